@@ -1,0 +1,42 @@
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import path from 'node:path';
+import { build } from './build.mjs';
+import { root, runTool } from './processes.mjs';
+
+const quiet = { quiet: true };
+
+/** Types, lint rules and the build side by side, then every test. The last line counts the tests. */
+export async function runChecks(args, chromium) {
+  const folder = mkdtempSync(path.join(root, 'node_modules/.test-'));
+  const failed = [];
+  const step = async (name, work) => {
+    const isWell = await work.then((code) => !code, (error) => void process.stderr.write(`${error.message}\n`));
+    if (!isWell) failed.push(name);
+  };
+  try {
+    await Promise.all([
+      step('types', runTool('typescript/bin/tsc', ['-p', '.'], quiet)),
+      step('lint', runTool('eslint/bin/eslint.js', ['.'], quiet)),
+      step('build', build(folder)),
+    ]);
+    const results = path.join(folder, 'results.json');
+    const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${results}`];
+    const env = { CHROMIUM: chromium, LUMIVANE_OUT: folder };
+    await step('tests', runTool('vitest/vitest.mjs', ['run', ...reporters, ...args], { env }));
+    const { passed, failures } = count(results);
+    if (failed.length) process.stdout.write(`Failed: ${failed.join(', ')}\n`);
+    process.stdout.write(`${passed} passed, ${failures} failed\n`);
+  } finally {
+    rmSync(folder, { recursive: true, force: true });
+  }
+  return failed.length ? 1 : 0;
+}
+
+function count(file) {
+  try {
+    const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(file, 'utf8'));
+    return { passed: numPassedTests, failures: numFailedTests };
+  } catch {
+    return { passed: 0, failures: 0 };
+  }
+}

@@ -1,0 +1,27 @@
+import { readFileSync } from 'node:fs';
+import path from 'node:path';
+import { root, run, Trouble } from './processes.mjs';
+
+function readPackages(file) {
+  try {
+    return JSON.parse(readFileSync(path.join(root, file), 'utf8')).packages;
+  } catch {
+    return null;
+  }
+}
+
+/** npm keeps a record of what it installed: it has to agree with the lock file. */
+function isInstalled() {
+  const wanted = readPackages('package-lock.json');
+  const installed = readPackages('node_modules/.package-lock.json');
+  return !!installed && Object.entries(wanted).every(([name, { version, optional }]) =>
+    name === '' || (installed[name] ? installed[name].version === version : optional));
+}
+
+export async function installPackages() {
+  if (isInstalled()) return;
+  process.stderr.write('Installing packages ...\n');
+  const npm = process.platform === 'win32' ? 'npm.cmd' : 'npm';
+  const code = await run(npm, ['ci', '--loglevel=error', '--no-fund', '--no-audit'], { quiet: true });
+  if (code !== 0) throw new Trouble('npm could not install the packages: is there a network? Its reason stands above.');
+}

@@ -1,0 +1,43 @@
+import { spawn } from 'node:child_process';
+import path from 'node:path';
+
+export const root = path.resolve(import.meta.dirname, '..');
+
+/** A problem that a person can solve: its text is all that they need to see. */
+export class Trouble extends Error {}
+
+/**
+ * Runs a program to its end. Quiet programs show what they said only when they fail.
+ * @param {string} command
+ * @param {string[]} args
+ * @param {{ env?: Record<string, string | undefined>; quiet?: boolean }} [options]
+ * @returns {Promise<number>} the exit code
+ */
+export function run(command, args, { env = {}, quiet = false } = {}) {
+  const output = quiet ? 'pipe' : process.stderr;
+  const child = spawn(command, args, { cwd: root, env: { ...process.env, ...env }, stdio: ['ignore', output, output] });
+  /** @type {Buffer[]} */
+  const said = [];
+  for (const stream of [child.stdout, child.stderr]) stream?.on('data', (text) => said.push(text));
+  return new Promise((resolve, reject) => {
+    child.on('error', reject);
+    child.on('close', (code) => {
+      if (code !== 0) process.stderr.write(Buffer.concat(said));
+      resolve(code ?? 1);
+    });
+  });
+}
+
+/** Runs a Node.js program of the installed packages. */
+export const runTool = (tool, args, options) => run(process.execPath, [path.join(root, 'node_modules', tool), ...args], options);
+
+/** Hands the terminal to a program, passes signals on to it and ends as it ends. */
+export function become(args, env) {
+  const stdio = /** @type {const} */ (['inherit', 'inherit', 'inherit', 'ipc']);
+  const child = spawn(process.execPath, args, { env: { ...process.env, ...env }, stdio });
+  for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP']) process.on(signal, () => child.kill(signal));
+  child.on('exit', (code, signal) => {
+    if (signal) process.stderr.write(`The program was ended by ${signal}.\n`);
+    process.exit(code ?? 1);
+  });
+}

@@ -1,0 +1,48 @@
+import path from 'node:path';
+import { build, buildIfChanged } from './build.mjs';
+import { runChecks } from './check.mjs';
+import { openInElectron } from './desktop.mjs';
+import { prepareMachine } from './machine.mjs';
+import { installPackages } from './packages.mjs';
+import { become, root, Trouble } from './processes.mjs';
+
+/** Everything that package.json offers. Runs before any package is installed, so it uses Node.js alone. */
+const commands = { start, desktop: openInElectron, test, build: buildOnly, bench };
+
+const [command, ...args] = process.argv.slice(2);
+const out = path.resolve(takeOption('--out') ?? process.env.LUMIVANE_OUT ?? path.join(root, 'dist'));
+
+async function start() {
+  const needsWindow = !args.includes('--no-window') && (process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
+  const chromium = await prepareMachine({ browser: !!needsWindow });
+  await buildIfChanged(out);
+  become(['--enable-source-maps', path.join(out, 'host/main.js'), ...args], { CHROMIUM: chromium ?? undefined });
+}
+
+async function test() {
+  process.exitCode = await runChecks(args, await prepareMachine({ browser: true }));
+}
+
+async function buildOnly() {
+  await build(out);
+}
+
+async function bench() {
+  const chromium = await prepareMachine({ browser: true });
+  await build(out);
+  become([path.join(root, 'scripts/bench.mjs'), ...args], { CHROMIUM: chromium, LUMIVANE_OUT: out });
+}
+
+function takeOption(name) {
+  const at = args.indexOf(name);
+  return at < 0 ? undefined : args.splice(at, 2)[1];
+}
+
+try {
+  if (!commands[command]) throw new Trouble(`Say one of: ${Object.keys(commands).join(', ')}`);
+  await installPackages();
+  await commands[command]();
+} catch (error) {
+  process.stderr.write(`${error instanceof Trouble ? error.message : error.stack}\n`);
+  process.exitCode = 1;
+}

@@ -1,0 +1,43 @@
+import path from 'node:path';
+import { BrowserWindow, dialog, shell } from 'electron';
+import type { AppEntry } from '@shared/channels';
+import { tryGetIconDataUrl } from './icon';
+
+const onWindows = process.platform === 'win32';
+const nameOf = (file: string) => path.basename(file, path.extname(file));
+
+/** What a shortcut of the Start menu starts; null when it cannot be read. */
+export async function readShortcutEntry(shortcutPath: string): Promise<AppEntry | null> {
+  try {
+    const shortcut = shell.readShortcutLink(shortcutPath);
+    const targetPath = shortcut.target.trim() || shortcutPath;
+    const icon = await tryGetIconDataUrl(shortcut.icon || targetPath);
+    return { id: shortcutPath, name: nameOf(shortcutPath), shortcutPath, targetPath, icon };
+  } catch (error) {
+    console.warn('[apps-service] readShortcutLink failed:', shortcutPath, error);
+    return null;
+  }
+}
+
+/** Asks the user for a program, a shortcut or any other file; null when cancelled. */
+export async function pickEntry(): Promise<AppEntry | null> {
+  const allFiles = { name: '所有文件', extensions: ['*'] };
+  const programs = { name: '应用 / 快捷方式', extensions: ['exe', 'lnk', 'bat', 'cmd'] };
+  const { canceled, filePaths: [file] } = await dialog.showOpenDialog(BrowserWindow.getAllWindows()[0], {
+    title: '选择应用',
+    properties: ['openFile'],
+    filters: onWindows ? [programs, allFiles] : [allFiles],
+  });
+  if (canceled || !file) return null;
+  const icon = await tryGetIconDataUrl(file);
+  return { id: file, name: nameOf(file), shortcutPath: file, targetPath: targetOf(file), icon };
+}
+
+function targetOf(file: string): string {
+  if (!onWindows || path.extname(file).toLowerCase() !== '.lnk') return file;
+  try {
+    return shell.readShortcutLink(file).target || file;
+  } catch {
+    return file;
+  }
+}

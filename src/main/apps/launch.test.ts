@@ -1,0 +1,53 @@
+import fs from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { launchPath, launchUrl } from './launch';
+
+const { shell } = vi.hoisted(() => ({ shell: { openExternal: vi.fn(), openPath: vi.fn() } }));
+vi.mock('electron', () => ({ shell }));
+
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  shell.openExternal.mockReset().mockResolvedValue(undefined);
+  shell.openPath.mockReset().mockResolvedValue('');
+});
+afterEach(() => { vi.restoreAllMocks(); });
+
+test.each([
+  ['example.org/a', 'https://example.org/a'],
+  ['HTTP://EXAMPLE.ORG', 'HTTP://EXAMPLE.ORG'],
+  ['file:///etc/passwd', 'https://file:///etc/passwd'],
+])('%s is opened as a web address', async (given, opened) => {
+  expect(await launchUrl(given)).toEqual({ success: true });
+  expect(shell.openExternal).toHaveBeenCalledWith(opened);
+});
+
+test.each([undefined, '', 7])('%j is no address', async (given) => {
+  expect(await launchUrl(given)).toEqual({ success: false, error: 'invalid url' });
+});
+
+test('a refusal of the system reaches the caller', async () => {
+  shell.openExternal.mockRejectedValue(new Error('no browser'));
+  shell.openPath.mockResolvedValue('no such file');
+  expect(await launchUrl('example.org')).toEqual({ success: false, error: 'no browser' });
+  expect(await launchPath('/nowhere/at all')).toEqual({ success: false, error: 'no such file' });
+});
+
+test.each([null, '', 'calc.exe', 'file:///bin/sh', 'games://run/1'])('%j is no path', async (given) => {
+  expect(await launchPath(given)).toEqual({ success: false, error: 'invalid path' });
+  expect(shell.openPath).not.toHaveBeenCalled();
+});
+
+test.runIf(process.platform === 'linux')('a program is started by its path, whatever its name holds', async () => {
+  const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'launch-'));
+  const program = path.join(folder, 'a b; touch injected');
+  fs.writeFileSync(program, '#!/bin/sh\ntouch started\n', { mode: 0o755 });
+  fs.writeFileSync(path.join(folder, 'notes.txt'), 'words', { mode: 0o755 });
+  expect(await launchPath(program)).toEqual({ success: true });
+  await vi.waitFor(() => expect(fs.readdirSync(folder)).toContain('started'));
+  expect(fs.readdirSync(folder)).not.toContain('injected');
+  await launchPath(path.join(folder, 'notes.txt'));
+  expect(shell.openPath).toHaveBeenCalledWith(path.join(folder, 'notes.txt'));
+  fs.rmSync(folder, { recursive: true });
+});

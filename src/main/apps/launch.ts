@@ -1,0 +1,37 @@
+import path from 'node:path';
+import { shell } from 'electron';
+import type { Outcome } from '@shared/channels';
+import { isProgram, startProgram } from './program';
+
+const isText = (value: unknown): value is string => typeof value === 'string' && value !== '';
+
+const failed = (error: unknown): Outcome =>
+  ({ success: false, error: error instanceof Error ? error.message : String(error) });
+
+/** Opens a web address in the browser; whatever names no web scheme is taken for a bare host. */
+export async function launchUrl(url: unknown): Promise<Outcome> {
+  if (!isText(url)) return failed('invalid url');
+  try {
+    await shell.openExternal(/^https?:\/\//i.test(url) ? url : `https://${url}`);
+    return { success: true };
+  } catch (error) {
+    console.error('[apps-service] launch-url failed:', error);
+    return failed(error);
+  }
+}
+
+/** Opens a file as a double-click would. Only a full path is sure to name a file and not an address or a command. */
+export async function launchPath(targetPath: unknown): Promise<Outcome> {
+  if (!isText(targetPath) || !path.win32.isAbsolute(targetPath)) return failed('invalid path');
+  try {
+    if (await isProgram(targetPath)) await startProgram(targetPath);
+    else {
+      const error = await shell.openPath(targetPath);
+      if (error) return failed(error);
+    }
+    return { success: true };
+  } catch (error) {
+    console.error('[apps-service] launch-path failed:', error);
+    return failed(error);
+  }
+}

@@ -1,0 +1,214 @@
+import type { HidDeviceEntry, HidFilter, Priority } from '@shared/channels';
+import type { Send } from '../channels';
+import { DeviceHandle, type ReportFilter } from './DeviceHandle';
+import type { HidFacility, UsbIds } from './facility';
+
+const LIST_LIMIT = 2000;
+const WRITE_LIMIT = 5000;
+const RESPONSE_TIMEOUT = 5000;
+const CLOSE_LIMIT = 5000;
+/** How the facility tells that the device went away; some versions append the system's reason. */
+const READ_FAILED = 'could not read from HID device';
+
+const filterFields = ['vendorId', 'productId', 'usagePage', 'usage'] as const;
+
+const matches = (entry: HidDeviceEntry, filter: HidFilter) =>
+  filterFields.every((field) => !filter[field] || entry[field] === filter[field]);
+
+const normalizePriority = (priority: unknown): Priority => (priority === 'normal' ? 'normal' : 'high');
+
+function within<T>(limit: number, what: string, work: Promise<T>): Promise<T> {
+  let timer: NodeJS.Timeout;
+  const late = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error(`${what} timeout after ${limit}ms`)), limit);
+  });
+  return Promise.race([work, late]).finally(() => clearTimeout(timer));
+}
+
+/** Owns every open HID interface of the host; the page and the light engine reach keyboards only through it. */
+export class HIDService {
+  private readonly devices = new Map<string, DeviceHandle>();
+  /** The last opening or closing of each path; the next one waits for it. */
+  private readonly steps = new Map<string, Promise<void>>();
+  private readonly stopMonitoring: () => void;
+
+  constructor(private readonly facility: HidFacility, private readonly send: Send) {
+    this.stopMonitoring = this.setupUSBMonitoring();
+  }
+
+  async listDevices(filter?: HidFilter): Promise<HidDeviceEntry[]> {
+    console.log('[HIDService] listDevices start', filter);
+    try {
+      console.log(`[HIDService] enumerating within ${LIST_LIMIT}ms`, filter);
+      const all = await within(LIST_LIMIT, 'HID enumeration', this.facility.list());
+      console.log('[HIDService] enumerated', all.length);
+      const found = filter ? this.applyFilter(all, filter) : all;
+      console.log('[HIDService] listDevices done', filter, found.length);
+      return found;
+    } catch (error) {
+      console.error('Failed to list HID devices:', error);
+      throw error;
+    }
+  }
+
+  /** Every opening is matched by a closing; only the first one touches the device. */
+  openDevice(path: string): Promise<{ path: string; deviceInfo: HidDeviceEntry }> {
+    return this.inOrder(path, async () => {
+      const opened = this.devices.get(path);
+      if (opened) {
+        opened.refCount += 1;
+        console.log('[HIDService] openDevice reuses existing handle', path, opened.refCount);
+      }
+      const handle = opened ?? await this.openHandle(path);
+      return { path, deviceInfo: handle.info };
+    });
+  }
+
+  closeDevice(path: string): Promise<void> {
+    return this.inOrder(path, async () => {
+      console.log('[HIDService] closeDevice start', path);
+      const handle = this.devices.get(path);
+      if (!handle) {
+        console.log('[HIDService] closeDevice skipped, handle not found', path);
+        return;
+      }
+      handle.refCount -= 1;
+      if (handle.refCount > 0) {
+        console.log('[HIDService] closeDevice deferred (refcount)', path, handle.refCount);
+        return;
+      }
+      await this.closeHandle(handle);
+    });
+  }
+
+  /** `data` is the whole report, its id first; it is written as it stands. */
+  async write(path: string, data: readonly number[], priority?: Priority): Promise<number> {
+    try {
+      return await this.opened(path).write(data, normalizePriority(priority), WRITE_LIMIT);
+    } catch (error) {
+      console.error('Failed to write to HID device:', error);
+      throw error;
+    }
+  }
+
+  async writeAndWaitResponse(
+    path: string, data: readonly number[], filter: ReportFilter, timeout = RESPONSE_TIMEOUT, priority?: Priority,
+  ): Promise<Uint8Array> {
+    return this.opened(path).writeAndWaitResponse(data, filter, timeout, normalizePriority(priority));
+  }
+
+  getOpenedDevices(): HidDeviceEntry[] {
+    return [...this.devices.values()].map((handle) => handle.info);
+  }
+
+  /** Closes every path whatever its count, also one that is being opened at this moment. */
+  async closeAll(): Promise<void> {
+    for (const path of new Set([...this.devices.keys(), ...this.steps.keys()])) {
+      await this.inOrder(path, async () => {
+        const handle = this.devices.get(path);
+        if (handle) await this.closeHandle(handle);
+      }).catch((error) => console.error(`Error closing device ${path}:`, error));
+    }
+  }
+
+  /** The end of the service, with its window. */
+  dispose(): Promise<void> {
+    this.stopMonitoring();
+    return this.closeAll();
+  }
+
+  private applyFilter(all: HidDeviceEntry[], filter: HidFilter): HidDeviceEntry[] {
+    console.log('[HIDService] before apply filters', filter, all.length);
+    const kept = all.filter((entry) => matches(entry, filter));
+    const shown = kept.map(({ path, vendorId, productId, usagePage, usage, product }) =>
+      ({ path, vendorId, productId, usagePage, usage, product }));
+    console.log('[HIDService] after apply filters', filter, kept.length, shown);
+    return kept;
+  }
+
+  private opened(path: string): DeviceHandle {
+    const handle = this.devices.get(path);
+    if (!handle) throw new Error(`Device not opened: ${path}`);
+    return handle;
+  }
+
+  /** A path that closes and opens again at once must not get the handle that is just being closed. */
+  private inOrder<T>(path: string, step: () => Promise<T>): Promise<T> {
+    const turn = (this.steps.get(path) ?? Promise.resolve()).then(step);
+    const ended = turn.then(() => {}, () => {}).then(() => {
+      if (this.steps.get(path) === ended) this.steps.delete(path);
+    });
+    this.steps.set(path, ended);
+    return turn;
+  }
+
+  private async openHandle(path: string): Promise<DeviceHandle> {
+    try {
+      const info = (await this.facility.list()).find((entry) => entry.path === path);
+      if (!info) throw new Error(`无法找到路径为 ${path} 的设备信息`);
+      const handle = new DeviceHandle(await this.facility.open(path), path, info);
+      this.setupEventListeners(handle);
+      this.devices.set(path, handle);
+      return handle;
+    } catch (error) {
+      console.error('Failed to open HID device:', error);
+      throw error;
+    }
+  }
+
+  /** The handle is forgotten first, so that a failing close leaves nothing behind that a later open could reuse. */
+  private async closeHandle(handle: DeviceHandle): Promise<void> {
+    const { path } = handle;
+    try {
+      this.devices.delete(path);
+      console.log('[HIDService] before reject pending operations', path);
+      handle.rejectPendingOperations(new Error('Device closed'));
+      console.log('[HIDService] after reject pending operations', path);
+      console.log('[HIDService] before native device.close', path);
+      await within(CLOSE_LIMIT, 'HID close', handle.device.close());
+      console.log('[HIDService] after native device.close', path);
+      console.log('[HIDService] closeDevice done', path);
+    } catch (error) {
+      console.error('Failed to close HID device:', error);
+      throw error;
+    }
+  }
+
+  private isOpen(handle: DeviceHandle): boolean {
+    return this.devices.get(handle.path) === handle;
+  }
+
+  private setupEventListeners(handle: DeviceHandle): void {
+    const { device, path } = handle;
+    device.onData((report) => {
+      if (this.isOpen(handle) && !handle.consume(report)) this.send('hid:data', { path, data: Array.from(report) });
+    });
+    device.onError((error) => {
+      console.error(`HID device error (${path}):`, error);
+      if (error.message.startsWith(READ_FAILED) && this.isOpen(handle)) this.handleDisconnect(handle);
+    });
+  }
+
+  private handleDisconnect(handle: DeviceHandle): void {
+    const { device, path, info } = handle;
+    this.devices.delete(path);
+    handle.rejectPendingOperations(new Error('Device disconnected'));
+    this.inOrder(path, () => within(CLOSE_LIMIT, 'HID close', device.close())).catch(() => {});
+    this.send('hid:disconnect', { path, deviceInfo: info });
+  }
+
+  private setupUSBMonitoring(): () => void {
+    const removers = [
+      this.facility.onAttach((device) => this.notifyDeviceChanged('attach', device)),
+      this.facility.onDetach((device) => {
+        console.log('USB device detached:', device.vendorId, device.productId);
+        this.notifyDeviceChanged('detach', device);
+      }),
+    ];
+    return () => removers.forEach((remove) => remove());
+  }
+
+  private notifyDeviceChanged(type: 'attach' | 'detach', { vendorId, productId }: UsbIds): void {
+    this.send('hid:device-changed', { type, vendorId, productId });
+  }
+}

@@ -1,0 +1,4 @@
+import { nativeHid } from './hid/nativeHid';
+import { startHost } from './host';
+
+startHost({ hid: nativeHid() });

@@ -1,0 +1,54 @@
+import fs from 'node:fs';
+import path from 'node:path';
+import { fileLine, type Level } from './format';
+
+const MAX_BYTES = 10 * 1024 * 1024;
+
+/**
+ * One file of limited size with one predecessor (`name.old.log`). Lines are written at once, so that the last words
+ * before a crash are there; a line that repeats is counted instead.
+ */
+export class LogFile {
+  private size: number;
+  private last = '';
+  private repeats = 0;
+
+  constructor(private readonly file: string, private readonly maxBytes = MAX_BYTES) {
+    fs.mkdirSync(path.dirname(file), { recursive: true });
+    this.size = fs.statSync(file, { throwIfNoEntry: false })?.size ?? 0;
+  }
+
+  write(level: Level, text: string): void {
+    const key = `${level} ${text}`;
+    if (key === this.last) {
+      this.repeats += 1;
+      return;
+    }
+    this.endRepeats();
+    this.last = key;
+    this.append(fileLine(level, text));
+  }
+
+  /** Writes down how often the last line came again. */
+  endRepeats(): void {
+    if (this.repeats) this.append(fileLine('info', `(the line above came ${this.repeats} more times)`));
+    this.repeats = 0;
+    this.last = '';
+  }
+
+  private append(line: string): void {
+    const bytes = Buffer.from(line).subarray(0, this.maxBytes);
+    try {
+      if (this.size + bytes.length > this.maxBytes) this.rotate();
+      fs.appendFileSync(this.file, bytes);
+      this.size += bytes.length;
+    } catch {
+      // A full disk or a locked file must not stop the program.
+    }
+  }
+
+  private rotate(): void {
+    this.size = 0;
+    fs.renameSync(this.file, this.file.replace(/(\.log)?$/, '.old.log'));
+  }
+}

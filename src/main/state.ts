@@ -1,0 +1,19 @@
+import type { BrowserWindow, Tray } from 'electron';
+import type { HIDService } from './hid/HIDService';
+import type { TrayLanguage } from './tray/labels';
+
+/** What the one host process holds from its start to its end. */
+interface HostState {
+  mainWindow: BrowserWindow | null;
+  tray: Tray | null;
+  /** Bound to the main window: gone as soon as that window has closed. */
+  hidService: HIDService | null;
+  trayLanguage: TrayLanguage;
+}
+
+export const state: HostState = { mainWindow: null, tray: null, hidService: null, trayLanguage: 'en-US' };
+
+/** The main window; a destroyed one counts as none. */
+export function liveWindow(): BrowserWindow | null {
+  return state.mainWindow && !state.mainWindow.isDestroyed() ? state.mainWindow : null;
+}

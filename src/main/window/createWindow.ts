@@ -1,0 +1,54 @@
+import { BrowserWindow } from 'electron';
+import { send } from '../channels';
+import type { HidFacility } from '../hid/facility';
+import { HIDService } from '../hid/HIDService';
+import { appIcon, bridgeScript } from '../paths';
+import { state } from '../state';
+import { loadPage } from './loadPage';
+import { keepToPage } from './navigation';
+import { watchOcclusion } from './occlusion';
+import { permitCapture, permitHid } from './permissions';
+
+export function createWindow(hid: HidFacility): BrowserWindow {
+  const window = new BrowserWindow({
+    width: 1540,
+    height: 960,
+    minWidth: 1540,
+    minHeight: 900,
+    show: false,
+    frame: false,
+    autoHideMenuBar: true,
+    icon: appIcon(),
+    webPreferences: {
+      preload: bridgeScript(),
+      sandbox: false,
+      contextIsolation: true,
+      nodeIntegration: false,
+      backgroundThrottling: false,
+    },
+  });
+  state.mainWindow = window;
+  window.once('ready-to-show', () => window.show());
+  forwardEvents(window);
+  keepToPage(window.webContents);
+  permitHid(window);
+  permitCapture(window.webContents.session);
+  loadPage(window);
+
+  const service = new HIDService(hid, send);
+  state.hidService = service;
+  const stopWatching = watchOcclusion(window, send);
+  window.once('closed', () => {
+    service.dispose().catch((error) => console.error('Error closing HID devices:', error));
+    if (state.hidService === service) state.hidService = null;
+    stopWatching();
+  });
+  return window;
+}
+
+function forwardEvents(window: BrowserWindow): void {
+  window.on('maximize', () => send('window-maximized'));
+  window.on('unmaximize', () => send('window-unmaximized'));
+  window.on('minimize', () => send('window-minimized'));
+  window.on('restore', () => send('window-restored'));
+}

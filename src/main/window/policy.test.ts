@@ -1,0 +1,77 @@
+import { EventEmitter } from 'node:events';
+import { afterEach, expect, test, vi } from 'vitest';
+import { keepToPage } from './navigation';
+import { watchOcclusion } from './occlusion';
+import { isOwnOrigin } from './permissions';
+
+const { shell } = vi.hoisted(() => ({ shell: { openExternal: vi.fn(async () => {}) } }));
+vi.mock('electron', () => ({ shell }));
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+function page(address: string) {
+  let openWindow: (details: { url: string }) => { action: string };
+  const contents = Object.assign(new EventEmitter(), {
+    getURL: () => address,
+    setWindowOpenHandler: (handler: typeof openWindow) => { openWindow = handler; },
+  });
+  keepToPage(contents as never);
+  return {
+    follows(url: string) {
+      const preventDefault = vi.fn();
+      contents.emit('will-navigate', { url, preventDefault });
+      return preventDefault.mock.calls.length === 0;
+    },
+    openWindow: (url: string) => openWindow({ url }),
+  };
+}
+
+test('links leave for the browser only as web or mail addresses, and no window opens', () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const { openWindow } = page('file:///app/index.html');
+  const addresses = ['https://example.org/', 'mailto:a@example.org', 'file:///etc/passwd', 'ms-settings:', 'no address'];
+  for (const address of addresses) expect(openWindow(address)).toEqual({ action: 'deny' });
+  expect(shell.openExternal.mock.calls).toEqual([['https://example.org/'], ['mailto:a@example.org']]);
+});
+
+test('the page may reload and no other page may replace it', () => {
+  const { follows } = page('file:///app/index.html#/hub');
+  expect(follows('file:///app/index.html#/settings')).toBe(true);
+  for (const other of ['file:///app/index.html.bak', 'file:///tmp/dropped.html', 'https://example.org/']) {
+    expect(follows(other)).toBe(false);
+  }
+});
+
+test.each([
+  ['file://', true],
+  ['file:///', true],
+  ['http://localhost:5173', true],
+  ['https://localhost', false],
+  ['http://localhost.evil.example', false],
+  ['https://example.org', false],
+  ['', false],
+])('%s as the page\'s own origin: %s', (origin, own) => {
+  expect(isOwnOrigin(origin)).toBe(own);
+});
+
+test('a covered window is reported once, and not while it is minimised', () => {
+  vi.useFakeTimers();
+  const window = { covered: false, minimized: false, isOccluded: () => window.covered, isMinimized: () => window.minimized,
+    isDestroyed: () => false };
+  const send = vi.fn();
+  const stop = watchOcclusion(window as never, send);
+  const look = (change: Partial<typeof window>) => {
+    Object.assign(window, change);
+    vi.advanceTimersByTime(1000);
+    return send.mock.calls.splice(0).flat();
+  };
+  expect(look({})).toEqual([]);
+  expect(look({ covered: true })).toEqual(['window-minimized']);
+  expect(look({ covered: false, minimized: true })).toEqual([]);
+  expect(look({ minimized: false })).toEqual(['window-restored']);
+  stop();
+  expect(look({ covered: true })).toEqual([]);
+});

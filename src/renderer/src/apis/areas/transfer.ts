@@ -1,0 +1,91 @@
+import type { IHIDDevice } from '@/apis/hid';
+import type { Priority } from '@shared/channels';
+import {
+  answerFilter, buildPacket, COMMAND_REPORT_ID, type CommandName, PACKET_HEADER_LENGTH, parseResponse,
+  splitHighLowBytes,
+} from '@shared/protocol';
+
+/** An area as it came: bytes that the keyboard would not give stand as 0 and are named in `unread`. */
+export interface AreaRead {
+  bytes: number[];
+  unread: Range[];
+}
+
+/** From the first byte up to, but not including, the second. */
+export type Range = readonly [from: number, to: number];
+
+/** `refused` names the parts that the keyboard would not take. */
+export interface AreaWrite {
+  refused: Range[];
+}
+
+export interface ExchangeOptions {
+  timeoutMs?: number;
+  priority?: Priority;
+}
+
+export const exchangeLimit = { ms: 5000 };
+
+const REFUSED = 0x0f;
+const ADDRESS_SPACE = 0x10000;
+
+/** The pieces in which an area of `size` bytes travels to or from a device with this data length. */
+export function chunksOf(size: number, dataLength: number): Range[] {
+  if (size > ADDRESS_SPACE) throw new Error(`An area of ${size} bytes is beyond the keyboard's addresses`);
+  const payload = dataLength - PACKET_HEADER_LENGTH;
+  return Array.from({ length: Math.ceil(size / payload) }, (_, i) => [
+    i * payload, Math.min((i + 1) * payload, size),
+  ]);
+}
+
+/** One request and its answer; `data` makes it a write. */
+export async function exchange(
+  device: IHIDDevice, command: CommandName, [from, to]: Range, data: readonly number[] = [],
+  { timeoutMs = exchangeLimit.ms, priority }: ExchangeOptions = {},
+) {
+  const packet = buildPacket(device.getProtocol()[command], data, splitHighLowBytes(from), to - from);
+  return parseResponse(await device.sendDataAndWaitResponse(
+    packet, COMMAND_REPORT_ID, timeoutMs, answerFilter(packet), priority,
+  ));
+}
+
+const logRefusal = (tag: string, index: number, count: number, message: string) =>
+  console.error(`[${tag}请求 ${index + 1}/${count}] 失败:`, message);
+
+/** Null when the keyboard refused or answered too little, twice. */
+async function readChunk(device: IHIDDevice, command: CommandName, range: Range, log: (message: string) => void) {
+  const length = range[1] - range[0];
+  for (let attempt = 0; attempt < 2; attempt++) {
+    const { result, data } = await exchange(device, command, range);
+    if (result.success && data.length >= length) return data.slice(0, length);
+    log(result.message);
+  }
+  return null;
+}
+
+export async function readChunks(device: IHIDDevice, command: CommandName, size: number): Promise<AreaRead> {
+  device.getProtocol();
+  const area: AreaRead = { bytes: new Array<number>(size).fill(0), unread: [] };
+  const chunks = chunksOf(size, device.getDataLength());
+  for (const [index, range] of chunks.entries()) {
+    const data = await readChunk(device, command, range, (why) => logRefusal('', index, chunks.length, why));
+    if (data) area.bytes.splice(range[0], data.length, ...data);
+    else area.unread.push(range);
+  }
+  return area;
+}
+
+/** Sends every piece, also behind one that the keyboard refused. Silence ends it with the transport's error. */
+export async function writeChunks(
+  device: IHIDDevice, command: CommandName, data: readonly number[], tag = '', options?: ExchangeOptions,
+): Promise<AreaWrite> {
+  device.getProtocol();
+  const refused: Range[] = [];
+  const chunks = chunksOf(data.length, device.getDataLength());
+  for (const [index, range] of chunks.entries()) {
+    const { result } = await exchange(device, command, range, data.slice(...range), options);
+    if (!result.success) logRefusal(tag, index, chunks.length, result.message);
+    if (result.code === REFUSED) refused.push(range);
+  }
+  return { refused };
+}

@@ -1,0 +1,69 @@
+import { useEffect, useRef } from 'react';
+import { drawLight, pictureSize, SPILL_REACH, type LightColours } from './lightPicture';
+import type { BoardKey } from './placement';
+
+/** Colours that stay, or a function that is asked for each frame; null keeps the frame before. */
+export type LightSource = LightColours | ((now: number) => LightColours | null);
+
+interface BoardLightProps {
+  keys: readonly BoardKey[];
+  width: string;
+  height: string;
+  source?: LightSource;
+}
+
+/** At most 30 pictures a second; a little less, because frames never come exactly on time. */
+const FRAME_MS = 1000 / 30 - 2;
+
+const DARK: LightColours = [];
+
+const moves = () => !window.matchMedia('(prefers-reduced-motion: reduce)').matches;
+
+/** Asks for frames while the canvas can be seen. Gives the function that ends it. */
+function animate(canvas: HTMLCanvasElement, next: (now: number) => LightColours | null, draw: (to: LightColours) => void) {
+  let frame = 0;
+  let last = -Infinity;
+  const step = (now: number) => {
+    frame = requestAnimationFrame(step);
+    if (now - last < FRAME_MS) return;
+    last = now;
+    const colours = next(now);
+    if (!colours) return;
+    draw(colours);
+    if (!moves()) cancelAnimationFrame(frame);
+  };
+  const seen = new IntersectionObserver(([entry]) => {
+    cancelAnimationFrame(frame);
+    if (entry.isIntersecting) frame = requestAnimationFrame(step);
+  });
+  seen.observe(canvas);
+  return () => {
+    seen.disconnect();
+    cancelAnimationFrame(frame);
+  };
+}
+
+/** The case of a keyboard with its light: between the caps, and on the desk around it. */
+export function BoardLight({ keys, width, height, source = DARK }: BoardLightProps) {
+  const gap = useRef<HTMLCanvasElement>(null);
+  const spill = useRef<HTMLCanvasElement>(null);
+  const size = { width: pictureSize(parseFloat(width)), height: pictureSize(parseFloat(height)) };
+  const reach = pictureSize(2 * SPILL_REACH);
+  const around = { inset: `${-SPILL_REACH}rem`, width: `calc(100% + ${2 * SPILL_REACH}rem)`, height: `calc(100% + ${2 * SPILL_REACH}rem)` };
+
+  useEffect(() => {
+    const pictures = [gap, spill].map((canvas) => canvas.current!.getContext('2d')!);
+    const draw = (colours: LightColours) => drawLight(pictures[0], pictures[1], keys, colours);
+    if (typeof source === 'function') return animate(gap.current!, source, draw);
+    draw(source);
+  }, [keys, source, size.width, size.height]);
+
+  return (
+    <>
+      <canvas ref={spill} className="keyboard-spill" aria-hidden
+        width={size.width + reach} height={size.height + reach} style={around} />
+      <div className="keyboard-case" />
+      <canvas ref={gap} className="keyboard-gap" aria-hidden {...size} />
+    </>
+  );
+}

@@ -1,0 +1,93 @@
+import {
+  AppWindow, ArrowDown, ArrowLeft, ArrowRight, ArrowUp, Check, RotateCcw, Space, type LucideIcon,
+} from 'lucide-react';
+import type { CapLight, CapLook } from './capLook';
+import { ModeBadge } from './ModeBadge';
+
+/** Legends that are drawn, so that they match. */
+const drawnLegends: Readonly<Record<string, LucideIcon>> =
+  { '↑': ArrowUp, '←': ArrowLeft, '↓': ArrowDown, '→': ArrowRight, _: Space };
+
+/** One letter, a word, or more than fits on one line of a cap that is `width` rem wide. */
+function sizeClass(text: string, width: number): string {
+  if (text.length < 2) return '';
+  return text.length > (16 * width - 17) / 5.8 ? ' is-word is-long' : ' is-word';
+}
+
+const colour = (light: CapLight) => (light.color ? `rgb(${light.color.join(' ')})` : undefined);
+
+function Lights({ lights }: { lights: readonly CapLight[] }) {
+  const columns = { gridTemplateColumns: `repeat(${Math.ceil(lights.length / 2)}, 1fr)` };
+  return (
+    <span className="lights" style={columns}>
+      {lights.map((light, at) => (
+        <i key={at} data-light={at} data-selected={light.selected || undefined} title={light.title}
+          style={{ background: colour(light) }} />
+      ))}
+    </span>
+  );
+}
+
+interface CapFaceProps {
+  look: CapLook;
+  /** The width of the cap in rem. */
+  width: number;
+}
+
+function Legend({ look: { text = '', second, icon, cover, caption }, width }: CapFaceProps) {
+  const Picture = icon ?? drawnLegends[text];
+  if (cover !== undefined) {
+    return (
+      <>
+        {cover ? <img className="cover" src={cover} alt="" draggable={false} /> : <i className="cover"><AppWindow /></i>}
+        <span className="caption is-name" title={caption}>{caption}</span>
+      </>
+    );
+  }
+  if (Picture) {
+    return (
+      <>
+        <span className="legend"><Picture size={15} /></span>
+        {caption && <span className="caption">{caption}</span>}
+      </>
+    );
+  }
+  return (
+    <span className={`legend${sizeClass(text, width)}`}>
+      {second && <small>{second}</small>}
+      {text}
+    </span>
+  );
+}
+
+function Marks({ modified, armed, calibration, rapidTrigger, quick, corner }: CapLook) {
+  return (
+    <>
+      {modified && <i className="modified" />}
+      {rapidTrigger && !quick && <i className="rapid" data-tier={rapidTrigger} />}
+      {calibration === 'done' && <span className="mark is-check"><Check size={12} strokeWidth={2.75} /></span>}
+      {armed && <span className="mark is-armed"><RotateCcw size={12} strokeWidth={2.75} /></span>}
+      {corner && <i className="corner" style={{ background: corner.color }}><corner.icon /></i>}
+    </>
+  );
+}
+
+/** The content of a cap: legend at the top left, data at the bottom left, marks at the right. */
+export function CapFace({ look, width }: CapFaceProps) {
+  return (
+    <>
+      {look.lights && <Lights lights={look.lights} />}
+      <Legend look={look} width={width} />
+      {look.advanced && <ModeBadge mode={look.advanced} />}
+      <Marks {...look} />
+      {look.value !== undefined && <span className="value">{look.value}</span>}
+      {look.quick && (
+        <span className="quick" data-tier={look.rapidTrigger}>
+          ↓{look.quick[0]}
+          <br />
+          ↑{look.quick[1]}
+        </span>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,22 @@
+import type { ReactNode } from 'react';
+import './keyboard.css';
+
+interface DevicePageProps {
+  stage: ReactNode;
+  /** The accessible name of the lower region. */
+  label: string;
+  /** Stays while the rest of the lower region scrolls: tabs, or the head of an editor. */
+  head?: ReactNode;
+  children: ReactNode;
+}
+
+/** The frame of a device page: the keyboard above, the work below. Only the lower region scrolls. */
+export const DevicePage = ({ stage, label, head, children }: DevicePageProps) => (
+  <div className="device-page">
+    {stage}
+    <section className="bench" aria-label={label}>
+      {head}
+      <div className="bench-body">{children}</div>
+    </section>
+  </div>
+);

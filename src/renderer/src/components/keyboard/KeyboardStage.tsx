@@ -1,0 +1,45 @@
+import type { ReactNode } from 'react';
+import type { KeyboardLayoutConfig } from '@/data/deviceConfig';
+import { cn } from '@/components/ui';
+import { KeyboardLayoutSkeleton } from './KeyboardLayoutSkeleton';
+import './keyboard.css';
+
+interface KeyboardStageProps {
+  /** The layout of the connected keyboard, if it has one. */
+  layout?: KeyboardLayoutConfig | null;
+  /** False while the keyboard is read. */
+  synced: boolean;
+  texts: { noLayout: string; loading: string; syncing: string };
+  /** Quiet on work pages; full where the light is the subject; off while switches are calibrated. */
+  light?: 'quiet' | 'full' | 'off';
+  above?: ReactNode;
+  under?: ReactNode;
+  /** What stands at the right of the board. */
+  rail?: ReactNode;
+  /** Shows the rail without a live board too. */
+  keepRail?: boolean;
+  /** The live board. */
+  children: ReactNode;
+}
+
+const lightClass = { quiet: undefined, full: 'is-lit', off: 'is-dark-board' };
+
+/** The upper half of a device page: a message, a placeholder or the live board, with what stands around it. */
+export function KeyboardStage(
+  { layout, synced, texts, light = 'quiet', above, under, rail, keepRail, children }: KeyboardStageProps,
+) {
+  const drawn = Boolean(layout?.layout.length);
+  const live = drawn && synced;
+  return (
+    <section className={cn('stage', lightClass[light])}>
+      <div className="desk">
+        {above && <div className="beside-board">{above}</div>}
+        {!drawn && <p className="no-layout">{texts.noLayout}</p>}
+        {drawn && !synced && <KeyboardLayoutSkeleton {...layout!} label={texts.loading} hint={texts.syncing} />}
+        {live && children}
+        {(live || keepRail) && <div className="rail">{rail}</div>}
+        {under && <div className="beside-board">{under}</div>}
+      </div>
+    </section>
+  );
+}

@@ -1,0 +1,30 @@
+import { RotateCcw, type LucideIcon } from 'lucide-react';
+import { cn } from '@/components/ui';
+import './keyboard.css';
+
+interface LayerRowProps {
+  /** The accessible names of the group and of its second button. */
+  groupLabel: string;
+  restoreLabel: string;
+  label: string;
+  icon?: LucideIcon;
+  active: boolean;
+  onSelect: () => void;
+  onRestore: () => void;
+  className?: string;
+}
+
+/** One layer: a button that chooses it, joined to one that restores it. */
+export const LayerRow = (
+  { groupLabel, restoreLabel, label, icon: Icon, active, onSelect, onRestore, className }: LayerRowProps,
+) => (
+  <div className={cn('layer-row', className)} role="group" aria-label={groupLabel}>
+    <button type="button" className="choose" aria-pressed={active} title={label} onClick={onSelect}>
+      {Icon && <Icon size={15} />}
+      <span className="truncate">{label}</span>
+    </button>
+    <button type="button" className="restore" aria-label={restoreLabel} title={restoreLabel} onClick={onRestore}>
+      <RotateCcw size={15} />
+    </button>
+  </div>
+);

@@ -1,0 +1,7 @@
+import type { CSSProperties } from 'react';
+import type { AdvancedMode } from './capLook';
+
+/** The short name of an advanced-key mode in the colour of the mode. */
+export const ModeBadge = ({ mode }: { mode: AdvancedMode }) => (
+  <span className="mode-badge" style={{ '--c': `var(--mode-${mode})` } as CSSProperties}>{mode.toUpperCase()}</span>
+);

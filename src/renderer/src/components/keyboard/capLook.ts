@@ -1,0 +1,69 @@
+import type { LucideIcon } from 'lucide-react';
+import type { ComponentType } from 'react';
+import type { Rgb } from './ink';
+
+export type AdvancedMode = 'dks' | 'mt' | 'tgl' | 'socd' | 'rs' | 'end';
+
+/** How sensitive rapid trigger is set: the colour of its bar. */
+export type SensitivityTier = 'alarm' | 'middle' | 'calm';
+
+/** One light under a cap. Without a colour it is dark. */
+export interface CapLight {
+  color?: Rgb;
+  selected?: boolean;
+  title?: string;
+}
+
+/**
+ * Everything that one cap shows. The parts add up: a selected key keeps its badge, its value and its colour.
+ * Caps are compared by value, so a page may build these records anew each time.
+ */
+export interface CapLook {
+  /** The accessible name, with the state in words. */
+  name: string;
+  title?: string;
+  /** Lines of a tooltip above the cap. */
+  tip?: string;
+
+  text?: string;
+  /** The second symbol, small above the text. */
+  second?: string;
+  /** A picture in place of the legend; `caption` stands under it. */
+  icon?: LucideIcon;
+  /** The picture of a custom key; null when it has none. `caption` stands under it. */
+  cover?: string | null;
+  caption?: string;
+
+  /** Missing on a key that cannot be selected. */
+  selected?: boolean;
+  /** Drawn only: no focus, no press, no drop. */
+  passive?: boolean;
+  /** Refused: passive, and says so. */
+  inert?: boolean;
+  advanced?: AdvancedMode;
+  /** Does something else than from the factory. */
+  modified?: boolean;
+  /** The next click asks for a restore. */
+  armed?: boolean;
+
+  /** A figure at the bottom left. */
+  value?: string;
+  rapidTrigger?: SensitivityTier;
+  /** Press and release sensitivity under the value. */
+  quick?: readonly [press: string, release: string];
+  calibration?: 'todo' | 'done';
+  /** A small picture at the bottom right. */
+  corner?: { icon: ComponentType; color?: string };
+
+  paint?: Rgb;
+  lights?: readonly CapLight[];
+}
+
+const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null;
+
+export function sameData(one: unknown, other: unknown): boolean {
+  if (Object.is(one, other)) return true;
+  if (!isRecord(one) || !isRecord(other)) return false;
+  const names = Object.keys(one);
+  return names.length === Object.keys(other).length && names.every((name) => sameData(one[name], other[name]));
+}

@@ -1,0 +1,34 @@
+import type { LayoutKey } from '@/data/deviceConfig';
+import { joinKeyLabel } from './placement';
+
+/** What is printed on a cap: the main text, and the symbol above it. */
+export interface CapLegend {
+  text: string;
+  second?: string;
+}
+
+/** Keys whose legend stands on one line although it has two symbols. */
+export const HORIZONTAL_KEY_CODES: ReadonlySet<string> = new Set(['K45']);
+
+export type KeyLabelLines = { single: string } | { top: string; bottom: string };
+
+export function splitKeyLabelLines(lines: readonly string[]): KeyLabelLines {
+  if (lines.length < 2) return { single: joinKeyLabel(lines) };
+  const cut = lines.length === 3 ? 2 : 1;
+  return { top: joinKeyLabel(lines.slice(0, cut)), bottom: joinKeyLabel(lines.slice(cut)) };
+}
+
+/** Whether a cap shows its own printed legend: always without a text, else only when the text says the same. */
+export function shouldUseStackedKeyLabel(item: Pick<LayoutKey, 'key' | 'code'>, displayText?: string): boolean {
+  if (HORIZONTAL_KEY_CODES.has(item.code ?? '') || item.key.length < 2) return false;
+  return displayText === undefined || displayText === joinKeyLabel(item.key) || displayText === item.key[0];
+}
+
+/** The legend of a cap that shows `displayText`, or its own legend without one. */
+export function capLegend(item: Pick<LayoutKey, 'key' | 'code'>, displayText?: string): CapLegend {
+  if (!shouldUseStackedKeyLabel(item, displayText)) {
+    return { text: displayText ?? (joinKeyLabel(item.key) || (item.code ?? '')) };
+  }
+  const lines = splitKeyLabelLines(item.key);
+  return 'single' in lines ? { text: lines.single } : { text: lines.top, second: lines.bottom };
+}

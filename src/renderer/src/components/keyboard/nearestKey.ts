@@ -1,0 +1,40 @@
+import type { BoardKey } from './placement';
+
+export type Direction = 'ArrowUp' | 'ArrowDown' | 'ArrowLeft' | 'ArrowRight';
+
+interface Span {
+  from: number;
+  to: number;
+}
+
+const across = ({ item }: BoardKey): Span => ({ from: item.left, to: item.left + item.width });
+const down = ({ item }: BoardKey): Span => ({ from: item.top, to: item.top + item.height });
+const middle = ({ from, to }: Span) => (from + to) / 2;
+const gap = (one: Span, other: Span) => Math.max(0, one.from - other.to, other.from - one.to);
+
+/** Some neighbours overlap a little, in rem. */
+const OVERLAP = 0.5;
+
+/** The key that an arrow leads to: beside this one first, then the nearest off its line. */
+export function nearestKey(keys: readonly BoardKey[], from: BoardKey, direction: Direction): BoardKey | undefined {
+  const sideways = direction === 'ArrowLeft' || direction === 'ArrowRight';
+  const back = direction === 'ArrowLeft' || direction === 'ArrowUp';
+  const [along, beside] = sideways ? [across, down] : [down, across];
+  const start = along(from);
+  const line = beside(from);
+
+  const distance = (key: BoardKey) => {
+    const there = along(key);
+    const ahead = back ? start.from - there.to : there.from - start.to;
+    if (key === from || ahead < -OVERLAP) return Infinity;
+    return ahead + 3 * gap(beside(key), line) + 0.05 * Math.abs(middle(beside(key)) - middle(line));
+  };
+
+  let best: BoardKey | undefined;
+  let shortest = Infinity;
+  for (const key of keys) {
+    const length = distance(key);
+    if (length < shortest) [best, shortest] = [key, length];
+  }
+  return best;
+}

@@ -1,0 +1,35 @@
+import { Accordion as Radix } from 'radix-ui';
+import { ChevronDown } from 'lucide-react';
+import type { ReactNode } from 'react';
+
+interface AccordionProps {
+  /** The sections that are open. */
+  open: string[];
+  onOpenChange: (open: string[]) => void;
+  className?: string;
+  children: ReactNode;
+}
+
+export const Accordion = ({ open, onOpenChange, ...props }: AccordionProps) => (
+  <Radix.Root type="multiple" value={open} onValueChange={onOpenChange} {...props} />
+);
+
+interface AccordionItemProps {
+  value: string;
+  title: ReactNode;
+  children: ReactNode;
+}
+
+export const AccordionItem = ({ value, title, children }: AccordionItemProps) => (
+  <Radix.Item value={value} className="accordion-item">
+    <Radix.Header>
+      <Radix.Trigger className="accordion-head">
+        {title}
+        <ChevronDown />
+      </Radix.Trigger>
+    </Radix.Header>
+    <Radix.Content className="accordion-body">
+      <div>{children}</div>
+    </Radix.Content>
+  </Radix.Item>
+);

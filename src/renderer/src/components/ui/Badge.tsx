@@ -1,0 +1,18 @@
+import type { ComponentProps, CSSProperties } from 'react';
+import { cn } from './cn';
+
+type Tone =
+  | 'success'
+  | 'warning'
+  | 'destructive'
+  | 'info'
+  | `family-${'purple' | 'emerald' | 'cyan'}`
+  | `mode-${'dks' | 'mt' | 'tgl' | 'socd' | 'rs' | 'end'}`;
+
+export const Badge = ({ tone, className, style, ...props }: ComponentProps<'span'> & { tone?: Tone }) => (
+  <span
+    className={cn('badge', className)}
+    style={tone ? ({ '--tone': `var(--${tone})`, ...style } as CSSProperties) : style}
+    {...props}
+  />
+);

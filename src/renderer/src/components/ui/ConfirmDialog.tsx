@@ -1,0 +1,58 @@
+import { AlertDialog } from 'radix-ui';
+import { useState, type ReactNode } from 'react';
+import { Button } from './Button';
+import { containedEvents } from './overlays';
+import { useFocusReturn } from './useFocusReturn';
+
+interface ConfirmDialogProps {
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
+  /** A question. */
+  title: ReactNode;
+  about: ReactNode;
+  cancel: ReactNode;
+  /** The act, named by its verb, and what it reads while it works. */
+  act: ReactNode;
+  working?: ReactNode;
+  /** Only for what cannot be undone. */
+  danger?: boolean;
+  /** The dialog stays until this ends. It also stays after `false` or an error, for another try. */
+  onAct: () => unknown;
+  children?: ReactNode;
+}
+
+export function ConfirmDialog(props: ConfirmDialogProps) {
+  const { open, onOpenChange, title, about, cancel, act, working = act, danger, onAct, children } = props;
+  const [busy, setBusy] = useState(false);
+  const focusReturn = useFocusReturn();
+
+  const run = async () => {
+    setBusy(true);
+    try {
+      if ((await onAct()) !== false) onOpenChange(false);
+    } finally {
+      setBusy(false);
+    }
+  };
+
+  return (
+    <AlertDialog.Root open={open} onOpenChange={(next) => !busy && onOpenChange(next)}>
+      <AlertDialog.Portal>
+        <AlertDialog.Overlay className="scrim" {...containedEvents} />
+        <AlertDialog.Content className="dialog" {...focusReturn} {...containedEvents}>
+          <AlertDialog.Title className="title">{title}</AlertDialog.Title>
+          <AlertDialog.Description className="about">{about}</AlertDialog.Description>
+          {children && <div className="body">{children}</div>}
+          <div className="acts">
+            <AlertDialog.Cancel asChild>
+              <Button disabled={busy}>{cancel}</Button>
+            </AlertDialog.Cancel>
+            <Button look={danger ? 'danger' : 'primary'} busy={busy} onClick={run}>
+              {busy ? working : act}
+            </Button>
+          </div>
+        </AlertDialog.Content>
+      </AlertDialog.Portal>
+    </AlertDialog.Root>
+  );
+}

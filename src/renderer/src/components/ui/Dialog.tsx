@@ -1,0 +1,72 @@
+import { Dialog as Radix } from 'radix-ui';
+import type { ReactNode } from 'react';
+import { cn } from './cn';
+import { containedEvents, fieldEscapesFirst, toastsAreInside } from './overlays';
+import { useFocusReturn } from './useFocusReturn';
+
+interface FrameProps {
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
+  title: ReactNode;
+  /** One paragraph under the title. */
+  about?: ReactNode;
+  /** Buttons at the bottom right: first what leaves, last what acts. */
+  actions?: ReactNode;
+  /** Neither Escape nor a press beside it closes, as while a save runs. */
+  held?: boolean;
+  className?: string;
+  children?: ReactNode;
+}
+
+const holdOpen = (event: Event) => event.preventDefault();
+
+function Frame({ open, onOpenChange, held, className, children, about }: FrameProps) {
+  const focusReturn = useFocusReturn();
+  return (
+    <Radix.Root open={open} onOpenChange={onOpenChange}>
+      <Radix.Portal>
+        <Radix.Overlay className="scrim" {...containedEvents} />
+        <Radix.Content
+          className={className}
+          onEscapeKeyDown={held ? holdOpen : fieldEscapesFirst}
+          onPointerDownOutside={held ? holdOpen : toastsAreInside}
+          {...(about ? {} : { 'aria-describedby': undefined })}
+          {...focusReturn}
+          {...containedEvents}
+        >
+          {children}
+        </Radix.Content>
+      </Radix.Portal>
+    </Radix.Root>
+  );
+}
+
+const Head = ({ title, about }: Pick<FrameProps, 'title' | 'about'>) => (
+  <>
+    <Radix.Title className="title">{title}</Radix.Title>
+    {about && <Radix.Description className="about">{about}</Radix.Description>}
+  </>
+);
+
+export function Dialog({ className, children, ...frame }: FrameProps) {
+  return (
+    <Frame {...frame} className={cn('dialog', className)}>
+      <Head {...frame} />
+      {children && <div className="body">{children}</div>}
+      {frame.actions && <div className="acts">{frame.actions}</div>}
+    </Frame>
+  );
+}
+
+/** A drawer over the page: from the right for forms, from the bottom for wide work. */
+export function Sheet({ side = 'right', className, children, ...frame }: FrameProps & { side?: 'right' | 'bottom' }) {
+  return (
+    <Frame {...frame} className={cn('sheet', side, className)}>
+      <header>
+        <Head {...frame} />
+      </header>
+      <div className="body">{children}</div>
+      {frame.actions && <div className="acts">{frame.actions}</div>}
+    </Frame>
+  );
+}

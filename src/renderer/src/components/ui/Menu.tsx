@@ -1,0 +1,69 @@
+import { DropdownMenu } from 'radix-ui';
+import { Check } from 'lucide-react';
+import type { ReactElement, ReactNode } from 'react';
+import { cn } from './cn';
+import { containedEvents } from './overlays';
+
+interface MenuProps {
+  /** The button that opens it. */
+  trigger: ReactElement;
+  align?: 'start' | 'center' | 'end';
+  side?: 'top' | 'bottom' | 'left' | 'right';
+  open?: boolean;
+  onOpenChange?: (open: boolean) => void;
+  children: ReactNode;
+}
+
+export function Menu({ trigger, align = 'start', side = 'bottom', open, onOpenChange, children }: MenuProps) {
+  return (
+    <DropdownMenu.Root open={open} onOpenChange={onOpenChange}>
+      <DropdownMenu.Trigger asChild>{trigger}</DropdownMenu.Trigger>
+      <DropdownMenu.Portal>
+        <DropdownMenu.Content
+          className="menu"
+          align={align}
+          side={side}
+          sideOffset={4}
+          collisionPadding={8}
+          {...containedEvents}
+        >
+          {children}
+        </DropdownMenu.Content>
+      </DropdownMenu.Portal>
+    </DropdownMenu.Root>
+  );
+}
+
+interface MenuItemProps {
+  onSelect: () => void;
+  disabled?: boolean;
+  destructive?: boolean;
+  children: ReactNode;
+}
+
+export const MenuItem = ({ destructive, ...props }: MenuItemProps) => (
+  <DropdownMenu.Item className={cn('menu-item', destructive && 'is-destructive')} {...props} />
+);
+
+interface MenuCheckItemProps {
+  checked: boolean;
+  onCheckedChange: (checked: boolean) => void;
+  disabled?: boolean;
+  children: ReactNode;
+}
+
+/** Can be ticked one after another: the menu stays open. */
+export const MenuCheckItem = ({ children, ...props }: MenuCheckItemProps) => (
+  <DropdownMenu.CheckboxItem className="menu-item" onSelect={(event) => event.preventDefault()} {...props}>
+    {children}
+    <DropdownMenu.ItemIndicator className="tick">
+      <Check size={14} />
+    </DropdownMenu.ItemIndicator>
+  </DropdownMenu.CheckboxItem>
+);
+
+export const MenuLabel = ({ children }: { children: ReactNode }) => (
+  <DropdownMenu.Label className="menu-label">{children}</DropdownMenu.Label>
+);
+
+export const MenuLine = () => <DropdownMenu.Separator className="menu-line" />;

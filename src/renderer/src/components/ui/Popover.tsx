@@ -1,0 +1,39 @@
+import { Popover as Radix } from 'radix-ui';
+import type { ReactElement, ReactNode } from 'react';
+import { cn } from './cn';
+import { containedEvents, fieldEscapesFirst } from './overlays';
+
+interface PopoverProps {
+  trigger: ReactElement;
+  /** Accessible name of what floats. */
+  name: string;
+  align?: 'start' | 'center' | 'end';
+  side?: 'top' | 'bottom' | 'left' | 'right';
+  open?: boolean;
+  onOpenChange?: (open: boolean) => void;
+  className?: string;
+  children: ReactNode;
+}
+
+export function Popover(props: PopoverProps) {
+  const { trigger, name, align = 'start', side = 'bottom', open, onOpenChange, className, children } = props;
+  return (
+    <Radix.Root open={open} onOpenChange={onOpenChange}>
+      <Radix.Trigger asChild>{trigger}</Radix.Trigger>
+      <Radix.Portal>
+        <Radix.Content
+          className={cn('popover', className)}
+          aria-label={name}
+          align={align}
+          side={side}
+          sideOffset={4}
+          collisionPadding={8}
+          onEscapeKeyDown={fieldEscapesFirst}
+          {...containedEvents}
+        >
+          {children}
+        </Radix.Content>
+      </Radix.Portal>
+    </Radix.Root>
+  );
+}

@@ -1,0 +1,6 @@
+import { cn } from './cn';
+
+/** Stands where something will be; its size comes from the class. */
+export const Skeleton = ({ className }: { className?: string }) => (
+  <div aria-hidden className={cn('skeleton', className)} />
+);

@@ -1,0 +1,6 @@
+import { LoaderCircle, type LucideProps } from 'lucide-react';
+import { cn } from './cn';
+
+export const Spinner = ({ className, ...props }: LucideProps) => (
+  <LoaderCircle className={cn('spinner', className)} aria-hidden {...props} />
+);

@@ -1,0 +1,11 @@
+import type { ReactNode } from 'react';
+
+/** Text that turns bold when it is chosen, without pushing its neighbours. */
+export const Steady = ({ children }: { children: ReactNode }) =>
+  typeof children === 'string' ? (
+    <span className="steady" data-text={children}>
+      {children}
+    </span>
+  ) : (
+    children
+  );

@@ -1,0 +1,29 @@
+import type { SyntheticEvent } from 'react';
+
+/**
+ * React hands the events of what floats on to the component that opened it: a click in a tile's menu would also
+ * press the tile. This ends them there for React alone; listeners on the document still hear them.
+ */
+const endHere = (event: SyntheticEvent) => {
+  event.isPropagationStopped = () => true;
+};
+
+export const containedEvents = {
+  onClick: endHere,
+  onDoubleClick: endHere,
+  onContextMenu: endHere,
+  onPointerDown: endHere,
+  onMouseDown: endHere,
+  onKeyDown: endHere,
+};
+
+/** Escape first belongs to a field that has something to take back. */
+export const fieldEscapesFirst = (event: Event) => {
+  if ((event.target as Element).closest('[data-escape]')) event.preventDefault();
+};
+
+/** Toasts lie above everything: pressing one closes nothing. */
+export const toastsAreInside = (event: Event) => {
+  const { originalEvent } = (event as CustomEvent<{ originalEvent: Event }>).detail;
+  if ((originalEvent.target as Element).closest?.('[data-sonner-toaster]')) event.preventDefault();
+};

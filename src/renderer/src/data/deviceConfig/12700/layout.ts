@@ -1,0 +1,3 @@
+import { tenkeylessLayout } from '../tenkeyless';
+
+export const keyboardLayout_12700 = tenkeylessLayout('MetaRight', 'WakeUp');

@@ -1,0 +1,3 @@
+import { tenkeylessLayout } from '../tenkeyless';
+
+export const keyboardLayout_12924 = tenkeylessLayout('WakeUp', 'App');

@@ -1,0 +1,3 @@
+export * from './allkeys';
+export * from './codeValues';
+export * from './keyType';

@@ -1,0 +1,2 @@
+/** The product pictures. The file of each is `pictures/NAME.png`. */
+export type PictureName = '12924';

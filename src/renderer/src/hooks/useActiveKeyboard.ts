@@ -1,0 +1,42 @@
+import { useMemo } from 'react';
+import { deviceManager } from '@/apis/hid';
+import { deviceConfigManager, isDonglePid } from '@/data/deviceConfig';
+import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
+import { resolveConfigProductId } from '@/store/deviceSelection';
+
+const useReportedProductId = () => useDeviceInfoStore((state) => state.deviceInfoData._productId);
+const useListedProductId = () => useActiveDeviceStore((state) => state.activeDeviceInfo?.productId ?? 0);
+
+export function useDevice() {
+  const id = useActiveDeviceStore((state) => state.connectedDeviceId);
+  return useMemo(() => (id ? deviceManager.getDevice(id) : undefined), [id]);
+}
+
+export function useActiveConfigProductId(): number {
+  const device = useDevice();
+  const reported = useReportedProductId();
+  const listed = useListedProductId();
+  return useMemo(
+    () => resolveConfigProductId(reported, device?.getDeviceInfo()?.productId, listed),
+    [device, reported, listed],
+  );
+}
+
+/** The catalogue's entry of the active keyboard. */
+export function useDeviceConfig() {
+  const productId = useActiveConfigProductId();
+  return productId ? deviceConfigManager.getConfig(productId) : undefined;
+}
+
+export function useIsMagneticAxisKeyboard(): boolean {
+  const productId = useActiveConfigProductId();
+  return productId > 0
+    && deviceConfigManager.getCapabilities(productId).keyboard?.keyboardType === 'magneticAxis';
+}
+
+/** The product id under which a keyboard's own things are kept; 0 while a receiver hides it. */
+export function useActiveProductId(): number {
+  const reported = useReportedProductId();
+  const listed = useListedProductId();
+  return reported || (isDonglePid(listed) ? 0 : listed);
+}

@@ -1,0 +1,18 @@
+export const settingsPage = {
+  title: 'Settings',
+  system: 'System',
+  appearance: 'Appearance',
+  language: 'Language',
+  languageDesc: 'Choose the interface language',
+  languageZhCN: '简体中文',
+  languageEnUS: 'English',
+  languageEsES: 'Español',
+  autoLaunch: 'Launch at startup',
+  autoLaunchDesc: 'Automatically run the app when the system starts',
+  appVersion: 'App version',
+  theme: 'Theme',
+  themeDesc: 'Choose how the app looks',
+  themeSystem: 'System',
+  themeLight: 'Light',
+  themeDark: 'Dark',
+};

@@ -1,0 +1,1 @@
+export { axis } from '../en-US/axis';

@@ -1,0 +1,1 @@
+export { hub } from '../en-US/hub';

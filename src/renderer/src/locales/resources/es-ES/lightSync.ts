@@ -1,0 +1,1 @@
+export { lightSync } from '../en-US/lightSync';

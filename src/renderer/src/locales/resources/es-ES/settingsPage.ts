@@ -1,0 +1,1 @@
+export { settingsPage } from '../en-US/settingsPage';

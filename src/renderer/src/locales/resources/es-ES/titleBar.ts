@@ -1,0 +1,1 @@
+export { titleBar } from '../en-US/titleBar';

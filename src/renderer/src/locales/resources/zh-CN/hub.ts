@@ -1,0 +1,28 @@
+import type { Resources } from '../shape';
+
+export const hub: Resources['hub'] = {
+  myDevices: '我的设备',
+  lightSyncPreview: '预览',
+  materialLibrary: '素材库',
+  materialLibraryDesc: '浏览、收藏、试播官方与本地灯效素材。',
+  editor: '编辑器',
+  editorDesc: '从空白画布开始创作专属灯效，逐键设定颜色与时序。',
+  preview: '素材预览',
+  previewDesc: '将素材实时投送到已连接的设备。',
+  musicReactive: '音乐律动',
+  musicReactiveDesc: '让灯光跟随系统音频跃动，频谱风格可切换。',
+  noDevice: '未连接设备',
+  noDeviceDesc: '连接键盘后即可设置灯光和按键。',
+  connectDevice: '连接设备',
+  noAuthorizedDevices: '暂无已授权的设备',
+  noAuthorizedDevicesDesc: '连接键盘后即可打开设备控制台，设置灯光、按键和性能。',
+  deviceSwitchFailed: '设备连接失败',
+  connectionWiredUsbC: 'USB-C 有线',
+  connectionWiredUsb: 'USB 有线',
+  connectionWireless24g: '2.4G 无线',
+  enterDeviceAria: '打开 {{label}} 的控制页面',
+  unlockStylePreview: '解锁设备样式预览',
+  previewAndLockStyle: '预览并锁定设备样式',
+  clickToUnlockColor: '点击解锁颜色切换',
+  clickToLockStyle: '点击锁定此样式',
+};

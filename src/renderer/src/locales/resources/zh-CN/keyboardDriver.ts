@@ -1,0 +1,1 @@
+export { keyboardDriver } from '../en-US/keyboardDriver';

@@ -1,0 +1,15 @@
+import type { Resources } from '../shape';
+
+export const titleBar: Resources['titleBar'] = {
+  settings: '设置',
+  minimize: '最小化',
+  minimizeToTrayAction: '最小化到托盘',
+  maximize: '最大化',
+  restore: '还原',
+  close: '关闭',
+  closeConfirmTitle: '关闭应用',
+  closeConfirmDesc: '要最小化到托盘，还是完全退出？',
+  minimizeToTray: '最小化到托盘',
+  exitApp: '退出',
+  accountMenu: '账号菜单',
+};

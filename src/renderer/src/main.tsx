@@ -1,0 +1,5 @@
+import { StrictMode } from 'react';
+import { createRoot } from 'react-dom/client';
+import './styles/index.css';
+
+createRoot(document.getElementById('root')!).render(<StrictMode>Lumivane</StrictMode>);

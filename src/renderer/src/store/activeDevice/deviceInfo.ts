@@ -1,0 +1,25 @@
+import { create } from 'zustand';
+import type { IHIDDevice } from '@/apis/hid';
+import { type DeviceInfoData, emptyDeviceInfo, fetchDeviceInfoData } from '@/apis/areas/deviceInfo';
+import { getActiveDevice } from './activeDevice';
+
+interface DeviceInfoStore {
+  deviceInfoData: DeviceInfoData;
+  /** Never rejects. Another keyboard's record goes to the caller alone. */
+  getDeviceInfoData(device?: IHIDDevice): Promise<DeviceInfoData | null>;
+}
+
+/** What the active keyboard tells of itself: the sizes of its areas, its limits and factory values. */
+export const useDeviceInfoStore = create<DeviceInfoStore>()((set) => ({
+  deviceInfoData: emptyDeviceInfo,
+  getDeviceInfoData: async (device = getActiveDevice()) => {
+    try {
+      const deviceInfoData = await fetchDeviceInfoData(device);
+      if (device === getActiveDevice()) set({ deviceInfoData });
+      return deviceInfoData;
+    } catch (error) {
+      console.error('获取设备信息失败:', error);
+      return null;
+    }
+  },
+}));

@@ -1,0 +1,3 @@
+export * from './activeDevice';
+export * from './deviceInfo';
+export * from './previewDevices';

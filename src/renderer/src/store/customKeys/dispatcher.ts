@@ -1,0 +1,75 @@
+import type { DeviceInfo } from '@/apis/hid';
+import type { AppsBridge, HidBridge } from '@shared/bridge';
+import { CONSUMER_REPORT_ID, parseCustomKeySlot } from './slots';
+import type { CustomKeyItem } from './types';
+
+const CONSUMER_USAGE_PAGE = 0x0c;
+const CONSUMER_USAGE = 1;
+const DEBOUNCE_MS = 250;
+
+export type FindItem = (slot: number) => CustomKeyItem | undefined;
+
+/** Turns the reports of one keyboard's consumer keys into launches: one for each press, however long it lasts. */
+export class CustomKeyPresses {
+  private pressed?: number;
+  private readonly launchedAt = new Map<number, number>();
+
+  constructor(private readonly apps: AppsBridge, private readonly find: FindItem) {}
+
+  release() {
+    this.pressed = undefined;
+  }
+
+  hear(report: readonly number[]) {
+    if (report[0] !== CONSUMER_REPORT_ID) return;
+    const slot = parseCustomKeySlot(report);
+    const isHeld = slot !== undefined && slot === this.pressed;
+    this.pressed = slot;
+    const item = slot === undefined || isHeld ? undefined : this.find(slot);
+    if (item) this.launch(item);
+  }
+
+  private launch({ slot, type, target }: CustomKeyItem) {
+    const now = Date.now();
+    if (now - (this.launchedAt.get(slot) ?? -Infinity) < DEBOUNCE_MS) return;
+    this.launchedAt.set(slot, now);
+    const address = target.trim();
+    if (!address) return;
+    const way = type === 'url' ? 'launchUrl' : 'launchPath';
+    this.apps[way](address).catch((error) => console.error(`[customKey] ${way} failed:`, error));
+  }
+}
+
+/** Listens to the keyboard's consumer interface. Returns what ends it, also while it is still being opened. */
+export function attachConsumerKeys(hid: HidBridge, device: DeviceInfo, presses: CustomKeyPresses): () => void {
+  let ended = false;
+  let detach = () => {};
+  const close = (path: string) => void hid.closeDevice(path).catch(() => {});
+
+  const attach = async () => {
+    const { vendorId, productId } = device;
+    const interfaces = await hid.listDevices({ vendorId, productId });
+    if (ended) return;
+    const found = interfaces.find((entry) =>
+      entry.usagePage === CONSUMER_USAGE_PAGE && entry.usage === CONSUMER_USAGE);
+    if (!found?.path) {
+      console.warn('[customKey] 未找到消费者控制 HID collection，自定义按键触发不可用');
+      return;
+    }
+    const { path } = found;
+    await hid.openDevice(path, { nonExclusive: true });
+    if (ended) return close(path);
+    const stop = hid.onData((event) => event.path === path && presses.hear(event.data));
+    detach = () => {
+      stop();
+      close(path);
+    };
+  };
+
+  attach().catch((error) => console.error('[customKey] 连接消费者控制接口失败:', error));
+  return () => {
+    ended = true;
+    detach();
+    presses.release();
+  };
+}

@@ -1,0 +1,4 @@
+export * from './dispatcher';
+export * from './slots';
+export * from './storage';
+export type * from './types';

@@ -1,0 +1,50 @@
+import { db } from '@/store/database';
+import { nextAvailableSlot } from './slots';
+import type { CustomKeyInput, CustomKeyItem, CustomKeyPatch } from './types';
+
+type Updater = (items: CustomKeyItem[]) => CustomKeyItem[];
+
+/** Changes a product's list in one step, so that two changes never lose each other. */
+export async function applyCustomKeysUpdate(productId: number, updater: Updater): Promise<void> {
+  if (!Number.isFinite(productId) || productId <= 0) return;
+  await db.transaction('rw', db.customKeysSettings, async () => {
+    const row = await db.customKeysSettings.get(productId);
+    await db.customKeysSettings.put({ productId, items: updater(row?.items ?? []), updatedAt: Date.now() });
+  });
+}
+
+/** Nothing when every slot is taken. */
+export async function createCustomKey(productId: number, input: CustomKeyInput): Promise<CustomKeyItem | undefined> {
+  let created: CustomKeyItem | undefined;
+  await applyCustomKeysUpdate(productId, (items) => {
+    const slot = nextAvailableSlot(items);
+    if (slot === undefined) return items;
+    const now = Date.now();
+    const { name, type, target, coverImage, coverMode } = input;
+    const key = `custom-${productId}-${slot}-${now}`;
+    created = { key, slot, name, type, target, coverImage, coverMode, updatedAt: now };
+    return [...items, created];
+  });
+  return created;
+}
+
+const cleared = <T>(next: T | null | undefined, old: T) => (next === null ? undefined : next ?? old);
+
+function patched(item: CustomKeyItem, patch: CustomKeyPatch): CustomKeyItem {
+  return {
+    ...item,
+    name: patch.name ?? item.name,
+    type: patch.type ?? item.type,
+    target: patch.target ?? item.target,
+    coverImage: cleared(patch.coverImage, item.coverImage),
+    coverMode: cleared(patch.coverMode, item.coverMode),
+    updatedAt: Date.now(),
+  };
+}
+
+export const updateCustomKey = (productId: number, slot: number, patch: CustomKeyPatch) =>
+  applyCustomKeysUpdate(productId, (items) =>
+    items.map((item) => (item.slot === slot ? patched(item, patch) : item)));
+
+export const deleteCustomKey = (productId: number, slot: number) =>
+  applyCustomKeysUpdate(productId, (items) => items.filter((item) => item.slot !== slot));

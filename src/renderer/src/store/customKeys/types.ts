@@ -1,0 +1,21 @@
+import type { ProductItems } from '@/store/database';
+
+/** A key that opens an address or a program on the computer. */
+export interface CustomKeyItem {
+  key: string;
+  /** 0 to 255, unique within the product. */
+  slot: number;
+  name: string;
+  type: 'url' | 'app';
+  target: string;
+  coverImage?: string;
+  /** "cover" fills the tile, "icon" is small. */
+  coverMode?: 'cover' | 'icon';
+  updatedAt: number;
+}
+
+export type CustomKeysRow = ProductItems<CustomKeyItem>;
+export type CustomKeyInput = Pick<CustomKeyItem, 'name' | 'type' | 'target' | 'coverImage' | 'coverMode'>;
+
+/** Null takes a picture away; what is missing stays. */
+export type CustomKeyPatch = { [Field in keyof CustomKeyInput]?: CustomKeyInput[Field] | null };

@@ -1,0 +1,39 @@
+import Dexie, { type Table } from 'dexie';
+import type { CustomKeysRow } from '@/store/customKeys/types';
+import type { DeviceProfileMeta, DeviceProfileRecord } from '@/store/profiles/types';
+
+/** What each version added. Versions only add tables, so an older database opens with all its records. */
+const additions: readonly Record<string, string>[] = [
+  { devices: 'id, updatedAt' },
+  { materials: 'id, createdAt' },
+  { userPreferences: 'id, updatedAt', devicePositions: 'deviceId, updatedAt' },
+  { presetParams: 'presetId, updatedAt' },
+  { musicSettings: 'productId, updatedAt' },
+  { compareKeysSettings: 'productId, updatedAt' },
+  { hongKeysSettings: 'productId, updatedAt' },
+  { customKeysSettings: 'productId, updatedAt' },
+  { deviceProfiles: 'id, scopeKey, updatedAt', deviceProfileMeta: 'scopeKey, updatedAt' },
+];
+
+/** A list that belongs to one keyboard model. */
+export interface ProductItems<Item> {
+  productId: number;
+  items: Item[];
+  updatedAt: number;
+}
+
+/** Everything that outlives a run and belongs to a keyboard, a model or a material. */
+export class KeyboardDatabase extends Dexie {
+  declare compareKeysSettings: Table<ProductItems<unknown>, number>;
+  declare hongKeysSettings: Table<ProductItems<unknown>, number>;
+  declare customKeysSettings: Table<CustomKeysRow, number>;
+  declare deviceProfiles: Table<DeviceProfileRecord, string>;
+  declare deviceProfileMeta: Table<DeviceProfileMeta, string>;
+
+  constructor() {
+    super('keyboard-devices');
+    additions.forEach((_, at) => this.version(at + 1).stores(Object.assign({}, ...additions.slice(0, at + 1))));
+  }
+}
+
+export const db = new KeyboardDatabase();

@@ -1,0 +1,9 @@
+import './clear';
+
+export * from './advancedKeys';
+export * from './functionalArea';
+export * from './keyboard';
+export * from './keyTravel';
+export * from './layoutIndex';
+export * from './light';
+export * from './onBoard';

@@ -1,0 +1,68 @@
+import { create } from 'zustand';
+import { getLightRect, type LightSizes } from '@/apis/areas';
+import type { IHIDDevice } from '@/apis/hid';
+import { withHighPriorityBatch } from '@/store/deviceBatch';
+import { onAreaRead } from '@/store/edits';
+import { readArea } from './reading';
+
+const empty = {
+  lightRectData: [] as number[],
+  defaultCustomLightEffect: [] as number[],
+  customLightData: [] as number[],
+};
+
+interface MusicHandles {
+  musicStream: MediaStream | null;
+  audioContext: AudioContext | null;
+  musicWorker: Worker | null;
+  musicAnalyser: AnalyserNode | null;
+  openMusicService: boolean;
+}
+
+interface LightActions {
+  setMusicStream(stream: MediaStream): void;
+  setAudioContext(context: AudioContext): void;
+  setMusicWorker(worker: Worker): void;
+  setMusicAnalyser(analyser: AnalyserNode): void;
+  closeMusicService(): void;
+  setOpenMusicService(open: boolean): void;
+  getLightRectData(device?: IHIDDevice, sizes?: Partial<LightSizes>, connectedDeviceId?: string): Promise<number[]>;
+  getCustomLightData(): Promise<number[]>;
+  getDefaultCustomLightEffect(): Promise<number[]>;
+}
+
+/** Per-key colours, which light belongs to which key, and what the music-reactive mode holds open. */
+export const useLightStore = create<typeof empty & MusicHandles & LightActions>()((set, get) => ({
+  ...empty,
+  musicStream: null,
+  audioContext: null,
+  musicWorker: null,
+  musicAnalyser: null,
+  openMusicService: false,
+  setMusicStream: (musicStream) => set({ musicStream }),
+  setAudioContext: (audioContext) => set({ audioContext }),
+  setMusicWorker: (musicWorker) => set({ musicWorker }),
+  setMusicAnalyser: (musicAnalyser) => set({ musicAnalyser }),
+  closeMusicService: () => {
+    const { musicWorker, audioContext, musicStream } = get();
+    musicWorker?.terminate();
+    void audioContext?.close();
+    musicStream?.getTracks().forEach((track) => track.stop());
+    set({ musicWorker: null, audioContext: null, musicStream: null, openMusicService: false, musicAnalyser: null });
+  },
+  setOpenMusicService: (open) => (open ? set({ openMusicService: true }) : get().closeMusicService()),
+  /** With a keyboard of its own, the bytes go to the caller alone. */
+  getLightRectData: async (device, deviceInfoSnapshot, connectedDeviceId) => {
+    if (!device || !connectedDeviceId) return readArea('lightRectData');
+    const read = () => getLightRect(device, { deviceInfoSnapshot });
+    return (await withHighPriorityBatch(connectedDeviceId, read)).bytes;
+  },
+  getCustomLightData: () => readArea('customLightData'),
+  getDefaultCustomLightEffect: () => readArea('defaultCustomLightEffect'),
+}));
+
+export const clearLight = () => useLightStore.setState(empty);
+
+onAreaRead((area, bytes) => {
+  if (area in empty) useLightStore.setState({ [area]: bytes });
+});

@@ -1,0 +1,55 @@
+import type { Area } from '@/apis/areas';
+import { getActiveDevice, useActiveDeviceStore } from '@/store/activeDevice';
+import { connectionOf, type KeyboardConnection, lastConnection } from './connection';
+import { EditQueue, type Job, type Keep } from './queue';
+
+export { KeyboardConnection, onAreaRead, RefusedError, UnreadError } from './connection';
+export type { Accepted } from './queue';
+export type { Turn } from './turn';
+
+const queues = new WeakMap<KeyboardConnection, EditQueue>();
+const keepers = new Set<Keep>();
+
+/** Whoever keeps copies of the keyboard's areas hears of every change that was made. Returns the remover. */
+export function onChanged(keep: Keep): () => void {
+  keepers.add(keep);
+  return () => void keepers.delete(keep);
+}
+
+const tellKeepers: Keep = async (keyboard, accepted) => {
+  for (const keep of keepers) await keep(keyboard, accepted);
+};
+
+export function activeConnection(): KeyboardConnection {
+  const id = useActiveDeviceStore.getState().connectedDeviceId;
+  const device = getActiveDevice();
+  if (!id || !device) throw new Error('未连接设备');
+  return connectionOf(id, device);
+}
+
+function queueOf(keyboard: KeyboardConnection): EditQueue {
+  let queue = queues.get(keyboard);
+  if (!queue) queues.set(keyboard, (queue = new EditQueue(keyboard, tellKeepers)));
+  return queue;
+}
+
+/**
+ * The one way to change a keyboard. The job runs when its turn comes, on fresh copies of the areas that it needs:
+ * test guards and take bytes there, but fix at the click what the user meant. `replaces` names a control and its
+ * targets: a newer edit takes the place of the one that still waits last, so that a slider builds no backlog.
+ */
+export async function edit<T>(needs: readonly Area[], job: Job<T>, replaces?: string): Promise<T> {
+  return queueOf(activeConnection()).add(needs, job, replaces);
+}
+
+/** Before a keyboard is closed: its waiting edits fail, the running one ends. */
+export async function finishEdits(id: string): Promise<void> {
+  const keyboard = lastConnection(id);
+  if (keyboard) await queueOf(keyboard).drop(new Error('Device closed'));
+}
+
+useActiveDeviceStore.subscribe((now, before) => {
+  if (before.connectedDeviceId && now.connectedDeviceId !== before.connectedDeviceId) {
+    void finishEdits(before.connectedDeviceId);
+  }
+});

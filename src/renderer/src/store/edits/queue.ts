@@ -1,0 +1,77 @@
+import type { Area, WritableArea } from '@/apis/areas';
+import { type Deferred, deferred } from '@/lib/deferred';
+import { withHighPriorityBatch } from '@/store/deviceBatch';
+import type { KeyboardConnection } from './connection';
+import { Turn } from './turn';
+
+export type Job<T> = (keyboard: Turn) => Promise<T>;
+export type Accepted = Partial<Record<WritableArea, number[]>>;
+/** Told what the keyboard holds now in the areas that a turn changed. */
+export type Keep = (keyboard: KeyboardConnection, accepted: Accepted) => Promise<void>;
+
+interface Entry {
+  needs: readonly Area[];
+  job: Job<unknown>;
+  replaces?: string;
+  result: Deferred<unknown>;
+}
+
+/** The changes of one opened keyboard, one after another. */
+export class EditQueue {
+  private readonly waiting: Entry[] = [];
+  private work?: Promise<void>;
+
+  constructor(private readonly keyboard: KeyboardConnection, private readonly keep: Keep) {}
+
+  add<T>(needs: readonly Area[], job: Job<T>, replaces?: string): Promise<T> {
+    let entry = this.waiting.at(-1);
+    if (entry && replaces !== undefined && entry.replaces === replaces) Object.assign(entry, { needs, job });
+    else this.waiting.push((entry = { needs, job, replaces, result: deferred() }));
+    this.work ??= this.run();
+    return entry.result.promise as Promise<T>;
+  }
+
+  /** Rejects what waits; settles when the running turn has ended, so that its keyboard can be closed. */
+  async drop(why: Error): Promise<void> {
+    for (const { result } of this.waiting.splice(0)) result.reject(why);
+    await this.work;
+  }
+
+  private async run() {
+    await Promise.resolve();
+    for (let entry; (entry = this.waiting.shift());) await this.take(entry);
+    this.work = undefined;
+  }
+
+  private async take({ needs, job, result }: Entry) {
+    const turn = new Turn(this.keyboard);
+    try {
+      await withHighPriorityBatch(this.keyboard.id, async () => {
+        try {
+          for (const area of needs) await this.keyboard.refreshed(area);
+          const answer = await job(turn);
+          await this.keepChanges(turn.end());
+          result.resolve(answer);
+        } catch (error) {
+          result.reject(error);
+          await this.keepChanges(turn.end());
+        }
+      });
+    } catch (error) {
+      result.reject(error);
+    }
+  }
+
+  private async keepChanges(changed: ReadonlySet<WritableArea>) {
+    if (!this.keyboard.isOpen()) return;
+    const accepted: Accepted = {};
+    for (const area of changed) {
+      try {
+        accepted[area] = await this.keyboard.refreshed(area);
+      } catch (error) {
+        console.warn(`[Edits] ${area} 读取失败:`, error);
+      }
+    }
+    if (Object.keys(accepted).length) await this.keep(this.keyboard, accepted);
+  }
+}

@@ -1,0 +1,46 @@
+import { db } from '@/store/database';
+import type { DeviceProfileMeta, DeviceProfileRecord } from './types';
+
+export interface ScopeProfiles {
+  profiles: DeviceProfileRecord[];
+  activeProfileId: string | null;
+}
+
+function inOrder(profiles: readonly DeviceProfileRecord[], order: readonly string[]): DeviceProfileRecord[] {
+  const rank = new Map([...new Set(order)].map((id, at) => [id, at]));
+  const place = ({ id }: DeviceProfileRecord) => rank.get(id) ?? order.length;
+  return [...profiles].sort((a, b) => place(a) - place(b));
+}
+
+/** An active id that names no profile counts as none. */
+export async function loadScopeProfiles(scopeKey: string): Promise<ScopeProfiles> {
+  return db.transaction('r', db.deviceProfiles, db.deviceProfileMeta, async () => {
+    const meta = await db.deviceProfileMeta.get(scopeKey);
+    const found = await db.deviceProfiles.where('scopeKey').equals(scopeKey).toArray();
+    const profiles = inOrder(found, meta?.order ?? []);
+    const active = profiles.find(({ id }) => id === meta?.activeProfileId);
+    return { profiles, activeProfileId: active?.id ?? null };
+  });
+}
+
+interface Change extends ScopeProfiles {
+  put?: DeviceProfileRecord;
+  remove?: string;
+}
+
+/** One step for record and order, so that the active id always names a profile. */
+export async function saveScope(scopeKey: string, { profiles, activeProfileId, put, remove }: Change): Promise<void> {
+  await db.transaction('rw', db.deviceProfiles, db.deviceProfileMeta, async () => {
+    if (put) await db.deviceProfiles.put(put);
+    if (remove) await db.deviceProfiles.delete(remove);
+    if (activeProfileId) await db.deviceProfileMeta.put(metaRecord(scopeKey, activeProfileId, profiles));
+  });
+}
+
+function metaRecord(
+  scopeKey: string, activeProfileId: string, profiles: readonly DeviceProfileRecord[],
+): DeviceProfileMeta {
+  return { scopeKey, activeProfileId, order: profiles.map(({ id }) => id), updatedAt: Date.now() };
+}
+
+export const saveRecord = (record: DeviceProfileRecord) => db.deviceProfiles.put(record);

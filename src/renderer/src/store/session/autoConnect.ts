@@ -1,0 +1,40 @@
+import type { DeviceInfo } from '@/apis/hid';
+import { appToast } from '@/locales';
+import { useActiveDeviceStore } from '@/store/activeDevice';
+import { syncActiveDeviceWithDeviceList } from '@/store/deviceSelection';
+import { withDeviceSessionLock } from './chain';
+import { DongleKeyboardNotConnectedError, ensureDongleKeyboardConnected } from './receiver';
+import { connectAuthorizedDeviceByIndex } from './switching';
+
+/**
+ * Connects the selected keyboard, or the first, when none is. Called with every new list of devices. `onOffline` is
+ * told when the keyboard of a receiver does not answer.
+ */
+export function connectAutomatically(devices: readonly DeviceInfo[], onOffline: () => void): void {
+  syncActiveDeviceWithDeviceList(devices);
+  const { activeDeviceIndex, connectedDeviceId, selectDevice } = useActiveDeviceStore.getState();
+  if (devices.length === 0 || connectedDeviceId) return;
+  const selected = Number(activeDeviceIndex ?? 0);
+  const index = selected < devices.length ? selected : 0;
+  selectDevice(String(index), devices[index]);
+  void withDeviceSessionLock(() => connect(devices[index], index, onOffline));
+}
+
+async function connect(info: DeviceInfo, index: number, onOffline: () => void) {
+  const store = useActiveDeviceStore;
+  if (store.getState().connectedDeviceId) return;
+  try {
+    const id = await connectAuthorizedDeviceByIndex(info, index);
+    await ensureDongleKeyboardConnected(info.productId, id);
+    if (!store.getState().connectedDeviceId) store.getState().setConnectedDeviceId(id);
+  } catch (error) {
+    store.getState().setConnectedDeviceId(null);
+    if (!(error instanceof DongleKeyboardNotConnectedError)) {
+      console.error('[AutoConnect] 自动连接设备失败:', error);
+      return;
+    }
+    console.warn('[AutoConnect] Dongle 键盘未连接，跳过自动连接');
+    appToast.error('device.dongleKeyboardOffline');
+    onOffline();
+  }
+}

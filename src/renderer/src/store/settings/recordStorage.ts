@@ -1,0 +1,35 @@
+import type { PersistStorage } from 'zustand/middleware';
+
+const isObject = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** A record that cannot be understood counts as none. */
+function parseRecord(text: string | null): { state: Record<string, unknown>; version: number } | null {
+  try {
+    const record: unknown = JSON.parse(text ?? 'null');
+    if (!isObject(record) || !isObject(record.state)) return null;
+    // A missing version would skip the migration.
+    return { state: record.state, version: typeof record.version === 'number' ? record.version : 0 };
+  } catch {
+    return null;
+  }
+}
+
+/** Keeps a store's record in the page's key-value store; where that fails, settings last until the page closes. */
+export const recordStorage = <State>(): PersistStorage<State> => ({
+  getItem: (name) => {
+    try {
+      return parseRecord(localStorage.getItem(name)) as { state: State; version: number } | null;
+    } catch {
+      return null;
+    }
+  },
+  setItem: (name, record) => {
+    try {
+      localStorage.setItem(name, JSON.stringify(record));
+    } catch (error) {
+      console.warn(`"${name}" was not stored:`, error);
+    }
+  },
+  removeItem: (name) => localStorage.removeItem(name),
+});

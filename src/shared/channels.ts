@@ -1,0 +1,182 @@
+/**
+ * Every channel between the host and the page, with its arguments and its answer.
+ * Both sides take their types from here, so a channel that one side lacks does not compile.
+ */
+
+export type Priority = 'high' | 'normal';
+
+/** What the HID facility tells of one interface; further fields travel along untouched. */
+export interface HidDeviceEntry {
+  path: string;
+  vendorId: number;
+  productId: number;
+  usagePage?: number;
+  usage?: number;
+  product?: string;
+  manufacturer?: string;
+  serialNumber?: string;
+  release?: number;
+  interface?: number;
+}
+
+/** A field that is missing or 0 filters nothing. */
+export interface HidFilter {
+  vendorId?: number;
+  productId?: number;
+  usagePage?: number;
+  usage?: number;
+}
+
+/** The first bytes that the answer to a request repeats. */
+export interface ExpectedResponse {
+  cmdId: number;
+  addrLow: number;
+  addrHigh: number;
+}
+
+/** Begins the error of a device that the system keeps from this user; any other text means that the device fails. */
+export const HID_ACCESS_DENIED = 'No permission to open the HID device';
+
+export interface HidDataEvent {
+  path: string;
+  data: number[];
+}
+
+export interface HidDisconnectEvent {
+  path: string;
+  deviceInfo: HidDeviceEntry;
+}
+
+export interface HidDeviceChangedEvent {
+  type: 'attach' | 'detach';
+  vendorId: number;
+  productId: number;
+}
+
+/** `success` false comes with the reason. */
+export interface Outcome {
+  success: boolean;
+  error?: string;
+}
+
+export interface AppEntry {
+  id: string;
+  name: string;
+  shortcutPath: string;
+  targetPath: string;
+  icon: string | null;
+}
+
+export interface LightEngineStatus {
+  running: boolean;
+  mode: string | null;
+  fps: number;
+  deviceCount: number;
+}
+
+export interface ScreenCaptureOptions {
+  width?: number;
+  height?: number;
+  frameRate?: number;
+}
+
+export interface CaptureSource {
+  id: string;
+  name: string;
+  thumbnail?: string;
+}
+
+/** The page asks, the host answers once. */
+export interface Requests {
+  'hid:list-devices': (filter?: HidFilter) => HidDeviceEntry[];
+  'hid:open-device': (path: string, options?: unknown) => { path: string; deviceInfo: HidDeviceEntry };
+  'hid:close-device': (path: string) => void;
+  'hid:write': (path: string, data: number[], priority?: Priority) => number;
+  'hid:write-and-wait-response': (
+    path: string, data: number[], expected: ExpectedResponse, timeout?: number, priority?: Priority,
+  ) => number[];
+  'hid:get-opened-devices': () => HidDeviceEntry[];
+
+  'light-engine:load-scene': (scene: unknown) => Outcome;
+  'light-engine:unload-scene': () => Outcome;
+  'light-engine:start': () => Outcome;
+  'light-engine:stop': () => Outcome;
+  'light-engine:add-device': (device: unknown) => Outcome;
+  'light-engine:remove-device': (deviceId: string) => Outcome;
+  'light-engine:clear-devices': () => Outcome;
+  'light-engine:get-status': () => LightEngineStatus;
+  'light-engine:pause-sync': () => Outcome;
+  'light-engine:resume-sync': () => Outcome;
+  'light-engine:pause-device-sync': (actualDeviceId: string) => Outcome;
+  'light-engine:resume-device-sync': (actualDeviceId: string) => Outcome;
+
+  'screen-capture:start': (options?: ScreenCaptureOptions) => Outcome;
+  'screen-capture:stop': () => Outcome;
+  'screen-capture:is-running': () => boolean;
+  'screen-capture:update-config': (options: ScreenCaptureOptions) => Outcome;
+
+  'apps:scan-start-menu': () => Outcome & { items: AppEntry[] };
+  'apps:pick-file': () => Outcome & { canceled?: boolean; entry?: AppEntry | null };
+  'apps:get-icon': (filePath: string) => Outcome & { icon?: string | null };
+  'apps:launch-url': (url: string) => Outcome;
+  'apps:launch-path': (targetPath: string) => Outcome;
+
+  'window-is-maximized': () => boolean;
+
+  'settings:set-auto-launch': (enabled: boolean) => Outcome;
+  'settings:get-auto-launch': () => boolean;
+  'settings:set-language': (language: string) => Outcome;
+
+  'updater:check-for-updates': () => null;
+  'updater:download-update': () => never;
+  'updater:quit-and-install': () => void;
+  'updater:get-version': () => string;
+  'updater:get-feed-url': () => { url: string };
+  'updater:renderer-ready': () => Outcome;
+
+  'desktop-capturer:getSources': (options: unknown) => CaptureSource[];
+  'rtaudio:start': (options?: unknown) => never;
+  'rtaudio:stop': () => Outcome;
+  'docs:open-canvas2d-guide': () => Outcome & { canceled?: boolean; filePath?: string };
+}
+
+/** The page tells, nobody answers. */
+export interface Notices {
+  ping: () => void;
+  'window-minimize': () => void;
+  'window-maximize': () => void;
+  'window-close': () => void;
+  'light-engine:update-audio': (data: unknown) => void;
+  'light-engine:update-params': (params: unknown) => void;
+  'light-engine:sync-light-data': (lightData: number[], deviceId?: string) => void;
+}
+
+/** The host tells the main window. */
+export interface Events {
+  'hid:data': HidDataEvent;
+  'hid:disconnect': HidDisconnectEvent;
+  'hid:device-changed': HidDeviceChangedEvent;
+  'screen-capture:frame-data': unknown;
+  'window-maximized': void;
+  'window-unmaximized': void;
+  'window-minimized': void;
+  'window-restored': void;
+  'power:resume': void;
+  'rtaudio:data': unknown;
+  'update:checking': void;
+  'update:available': unknown;
+  'update:not-available': void;
+  'update:download-progress': unknown;
+  'update:downloaded': unknown;
+  'update:error': unknown;
+}
+
+export type RequestChannel = keyof Requests;
+export type NoticeChannel = keyof Notices;
+export type EventChannel = keyof Events;
+
+/** The channels that the page may reach by name, because no named object offers them. */
+export const OPEN_REQUESTS = [
+  'desktop-capturer:getSources', 'rtaudio:start', 'rtaudio:stop', 'docs:open-canvas2d-guide',
+] as const satisfies readonly RequestChannel[];
+export const OPEN_EVENTS = ['rtaudio:data', 'power:resume'] as const satisfies readonly EventChannel[];

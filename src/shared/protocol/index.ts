@@ -1,0 +1,5 @@
+export * from './bytes';
+export * from './commands';
+export * from './identities';
+export * from './packet';
+export * from './syncReport';

@@ -1,0 +1,178 @@
+import { EventEmitter } from 'node:events';
+import path from 'node:path';
+import type { ChromiumWindow, Placement } from './chromiumScreen';
+import { preventable } from './events';
+import type { PageSource } from './pageServer';
+import { run } from './run';
+import { WebContents } from './webContents';
+
+type Offered = 'id' | 'loadFile' | 'loadURL' | 'show' | 'hide' | 'isVisible' | 'focus' | 'isFocused' | 'minimize' | 'restore'
+  | 'isMinimized' | 'maximize' | 'unmaximize' | 'isMaximized' | 'getBounds' | 'setIgnoreMouseEvents' | 'close'
+  | 'destroy' | 'isDestroyed';
+
+const windows = new Map<number, BrowserWindow>();
+let lastId = 0;
+
+export const windowEvents = new EventEmitter<{ created: [BrowserWindow]; closed: [] }>();
+
+/** A window on the screen of the run, or the mere state of one where somebody else's browser shows the page. */
+export class BrowserWindow extends EventEmitter implements Pick<Electron.BrowserWindow, Offered> {
+  static getAllWindows(): BrowserWindow[] {
+    return [...windows.values()];
+  }
+
+  /** 0 stands for the first one. */
+  static fromId(id: number): BrowserWindow | null {
+    return (id ? windows.get(id) : BrowserWindow.getAllWindows()[0]) ?? null;
+  }
+
+  readonly id = ++lastId;
+  readonly webContents = new WebContents(this.id);
+  source: PageSource | null = null;
+  private view: Promise<ChromiumWindow | null> | null = null;
+  private visible: boolean;
+  private minimized = false;
+  private maximized = false;
+  private focused = false;
+  private destroyed = false;
+  private bounds: Electron.Rectangle;
+
+  constructor(private readonly options: Electron.BrowserWindowConstructorOptions = {}) {
+    super();
+    const { x = 0, y = 0, width = 800, height = 600, show = true } = options;
+    this.bounds = { x, y, width, height };
+    this.visible = show;
+    windows.set(this.id, this);
+    this.webContents.once('did-finish-load', () => this.emit('ready-to-show'));
+    this.webContents.on('leave', (url: string) => void this.loadURL(url));
+    windowEvents.emit('created', this);
+  }
+
+  async loadFile(file: string, { hash }: Electron.LoadFileOptions = {}): Promise<void> {
+    const bridgeScript = this.options.webPreferences?.preload ?? null;
+    this.source = { folder: path.dirname(path.resolve(file)), file: path.basename(file), bridgeScript };
+    const isFirst = BrowserWindow.fromId(0) === this;
+    await this.open(`${isFirst ? '/' : `/window/${this.id}/`}${hash ? `#${hash}` : ''}`);
+  }
+
+  /** Another server's page gets no bridge. */
+  async loadURL(url: string): Promise<void> {
+    const view = await (this.view ?? this.open('/boot'));
+    await view?.load(url);
+  }
+
+  show(): void {
+    this.visible = true;
+    this.place({ windowState: this.maximized ? 'maximized' : 'normal' });
+    this.emit('show');
+    this.focus();
+  }
+
+  /** Chromium can't hide a window; minimised, a person finds it again. */
+  hide(): void {
+    this.visible = false;
+    this.focused = false;
+    this.place({ windowState: 'minimized' });
+    this.emit('hide');
+  }
+
+  focus(): void {
+    this.focused = true;
+    void this.view?.then((view) => view?.focus()).catch(() => {});
+  }
+
+  minimize(): void {
+    this.focused = false;
+    this.place({ windowState: 'minimized' });
+  }
+
+  restore(): void {
+    this.place({ windowState: this.minimized && this.maximized ? 'maximized' : 'normal' });
+  }
+
+  maximize(): void {
+    this.place({ windowState: 'maximized' });
+  }
+
+  unmaximize(): void {
+    this.place({ windowState: 'normal' });
+  }
+
+  setBounds({ x, y, width, height }: Partial<Electron.Rectangle>): void {
+    this.place({ left: x, top: y, width, height });
+  }
+
+  getBounds = () => this.bounds;
+  isVisible = () => this.visible;
+  isFocused = () => this.focused;
+  isMinimized = () => this.minimized;
+  isMaximized = () => this.maximized;
+  isDestroyed = () => this.destroyed;
+  /** The mouse can't pass through a Chromium window. */
+  setIgnoreMouseEvents(): void {}
+
+  close(): void {
+    if (this.destroyed) return;
+    const event = preventable();
+    this.emit('close', event);
+    if (!event.defaultPrevented) setImmediate(() => this.destroy());
+  }
+
+  destroy(): void {
+    if (this.destroyed) return;
+    this.destroyed = true;
+    windows.delete(this.id);
+    this.webContents.destroy();
+    void this.view?.then((view) => view?.close()).catch(() => {});
+    this.emit('closed');
+    windowEvents.emit('closed');
+  }
+
+  private open(address: string): Promise<ChromiumWindow | null> {
+    const { width, height } = this.bounds;
+    this.view = run.screen?.open(address, { width, height }) ?? Promise.resolve(null);
+    return this.view.then((view) => {
+      view?.on('placed', (placement) => this.placed(placement)).once('closed', () => this.destroy());
+      return view;
+    });
+  }
+
+  private place(placement: Placement): void {
+    if (this.destroyed) throw new TypeError('Object has been destroyed');
+    const shown = this.view ?? Promise.resolve(null);
+    if (run.screen) void shown.then((view) => view?.place(placement)).catch(() => {});
+    else this.placed({ ...placement, windowState: placement.windowState ?? 'normal' });
+  }
+
+  /** The window is now like this, whoever did it. */
+  private placed({ left: x, top: y, width, height, windowState }: Placement): void {
+    const minimized = windowState === 'minimized';
+    if (!this.visible) {
+      if (minimized) return;
+      this.visible = true;
+      this.emit('show');
+    }
+    if (minimized !== this.minimized) {
+      this.minimized = minimized;
+      this.emit(minimized ? 'minimize' : 'restore');
+    }
+    if (minimized) return;
+    this.bounds = { ...this.bounds, ...defined({ x, y, width, height }) };
+    const maximized = windowState === 'maximized';
+    if (maximized !== this.maximized) {
+      this.maximized = maximized;
+      this.emit(maximized ? 'maximize' : 'unmaximize');
+    }
+    if (windowState === 'normal') this.keepLeastSize();
+  }
+
+  private keepLeastSize(): void {
+    const { minWidth = 0, minHeight = 0 } = this.options;
+    const { width, height } = this.bounds;
+    if (width >= minWidth && height >= minHeight) return;
+    this.place({ width: Math.max(width, minWidth), height: Math.max(height, minHeight) });
+  }
+}
+
+const defined = <T extends object>(record: T) =>
+  Object.fromEntries(Object.entries(record).filter(([, value]) => value !== undefined)) as Partial<T>;

@@ -1,0 +1,101 @@
+import { spawn, type ChildProcess } from 'node:child_process';
+import { EventEmitter } from 'node:events';
+import type { Readable, Writable } from 'node:stream';
+
+type Params = Record<string, unknown>;
+interface Reply {
+  id?: number;
+  method?: string;
+  params?: Params;
+  sessionId?: string;
+  result?: Params;
+  error?: { message: string };
+}
+
+export interface ChromiumOptions {
+  executable: string;
+  profile: string;
+  /** The first window opens on this address, without tabs and address bar. */
+  address: string;
+  width: number;
+  height: number;
+  switches: string[];
+}
+
+const quietSwitches = [
+  '--no-first-run', '--no-default-browser-check', '--disable-quic', '--disable-background-networking',
+  '--disable-component-update', '--disable-sync', '--password-store=basic', '--hide-crash-restore-bubble',
+];
+
+/** One Chromium, steered through a pair of pipes: no port is open, and it ends with this process. Emits "gone" and the protocol's events. */
+export class Chromium extends EventEmitter {
+  private readonly process: ChildProcess;
+  private readonly waiting = new Map<number, { resolve: (result: never) => void; reject: (error: Error) => void }>();
+  private lastId = 0;
+  private rest = '';
+
+  constructor({ executable, profile, address, width, height, switches }: ChromiumOptions) {
+    super();
+    // Chromium refuses its sandbox to root; the test type hides the warning bar about it.
+    const asRoot = process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : [];
+    this.process = spawn(executable, [
+      '--remote-debugging-pipe', `--user-data-dir=${profile}`, `--app=${address}`, `--window-size=${width},${height}`,
+      ...quietSwitches, ...asRoot, ...switches,
+    ], { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] });
+    this.process.on('error', (error) => this.end(`could not be started: ${error.message}`));
+    this.process.on('exit', (code, signal) => this.end(`ended (${signal ?? code})`));
+    // Without a listener, a pipe that the other side closes would end this process.
+    this.input.on('error', () => {});
+    this.output.on('error', () => {});
+    this.output.setEncoding('utf8').on('data', (text: string) => this.read(text));
+  }
+
+  send<T = Params>(method: string, params: Params = {}, sessionId?: string): Promise<T> {
+    const id = ++this.lastId;
+    return new Promise<T>((resolve, reject) => {
+      this.waiting.set(id, { resolve, reject });
+      this.input.write(`${JSON.stringify({ id, method, params, sessionId })}\0`);
+    });
+  }
+
+  /** Lets Chromium store what it holds and end by itself. */
+  async close(): Promise<void> {
+    if (this.process.exitCode !== null || this.process.signalCode !== null) return;
+    const ended = new Promise((resolve) => this.process.once('exit', resolve));
+    this.send('Browser.close').catch(() => {});
+    const late = setTimeout(() => this.process.kill('SIGKILL'), 5000);
+    await ended;
+    clearTimeout(late);
+  }
+
+  private get input() {
+    return this.process.stdio[3] as Writable;
+  }
+
+  private get output() {
+    return this.process.stdio[4] as Readable;
+  }
+
+  private read(text: string) {
+    const messages = (this.rest + text).split('\0');
+    this.rest = messages.pop()!;
+    for (const message of messages) this.receive(JSON.parse(message) as Reply);
+  }
+
+  private receive({ id, method, params, sessionId, result, error }: Reply) {
+    if (id === undefined) {
+      this.emit(method!, params, sessionId);
+      return;
+    }
+    const request = this.waiting.get(id);
+    this.waiting.delete(id);
+    if (error) request?.reject(new Error(error.message));
+    else request?.resolve(result as never);
+  }
+
+  private end(reason: string) {
+    for (const { reject } of this.waiting.values()) reject(new Error(`Chromium ${reason}`));
+    this.waiting.clear();
+    this.emit('gone', reason);
+  }
+}

@@ -1,0 +1,123 @@
+import { EventEmitter } from 'node:events';
+import { Chromium, type ChromiumOptions } from './chromium';
+
+export interface Placement {
+  left?: number;
+  top?: number;
+  width?: number;
+  height?: number;
+  windowState?: 'normal' | 'minimized' | 'maximized' | 'fullscreen';
+}
+
+export interface Cookie {
+  name: string;
+  value: string;
+}
+
+const LOOK_EVERY = 500;
+const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+/** Chromium as a screen for the program's windows. */
+export class ChromiumScreen {
+  readonly chromium: Chromium;
+  private readonly origin: string;
+  private firstTarget: Promise<string> | null;
+
+  constructor(options: ChromiumOptions, cookie: Cookie) {
+    this.chromium = new Chromium(options);
+    this.origin = new URL(options.address).origin;
+    this.firstTarget = this.signIn(cookie);
+    this.firstTarget.catch(() => {});
+  }
+
+  async open(address: string, { width, height }: Placement): Promise<ChromiumWindow> {
+    const first = this.firstTarget;
+    this.firstTarget = null;
+    const targetId = await (first ?? this.createTarget(width, height));
+    const { windowId } = await this.chromium.send<{ windowId: number }>('Browser.getWindowForTarget', { targetId });
+    const attach = { targetId, flatten: true };
+    const { sessionId } = await this.chromium.send<{ sessionId: string }>('Target.attachToTarget', attach);
+    // The page goes on at full rate while its window is hidden or covered.
+    await this.chromium.send('Emulation.setFocusEmulationEnabled', { enabled: true }, sessionId);
+    const window = new ChromiumWindow(this.chromium, targetId, windowId, sessionId);
+    await window.load(this.origin + address);
+    return window;
+  }
+
+  /** The secret travels by the pipe: a start address could be read in the list of processes. */
+  private async signIn({ name, value }: Cookie): Promise<string> {
+    await this.chromium.send('Target.setDiscoverTargets', { discover: true });
+    let page;
+    while (!page) {
+      const { targetInfos } = await this.chromium.send<{ targetInfos: { type: string; targetId: string }[] }>('Target.getTargets');
+      page = targetInfos.find((target) => target.type === 'page');
+      if (!page) await sleep(10);
+    }
+    const cookie = { name, value, url: this.origin, httpOnly: true, sameSite: 'Strict' };
+    await this.chromium.send('Storage.setCookies', { cookies: [cookie] });
+    return page.targetId;
+  }
+
+  private async createTarget(width?: number, height?: number): Promise<string> {
+    const options = { url: `${this.origin}/boot`, newWindow: true, width, height };
+    return (await this.chromium.send<{ targetId: string }>('Target.createTarget', options)).targetId;
+  }
+}
+
+/** Emits "placed" when a person or the program changed the window, and "closed" once. */
+export class ChromiumWindow extends EventEmitter<{ placed: [Placement]; closed: [] }> {
+  private readonly watch: NodeJS.Timeout;
+  private last = '';
+  private isClosed = false;
+
+  constructor(
+    private readonly chromium: Chromium,
+    private readonly targetId: string,
+    private readonly windowId: number,
+    private readonly sessionId: string,
+  ) {
+    super();
+    // The protocol has no event for this.
+    this.watch = setInterval(() => void this.look(), LOOK_EVERY);
+    chromium.on('Target.targetDestroyed', (target: { targetId: string }) => {
+      if (target.targetId === targetId) this.end();
+    });
+    chromium.on('gone', () => this.end());
+  }
+
+  load(url: string): Promise<unknown> {
+    return this.chromium.send('Page.navigate', { url }, this.sessionId);
+  }
+
+  async place(placement: Placement): Promise<void> {
+    const set = (bounds: Placement) => this.chromium.send('Browser.setWindowBounds', { windowId: this.windowId, bounds });
+    // From one special state to another only by way of the normal one.
+    if (placement.windowState && placement.windowState !== 'normal') await set({ windowState: 'normal' });
+    await set(placement);
+    await this.look();
+  }
+
+  async focus(): Promise<void> {
+    await this.chromium.send('Page.bringToFront', {}, this.sessionId);
+  }
+
+  async close(): Promise<void> {
+    await this.chromium.send('Target.closeTarget', { targetId: this.targetId });
+  }
+
+  private async look(): Promise<void> {
+    const { bounds } = await this.chromium
+      .send<{ bounds: Placement }>('Browser.getWindowBounds', { windowId: this.windowId })
+      .catch(() => ({ bounds: null }));
+    const now = JSON.stringify(bounds);
+    if (!bounds || now === this.last) return;
+    this.last = now;
+    this.emit('placed', bounds);
+  }
+
+  private end() {
+    clearInterval(this.watch);
+    if (!this.isClosed) this.emit('closed');
+    this.isClosed = true;
+  }
+}

@@ -1,0 +1,9 @@
+/** The part of Electron's main-process API that the host uses, on Node.js and a Chromium window. */
+export { app } from './app';
+export { BrowserWindow } from './browserWindow';
+export { dialog } from './dialog';
+export { ipcMain } from './ipcMain';
+export { nativeImage } from './nativeImage';
+export { shell } from './shell';
+export { desktopCapturer, powerMonitor, powerSaveBlocker, screen } from './system';
+export { Menu, Tray } from './tray';

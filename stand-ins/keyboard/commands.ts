@@ -1,0 +1,83 @@
+import { AREA, AREAS } from './areas';
+import type { LiveLight } from './liveLight';
+import type { Memory } from './memory';
+import { REFUSED, SUCCESS, type Request } from './packet';
+import type { SyncReport } from './syncReports';
+
+export interface Outcome {
+  result: number;
+  data?: ArrayLike<number>;
+  /** What no careful host would have asked. */
+  violation?: string;
+  /** A report that follows the answer. */
+  report?: SyncReport;
+}
+
+export interface Command {
+  writes: boolean;
+  run(request: Request): Outcome;
+}
+
+export interface Insides {
+  memory: Memory;
+  light: LiveLight;
+  behindReceiver: boolean;
+  isAsleep(): boolean;
+}
+
+const done: Outcome = { result: SUCCESS };
+const refused: Outcome = { result: REFUSED };
+
+const readFrom = (memory: Memory, command: number): Command => ({
+  writes: false,
+  run({ address, length }) {
+    const area = memory.area(command)!;
+    if (address + length > area.length) return refused;
+    return { result: SUCCESS, data: area.slice(address, address + length) };
+  },
+});
+
+const writeInto = (memory: Memory, area: number): Command => ({
+  writes: true,
+  run({ address, payload }) {
+    const bytes = memory.area(area)!;
+    if (address + payload.length > bytes.length) {
+      return { ...refused, violation: `writes up to byte ${address + payload.length} of ${bytes.length}` };
+    }
+    bytes.set(payload, address);
+    return done;
+  },
+});
+
+const write = (run: (request: Request) => Outcome): Command => ({ writes: true, run });
+const oneByte = (accepts: (byte: number) => Outcome) =>
+  write(({ address, payload }) => address === 0 && payload.length === 1 ? accepts(payload[0]!) : refused);
+
+/** Every command that the keyboard knows, by its byte. */
+export function commandsOf({ memory, light, behindReceiver, isAsleep }: Insides): Map<number, Command> {
+  const commands = new Map<number, Command>();
+  for (const area of AREAS) {
+    commands.set(area.read, readFrom(memory, area.read));
+    if (area.factory !== undefined) commands.set(area.factory, readFrom(memory, area.factory));
+    if (area.write !== undefined) commands.set(area.write, writeInto(memory, area.read));
+  }
+
+  commands.set(0x1d, write(({ address, payload }) => {
+    light.take(address, payload);
+    return done;
+  }));
+  commands.set(0x20, oneByte((byte) => {
+    if (byte !== 1) return refused;
+    memory.reset();
+    return { ...done, report: 'reset' };
+  }));
+  commands.set(0x31, oneByte((index) => memory.switchProfile(index) ? { ...done, report: 'profile' } : refused));
+  commands.set(0x80, write(({ payload }) => payload.length === 4 ? done : refused));
+  if (memory.area(AREA.travel)!.length > 0) {
+    for (const mode of [0x36, 0x37]) commands.set(mode, oneByte((byte) => byte <= 1 ? done : refused));
+  }
+  if (behindReceiver) {
+    commands.set(0x55, { writes: false, run: () => ({ result: SUCCESS, data: [isAsleep() ? 0 : 1] }) });
+  }
+  return commands;
+}

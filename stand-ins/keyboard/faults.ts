@@ -1,0 +1,81 @@
+import type { Request } from './packet';
+
+/**
+ * refuse: answers with `result` (0x0F unless given) and does nothing
+ * silent: takes no notice of the request
+ * delay: answers `ms` later
+ * late: answers only after the host gave up, `ms` later or else when the next request has come
+ * short: leaves half of the data out of the answer
+ * wrong-checksum, no-report-id: what it says, in the answer
+ * fail-write, hang-write: the write itself fails, or never ends
+ * slow-list: the list of devices takes `ms`, or else 2500
+ * asleep: the keyboard behind the receiver sleeps until a key is pressed
+ */
+export const ACTS = [
+  'refuse', 'silent', 'delay', 'late', 'short', 'wrong-checksum', 'no-report-id', 'fail-write', 'hang-write',
+  'slow-list', 'asleep',
+] as const;
+export type Act = (typeof ACTS)[number];
+
+export interface Fault {
+  act: Act;
+  /** Without it the fault meets any command. */
+  command?: number;
+  /** Counted from 0 in the area. */
+  chunk?: number;
+  ms?: number;
+  result?: number;
+  /** 1 unless given; 0 means until removed. */
+  times?: number;
+}
+
+const WRITE_ACTS: readonly Act[] = ['fail-write', 'hang-write'];
+const STATES: readonly Act[] = ['slow-list', 'asleep'];
+
+/** What goes wrong on one keyboard, and how often still. */
+export class Faults {
+  private waiting: (Fault & { left: number })[] = [];
+  /** How long the chunks of each command are, by the one at address 0. */
+  private readonly chunkLengths = new Map<number, number>();
+
+  add(fault: Fault): void {
+    if (!ACTS.includes(fault.act)) throw new Error(`No such fault: "${fault.act}". There are ${ACTS.join(', ')}`);
+    this.waiting.push({ ...fault, left: fault.times || (fault.times === 0 ? Infinity : 1) });
+  }
+
+  clear(): void {
+    this.waiting = [];
+  }
+
+  get asleep(): boolean {
+    return this.waiting.some((fault) => fault.act === 'asleep');
+  }
+
+  wake(): void {
+    this.waiting = this.waiting.filter((fault) => fault.act !== 'asleep');
+  }
+
+  takeForList(): Fault | undefined {
+    return this.take((fault) => fault.act === 'slow-list');
+  }
+
+  takeForWrite(request: Request): Fault | undefined {
+    return this.take((fault) => WRITE_ACTS.includes(fault.act) && this.meets(fault, request));
+  }
+
+  takeForAnswer(request: Request): Fault | undefined {
+    return this.take((fault) => ![...WRITE_ACTS, ...STATES].includes(fault.act) && this.meets(fault, request));
+  }
+
+  private meets(fault: Fault, { command, address, length }: Request): boolean {
+    if (address === 0) this.chunkLengths.set(command, length);
+    const chunk = Math.round(address / (this.chunkLengths.get(command) || length));
+    return (fault.command ?? command) === command && (fault.chunk ?? chunk) === chunk;
+  }
+
+  private take(fits: (fault: Fault) => boolean): Fault | undefined {
+    const found = this.waiting.find(fits);
+    if (found && --found.left === 0) this.waiting.splice(this.waiting.indexOf(found), 1);
+    return found;
+  }
+}

@@ -1,0 +1,3 @@
+export { startControl, type Control } from './control';
+export { VirtualKeyboard, type PlugInOptions } from './keyboard';
+export { KeyboardRack } from './rack';

@@ -1,0 +1,140 @@
+import { AREA } from './areas';
+import { buildBoard, type Board } from './board';
+import { factoryContents } from './contents';
+import { Faults } from './faults';
+import { fromHex } from './hex';
+import { INTERFACES, KEYBOARD_VENDOR, RECEIVER, type HidInterface, type Role } from './interfaces';
+import { Keys } from './keys';
+import { later } from './later';
+import { LiveLight } from './liveLight';
+import { Memory } from './memory';
+import { COMMAND_REPORT, parseRequest } from './packet';
+import { PRODUCTS } from './products';
+import { Responder, type Timing } from './responder';
+import { reportOfArea, syncReport, type SyncReport } from './syncReports';
+import { Wire, type Listener } from './wire';
+
+export interface PlugInOptions {
+  productId: number;
+  behindReceiver?: boolean;
+  /** Both in hex, in place of the default block. */
+  serial?: string;
+  info?: string;
+  /** The ISO variant, where the model has one. */
+  iso?: boolean;
+  /** Without one, sync reports come on the command interface. */
+  syncInterface?: boolean;
+  timing?: Partial<Timing>;
+}
+
+const DEFAULT_TIMING: Timing = { answer: 1, report: 20, patience: 2000 };
+
+/** One keyboard, with its receiver if it has one: what it keeps, what it answers, and what hands can do to it. */
+export class VirtualKeyboard {
+  readonly name: string;
+  readonly usb: { vendorId: number; productId: number };
+  readonly interfaces: readonly HidInterface[];
+  readonly board: Board;
+  readonly memory: Memory;
+  readonly keys: Keys;
+  readonly light = new LiveLight();
+  readonly faults = new Faults();
+  readonly wire = new Wire();
+  readonly state = 'keyboard';
+  plugged = true;
+  private readonly reportSize: number;
+  private readonly responder: Responder;
+  private socket = 0;
+
+  constructor(readonly id: number, readonly options: PlugInOptions, private readonly onPlug: (plugged: boolean) => void) {
+    const { productId, behindReceiver = false, syncInterface = true, iso = false } = options;
+    const product = PRODUCTS[productId];
+    if (!product) throw new Error(`No virtual keyboard ${productId}. There are ${Object.keys(PRODUCTS).join(', ')}`);
+    this.name = product.name;
+    this.usb = behindReceiver ? RECEIVER : { vendorId: KEYBOARD_VENDOR, productId: product.usbProductId ?? productId };
+    this.interfaces = INTERFACES.filter(({ role }) => syncInterface || role !== 'sync');
+    this.reportSize = behindReceiver ? 32 : 64;
+
+    const info = Uint8Array.from({ ...fromHex(options.info ?? product.info), length: 64 }, (byte) => byte ?? 0);
+    this.board = buildBoard(product, info[4]!, iso);
+    const contents = factoryContents(product, info, fromHex(options.serial ?? ''), this.board);
+    this.memory = new Memory(info, contents, product.profiles ?? 1);
+    this.keys = new Keys(this.memory, this.board, (usage) => this.send('consumer', Uint8Array.of(3, ...usage)));
+    this.responder = new Responder(
+      { memory: this.memory, light: this.light, behindReceiver, isAsleep: () => this.faults.asleep },
+      this.faults, { ...DEFAULT_TIMING, ...options.timing }, this.reportSize,
+      { answer: (report) => this.send('command', report), sync: (report) => this.announce(report) },
+    );
+  }
+
+  get violations(): readonly string[] {
+    return this.responder.violations;
+  }
+
+  /** The platform's name of one interface. It holds until the keyboard is plugged in somewhere else. */
+  path(role: Role): string {
+    return `virtual-hid/${this.id}.${this.socket}/${role}`;
+  }
+
+  open(role: Role, listener: Listener): () => void {
+    return this.wire.open(role, listener);
+  }
+
+  /** An output report, its id first. `oneByOne`: whether this host must wait for each answer. */
+  async write(role: Role, report: readonly number[], oneByOne: boolean): Promise<number> {
+    if (!this.plugged) throw new Error('Cannot write to hid device');
+    const fault = report[0] === COMMAND_REPORT && this.faults.takeForWrite(parseRequest(report));
+    if (fault && fault.act === 'hang-write') return new Promise(() => {});
+    if (fault) throw new Error('Cannot write to hid device');
+    this.wire.record('host', role, report);
+    this.responder.receive(report, role, oneByOne);
+    return report.length;
+  }
+
+  /** Any input report, its id first. */
+  send(role: Role, report: Uint8Array): void {
+    if (this.plugged) this.wire.deliver(role, report);
+  }
+
+  unplug(): void {
+    if (!this.plugged) return;
+    this.plugged = false;
+    this.keys.release();
+    this.responder.cutPower();
+    later(0, () => {
+      this.wire.cut();
+      this.onPlug(false);
+    });
+  }
+
+  plug({ newPath = false } = {}): void {
+    if (this.plugged) return;
+    if (newPath) this.socket++;
+    this.plugged = true;
+    later(0, () => this.onPlug(true));
+  }
+
+  /** A change made on the keyboard itself. With `report` it tells the host which area changed. */
+  change(area: number, bytes: readonly number[], { offset = 0, report = false } = {}): void {
+    const target = this.memory.area(area);
+    if (!target) throw new Error(`No area ${area.toString(16)}`);
+    if (offset < 0 || offset + bytes.length > target.length) throw new Error(`The area has ${target.length} bytes`);
+    const name = reportOfArea(area);
+    if (report && !name) throw new Error(`No report tells of area ${area.toString(16)}`);
+    if (area !== AREA.profile) target.set(bytes, offset);
+    else if (!this.memory.switchProfile(bytes[0]!)) throw new Error(`No onboard profile ${bytes[0]}`);
+    if (report) this.announce(name!);
+  }
+
+  /** Moves a key to a depth in mm, all the way down unless given; 0 lets it go. */
+  hold(slot: number, depth = this.keys.travel): void {
+    if (!this.plugged) return;
+    this.faults.wake();
+    this.keys.move(slot, depth);
+  }
+
+  private announce(report: SyncReport): void {
+    const role = this.interfaces.some((one) => one.role === 'sync') ? 'sync' : 'command';
+    this.send(role, syncReport(report, this.reportSize));
+  }
+}

@@ -1,0 +1,83 @@
+import { act } from './calls.js';
+
+/** Pixels of light for each rem of the board; the browser stretches and softens them. */
+const LIGHT_SCALE = 4;
+const DARK = 24;
+
+const share = (part, whole) => `${(part / whole) * 100}%`;
+
+function drawCap(key, board) {
+  const cap = document.createElement('button');
+  cap.className = 'cap';
+  cap.style.left = share(key.left, board.width);
+  cap.style.top = share(key.top, board.height);
+  cap.style.width = share(key.width, board.width);
+  cap.style.height = share(key.height, board.height);
+  cap.innerHTML = '<span class="top"><i></i><small></small><b></b></span>';
+  return cap;
+}
+
+/** A key goes down as deep as `depth` says, and up with the mouse button unless the right one keeps it there. */
+function obeyHand(cap, path, slot, depth) {
+  let isKept = false;
+  const move = (to) => act('POST', path, { slot, depth: to, hold: true });
+  const isPress = (event) => event.key === ' ' || event.key === 'Enter';
+  cap.addEventListener('pointerdown', (event) => {
+    cap.setPointerCapture(event.pointerId);
+    isKept = event.button === 2 && !isKept;
+    move(depth());
+  });
+  for (const end of ['pointerup', 'pointercancel']) cap.addEventListener(end, () => { if (!isKept) move(0); });
+  cap.addEventListener('contextmenu', (event) => event.preventDefault());
+  cap.addEventListener('keydown', (event) => { if (isPress(event) && !event.repeat) move(depth()); });
+  cap.addEventListener('keyup', (event) => { if (isPress(event)) move(0); });
+}
+
+function writeLegend(cap, key, label) {
+  const [main, second] = label === null ? key.legend : [label];
+  const text = main === '_' && !second ? '' : main;
+  cap.classList.toggle('is-changed', label !== null);
+  cap.querySelector('b').textContent = text;
+  cap.querySelector('b').classList.toggle('is-word', text.length > 1);
+  cap.querySelector('small').textContent = second ?? '';
+  cap.setAttribute('aria-label', text || 'Space');
+}
+
+function shine(canvas, board, keys) {
+  const paint = canvas.getContext('2d');
+  paint.clearRect(0, 0, canvas.width, canvas.height);
+  board.keys.forEach((key, at) => {
+    paint.fillStyle = `rgb(${keys[at].colour})`;
+    if (Math.max(...keys[at].colour) < DARK) return;
+    const edges = [key.left - 0.2, key.top - 0.2, key.width + 0.4, key.height + 0.4];
+    paint.fillRect(...edges.map((edge) => edge * LIGHT_SCALE));
+  });
+}
+
+/** Draws the board and returns what brings it up to date. */
+export function drawBoard(element, board, path, depth) {
+  const canvas = element.querySelector('canvas');
+  canvas.width = board.width * LIGHT_SCALE;
+  canvas.height = board.height * LIGHT_SCALE;
+  element.style.aspectRatio = `${board.width} / ${board.height}`;
+  const caps = board.keys.map((key) => drawCap(key, board));
+  caps.forEach((cap, at) => obeyHand(cap, path, board.keys[at].slot, depth));
+  element.append(...caps);
+
+  let drawn = [];
+  return (keys) => {
+    const changed = keys.map((key, at) => JSON.stringify(key) !== JSON.stringify(drawn[at]));
+    if (!changed.includes(true)) return;
+    caps.forEach((cap, at) => {
+      if (!changed[at]) return;
+      const { colour, label, depth: down, isClosed } = keys[at];
+      if (label !== drawn[at]?.label) writeLegend(cap, board.keys[at], label);
+      if (Math.max(...colour) < DARK) cap.style.removeProperty('--light');
+      else cap.style.setProperty('--light', `rgb(${colour})`);
+      cap.style.setProperty('--depth', share(down, board.travel));
+      cap.classList.toggle('is-closed', isClosed);
+    });
+    shine(canvas, board, keys);
+    drawn = keys;
+  };
+}

@@ -1,0 +1,36 @@
+const notice = document.querySelector('#notice');
+
+/** The address that opened this page holds an invitation. It buys the token once, and this browser keeps that. */
+export async function signIn() {
+  const invitation = location.hash.slice(1);
+  if (!invitation) return;
+  history.replaceState(null, '', '/');
+  const response = await fetch('/sign-in', { method: 'POST', body: JSON.stringify({ invitation }) });
+  if (response.ok) localStorage.setItem('token', (await response.json()).token);
+}
+
+export async function call(method, path, body) {
+  const response = await fetch(path, {
+    method,
+    headers: { authorization: `Bearer ${localStorage.getItem('token')}` },
+    body: body && JSON.stringify(body),
+  });
+  if (response.status === 401) throw new Error('Open this page from the address that the program shows.');
+  const result = await response.json();
+  if (!response.ok) throw new Error(result.error);
+  return result;
+}
+
+/** Tells what went wrong, or that all is well. */
+export function show(error) {
+  const text = error instanceof TypeError ? 'The program has ended.' : error?.message ?? '';
+  if (notice.textContent !== text) notice.textContent = text;
+}
+
+let hand = Promise.resolve();
+
+/** What a hand does goes one by one, since two calls may overtake each other. */
+export function act(method, path, body) {
+  show(null);
+  hand = hand.then(() => call(method, path, body)).catch(show);
+}

@@ -1,0 +1,34 @@
+import { VirtualHid } from './hidFacility';
+import { VirtualKeyboard, type PlugInOptions } from './keyboard';
+import { later } from './later';
+
+/** Hears of each keyboard that comes or goes. */
+export type PlugListener = (keyboard: VirtualKeyboard, plugged: boolean) => void;
+
+/** The serial number of the first keyboard. The others have none, as some real ones. */
+const SERIAL = '1A 00 FF 03 40 09';
+
+/** All virtual keyboards of one machine. They keep their place in the list when they are unplugged. */
+export class KeyboardRack {
+  readonly keyboards: VirtualKeyboard[] = [];
+  readonly facility = new VirtualHid(this.keyboards);
+  private readonly plugListeners = new Set<PlugListener>();
+
+  constructor() {
+    this.onPlug((keyboard, plugged) => this.facility.announce(keyboard, plugged));
+  }
+
+  plugIn(options: PlugInOptions): VirtualKeyboard {
+    const id = this.keyboards.length;
+    const tell = (plugged: boolean) => this.plugListeners.forEach((listener) => listener(keyboard, plugged));
+    const keyboard = new VirtualKeyboard(id, { serial: id === 0 ? SERIAL : '', ...options }, tell);
+    this.keyboards.push(keyboard);
+    later(0, () => tell(true));
+    return keyboard;
+  }
+
+  onPlug(listener: PlugListener): () => void {
+    this.plugListeners.add(listener);
+    return () => this.plugListeners.delete(listener);
+  }
+}

@@ -1,0 +1,43 @@
+import { AREA, lightsPerSlot } from './areas';
+import { shiningColours } from './colours';
+import { toHex } from './hex';
+import type { VirtualKeyboard } from './keyboard';
+import { labelOf } from './labels';
+
+/** How a list names a keyboard. */
+export const summary = ({ id, options, name, plugged, state, wire }: VirtualKeyboard) => ({
+  id, productId: options.productId, name, plugged, state,
+  behindReceiver: options.behindReceiver ?? false, handles: wire.handles,
+});
+
+export const lightView = (keyboard: VirtualKeyboard) => ({
+  frames: keyboard.light.frames, whole: keyboard.light.whole, perSecond: keyboard.light.perSecond(),
+  colours: toHex(shiningColours(keyboard)),
+});
+
+/** What the page draws once. */
+export const boardView = ({ board, keys, memory }: VirtualKeyboard) => ({
+  width: board.width, height: board.height, travel: keys.travel, profiles: memory.profileCount,
+  brightest: memory.area(AREA.info)![12] || 4, keys: board.keys,
+});
+
+/** What the page draws again and again; its keys stand in the board's order. */
+export function momentView(keyboard: VirtualKeyboard) {
+  const { plugged, faults, violations, keys, memory, light, board } = keyboard;
+  const colours = shiningColours(keyboard);
+  const settings = memory.area(AREA.settings)!;
+  const perSlot = lightsPerSlot(memory.area(AREA.info)!);
+  return {
+    plugged, asleep: faults.asleep, violations, layer: keys.layer, profile: memory.profile,
+    brightness: settings[2]!, isMac: settings[26] !== 0, framesPerSecond: light.perSecond(),
+    keys: board.keys.map(({ slot }) => {
+      const action = keys.action(slot);
+      const isFactory = action.join() === board.table.slice(slot * 3, slot * 3 + 3).join();
+      const at = slot * perSlot * 3;
+      return {
+        colour: colours.slice(at, at + 3), depth: keys.depths.get(slot) ?? 0, isClosed: keys.isClosed(slot),
+        label: isFactory ? null : labelOf(action),
+      };
+    }),
+  };
+}

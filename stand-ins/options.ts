@@ -1,0 +1,48 @@
+import { parseArgs } from 'node:util';
+
+export interface KeyboardChoice {
+  productId: number;
+  behindReceiver: boolean;
+}
+
+export interface StartOptions {
+  /** Null leaves the choice to the start: one, when no real keyboard is attached. */
+  keyboards: KeyboardChoice[] | null;
+  window: boolean;
+  dataFolder: string | null;
+  /** Keeps real keyboards out of reach, for tests. */
+  virtualOnly: boolean;
+}
+
+const RECEIVER = 49271;
+
+export const usage = `Options of "npm start --":
+  --keyboard ID     plugs in a virtual keyboard (12700, 12737, 12913, 12924); can be repeated.
+                    ${RECEIVER}:ID puts it behind a receiver, "none" plugs in nothing
+  --no-window       opens no window and prints where the page is
+  --data DIR        keeps the program's data in this folder
+  --virtual-only    leaves real keyboards alone`;
+
+export function readOptions(args: string[]): StartOptions {
+  const { values } = parseArgs({
+    args,
+    options: {
+      keyboard: { type: 'string', multiple: true },
+      'no-window': { type: 'boolean' },
+      data: { type: 'string' },
+      'virtual-only': { type: 'boolean' },
+    },
+  });
+  return {
+    keyboards: values.keyboard?.filter((id) => id !== 'none').map(readKeyboard) ?? null,
+    window: !values['no-window'],
+    dataFolder: values.data ?? null,
+    virtualOnly: values['virtual-only'] ?? false,
+  };
+}
+
+function readKeyboard(text: string): KeyboardChoice {
+  const [, receiver, id] = /^(?:(\d+):)?(\d+)$/.exec(text) ?? [];
+  if (!id || (receiver && Number(receiver) !== RECEIVER)) throw new Error(`"${text}" is no keyboard`);
+  return { productId: Number(id), behindReceiver: receiver !== undefined };
+}

@@ -1,0 +1,75 @@
+import { Console } from 'node:console';
+import { mkdtempSync, rmSync } from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import type { HidFacility } from '../src/main/hid/facility';
+import { nativeHid } from '../src/main/hid/nativeHid';
+import { startHost } from '../src/main/host';
+import { standardUsage, standardUsagePage, standardVendorId } from '../src/shared/protocol/identities';
+import { atEnd, begin, desktop, isFirst, pageAddress, prepare, quit } from './electron/launch';
+import { usersAutostartFolder, usersDataFolder } from './folders';
+import { joinHid } from './joinedHid';
+import { KeyboardRack, startControl } from './keyboard';
+import { type KeyboardChoice, readOptions, type StartOptions, usage } from './options';
+
+const noDisplay = process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY;
+const isHeadless = /--headless/.test(process.env.CHROMIUM_ARGS ?? '');
+
+/** Runs the program without Electron: the real host, the real page, and virtual keyboards beside the real ones. */
+async function start(options: StartOptions): Promise<void> {
+  const opensWindow = options.window && (!noDisplay || isHeadless);
+  // Without a window the output has one reader: whoever waits for the addresses.
+  if (!options.window) globalThis.console = new Console(process.stderr);
+  await prepare({ ...folders(options), chromium: opensWindow ? chromium() : undefined });
+
+  const rack = new KeyboardRack();
+  const real = options.virtualOnly ? null : nativeHid();
+  startHost({ hid: real ? joinHid(real, rack.facility) : rack.facility });
+  if (!isFirst()) return;
+
+  const keyboards = options.keyboards ?? (await hasKeyboard(real) ? [] : [{ productId: 12924, behindReceiver: false }]);
+  for (const keyboard of keyboards) rack.plugIn(keyboard);
+  const control = await startControl(rack, desktop);
+  atEnd(() => control.close());
+  begin();
+  if (!options.window) return void print(JSON.stringify({ page: pageAddress(), keyboards: control.url, token: control.token }));
+  if (keyboards.length) print(`${plugged(keyboards)} To press its keys and see its light, open\n  ${control.pageAddress()}`);
+  if (!opensWindow) print(`There is no display, so no window opens. Open the program in a Chromium browser on this machine:\n  ${pageAddress()}`);
+}
+
+const print = (text: string) => process.stdout.write(`${text}\n`);
+
+const plugged = ({ length }: KeyboardChoice[]) =>
+  length === 1 ? 'A virtual keyboard is plugged in.' : `${length} virtual keyboards are plugged in.`;
+
+function folders({ window, dataFolder }: StartOptions): { dataFolder: string; autostartFolder?: string } {
+  if (dataFolder) return { dataFolder: path.resolve(dataFolder) };
+  if (window) return { dataFolder: usersDataFolder, autostartFolder: usersAutostartFolder };
+  const temporary = mkdtempSync(path.join(os.tmpdir(), 'lumivane-'));
+  process.on('exit', () => rmSync(temporary, { recursive: true, force: true }));
+  return { dataFolder: temporary };
+}
+
+function chromium() {
+  const executable = process.env.CHROMIUM ?? 'chromium';
+  return { executable, switches: (process.env.CHROMIUM_ARGS ?? '').split(' ').filter(Boolean), headless: isHeadless };
+}
+
+async function hasKeyboard(real: HidFacility | null): Promise<boolean> {
+  const vendors: number[] = Object.values(standardVendorId);
+  const entries = await real?.list().catch(() => []) ?? [];
+  return entries.some(({ vendorId, usagePage, usage: use }) =>
+    vendors.includes(vendorId) && usagePage === standardUsagePage.STANDARD && use === standardUsage.STANDARD);
+}
+
+for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.on(signal, quit);
+// Started by a script, the program ends with it.
+process.on('disconnect', quit);
+
+try {
+  await start(readOptions(process.argv.slice(2)));
+} catch (error) {
+  const { message, code } = error as NodeJS.ErrnoException;
+  process.stderr.write(`Lumivane could not start: ${message}\n${code?.startsWith('ERR_PARSE_ARGS') ? `${usage}\n` : ''}`);
+  process.exit(1);
+}

@@ -1,0 +1,94 @@
+import { Command, Globe, Grid2x2, VolumeX } from 'lucide-react';
+import { useCallback, useMemo, useState } from 'react';
+import { Button, IconTile, Tab, TabList, TabPanel, Tabs } from '@/components/ui';
+import {
+  Board, BoardKeyDragPreview, BoardKeys, DevicePage, DragFrame, KeyboardStage, LayerRow, softSpectrum,
+  useDragSource, useSequentialClickConfirm, type BoardKey, type CapLook,
+} from '@/components/keyboard';
+import type { BoardKeyItem } from '@/data/paletteKeys';
+import { plainLook, sampleLayout, stageTexts } from './sample';
+
+const layout = sampleLayout(12924);
+const special: Record<string, Partial<CapLook>> = {
+  F5: { text: undefined, icon: VolumeX, caption: 'Mute', modified: true },
+  Pause: { text: 'M1', modified: true },
+  Insert: { text: undefined, icon: Globe, caption: 'Docs', modified: true },
+  KeyW: { advanced: 'dks' },
+  CapsLock: { advanced: 'mt' },
+  KeyA: { advanced: 'socd' },
+  KeyD: { advanced: 'socd' },
+  WakeUp: { inert: true, title: 'This is a system-reserved key.' },
+};
+const rows = [[Grid2x2, 'Default'], [Grid2x2, 'Fn'], [Command, 'Default'], [Command, 'Fn']] as const;
+
+function MouseTile() {
+  const source = useDragSource('mute', { kind: 'tile' });
+  return <IconTile icon={<VolumeX />} caption="Mute" {...source} />;
+}
+
+interface DraggedKey {
+  kind: string;
+  item: BoardKeyItem;
+}
+
+const picture = (source: unknown) => {
+  const { kind, item } = source as DraggedKey;
+  return kind === 'boardSource' ? <BoardKeyDragPreview item={item} /> : <IconTile icon={<VolumeX />} caption="Mute" />;
+};
+
+export function RemapPage() {
+  const [tab, setTab] = useState<'keys' | 'mouse'>('keys');
+  const [layer, setLayer] = useState(0);
+  const [selected, setSelected] = useState('KeyF');
+  const [legends, setLegends] = useState<Record<string, string>>({});
+  const [asked, setAsked] = useState('');
+  const { armedKey, onTriggerClick } = useSequentialClickConfirm(setAsked);
+  const light = useMemo(() => softSpectrum(layout.layout), []);
+
+  const look = (key: BoardKey): CapLook => {
+    const code = key.item.code!;
+    const look = { ...plainLook(key), ...special[code] };
+    if (look.advanced || look.inert) return { ...look, armed: armedKey === code };
+    return { ...look, ...(legends[code] && { text: legends[code], second: undefined, modified: true }), armed: armedKey === code, selected: selected === code };
+  };
+  const assign = (code: string, text: string) => setLegends((now) => ({ ...now, [code]: text }));
+  const pick = useCallback((code: string) => selected && assign(selected, code), [selected]);
+
+  const rail = (
+    <>
+      <Button>Restore defaults</Button>
+      {rows.map(([icon, label], at) => (
+        <LayerRow key={at} icon={icon} label={label} active={at === layer} groupLabel={`Layer ${at}`}
+          restoreLabel={`Restore ${label}`} onSelect={() => setLayer(at)} onRestore={() => setAsked(label)} />
+      ))}
+    </>
+  );
+  return (
+    <DragFrame picture={picture}
+      onDrop={(source, target) => assign(target.id, (source as DraggedKey).item?.Pointer[0] ?? 'Mute')}>
+      <Tabs value={tab} onValueChange={setTab} className="h-full">
+        <DevicePage label="Key parameters"
+          stage={(
+            <KeyboardStage layout={layout} synced texts={stageTexts} rail={rail}>
+              <Board {...layout} label="Keyboard layout preview" look={look} light={light}
+                dropTarget={({ item }) => (special[item.code!] && !special[item.code!].modified ? null : { id: item.code!, data: null })}
+                onPress={({ item }, clicks) => {
+                  if (!special[item.code!]?.advanced) setSelected((now) => (now === item.code ? '' : item.code!));
+                  onTriggerClick(item.code!, clicks);
+                }} />
+            </KeyboardStage>
+          )}
+          head={(
+            <TabList name="Palettes">
+              <Tab value="keys">Keyboard Keys</Tab>
+              <Tab value="mouse">Mouse Buttons</Tab>
+            </TabList>
+          )}>
+          <TabPanel value="keys" className="h-full py-3"><BoardKeys onKeyClick={pick} label="Keyboard Keys" /></TabPanel>
+          <TabPanel value="mouse" className="py-4"><MouseTile /></TabPanel>
+        </DevicePage>
+      </Tabs>
+      <output className="sr-only">{asked}</output>
+    </DragFrame>
+  );
+}

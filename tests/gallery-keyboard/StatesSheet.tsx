@@ -1,0 +1,60 @@
+import { Globe, VolumeX } from 'lucide-react';
+import { useMemo, useState } from 'react';
+import { Board, KeyboardLayoutSkeleton, LiveCaps, type CapLook } from '@/components/keyboard';
+
+const looks: Record<string, Omit<CapLook, 'name'>> = {
+  Normal: { text: 'W' },
+  'Stacked legend': { text: '2', second: '@' },
+  Word: { text: 'Insert' },
+  'Long name': { text: 'Backlight brighter' },
+  Selected: { text: 'W', selected: true },
+  Inert: { text: 'FN', inert: true },
+  Modified: { icon: VolumeX, caption: 'Mute', modified: true },
+  'Custom key': { cover: null, caption: 'Documents', modified: true },
+  'Custom, cover': { cover: 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg"><rect width="400" height="400" fill="royalblue"/></svg>', caption: 'Docs', modified: true },
+  Advanced: { text: 'W', advanced: 'dks' },
+  'Advanced, selected': { text: 'W', advanced: 'rs', selected: true },
+  Actuation: { text: 'D', value: '1.500' },
+  'Rapid trigger': { text: 'D', value: '0.800', rapidTrigger: 'calm' },
+  'Quick Travel': { text: 'D', second: '!', value: '0.800', quick: ['0.100', '0.150'], rapidTrigger: 'calm' },
+  'Travel test': { text: 'D' },
+  'Not calibrated': { text: 'D', value: '412', calibration: 'todo' },
+  Calibrated: { text: 'D', value: '2483', calibration: 'done' },
+  'Painted, light': { text: 'E', paint: [255, 163, 72] },
+  'Painted, dark': { text: 'E', paint: [75, 54, 172] },
+  'Painted, selected': { text: 'E', paint: [247, 245, 240], selected: true },
+  'Several lights': {
+    text: 'E',
+    lights: [{ color: [255, 156, 56] }, { color: [255, 104, 65] }, { color: [224, 63, 100], selected: true }, {}],
+  },
+  'Restore armed': { text: 'E', armed: true },
+  'Switch type': { text: 'D', corner: { icon: Globe, color: 'crimson' } },
+  Arrow: { text: '↑', value: '1.500' },
+};
+
+const names = Object.keys(looks);
+const place = (at: number) => ({ left: 0.5 + (at % 6) * 7, top: 0.5 + Math.floor(at / 6) * 6, width: 3.35, height: 3.35 });
+const layout = [names.map((_, at) => ({ key: [], codeValue: [], index: at, ...place(at) }))];
+
+function Sheet({ theme }: { theme: string }) {
+  const live = useMemo(() => new LiveCaps(), []);
+  const [pressed, setPressed] = useState('');
+  live.set(String(names.indexOf('Travel test')), { depth: 0.52, value: '2.080' });
+  return (
+    <div className={`${theme} bg-stage text-foreground p-6`}>
+      <Board layout={layout} width="43rem" height="24rem" label={theme} live={live}
+        look={({ item }) => ({ name: names[item.index!], title: names[item.index!], ...looks[names[item.index!]] })}
+        onPress={({ item }) => setPressed(names[item.index!])} />
+      <div className="mt-6 grid grid-cols-6 text-2xs">{names.map((name) => <span key={name}>{name}</span>)}</div>
+      <p className="my-4">Pressed: {pressed}</p>
+      <KeyboardLayoutSkeleton layout={[layout[0].slice(0, 6)]} width="43rem" height="4.5rem" label="Loading" hint="Syncing device data" />
+    </div>
+  );
+}
+
+export const StatesSheet = () => (
+  <div className="grid grid-cols-2 h-screen">
+    <Sheet theme="dark" />
+    <Sheet theme="light" />
+  </div>
+);

@@ -1,0 +1,124 @@
+import { spawn, type ChildProcess } from 'node:child_process';
+import { mkdtempSync, rmSync } from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import { createInterface } from 'node:readline';
+import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
+import type { DesktopRequest } from '../stand-ins/desktop';
+import { controlCalls, TestKeyboard } from './keyboard';
+
+export interface AppOptions {
+  /** Product ids; "49271:12924" stands behind a receiver. Nothing is plugged in without them. */
+  keyboards?: string[];
+  /** Runs in the page before its own scripts, at every load. */
+  before?: () => void;
+  /** Where the page starts, as "/hub". */
+  route?: string;
+}
+
+export interface DesktopView {
+  window: { visible: boolean; focused: boolean; minimized: boolean; maximized: boolean } | null;
+  tray: { toolTip: string; items: string[] } | null;
+  dialogs: { type: string; options: Record<string, unknown>; answer?: unknown }[];
+  opened: string[];
+}
+
+let browser: Promise<Browser> | undefined;
+const sharedBrowser = () => (browser ??= chromium.connect(process.env.LUMIVANE_TEST_BROWSER!));
+
+/** Starts the built program with a data folder of its own and opens its page. */
+export async function startApp(options: AppOptions = {}): Promise<TestApp> {
+  const context = await (await sharedBrowser()).newContext({ viewport: { width: 1540, height: 960 } });
+  const app = new TestApp(options, context, await context.newPage());
+  await app.start();
+  return app;
+}
+
+export class TestApp {
+  readonly data = mkdtempSync(path.join(os.tmpdir(), 'lumivane-test-'));
+  /** Errors that nothing in the page caught; empty is good. */
+  readonly pageErrors: string[] = [];
+  private host!: Host;
+  private call!: ReturnType<typeof controlCalls>;
+
+  constructor(private readonly options: AppOptions, readonly context: BrowserContext, readonly page: Page) {
+    page.on('pageerror', (error) => this.pageErrors.push(error.stack ?? error.message));
+  }
+
+  async start(): Promise<void> {
+    const { keyboards = [], before, route } = this.options;
+    if (before && !this.host) await this.context.addInitScript(before);
+    this.host = await startHost(['--data', this.data, ...keyboardArguments(keyboards)]);
+    this.call = controlCalls(this.host.keyboards, this.host.token);
+    await this.page.goto(this.host.page);
+    if (route) await this.page.goto(new URL(`/#${route}`, this.host.page).href);
+  }
+
+  /** The same data folder and the same browser profile; virtual keyboards start anew. */
+  async restart(): Promise<void> {
+    await this.host.end();
+    await this.start();
+  }
+
+  keyboard(id = 0): TestKeyboard {
+    return new TestKeyboard(this.call, id);
+  }
+
+  async plugIn(keyboard: { productId: number; behindReceiver?: boolean; serial?: string; info?: string }): Promise<TestKeyboard> {
+    return this.keyboard((await this.call<{ id: number }>('POST', '/keyboards', keyboard)).id);
+  }
+
+  desktop = () => this.call<DesktopView>('GET', '/desktop');
+  onDesktop = (request: DesktopRequest) => this.call('POST', '/desktop', request);
+
+  /** What no scenario may leave behind: requests that a real keyboard would not understand, errors that nobody caught. */
+  async violations(): Promise<string[]> {
+    const keyboards = await this.call<{ id: number }[]>('GET', '/keyboards');
+    const lists = await Promise.all(keyboards.map(({ id }) => this.keyboard(id).violations()));
+    return [...lists.flat(), ...this.pageErrors];
+  }
+
+  async stop(): Promise<void> {
+    await this.context.close();
+    await this.host.end();
+    rmSync(this.data, { recursive: true, force: true });
+  }
+}
+
+export interface Host {
+  page: string;
+  keyboards: string;
+  token: string;
+  process: ChildProcess;
+  /** Asks it to end, waits for that, and fails when it ended badly. */
+  end(): Promise<void>;
+}
+
+const keyboardArguments = (keyboards: string[]) =>
+  (keyboards.length ? keyboards : ['none']).flatMap((id) => ['--keyboard', id]);
+
+/** Starts the program without a window and waits for the line with its addresses. */
+export async function startHost(args: string[]): Promise<Host> {
+  const child = spawnProgram(['--no-window', ...args]);
+  let said = '';
+  child.stderr!.on('data', (text) => (said = (said + text).slice(-20_000)));
+  const ended = new Promise<number | null>((resolve) => child.once('close', resolve));
+  const line = await new Promise<string | null>((resolve) => {
+    createInterface(child.stdout!).once('line', resolve).once('close', () => resolve(null));
+  });
+  if (!line) throw new Error(`The program ended before it was ready:\n${said}`);
+  const end = async () => {
+    child.kill('SIGTERM');
+    const code = await ended;
+    if (code !== 0) throw new Error(`The program ended with ${code}:\n${said}`);
+  };
+  return { ...(JSON.parse(line) as Pick<Host, 'page' | 'keyboards' | 'token'>), process: child, end };
+}
+
+/** Real keyboards stay out of reach of tests. */
+export function spawnProgram(args: string[], env: NodeJS.ProcessEnv = {}): ChildProcess {
+  const program = path.join(process.env.LUMIVANE_OUT!, 'host/main.js');
+  return spawn(process.execPath, ['--enable-source-maps', program, '--virtual-only', ...args], {
+    env: { ...process.env, ...env }, stdio: ['ignore', 'pipe', 'pipe'],
+  });
+}

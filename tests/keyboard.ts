@@ -1,0 +1,64 @@
+/** One report that passed between the host and a virtual keyboard. */
+export interface LogEntry {
+  n: number;
+  ms: number;
+  from: 'host' | 'keyboard';
+  page: number;
+  usage: number;
+  hex: string;
+}
+
+export interface FaultRequest {
+  /** In hex, as "17". */
+  command: string;
+  /** Counted from 0; every chunk without one. */
+  chunk?: number;
+  act: 'refuse' | 'silent' | 'delay' | 'late' | 'short' | 'wrong-checksum' | 'fail-write' | 'hang-write';
+  ms?: number;
+  result?: number;
+  /** 0 means until removed. */
+  times?: number;
+}
+
+type Call = <T>(method: string, path: string, body?: unknown) => Promise<T>;
+
+/** The control side of the virtual keyboards. */
+export function controlCalls(url: string, token: string): Call {
+  return async (method, path, body) => {
+    const headers = { authorization: `Bearer ${token}` };
+    const response = await fetch(url + path, { method, headers, body: body === undefined ? undefined : JSON.stringify(body) });
+    const answer = await response.json();
+    if (!response.ok) throw new Error(`${method} ${path}: ${(answer as { error: string }).error}`);
+    return answer as never;
+  };
+}
+
+/** A hand on one virtual keyboard; areas are named by their read command in hex. */
+export class TestKeyboard {
+  constructor(private readonly call: Call, readonly id: number) {}
+
+  async area(command: string): Promise<number[]> {
+    const { bytes } = await this.ask<{ bytes: string }>('GET', `areas/${command}`);
+    return [...Buffer.from(bytes.replaceAll(' ', ''), 'hex')];
+  }
+
+  /** A change made on the keyboard itself; with `report` it tells the program. */
+  change(command: string, bytes: number[], options: { offset?: number; report?: boolean } = {}): Promise<void> {
+    return this.ask('PUT', `areas/${command}`, { ...options, bytes: Buffer.from(bytes).toString('hex') });
+  }
+
+  log = (since = 0) => this.ask<LogEntry[]>('GET', `log?since=${since}`);
+  violations = () => this.ask<string[]>('GET', 'violations');
+  fault = (fault: FaultRequest) => this.ask('POST', 'faults', fault);
+  heal = () => this.ask('DELETE', 'faults');
+  unplug = () => this.ask('POST', 'unplug');
+  plug = (options: { newPath?: boolean } = {}) => this.ask('POST', 'plug', options);
+  press = (slot: number, options: { depth?: number; ms?: number; hold?: boolean } = {}) =>
+    this.ask('POST', 'press', { slot, ...options });
+  report = (page: number, usage: number, hex: string) => this.ask('POST', 'reports', { page, usage, hex });
+  light = () => this.ask<{ frames: number; whole: number; perSecond: number; colours: string }>('GET', 'light');
+
+  private ask<T = void>(method: string, path: string, body?: unknown): Promise<T> {
+    return this.call<T>(method, `/keyboards/${this.id}/${path}`, body);
+  }
+}

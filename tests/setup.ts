@@ -1,0 +1,1 @@
+export { prepareScenarios as default } from './browser';

@@ -1,0 +1,55 @@
+import path from 'node:path';
+import tailwindcss from '@tailwindcss/vite';
+import react from '@vitejs/plugin-react';
+import { defineConfig, type Plugin } from 'vite';
+import { aliases, outFolder } from './vite.common';
+
+/** Hosts beside the page's own origin, each a list parted by blanks. A deployment sets them; by default there are none. */
+const more = (setting: string) => (process.env[setting] ? ` ${process.env[setting]}` : '');
+
+const contentPolicy = [
+  "default-src 'self'",
+  // Light presets are programs that a user writes: they are compiled at run time.
+  `script-src 'self' 'unsafe-inline' 'unsafe-eval'${more('LUMIVANE_SCRIPT_HOSTS')}`,
+  "style-src 'self' 'unsafe-inline'",
+  `img-src 'self' data: blob:${more('LUMIVANE_IMAGE_HOSTS')}`,
+  `connect-src 'self'${more('LUMIVANE_SERVICE_HOSTS')}`,
+  `frame-src 'self'${more('LUMIVANE_FRAME_HOSTS')}`,
+  `worker-src 'self' blob:${more('LUMIVANE_SCRIPT_HOSTS')}`,
+  "form-action 'self'",
+].join('; ');
+
+const addContentPolicy: Plugin = {
+  name: 'content-policy',
+  apply: 'build',
+  transformIndexHtml: () => [{
+    tag: 'meta',
+    attrs: { 'http-equiv': 'Content-Security-Policy', content: contentPolicy },
+    injectTo: 'head-prepend',
+  }],
+};
+
+/** The page. */
+export default defineConfig({
+  root: path.resolve(import.meta.dirname, 'src/renderer'),
+  base: './',
+  plugins: [react(), tailwindcss(), addContentPolicy],
+  resolve: { alias: aliases },
+  worker: { format: 'es' },
+  server: { host: '127.0.0.1' },
+  build: {
+    outDir: path.join(outFolder, 'page'),
+    emptyOutDir: true,
+    target: 'chrome140',
+    // The content policy allows no fonts from data addresses.
+    assetsInlineLimit: (file) => (file.endsWith('.woff2') ? false : undefined),
+    chunkSizeWarningLimit: 1500,
+    rolldownOptions: {
+      output: {
+        codeSplitting: {
+          groups: [{ name: 'framework', test: /node_modules[\\/](react|react-dom|scheduler|react-router|zustand|i18next)[\\/]/ }],
+        },
+      },
+    },
+  },
+});

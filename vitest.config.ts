@@ -1,0 +1,22 @@
+import path from 'node:path';
+import { defineConfig } from 'vitest/config';
+import { aliases } from './vite.common';
+
+export default defineConfig({
+  resolve: { alias: { ...aliases, electron: path.resolve(import.meta.dirname, 'stand-ins/electron/index.ts') } },
+  test: {
+    projects: [
+      { extends: true, test: { name: 'unit', include: ['{src,stand-ins,scripts}/**/*.test.{ts,tsx}'] } },
+      {
+        extends: true,
+        test: {
+          name: 'scenarios',
+          include: ['tests/**/*.test.ts'],
+          globalSetup: 'tests/setup.ts',
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+        },
+      },
+    ],
+  },
+});
