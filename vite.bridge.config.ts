@@ -1,6 +1,6 @@
 import path from 'node:path';
 import { defineConfig } from 'vite';
-import { aliases, forElectron, outFolder } from './vite.common';
+import { aliases, forElectron, outFolder } from './vite.common.ts';
 
 const standIn = { electron: path.resolve(import.meta.dirname, 'stand-ins/electron/page/index.ts') };
 

@@ -1,8 +1,9 @@
 import path from 'node:path';
-import { app, dialog, powerMonitor, powerSaveBlocker } from 'electron';
+import { app, powerMonitor, powerSaveBlocker } from 'electron';
 import { setupAppsHandlers } from './apps/handlers';
 import { setupAudioHandlers } from './audio';
 import { listen, send } from './channels';
+import { giveUp } from './giveUp';
 import type { HidFacility } from './hid/facility';
 import { setupHIDHandlers } from './hid/handlers';
 import { setupLightEngineHandlers } from './light/handlers';
@@ -64,11 +65,4 @@ function stayAwake(): void {
   app.on('will-quit', () => {
     if (powerSaveBlocker.isStarted(id)) powerSaveBlocker.stop(id);
   });
-}
-
-/** Half a host would keep the single-instance lock without a window, and every later start would end in silence. */
-function giveUp(error: unknown): void {
-  console.error('Lumivane could not start:', error);
-  dialog.showErrorBox('Lumivane could not start', error instanceof Error ? error.message : String(error));
-  app.exit(1);
 }

@@ -92,8 +92,8 @@ type OpenRequest = (typeof OPEN_REQUESTS)[number];
 type OpenEvent = (typeof OPEN_EVENTS)[number];
 
 /**
- * Reaches only the channels that no named object offers. The listener gets a bookkeeping argument first. Prefer the
- * remover that `on` returns: a function loses its identity on the way out of an isolated page, so `off` misses it there.
+ * Reaches only the channels that no named object offers. The listener gets a bookkeeping argument first. Use the
+ * remover that `on` returns: a function loses its identity on the way out of an isolated page, and `off` misses it.
  */
 export interface IpcBridge {
   ipcRenderer: {

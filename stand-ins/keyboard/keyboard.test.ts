@@ -1,33 +1,7 @@
-import { afterEach, beforeEach, describe, expect, test } from 'vitest';
-import type { HidHandle } from '../../src/main/hid/facility';
+import { describe, expect, test } from 'vitest';
 import { fromHex, toHex } from './hex';
-import type { PlugInOptions } from './keyboard';
+import { connect, request, rest } from './host.fixture';
 import { KeyboardRack } from './rack';
-
-const rest = (ms = 5) => new Promise((resolve) => { setTimeout(resolve, ms); });
-
-/** A host that speaks to the command interface with requests spelled out here, byte by byte. */
-async function connect(options: PlugInOptions) {
-  const rack = new KeyboardRack();
-  const keyboard = rack.plugIn({ timing: { answer: 0, report: 0 }, ...options });
-  const entries = await rack.facility.list();
-  const handle = await rack.facility.open(entries.find((entry) => entry.usagePage === 0xff87)!.path);
-  const answers: string[] = [];
-  handle.onData((report) => answers.push(toHex(report)));
-  const ask = async (hex: string) => {
-    const count = answers.length;
-    await handle.write(fromHex(hex));
-    while (answers.length === count) await rest(0);
-    return answers[count]!;
-  };
-  return { rack, keyboard, entries, handle, answers, ask };
-}
-
-const request = (command: number, address: number, length: number, payload: number[] = []) => {
-  const body = [command, address & 0xff, address >> 8, length];
-  const sum = [...body, ...payload].reduce((total, byte) => total + byte, 0);
-  return toHex([6, ...body, sum & 0xff, sum >> 8, 0, ...payload]);
-};
 
 /** Areas in the order in which the application reads them all, by command. */
 const REFRESH = [0x12, 0x16, 0x14, 0x23, 0x21, 0x19, 0x17, 0x26, 0x33, 0x29, 0x38, 0x3a, 0x30];
@@ -48,16 +22,216 @@ describe('memory', () => {
     for (const [area, bytes] of Object.entries(sizes)) expect([area, size(parseInt(area, 16))]).toEqual([area, bytes]);
     expect([0x12, 0x22, 0x30, 0x35, 0x3c].map(size)).toEqual([64, 64, 64, 256, 56]);
   });
+
+  test.each([
+    [12913, false, 80, 1], [12700, false, 87, 3], [12737, false, 68, 4], [12737, true, 69, 3], [12924, false, 87, 0],
+  ])('%i (ISO %s) has all of its %i drawn keys in the factory table, beside %i blank slots', (productId, iso, drawn, blank) => {
+    const { memory, board } = new KeyboardRack().plugIn({ productId, iso });
+    const table = toHex(memory.area(0x16)!).match(/.{6}/g)!;
+    const slots = board.keys.map(({ slot }) => slot);
+    expect(new Set(slots.map((slot) => table[slot])).size).toBe(drawn);
+    expect(table.filter((action) => action === '000000')).toHaveLength(blank);
+    expect(table.includes('100064')).toBe(iso);
+    expect(toHex(memory.area(0x17)!)).toBe(table.join(''));
+  });
+
+  test('each onboard profile has areas of its own, and a reset restores them all', async () => {
+    const { ask, keyboard, reports } = await connect({ productId: 12913 });
+    const factory = toHex(keyboard.memory.area(0x17)!);
+    expect(await ask(request(0x31, 0, 1, [2]))).toMatch(/^0631000001....55/);
+    await ask(request(0x18, 0, 3, [0x10, 0, 5]));
+    expect(await ask(request(0x31, 0, 1, [3]))).toMatch(/^0631000001....0f/);
+    expect(await ask(request(0x30, 0, 8))).toMatch(/^0630000008....5502/);
+    expect(keyboard.memory.area(0x17)![2]).toBe(5);
+    await ask(request(0x31, 0, 1, [0]));
+    expect(toHex(keyboard.memory.area(0x17)!)).toBe(factory);
+
+    expect(await ask(request(0x20, 0, 1, [1]))).toMatch(/^0620000001....55/);
+    await ask(request(0x31, 0, 1, [2]));
+    expect(toHex(keyboard.memory.area(0x17)!)).toBe(factory);
+    await rest();
+    expect(reports.map((report) => report.slice(0, 8))).toEqual(['07051000', '07051000', '07021000', '07051000']);
+    expect(keyboard.violations).toEqual([]);
+  });
 });
 
 describe('requests and answers', () => {
   test('the first and the last reads of a refresh', async () => {
     const { ask, keyboard } = await connect({ productId: 12924 });
     expect(await ask('06 12 00 00 38 4A 00 00')).toMatch(/^0612000038....5500007c32570157570403210104040000019001/);
-    expect(await ask('06 12 38 00 08 52 00 00')).toMatch(/^0612380008520055(00){56}$/);
-    expect(await ask('06 16 E0 00 25 1B 01 00')).toMatch(/^0616e00025....55.{112}$/);
-    expect(await ask('06 38 F0 03 24 4F 01 00')).toMatch(/^0638f00324....55c80064001e401e0014000a00/);
+    expect(await ask('06 12 38 00 08 52 00 00')).toMatch(/^0612380008....55(00){56}$/);
+    expect(await ask('06 16 E0 00 25 1B 01 00')).toMatch(/^0616e00025....55.{74}(00){19}$/);
+    expect(await ask('06 38 F0 03 24 4F 01 00')).toMatch(/^0638f00324....55(c80064001e401e0014000a00){3}(00){20}$/);
     expect(await ask(request(0x22, 0, 56))).toMatch(/^0622000038....551a00ff034009(00){50}$/);
     expect(keyboard.violations).toEqual([]);
+  });
+
+  test('through the receiver reports have 32 bytes, and it tells whether its keyboard is there', async () => {
+    const { ask, entries, keyboard, handle, answers } = await connect({ productId: 12924, behindReceiver: true });
+    expect(entries.map(({ vendorId, productId }) => [vendorId, productId])).toEqual(entries.map(() => [0x056d, 49271]));
+    expect(await ask('06 55 00 00 01 56 00 00')).toMatch(/^0655000001....5501(00){23}$/);
+    expect(await ask(request(0x12, 0, 24))).toMatch(/^0612000018....5500007c32.{40}$/);
+
+    keyboard.faults.add({ act: 'asleep' });
+    expect(await ask('06 55 00 00 01 56 00 00')).toMatch(/^0655000001....5500/);
+    await handle.write(fromHex(request(0x12, 0, 24)));
+    await rest(5);
+    expect(answers).toHaveLength(3);
+    keyboard.hold(0);
+    expect(await ask('06 55 00 00 01 56 00 00')).toMatch(/^0655000001....5501/);
+    expect(keyboard.violations).toEqual([]);
+  });
+
+  test.each([
+    ['a padded read', `${request(0x12, 0, 56)}00`, '0f', '9 bytes long instead of 8'],
+    ['a write shorter than it says', '06180000031b000010', '0f', '9 bytes long instead of 11, wrong checksum'],
+    ['a wrong checksum', '0612000038490000', '0f', 'wrong checksum'],
+    ['more bytes than fit', request(0x17, 0, 57), '0f', 'asks for 57 bytes where 56 fit'],
+    ['a write past the end', request(0x18, 260, 2, [1, 1]), '0f', 'writes up to byte 262 of 261'],
+    ['a read past the end', request(0x17, 260, 2), '0f', null],
+    ['an unknown command', request(0x77, 0, 1), '0f', null],
+    ['a chunk of any size from anywhere', request(0x17, 7, 5), '55', null],
+  ])('%s', async (_name, hex, result, violation) => {
+    const { ask, keyboard } = await connect({ productId: 12924 });
+    const before = toHex(keyboard.memory.area(0x17)!);
+    expect((await ask(hex)).slice(14, 16)).toBe(result);
+    expect(toHex(keyboard.memory.area(0x17)!)).toBe(before);
+    expect(keyboard.violations.map((text) => text.replace(/^.*?: /, ''))).toEqual(violation === null ? [] : [violation]);
+  });
+
+  test('a second request must wait for the first answer, in a host', async () => {
+    const { keyboard, handle, answers } = await connect({ productId: 12924, timing: { answer: 5, patience: 20 } });
+    const read = fromHex(request(0x17, 0, 8));
+    await handle.write(read);
+    await handle.write(read);
+    expect(keyboard.violations).toEqual(['06170000081f0000: came before the answer to 17']);
+    await rest(15);
+    expect(answers).toHaveLength(2);
+    await keyboard.write('command', read, false);
+    await keyboard.write('command', read, false);
+    expect(keyboard.violations).toHaveLength(1);
+  });
+
+  test('a command sent to another interface', async () => {
+    const { keyboard } = await connect({ productId: 12924 });
+    await keyboard.write('typing', fromHex(request(0x12, 0, 56)), true);
+    expect(keyboard.violations).toEqual(['06120000384a0000: written to the typing interface']);
+  });
+});
+
+describe('faults', () => {
+  test.each([
+    ['refuse', {}, /^0617380038....0f(00){56}$/],
+    ['refuse', { result: 0x33 }, /^0617380038....33/],
+    ['short', {}, /^0617380038....55.{56}$/],
+    ['wrong-checksum', {}, /^0617380038....55/],
+    ['no-report-id', {}, /^17380038....55.{112}$/],
+    ['delay', { ms: 20 }, /^0617380038....55/],
+  ] as const)('%s %o meets one chunk of one command, once', async (act, more, pattern) => {
+    const { ask, keyboard } = await connect({ productId: 12924 });
+    const chunk = (index: number) => request(0x17, index * 56, 56);
+    const well = await ask(chunk(1));
+    keyboard.faults.add({ act, command: 0x17, chunk: 1, ...more });
+    expect(await ask(chunk(0))).toMatch(/^0617000038....55/);
+    const start = performance.now();
+    const answer = await ask(chunk(1));
+    expect(answer).toMatch(pattern);
+    if (act === 'delay') expect(performance.now() - start).toBeGreaterThan(18);
+    else expect(answer).not.toBe(well);
+    expect(await ask(chunk(1))).toBe(well);
+    expect(keyboard.violations).toEqual([]);
+  });
+
+  test('a silent keyboard does nothing, and a late answer comes when the next request has gone out', async () => {
+    const { keyboard, handle, answers } = await connect({ productId: 12924 });
+    keyboard.faults.add({ act: 'silent', command: 0x18, times: 0 });
+    for (const byte of [1, 2]) await handle.write(fromHex(request(0x18, 0, 1, [byte])));
+    await rest(5);
+    expect([answers.length, keyboard.memory.area(0x17)![0]]).toEqual([0, 0x10]);
+    keyboard.faults.clear();
+    keyboard.faults.add({ act: 'late' });
+    await handle.write(fromHex(request(0x17, 0, 8)));
+    await rest(5);
+    expect(answers).toHaveLength(0);
+    await handle.write(fromHex(request(0x17, 8, 8)));
+    await rest();
+    expect(answers.map((answer) => answer.slice(0, 10))).toEqual(['0617000008', '0617080008']);
+    expect(keyboard.violations).toEqual([]);
+  });
+
+  test('writes that fail or hang, and a slow list', async () => {
+    const { rack, keyboard, handle, ask } = await connect({ productId: 12924 });
+    const read = fromHex(request(0x17, 0, 8));
+    keyboard.faults.add({ act: 'fail-write' });
+    keyboard.faults.add({ act: 'hang-write' });
+    await expect(handle.write(read)).rejects.toThrow('Cannot write');
+    expect(await Promise.race([handle.write(read), rest(10).then(() => 'hangs')])).toBe('hangs');
+    expect(await ask(toHex(read))).toMatch(/^0617/);
+    keyboard.faults.add({ act: 'slow-list', ms: 30 });
+    const start = performance.now();
+    await rack.facility.list();
+    expect(performance.now() - start).toBeGreaterThan(28);
+  });
+});
+
+describe('a hand on the keyboard', () => {
+  test('the command interface is listed last', async () => {
+    const { entries } = await connect({ productId: 12924 });
+    expect(entries.map(({ usagePage, usage }) => [usagePage, usage]))
+      .toEqual([[0x01, 6], [0xff88, 0x21], [0x0c, 1], [0xff87, 0x20]]);
+    expect(new Set(entries.map(({ path }) => path)).size).toBe(4);
+  });
+
+  test('unplugging ends handles and answers under way; the old path returns unless told otherwise', async () => {
+    const { rack, keyboard, entries, handle, answers, errors } = await connect({ productId: 12924, timing: { answer: 5 } });
+    const events: string[] = [];
+    rack.facility.onAttach(({ productId }) => events.push(`+${productId}`));
+    rack.facility.onDetach(({ productId }) => events.push(`-${productId}`));
+    await handle.write(fromHex(request(0x17, 0, 8)));
+    keyboard.unplug();
+    keyboard.plug();
+    await rest(10);
+    expect(answers).toEqual([]);
+    expect(errors).toEqual(new Array(3).fill('could not read from HID device'));
+    expect(events).toEqual(['-12924', '+12924']);
+    expect(await rack.facility.list()).toEqual(entries);
+
+    keyboard.unplug();
+    expect(await rack.facility.list()).toEqual([]);
+    await expect(rack.facility.open(entries[3]!.path)).rejects.toThrow('cannot open');
+    await expect(handle.write([6])).rejects.toThrow('Cannot write');
+    keyboard.plug({ newPath: true });
+    expect((await rack.facility.list())[3]!.path).not.toBe(entries[3]!.path);
+  });
+
+  test('a key closes at its actuation point and sends its consumer usage', async () => {
+    const { keyboard, reports } = await connect({ productId: 12924 });
+    keyboard.change(0x17, [0x20, 5, 0x20], { offset: 15 });
+    keyboard.hold(5, 1.9);
+    expect(reports).toEqual([]);
+    keyboard.hold(5, 2);
+    keyboard.hold(5, 3);
+    keyboard.hold(5, 0);
+    expect(reports).toEqual(['030520', '030000']);
+  });
+
+  test('holding Fn brings up its layer', () => {
+    const { keys, board } = new KeyboardRack().plugIn({ productId: 12924 });
+    const slot = (code: string) => board.keys.find((key) => key.code === code)!.slot;
+    expect([keys.layer, toHex(keys.action(slot('Digit0')))]).toEqual(['windows', '100027']);
+    keys.move(slot('WakeUp'), 4);
+    expect([keys.layer, toHex(keys.action(slot('Digit0')))]).toEqual(['fn', '20e200']);
+    expect(toHex(keys.action(slot('KeyA')))).toBe('100004');
+  });
+
+  test.each([
+    [true, [], '07031000'], [false, ['07031000'], undefined],
+  ])('a change is told on the sync interface (%s), else on the command interface', async (syncInterface, onCommand, onSync) => {
+    const { keyboard, answers, reports } = await connect({ productId: 12924, syncInterface });
+    keyboard.change(0x19, [1, 2, 3], { offset: 3, report: true });
+    expect(answers.map((report) => report.slice(0, 8))).toEqual(onCommand);
+    expect(reports[0]?.slice(0, 8)).toBe(onSync);
+    expect([...answers, ...reports][0]).toHaveLength(128);
+    expect(() => keyboard.change(0x19, [1, 2], { offset: 260 })).toThrow('261 bytes');
   });
 });

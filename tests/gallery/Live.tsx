@@ -154,6 +154,7 @@ export function Live() {
   const [open, setOpen] = useState(['media']);
   return (
     <main className="grid h-screen content-start gap-4 overflow-auto bg-bench px-6 py-4">
+      <Controls />
       <div className="flex justify-between">
         <Overlays />
         <Segment
@@ -163,7 +164,6 @@ export function Live() {
           options={[{ value: 'dark', label: <Moon size={14} /> }, { value: 'light', label: <Sun size={14} /> }]}
         />
       </div>
-      <Controls />
       <Tabs value={tab} onValueChange={setTab}>
         <TabList name="Keys">
           <Tab value="keys" count={104}>Keyboard Keys</Tab>

@@ -25,7 +25,8 @@ const readEntry: ReadEntry = async (shortcutPath) => {
 };
 
 test('finds each program once, the user\'s own first, in Chinese order', async () => {
-  for (const name of ['Zed.lnk', '微信.lnk', 'abc.LNK', 'Chrome.lnk', '百度.lnk', '1Password.lnk', 'Broken.lnk']) add(0, name);
+  const names = ['Zed.lnk', '微信.lnk', 'abc.LNK', 'Chrome.lnk', '百度.lnk', '1Password.lnk', 'Broken.lnk'];
+  for (const name of names) add(0, name);
   for (const name of ['CHROME.lnk', 'notes.txt']) add(1, name);
   const found = await scanStartMenu(roots, readEntry);
   expect(found.map(({ name }) => name)).toEqual(['1Password', '百度', '微信', 'abc', 'Chrome', 'Zed']);

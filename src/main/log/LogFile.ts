@@ -4,18 +4,29 @@ import { fileLine, type Level } from './format';
 
 const MAX_BYTES = 10 * 1024 * 1024;
 
+/** A full disk or a locked file must not stop the program. */
+function quietly(work: () => void): void {
+  try {
+    work();
+  } catch {
+    // There is no better place to report it.
+  }
+}
+
 /**
  * One file of limited size with one predecessor (`name.old.log`). Lines are written at once, so that the last words
  * before a crash are there; a line that repeats is counted instead.
  */
 export class LogFile {
-  private size: number;
+  private size = 0;
   private last = '';
   private repeats = 0;
 
   constructor(private readonly file: string, private readonly maxBytes = MAX_BYTES) {
-    fs.mkdirSync(path.dirname(file), { recursive: true });
-    this.size = fs.statSync(file, { throwIfNoEntry: false })?.size ?? 0;
+    quietly(() => {
+      fs.mkdirSync(path.dirname(file), { recursive: true });
+      this.size = fs.statSync(file, { throwIfNoEntry: false })?.size ?? 0;
+    });
   }
 
   write(level: Level, text: string): void {
@@ -38,13 +49,11 @@ export class LogFile {
 
   private append(line: string): void {
     const bytes = Buffer.from(line).subarray(0, this.maxBytes);
-    try {
+    quietly(() => {
       if (this.size + bytes.length > this.maxBytes) this.rotate();
       fs.appendFileSync(this.file, bytes);
       this.size += bytes.length;
-    } catch {
-      // A full disk or a locked file must not stop the program.
-    }
+    });
   }
 
   private rotate(): void {

@@ -17,7 +17,7 @@ test('a line carries the local time, the level and the text', () => {
 
 test.each([
   [['token=abc123&x=1'], 'token=***&x=1'],
-  [['headers', { Authorization: 'Bearer a.b-c', accept: '*/*' }], "headers { Authorization: 'Bearer ***', accept: '*/*' }"],
+  [['sent', { Authorization: 'Bearer a.b-c', accept: '*/*' }], "sent { Authorization: 'Bearer ***', accept: '*/*' }"],
   [['{"accessToken":"abc","id":4}'], '{"accessToken":"***","id":4}'],
   [['Cookie: k=abc; other=def'], 'Cookie: ***'],
   [['Unexpected token < in JSON'], 'Unexpected token < in JSON'],

@@ -1,10 +1,23 @@
 const TRAY_LABELS = {
-  'zh-CN': { showWindow: '显示窗口', hideWindow: '隐藏窗口', restartApp: '重启应用', quit: '退出', tooltip: 'Marnock-v3' },
+  'zh-CN': {
+    showWindow: '显示窗口',
+    hideWindow: '隐藏窗口',
+    restartApp: '重启应用',
+    quit: '退出',
+    tooltip: 'Marnock-v3',
+  },
   'en-US': {
-    showWindow: 'Show Window', hideWindow: 'Hide Window', restartApp: 'Restart App', quit: 'Quit', tooltip: 'Marnock-v3',
+    showWindow: 'Show Window',
+    hideWindow: 'Hide Window',
+    restartApp: 'Restart App',
+    quit: 'Quit',
+    tooltip: 'Marnock-v3',
   },
   'es-ES': {
-    showWindow: 'Mostrar ventana', hideWindow: 'Ocultar ventana', restartApp: 'Reiniciar aplicación', quit: 'Salir',
+    showWindow: 'Mostrar ventana',
+    hideWindow: 'Ocultar ventana',
+    restartApp: 'Reiniciar aplicación',
+    quit: 'Salir',
     tooltip: 'Marnock-v3',
   },
 };

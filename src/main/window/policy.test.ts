@@ -32,7 +32,7 @@ function page(address: string) {
 test('links leave for the browser only as web or mail addresses, and no window opens', () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const { openWindow } = page('file:///app/index.html');
-  const addresses = ['https://example.org/', 'mailto:a@example.org', 'file:///etc/passwd', 'ms-settings:', 'no address'];
+  const addresses = ['https://example.org/', 'mailto:a@example.org', 'file:///etc/passwd', 'settings:', 'no address'];
   for (const address of addresses) expect(openWindow(address)).toEqual({ action: 'deny' });
   expect(shell.openExternal.mock.calls).toEqual([['https://example.org/'], ['mailto:a@example.org']]);
 });
@@ -59,8 +59,13 @@ test.each([
 
 test('a covered window is reported once, and not while it is minimised', () => {
   vi.useFakeTimers();
-  const window = { covered: false, minimized: false, isOccluded: () => window.covered, isMinimized: () => window.minimized,
-    isDestroyed: () => false };
+  const window = {
+    covered: false,
+    minimized: false,
+    isOccluded: () => window.covered,
+    isMinimized: () => window.minimized,
+    isDestroyed: () => false,
+  };
   const send = vi.fn();
   const stop = watchOcclusion(window as never, send);
   const look = (change: Partial<typeof window>) => {

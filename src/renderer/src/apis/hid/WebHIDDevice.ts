@@ -1,5 +1,5 @@
 import type { Priority } from '@shared/channels';
-import { COMMAND_REPORT_ID } from '@shared/protocol';
+import { COMMAND_REPORT_ID, standardUsage, standardUsagePage } from '@shared/protocol';
 import { BaseHIDDevice, type OpenedDevice } from './BaseHIDDevice';
 import {
   type BrowserHidDevice, hasCollection, type HidConnectionEvent, type HidInputEvent, holdOpen, letGo,
@@ -21,13 +21,18 @@ function matches(device: BrowserHidDevice, { vendorId, productId, usagePage, usa
     && (!usagePage || !usage || hasCollection(device, usagePage, usage));
 }
 
+/** The other interfaces of a keyboard (sync, media keys) never answer a command. */
+const preferCommands = (devices: BrowserHidDevice[]) =>
+  devices.find((device) => hasCollection(device, standardUsagePage.STANDARD, standardUsage.STANDARD)) ?? devices[0];
+
 async function findGranted(request?: ConnectRequest): Promise<BrowserHidDevice> {
   if (request?.deviceObject) return request.deviceObject;
   const granted = await requireBrowserHid().getDevices();
   if (!granted.length) throw new Error('没有已授权的设备，请先调用 connect() 方法');
   const matching = granted.filter((device) => matches(device, request ?? {}));
   if (!matching.length) throw new Error('未找到匹配的已授权设备');
-  const index = request?.deviceIndex ?? 0;
+  const index = request?.deviceIndex;
+  if (index === undefined) return preferCommands(matching);
   if (index >= matching.length) throw new Error(`设备索引 ${index} 超出范围（共 ${matching.length} 个匹配设备）`);
   return matching[index];
 }
@@ -47,8 +52,7 @@ export class WebHIDDevice extends BaseHIDDevice {
       const { filters = [] } = this.config;
       const picked = await requireBrowserHid().requestDevice({ filters });
       if (!picked.length) throw new Error('未选择任何设备');
-      const wanted = picked.find((device) => filters.some((filter) => matches(device, filter)));
-      return this.openDevice(wanted ?? picked[0]);
+      return this.openDevice(preferCommands(picked));
     });
   }
 

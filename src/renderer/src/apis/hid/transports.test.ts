@@ -47,11 +47,9 @@ async function requestFor(keyboard: VirtualKeyboard): Promise<ConnectRequest> {
 const connect = async (keyboard: VirtualKeyboard, options?: HIDDeviceOptions) =>
   manager.connectDevice(await requestFor(keyboard), options);
 
-/** The command interface and the sync companion of every keyboard are open, and their reports are heard. */
-async function companions() {
-  await until(() => expect(rack.keyboards.map(({ wire }) => wire.handles)).toEqual(rack.keyboards.map(() => 2)));
-  await pause(10);
-}
+const logged = (text: string, deviceId: string) =>
+  until(() => expect(vi.mocked(console.info).mock.calls.flat().join()).toContain(`${text}${deviceId}`));
+const companionOf = (deviceId: string) => logged('同步伴侣设备已连接: ', deviceId);
 
 beforeEach(() => {
   for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
@@ -125,10 +123,10 @@ describe.each(['host', 'browser'])('through the %s', (transport) => {
     const id = await connect(keyboard);
     await manager.disconnectDevice(id);
     expect(await connect(keyboard)).toBe(id);
-    await companions();
+    await companionOf(id);
+    await logged('[HIDDeviceManager] main device missing after sync connected, destroy sync,', id);
     keyboard.change(FUNCTIONS, [1], { report: true });
-    await pause(10);
-    expect(heard).toEqual([id]);
+    await until(() => expect(heard).toEqual([id]));
   });
 
   test('of two equal keyboards each is heard under its own id', async () => {
@@ -136,7 +134,7 @@ describe.each(['host', 'browser'])('through the %s', (transport) => {
     const heard: string[] = [];
     manager.onDeviceData((id) => heard.push(id));
     const ids = [await connect(keyboards[0]), await connect(keyboards[1])];
-    await companions();
+    await Promise.all(ids.map(companionOf));
     keyboards[1].change(FUNCTIONS, [7], { report: true });
     await until(() => expect(heard).toEqual([ids[1]]));
     expect((await ask(manager.getDevice(ids[1]), READ_FUNCTIONS))[8]).toBe(7);

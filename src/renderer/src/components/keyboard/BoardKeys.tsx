@@ -1,4 +1,5 @@
-import { memo, type CSSProperties } from 'react';
+import { memo, type CSSProperties, type MouseEvent } from 'react';
+import type { CodeName } from '@/data/keys';
 import { pressKeyAllkeys, type BoardKeyItem } from '@/data/paletteKeys';
 import './keyboard.css';
 import { PickerKey } from './PickerKey';
@@ -7,13 +8,12 @@ import { useDragSource } from './useDragSource';
 interface KeyProps {
   item: BoardKeyItem;
   picked: boolean;
-  onKeyClick?: (code: string) => void;
 }
 
 interface BoardKeysProps {
   /** Cap on the width; null for none. */
   maxWidthPx?: number | null;
-  onKeyClick?: (code: string) => void;
+  onKeyClick?: (code: CodeName) => void;
   /** The code of the key that is chosen, if one is. */
   picked?: string;
   /** Keys can be dragged onto a board or a key slot of the drag frame around. */
@@ -28,11 +28,11 @@ const gridArea = ({ place: { row, column, rows, columns } }: BoardKeyItem) =>
 const boardSource = (item: BoardKeyItem) =>
   ({ kind: 'boardSource', code: item.code, label: item.Pointer[0], item, surface: 'boardKey' });
 
-const keyProps = ({ item, picked, onKeyClick }: KeyProps) => ({
+const keyProps = ({ item, picked }: KeyProps) => ({
   type: 'button' as const,
   style: { gridArea: gridArea(item) },
+  'data-code': item.code,
   'aria-pressed': picked || undefined,
-  onClick: () => onKeyClick?.(item.code),
 });
 
 const StillKey = memo((props: KeyProps) => (
@@ -48,12 +48,14 @@ const DragKey = memo((props: KeyProps) => {
 export function BoardKeys({ maxWidthPx = 1300, onKeyClick, picked, draggable = true, label }: BoardKeysProps) {
   const Key = draggable ? DragKey : StillKey;
   const width = maxWidthPx === null ? undefined : { '--picker-width': `${maxWidthPx}px` } as CSSProperties;
+  const click = ({ target }: MouseEvent) => {
+    const code = (target as Element).closest<HTMLElement>('[data-code]')?.dataset.code;
+    if (code) onKeyClick?.(code as CodeName);
+  };
   return (
     <div className="picker-frame" style={width}>
-      <div className="picker" role="group" aria-label={label}>
-        {pressKeyAllkeys.keyBoard.map((item) => (
-          <Key key={item.code} item={item} picked={item.code === picked} onKeyClick={onKeyClick} />
-        ))}
+      <div className="picker" role="group" aria-label={label} onClick={click}>
+        {pressKeyAllkeys.keyBoard.map((item) => <Key key={item.code} item={item} picked={item.code === picked} />)}
       </div>
     </div>
   );

@@ -28,6 +28,9 @@ function Lights({ lights }: { lights: readonly CapLight[] }) {
   );
 }
 
+/** From this width on, in rem, a cap without a legend says "space" by itself. */
+const SPACE_BAR = 10;
+
 interface CapFaceProps {
   look: CapLook;
   /** The width of the cap in rem. */
@@ -36,6 +39,7 @@ interface CapFaceProps {
 
 function Legend({ look: { text = '', second, icon, cover, caption }, width }: CapFaceProps) {
   const Picture = icon ?? drawnLegends[text];
+  if (Picture === Space && width > SPACE_BAR) return null;
   if (cover !== undefined) {
     return (
       <>

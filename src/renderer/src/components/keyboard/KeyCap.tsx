@@ -36,19 +36,23 @@ const capClass = (look: CapLook) => [
   look.calibration && `is-${look.calibration}`,
 ].filter(Boolean).join(' ');
 
-function drawLive(cap: HTMLElement, name: string, live: LiveCap) {
+/** Writes readings into the elements of a cap that React leaves alone. */
+function liveDrawer(cap: HTMLElement, name: string) {
   const [fill, value] = cap.querySelectorAll<HTMLElement>('[data-live]');
-  const depth = Math.min(Math.max(live.depth ?? 0, 0), 1);
-  fill.hidden = !depth;
-  fill.style.height = `${depth * 100}%`;
-  value.textContent = live.value ?? '';
-  cap.ariaLabel = live.name ?? name;
+  return (live: LiveCap) => {
+    const depth = Math.min(Math.max(live.depth ?? 0, 0), 1);
+    const label = live.name ?? name;
+    fill.hidden = !depth;
+    fill.style.transform = `translateY(${100 * depth - 100}%)`;
+    value.textContent = live.value ?? '';
+    if (cap.ariaLabel !== label) cap.ariaLabel = label;
+  };
 }
 
 function CapView({ at, look, live }: KeyCapProps) {
   const cap = useRef<HTMLButtonElement>(null);
   const { name } = look;
-  useLayoutEffect(() => live?.attach(at.id, (values) => drawLive(cap.current!, name, values)), [live, at.id, name]);
+  useLayoutEffect(() => live?.attach(at.id, liveDrawer(cap.current!, name)), [live, at.id, name]);
   const passive = look.passive || look.inert;
   return (
     <button ref={cap} type="button" tabIndex={-1} data-key={at.id} data-tip={look.tip} title={look.title}

@@ -31,7 +31,8 @@ export function drawLight(
       (item.width + 2 * MARGIN) * PIXELS, (item.height + 2 * MARGIN) * PIXELS);
   });
   const reach = SPILL_REACH * PIXELS;
+  const [wider, higher] = [0.03 * width, 0.1 * height];
   spill.clearRect(0, 0, spill.canvas.width, spill.canvas.height);
   spill.filter = `blur(${SPILL_BLUR}px)`;
-  spill.drawImage(gap.canvas, reach, reach, width, height);
+  spill.drawImage(gap.canvas, reach - wider / 2, reach - higher / 2, width + wider, height + higher);
 }

@@ -1,7 +1,7 @@
 import { Dialog as Radix } from 'radix-ui';
 import type { ReactNode } from 'react';
 import { cn } from './cn';
-import { containedEvents, fieldEscapesFirst, toastsAreInside } from './overlays';
+import { containedEvents, fieldEscapesFirst, shellIsInside } from './overlays';
 import { useFocusReturn } from './useFocusReturn';
 
 interface FrameProps {
@@ -29,7 +29,7 @@ function Frame({ open, onOpenChange, held, className, children, about }: FramePr
         <Radix.Content
           className={className}
           onEscapeKeyDown={held ? holdOpen : fieldEscapesFirst}
-          onPointerDownOutside={held ? holdOpen : toastsAreInside}
+          onPointerDownOutside={held ? holdOpen : shellIsInside}
           {...(about ? {} : { 'aria-describedby': undefined })}
           {...focusReturn}
           {...containedEvents}

@@ -1,7 +1,7 @@
 import { Popover as Radix } from 'radix-ui';
 import type { ReactElement, ReactNode } from 'react';
 import { cn } from './cn';
-import { containedEvents, fieldEscapesFirst } from './overlays';
+import { containedEvents, fieldEscapesFirst, shellIsInside } from './overlays';
 
 interface PopoverProps {
   trigger: ReactElement;
@@ -29,6 +29,7 @@ export function Popover(props: PopoverProps) {
           sideOffset={4}
           collisionPadding={8}
           onEscapeKeyDown={fieldEscapesFirst}
+          onPointerDownOutside={shellIsInside}
           {...containedEvents}
         >
           {children}

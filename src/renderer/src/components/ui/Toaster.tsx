@@ -1,4 +1,5 @@
 import { CircleCheck, Info, OctagonX, TriangleAlert } from 'lucide-react';
+import type { CSSProperties } from 'react';
 import { Toaster as Sonner } from 'sonner';
 import { Spinner } from './Spinner';
 
@@ -15,6 +16,8 @@ const toastOptions = {
   classNames: { toast: 'toast', actionButton: 'btn sm', cancelButton: 'btn sm ghost' },
 };
 
+const width = { '--width': 'min(41rem, 100vw - 2rem)' } as CSSProperties;
+
 /** Where all toasts appear. The root places it once; `name` is the region's accessible name. */
 export const Toaster = ({ name }: { name: string }) => (
   <Sonner
@@ -24,8 +27,9 @@ export const Toaster = ({ name }: { name: string }) => (
     gap={8}
     visibleToasts={3}
     expand
+    style={width}
     icons={icons}
     toastOptions={toastOptions}
-    containerAriaLabel={name}
+    customAriaLabel={name}
   />
 );

@@ -22,8 +22,8 @@ export const fieldEscapesFirst = (event: Event) => {
   if ((event.target as Element).closest('[data-escape]')) event.preventDefault();
 };
 
-/** Toasts lie above everything: pressing one closes nothing. */
-export const toastsAreInside = (event: Event) => {
+/** Toasts and the title bar lie above everything: pressing them closes nothing. */
+export const shellIsInside = (event: Event) => {
   const { originalEvent } = (event as CustomEvent<{ originalEvent: Event }>).detail;
-  if ((originalEvent.target as Element).closest?.('[data-sonner-toaster]')) event.preventDefault();
+  if ((originalEvent.target as Element).closest?.('[data-sonner-toaster], .titlebar')) event.preventDefault();
 };

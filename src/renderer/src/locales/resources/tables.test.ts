@@ -24,6 +24,10 @@ const tables = { 'en-US': english, 'es-ES': leaves(esESResources), 'zh-CN': leav
 const SAME_EVERYWHERE = new Set(['简体中文', 'English', 'Español', 'URL', 'https://www.example.com', '8K,4K,2K,1K',
   'Fn', '+', 'UID:']);
 
+/** Words and names of functions that players in Spanish use as they are. */
+const SAME_IN_SPANISH = new Set(['No', 'Editor', 'Esports', 'App', 'Multimedia', 'Launchpad', 'Muhenkan', 'Henkan',
+  'Kanji', 'Rapid Trigger (RT)', 'Rapid Snap (RS)', 'Mod-Tap (MT)', '2 min,5 min,10 min,30 min']);
+
 describe.each(Object.entries(tables))('the texts in %s', (_language, table) => {
   it('have the keys, the order, the lists and the placeholders of the English ones', () => {
     expect(table).toHaveLength(1199);
@@ -38,8 +42,10 @@ describe.each(Object.entries(tables))('the texts in %s', (_language, table) => {
 });
 
 it.each(['es-ES', 'zh-CN'] as const)('the texts in %s are translated', (language) => {
+  const mayStay = (text: string) =>
+    SAME_EVERYWHERE.has(text) || (language === 'es-ES' && SAME_IN_SPANISH.has(text));
   const left = tables[language].filter(([, leaf], at) =>
-    String(leaf) === String(english[at][1]) && !SAME_EVERYWHERE.has(String(leaf)));
+    String(leaf) === String(english[at][1]) && !mayStay(String(leaf)));
   expect(left).toEqual([]);
 });
 

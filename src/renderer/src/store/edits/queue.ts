@@ -45,18 +45,21 @@ export class EditQueue {
 
   private async take({ needs, job, result }: Entry) {
     const turn = new Turn(this.keyboard);
+    const work = async () => {
+      for (const area of needs) await this.keyboard.refreshed(area);
+      return job(turn);
+    };
     try {
-      await withHighPriorityBatch(this.keyboard.id, async () => {
+      result.resolve(await withHighPriorityBatch(this.keyboard.id, async () => {
         try {
-          for (const area of needs) await this.keyboard.refreshed(area);
-          const answer = await job(turn);
-          await this.keepChanges(turn.end());
-          result.resolve(answer);
+          return await work();
         } catch (error) {
           result.reject(error);
+          throw error;
+        } finally {
           await this.keepChanges(turn.end());
         }
-      });
+      }));
     } catch (error) {
       result.reject(error);
     }

@@ -1,1 +1,35 @@
-export { common } from '../en-US/common';
+import type { Resources } from '../shape';
+
+export const common: Resources['common'] = {
+  back: 'Volver',
+  save: 'Guardar',
+  cancel: 'Cancelar',
+  confirm: 'Confirmar',
+  delete: 'Eliminar',
+  edit: 'Editar',
+  loading: 'Cargando…',
+  retry: 'Reintentar',
+  close: 'Cerrar',
+  apply: 'Aplicar',
+  reset: 'Restaurar',
+  search: 'Buscar',
+  upload: 'Subir',
+  download: 'Descargar',
+  yes: 'Sí',
+  no: 'No',
+  settings: 'Ajustes',
+  hub: 'Inicio',
+  profile: 'Perfil',
+  myUploads: 'Mis subidas',
+  unknown: 'Desconocido',
+  success: 'Listo',
+  failed: 'Falló',
+  listSeparator: ',',
+  pagination: {
+    ariaLabel: 'Paginación',
+    total: 'Total: {{count}}',
+    prev: 'Anterior',
+    next: 'Siguiente',
+    perPage: '{{count}} por página',
+  },
+};

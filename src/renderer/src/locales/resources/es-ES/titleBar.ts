@@ -1,1 +1,15 @@
-export { titleBar } from '../en-US/titleBar';
+import type { Resources } from '../shape';
+
+export const titleBar: Resources['titleBar'] = {
+  settings: 'Ajustes',
+  minimize: 'Minimizar',
+  minimizeToTrayAction: 'Minimizar a la bandeja',
+  maximize: 'Maximizar',
+  restore: 'Restaurar',
+  close: 'Cerrar',
+  closeConfirmTitle: 'Cerrar aplicación',
+  closeConfirmDesc: '¿Minimizar a la bandeja o salir por completo?',
+  minimizeToTray: 'Minimizar a la bandeja',
+  exitApp: 'Salir',
+  accountMenu: 'Menú de la cuenta',
+};

@@ -1,0 +1,130 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
+import { edits, lightEngine, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
+
+const { edit } = edits;
+const WINDOWS = 0x17;
+const TRAVEL = 0x38;
+
+const commands = (keyboard: VirtualKeyboard, since = 0) => keyboard.wire.log(since)
+  .filter(({ from, hex }) => from === 'host' && hex.startsWith('06'))
+  .map(({ hex }) => hex);
+const memory = (keyboard: VirtualKeyboard, area = WINDOWS) => [...keyboard.memory.area(area)!];
+const settled = (result: Promise<unknown>) => result.then(() => 'done', (error: Error) => error.name);
+
+/** What a click on a key means: this place holds that triplet. */
+const remap = (slot: number, code: number) => edit(['currentKeyRect'], async (kb) => {
+  await kb.setCurrentKeyRect(kb.bytes('currentKeyRect').toSpliced(slot * 3, 3, 0x10, 0, code));
+});
+
+let keyboard: VirtualKeyboard;
+let before: number[];
+
+beforeEach(async () => {
+  for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+  keyboard = plugIn();
+  await open(keyboard);
+  before = memory(keyboard);
+});
+
+afterEach(() => {
+  expect(rack.keyboards.flatMap(({ violations }) => violations)).toEqual([]);
+  for (const { plugged, unplug } of rack.keyboards) if (plugged) unplug.call(rack.keyboards.at(-1));
+});
+
+test('opening a keyboard reads every area once, in order, and then its serial number', () => {
+  const sent = commands(keyboard);
+  const order = sent.map((hex) => hex.slice(2, 4)).filter((command, at, all) => command !== all[at - 1]);
+  expect(order).toEqual(['12', '16', '14', '23', '21', '19', '17', '26', '33', '29', '38', '3a', '30', '22']);
+  expect(sent).toHaveLength(69);
+  expect(sent.slice(0, 2)).toEqual(['06120000384a0000', '0612380008520000']);
+  expect(sent).toContain('0616e000251b0100');
+  expect(sent).toContain('0638f003244f0100');
+});
+
+test('a remapped key changes its own bytes, on the keyboard and in the active profile', async () => {
+  await remap(4, 5);
+  const after = before.toSpliced(12, 3, 0x10, 0, 5);
+  expect(memory(keyboard)).toEqual(after);
+  const { profiles: [first], scopeKey } = profiles.useProfileStore.getState();
+  expect(first.data.keymap.currentKeyRect).toEqual(after);
+  expect(scopeKey).toMatch(/^(sn:1a00ff034009|pid:12924)$/);
+  expect(lightEngine.resumeSync.mock.calls.length).toBe(lightEngine.pauseSync.mock.calls.length);
+});
+
+test('edits build on each other, and a slider leaves only its last value behind', async () => {
+  const slide = (value: number) => edit(['keyTravelArea'], async (kb) => {
+    await kb.setKeyTravelArea(kb.bytes('keyTravelArea').with(0, value));
+  }, 'travel:0');
+  const since = keyboard.wire.log().length;
+  await Promise.all([remap(1, 4), remap(2, 5), ...[1, 2, 3, 4, 5].map(slide)]);
+  expect(memory(keyboard).slice(3, 9)).toEqual([0x10, 0, 4, 0x10, 0, 5]);
+  expect(memory(keyboard, TRAVEL)[0]).toBe(5);
+  expect(commands(keyboard, since).filter((hex) => hex.startsWith('0639')).length).toBe(19);
+});
+
+describe('a keyboard that does not answer well', () => {
+  test.each([
+    { act: 'refuse', command: 0x18, chunk: 2, times: 1, outcome: 'RefusedError' },
+    { act: 'refuse', command: 0x18, chunk: 0, times: 1, outcome: 'done' },
+    { act: 'silent', command: 0x18, chunk: 2, times: 1, outcome: 'Error' },
+    { act: 'late', command: 0x18, chunk: 2, times: 1, outcome: 'Error' },
+    { act: 'fail-write', command: 0x18, chunk: 4, times: 1, outcome: 'Error' },
+  ] as const)('$act of chunk $chunk: $outcome, and nothing else changes', async ({ outcome, ...fault }) => {
+    keyboard.faults.add(fault);
+    expect(await settled(remap(38, 6))).toBe(outcome);
+    await remap(1, 4);
+    const expected = before.toSpliced(3, 3, 0x10, 0, 4);
+    if (outcome === 'done') expected.splice(114, 3, 0x10, 0, 6);
+    expect(memory(keyboard)).toEqual(expected);
+  });
+
+  test('bytes that it will not tell are never sent', async () => {
+    keyboard.faults.add({ act: 'refuse', command: WINDOWS, chunk: 2, times: 0 });
+    edits.activeConnection().forget();
+    expect(await settled(remap(1, 4))).toBe('UnreadError');
+    keyboard.faults.clear();
+    await remap(1, 4);
+    expect(memory(keyboard)).toEqual(before.toSpliced(3, 3, 0x10, 0, 4));
+  });
+});
+
+test('what the keyboard changed by itself survives an edit that was already on its way', async () => {
+  await edit(['keyTravelArea'], async (kb) => {
+    const bytes = kb.bytes('keyTravelArea');
+    keyboard.memory.area(TRAVEL)![20] = 77;
+    edits.activeConnection().forget(['keyTravelArea']);
+    await kb.setKeyTravelArea(bytes.with(0, 99));
+  });
+  expect([memory(keyboard, TRAVEL)[0], memory(keyboard, TRAVEL)[20]]).toEqual([99, 77]);
+});
+
+test('two areas that belong together change together or not at all', async () => {
+  keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 0 });
+  const bind = edit(['advancedKeyMatrix', 'currentKeyRect'], (kb) => kb.writeTogether(
+    ['advancedKeyMatrix', kb.bytes('advancedKeyMatrix').with(0, 1)],
+    ['currentKeyRect', kb.bytes('currentKeyRect').with(0, 0x80)],
+  ));
+  expect(await settled(bind)).toBe('RefusedError');
+  await remap(9, 9);
+  expect(memory(keyboard, 0x3a)[0]).toBe(0);
+  expect(memory(keyboard)).toEqual(before.toSpliced(27, 3, 0x10, 0, 9));
+});
+
+test('choosing another keyboard ends the running change whole and drops the waiting ones', async () => {
+  const other = plugIn({ productId: 12737, serial: '' });
+  const untouched = memory(other);
+  keyboard.faults.add({ act: 'delay', command: 0x18, chunk: 1, ms: 50 });
+  const running = settled(remap(38, 6));
+  const waiting = settled(remap(1, 4));
+  await open(other);
+  expect([await running, await waiting]).toEqual(['done', 'Error']);
+  expect(memory(keyboard)).toEqual(before.toSpliced(114, 3, 0x10, 0, 6));
+  expect(memory(other)).toEqual(untouched);
+});
+
+test('unplugging in the middle rejects the change and everything behind it', async () => {
+  const results = [remap(1, 4), remap(2, 5)].map(settled);
+  keyboard.unplug();
+  expect(await Promise.all(results)).toEqual(['Error', 'Error']);
+});

@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest';
+import { toHex } from './hex';
+import { connect, request } from './host.fixture';
+import { LiveLight } from './liveLight';
+import { lightView } from './views';
+
+test('counts whole frames apart from those that broke off or have a gap', () => {
+  const light = new LiveLight();
+  const frame = (start: number, ...addresses: number[]) =>
+    addresses.forEach((address) => light.take(address, new Array<number>(address === 240 ? 21 : 24).fill(start), start));
+  const all = Array.from({ length: 11 }, (_, chunk) => chunk * 24);
+  frame(0, ...all);
+  frame(500, ...all.slice(0, 4));
+  frame(600, ...all.filter((address) => address !== 48));
+  frame(1100, ...all);
+  expect([light.frames, light.whole, light.perSecond(1100)]).toEqual([4, 2, 3]);
+  expect([light.isShown(1200), light.isShown(2200)]).toEqual([true, false]);
+});
+
+test('live colours hide the keyboard\'s own and change no area', async () => {
+  const { ask, keyboard } = await connect({ productId: 12924 });
+  const own = keyboard.memory.area(0x19)!.slice();
+  expect(lightView(keyboard).colours).toBe('ff'.repeat(261));
+  expect(await ask(request(0x1d, 0, 3, [1, 2, 3]))).toMatch(/^061d000003....55/);
+  expect(lightView(keyboard)).toEqual({ frames: 1, whole: 1, perSecond: 1, colours: `010203${'00'.repeat(258)}` });
+  expect(keyboard.memory.area(0x19)).toEqual(own);
+});
+
+test.each([
+  ['custom', [17, 4], 12924, (own: string) => own],
+  ['custom, several lights a key', [17, 4], 12819, (own: string) => own.replace(/..(.{6})/g, '$1')],
+  ['off', [18, 4], 12924, (own: string) => own.replace(/./g, '0')],
+  ['at half brightness', [10, 2], 12924, (own: string) => own.replace(/../g, '80')],
+])('shines by its settings: %s', async (_name, settings, productId, colours) => {
+  const { keyboard } = await connect({ productId });
+  keyboard.change(0x14, settings, { offset: 1 });
+  expect(lightView(keyboard).colours).toBe(colours(toHex(keyboard.memory.area(0x19)!)));
+});

@@ -1,0 +1,118 @@
+import path from 'node:path';
+import { chromium, type Browser, type Page } from 'playwright-core';
+import { createServer, type ViteDevServer } from 'vite';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+
+let server: ViteDevServer;
+let browser: Browser;
+let page: Page;
+
+beforeAll(async () => {
+  server = await createServer({ configFile: path.join(import.meta.dirname, 'vite.config.ts'), logLevel: 'error' });
+  await server.listen(0);
+  browser = await chromium.connect(process.env.LUMIVANE_TEST_BROWSER!);
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await server?.close();
+});
+
+beforeEach(async () => {
+  await page?.close();
+  page = await browser.newPage();
+  await page.goto(`${server.resolvedUrls!.local[0]}#trial`);
+});
+
+const acts = () => page.evaluate(() => window.acts);
+const finish = (result?: unknown) => page.evaluate((value) => window.finish(value), result);
+const named = (role: 'button' | 'slider' | 'switch' | 'spinbutton', name: string) => page.getByRole(role, { name, exact: true });
+const focusReturnsTo = (name: string) =>
+  expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toBe(name);
+
+test('a slider acts once, at the end of a drag, and keeps its place until the act has ended', async () => {
+  const thumb = named('slider', 'Light');
+  const box = (await thumb.locator('xpath=../..').boundingBox())!;
+  const at = (share: number) => [box.x + box.width * share, box.y + box.height / 2] as const;
+  await page.mouse.move(...at(0.2));
+  await page.mouse.down();
+  await page.mouse.move(...at(0.5));
+  expect(await thumb.getAttribute('aria-valuenow')).toBe('50');
+  expect(await acts()).toEqual([]);
+  await page.mouse.move(...at(0.7));
+  await page.mouse.up();
+  expect(await acts()).toEqual(['light 70']);
+  expect(await thumb.getAttribute('aria-valuenow')).toBe('70');
+  await finish();
+  await expect.poll(() => thumb.getAttribute('aria-valuenow')).toBe('20');
+
+  await page.mouse.move(...at(0.2));
+  await page.mouse.down();
+  await page.mouse.move(...at(0.6));
+  await page.mouse.move(...at(0.2));
+  await page.mouse.up();
+  await thumb.press('ArrowRight');
+  expect(await acts()).toEqual(['light 70', 'light 21']);
+});
+
+test('an older act that ends does not take back what the user chose since', async () => {
+  const power = named('switch', 'Power');
+  await power.click();
+  await power.click();
+  await power.click();
+  await finish();
+  await finish();
+  expect(await power.getAttribute('aria-checked')).toBe('true');
+  await finish();
+  await expect.poll(() => power.getAttribute('aria-checked')).toBe('false');
+  expect(await acts()).toEqual(['power true', 'power false', 'power true']);
+});
+
+test('a number acts when the field is left, within its bounds, and Escape takes the typing back', async () => {
+  const depth = named('spinbutton', 'Depth');
+  await depth.fill('2,345');
+  expect(await acts()).toEqual([]);
+  await depth.press('Enter');
+  expect(await depth.inputValue()).toBe('2.35');
+  await finish();
+  await depth.fill('9');
+  await depth.press('Escape');
+  expect(await depth.inputValue()).toBe('1.50');
+  await depth.fill('9');
+  await depth.blur();
+  await finish();
+  await depth.press('ArrowDown');
+  expect(await acts()).toEqual(['depth 2.35', 'depth 4', 'depth 1.49']);
+});
+
+test('a confirm dialog stays while its act works and after a failure, then gives the focus back', async () => {
+  const dialog = page.getByRole('alertdialog');
+  await named('button', 'Delete…').press('Enter');
+  await named('button', 'Delete').click();
+  await named('button', 'Saving…').click();
+  await page.keyboard.press('Escape');
+  expect(await acts()).toEqual(['delete']);
+  await finish(false);
+  await named('button', 'Delete').click();
+  await finish();
+  await expect.poll(() => dialog.count()).toBe(0);
+  await focusReturnsTo('Delete…');
+  expect(await acts()).toEqual(['delete', 'delete']);
+});
+
+test('what is pressed in the menu of a tile does not press or drag the tile', async () => {
+  await named('button', 'Menu').press('Enter');
+  await page.getByRole('menuitem', { name: 'Edit' }).click();
+  expect((await acts()).filter((one) => one !== 'tile')).toEqual(['edit']);
+});
+
+test('Escape empties a search before it closes the drawer', async () => {
+  const search = page.getByRole('searchbox');
+  await named('button', 'Drawer…').click();
+  await search.fill('ab');
+  await search.press('Escape');
+  expect(await search.inputValue()).toBe('');
+  await search.press('Escape');
+  await expect.poll(() => page.getByRole('dialog').count()).toBe(0);
+  await focusReturnsTo('Drawer…');
+});
