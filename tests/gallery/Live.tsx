@@ -1,4 +1,4 @@
-import { Copy, Ellipsis, Moon, Pencil, Settings, Sun, Trash2 } from 'lucide-react';
+import { Copy, Ellipsis, Moon, Pencil, Repeat, Settings, Sun, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { toast } from 'sonner';
 import {
@@ -61,6 +61,9 @@ function Overlays() {
         <MenuLine />
         <MenuItem destructive onSelect={() => setOpen('confirm')}><Trash2 />Delete</MenuItem>
       </Menu>
+      <IconButton name="Repeat" aria-pressed><Repeat /></IconButton>
+      <IconButton name="Not now" tip="Needs a keyboard" disabled><Repeat /></IconButton>
+      <Button look="remove" size="sm"><Trash2 />Delete</Button>
       <Popover name="Colour" trigger={<Button>Popover</Button>}>
         <TextField name="Hex" value={name} onValueChange={setName} />
       </Popover>

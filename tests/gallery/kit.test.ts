@@ -1,27 +1,33 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { chromium, type Browser, type Page } from 'playwright-core';
-import { createServer, type ViteDevServer } from 'vite';
+import { build, preview, type PreviewServer } from 'vite';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 
-let server: ViteDevServer;
+const outDir = mkdtempSync(path.join(tmpdir(), 'kit-'));
+let server: PreviewServer;
 let browser: Browser;
 let page: Page;
 
 beforeAll(async () => {
-  server = await createServer({ configFile: path.join(import.meta.dirname, 'vite.config.ts'), logLevel: 'error' });
-  await server.listen(0);
+  const gallery = { configFile: path.join(import.meta.dirname, 'vite.config.ts'), logLevel: 'error', build: { outDir } } as const;
+  await build(gallery);
+  server = await preview({ ...gallery, preview: { host: '127.0.0.1', port: 0 } });
   browser = await chromium.connect(process.env.LUMIVANE_TEST_BROWSER!);
+  page = await browser.newPage();
+  await page.goto(`${server.resolvedUrls!.local[0]}#trial`);
 });
 
 afterAll(async () => {
   await browser?.close();
   await server?.close();
+  rmSync(outDir, { recursive: true });
 });
 
 beforeEach(async () => {
-  await page?.close();
-  page = await browser.newPage();
-  await page.goto(`${server.resolvedUrls!.local[0]}#trial`);
+  await page.mouse.move(0, 0);
+  await page.reload();
 });
 
 const acts = () => page.evaluate(() => window.acts);
@@ -89,7 +95,7 @@ test('a confirm dialog stays while its act works and after a failure, then gives
   const dialog = page.getByRole('alertdialog');
   await named('button', 'Delete…').press('Enter');
   await named('button', 'Delete').click();
-  await named('button', 'Saving…').click();
+  await named('button', 'Saving…').click({ force: true });
   await page.keyboard.press('Escape');
   expect(await acts()).toEqual(['delete']);
   await finish(false);
@@ -101,9 +107,9 @@ test('a confirm dialog stays while its act works and after a failure, then gives
 });
 
 test('what is pressed in the menu of a tile does not press or drag the tile', async () => {
-  await named('button', 'Menu').press('Enter');
+  await named('button', 'Menu').click();
   await page.getByRole('menuitem', { name: 'Edit' }).click();
-  expect((await acts()).filter((one) => one !== 'tile')).toEqual(['edit']);
+  expect(await acts()).toEqual(['edit']);
 });
 
 test('Escape empties a search before it closes the drawer', async () => {

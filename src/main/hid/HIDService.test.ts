@@ -177,7 +177,7 @@ test('an unplugged device fails all its work and is reported once', async () => 
   expect(service.getOpenedDevices()).toEqual([]);
 });
 
-test('the end of the service closes every handle, also one that is being opened, and no longer hears of USB', async () => {
+test('its end closes every handle, also one that is being opened, and the watch on USB', async () => {
   await service.openDevice('a');
   const opening = service.openDevice('b');
   await service.dispose();

@@ -1,4 +1,3 @@
-export { appToast } from './appToast';
 export { EFFECT_LABEL_KEY_MAP, localizeLabel } from './catalogueLabels';
 export type { ListKey, TextKey } from './keys';
 export { changeAppLanguage, hasText, readStoredLanguage, translate } from './service';

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterEach, describe, expect, test, vi } from 'vitest';
 import { answerFilter, buildPacket, COMMAND_REPORT_ID, standardUsage, standardUsagePage } from '@shared/protocol';
 import { KeyboardRack, type PlugInOptions, type VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { BrowserHid, type BrowserHidOptions } from '../../../../../stand-ins/keyboard/browserHid';
@@ -51,9 +51,7 @@ const logged = (text: string, deviceId: string) =>
   until(() => expect(vi.mocked(console.info).mock.calls.flat().join()).toContain(`${text}${deviceId}`));
 const companionOf = (deviceId: string) => logged('同步伴侣设备已连接: ', deviceId);
 
-beforeEach(() => {
-  for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
-});
+for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
 
 afterEach(async () => {
   await manager.destroy();
@@ -62,7 +60,7 @@ afterEach(async () => {
   await dispose();
   dispose = async () => {};
   vi.unstubAllGlobals();
-  vi.restoreAllMocks();
+  vi.clearAllMocks();
 });
 
 describe.each(['host', 'browser'])('through the %s', (transport) => {
@@ -116,13 +114,18 @@ describe.each(['host', 'browser'])('through the %s', (transport) => {
     expect(productOf(await ask(device))).toBe(12924);
   });
 
-  test('a sync companion that comes late ends itself', async () => {
+  test('a sync companion that comes after its keyboard was connected anew ends itself', async () => {
     const [keyboard] = plugIn(transport, [MODEL]);
+    const request = await requestFor(keyboard);
     const heard: string[] = [];
     manager.onDeviceData((id) => heard.push(id));
-    const id = await connect(keyboard);
+    const hid = globalThis.navigator?.hid;
+    const list = hid?.getDevices.bind(hid);
+    if (hid && list) vi.spyOn(hid, 'getDevices').mockImplementationOnce(() => pause(40).then(list));
+    const id = await manager.connectDevice(request);
+    keyboard.faults.add({ act: 'slow-list', ms: 40 });
     await manager.disconnectDevice(id);
-    expect(await connect(keyboard)).toBe(id);
+    await manager.connectDevice(request);
     await companionOf(id);
     await logged('[HIDDeviceManager] main device missing after sync connected, destroy sync,', id);
     keyboard.change(FUNCTIONS, [1], { report: true });

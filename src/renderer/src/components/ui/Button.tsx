@@ -4,7 +4,8 @@ import { Spinner } from './Spinner';
 import { Tooltip } from './Tooltip';
 
 export interface ButtonProps extends ComponentProps<'button'> {
-  look?: 'card' | 'primary' | 'ghost' | 'danger';
+  /** `danger` is the filled act of a dialog; `remove` a quiet button with red text that leads there. */
+  look?: 'card' | 'primary' | 'ghost' | 'danger' | 'remove';
   size?: 'sm' | 'md' | 'lg';
   /** Work goes on: a spinner stands first and presses do nothing, but the focus stays here. */
   busy?: boolean;

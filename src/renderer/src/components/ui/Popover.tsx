@@ -19,7 +19,9 @@ export function Popover(props: PopoverProps) {
   const { trigger, name, align = 'start', side = 'bottom', open, onOpenChange, className, children } = props;
   return (
     <Radix.Root open={open} onOpenChange={onOpenChange}>
-      <Radix.Trigger asChild>{trigger}</Radix.Trigger>
+      <Radix.Trigger asChild {...containedEvents}>
+        {trigger}
+      </Radix.Trigger>
       <Radix.Portal>
         <Radix.Content
           className={cn('popover', className)}

@@ -2,7 +2,8 @@ import type { SyntheticEvent } from 'react';
 
 /**
  * React hands the events of what floats on to the component that opened it: a click in a tile's menu would also
- * press the tile. This ends them there for React alone; listeners on the document still hear them.
+ * press the tile, as would one on the menu's button. This ends them there for React alone; listeners on the document
+ * still hear them.
  */
 const endHere = (event: SyntheticEvent) => {
   event.isPropagationStopped = () => true;

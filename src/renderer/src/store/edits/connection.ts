@@ -106,9 +106,19 @@ export class KeyboardConnection {
       const refused = await this.send(area, data);
       if (refused.length) await this.verify(area, before, data);
     } catch (error) {
-      this.state(area).failure = { before, tried: data };
+      this.reject(area, before, data);
       throw error;
     }
+  }
+
+  /** A change that was tried, or even made, shall not stay: it is taken back before anything else happens there. */
+  reject(area: WritableArea, before: readonly number[], tried: readonly number[]) {
+    this.state(area).failure = { before, tried };
+  }
+
+  /** Areas on which a failed change may have left something. */
+  rejected(): WritableArea[] {
+    return [...this.states].flatMap(([area, { failure }]) => (failure ? [area as WritableArea] : []));
   }
 
   /**
@@ -119,13 +129,14 @@ export class KeyboardConnection {
     const state = this.state(area);
     const { failure } = state;
     if (!failure) return;
-    await this.read(area);
-    const now = this.bytes(area);
     const { before, tried } = failure;
     const left = (byte: number, at: number) => at < tried.length && tried[at] !== before[at] && byte === tried[at];
+    await this.read(area);
+    const now = this.bytes(area);
     if (now.some(left)) {
       await this.send(area as WritableArea, now.map((byte, at) => (left(byte, at) ? before[at] : byte)));
       await this.read(area);
+      if (this.bytes(area).some(left)) throw new RefusedError(`A failed change of ${area} could not be taken back`);
     }
     delete state.failure;
   }

@@ -42,14 +42,20 @@ export async function edit<T>(needs: readonly Area[], job: Job<T>, replaces?: st
   return queueOf(activeConnection()).add(needs, job, replaces);
 }
 
-/** Before a keyboard is closed: its waiting edits fail, the running one ends. */
+/** Before a keyboard is closed: its waiting edits and new ones fail, the running one ends. */
 export async function finishEdits(id: string): Promise<void> {
   const keyboard = lastConnection(id);
-  if (keyboard) await queueOf(keyboard).drop(new Error('Device closed'));
+  if (keyboard) await queueOf(keyboard).close();
+}
+
+/** When it was not closed after all, or is used again. */
+export function allowEdits(id: string) {
+  const keyboard = lastConnection(id);
+  if (keyboard) queueOf(keyboard).open();
 }
 
 useActiveDeviceStore.subscribe((now, before) => {
-  if (before.connectedDeviceId && now.connectedDeviceId !== before.connectedDeviceId) {
-    void finishEdits(before.connectedDeviceId);
-  }
+  if (now.connectedDeviceId === before.connectedDeviceId) return;
+  if (before.connectedDeviceId) void finishEdits(before.connectedDeviceId);
+  if (now.connectedDeviceId) allowEdits(now.connectedDeviceId);
 });

@@ -94,7 +94,6 @@ test('whatever goes wrong, each keyboard holds exactly what the accepted edits a
       (byte === expected[at][name][index] ? [] : [`${name}[${index}] is ${byte}, not ${expected[at][name][index]}`])));
     expect(wrong, `keyboard ${at}, seed ${SEED}, ${JSON.stringify(counts)}`).toEqual([]);
   }
-  process.stdout.write(`${JSON.stringify(counts)}\n`);
-  expect(counts.accepted).toBeGreaterThan(20);
+  expect(Math.min(counts.accepted, counts.switches)).toBeGreaterThan(SECONDS / 2);
   expect(rack.keyboards.flatMap(({ violations }) => violations)).toEqual([]);
 }, SECONDS * 1000 + 30_000);

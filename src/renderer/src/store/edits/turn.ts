@@ -62,7 +62,7 @@ export class Turn {
     try {
       await this.write(...second);
     } catch (error) {
-      await this.write(first[0], before).catch((why) => console.error('[Edits] 撤销失败:', why));
+      this.live().reject(first[0], before, first[1]);
       throw error;
     }
   }

@@ -1,10 +1,10 @@
 import type { DeviceInfo } from '@/apis/hid';
-import { appToast } from '@/locales';
+import { appToast } from '@/locales/appToast';
 import { useActiveDeviceStore } from '@/store/activeDevice';
 import { syncActiveDeviceWithDeviceList } from '@/store/deviceSelection';
 import { withDeviceSessionLock } from './chain';
 import { DongleKeyboardNotConnectedError, ensureDongleKeyboardConnected } from './receiver';
-import { connectAuthorizedDeviceByIndex } from './switching';
+import { connectAuthorizedDeviceByIndex, ensureStillConnected, forgetLostSession } from './switching';
 
 /**
  * Connects the selected keyboard, or the first, when none is. Called with every new list of devices. `onOffline` is
@@ -12,6 +12,7 @@ import { connectAuthorizedDeviceByIndex } from './switching';
  */
 export function connectAutomatically(devices: readonly DeviceInfo[], onOffline: () => void): void {
   syncActiveDeviceWithDeviceList(devices);
+  forgetLostSession();
   const { activeDeviceIndex, connectedDeviceId, selectDevice } = useActiveDeviceStore.getState();
   if (devices.length === 0 || connectedDeviceId) return;
   const selected = Number(activeDeviceIndex ?? 0);
@@ -26,6 +27,7 @@ async function connect(info: DeviceInfo, index: number, onOffline: () => void) {
   try {
     const id = await connectAuthorizedDeviceByIndex(info, index);
     await ensureDongleKeyboardConnected(info.productId, id);
+    ensureStillConnected(id);
     if (!store.getState().connectedDeviceId) store.getState().setConnectedDeviceId(id);
   } catch (error) {
     store.getState().setConnectedDeviceId(null);

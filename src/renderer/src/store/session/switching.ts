@@ -1,8 +1,9 @@
 import { type ConnectRequest, type DeviceInfo, deviceManager, isHostEnvironment, WebHIDDevice } from '@/apis/hid';
 import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { samePhysicalDevice } from '@/store/deviceSelection';
-import { finishEdits } from '@/store/edits';
+import { allowEdits, finishEdits } from '@/store/edits';
 import { filterByConfig } from './authorizedDevices';
+import { withDeviceSessionLock } from './chain';
 import { ensureDongleKeyboardConnected } from './receiver';
 
 interface ConnectOptions {
@@ -33,8 +34,24 @@ async function leave(oldId: string, newId: string) {
   }
   await finishEdits(oldId);
   console.info('[DeviceSwitch] before disconnect old device', { oldId, newId });
-  await deviceManager.disconnectDevice(oldId);
+  try {
+    await deviceManager.disconnectDevice(oldId);
+  } catch (error) {
+    allowEdits(oldId);
+    throw error;
+  }
   console.info('[DeviceSwitch] after disconnect old device', { oldId, newId });
+}
+
+/** Nobody may work on a keyboard that was unplugged while it was being connected. */
+export function ensureStillConnected(id: string) {
+  if (!deviceManager.getDevice(id)) throw new Error('设备未连接');
+}
+
+/** Gives up the connected keyboard when its connection has ended and nobody has noticed yet. */
+export function forgetLostSession() {
+  const { connectedDeviceId, setConnectedDeviceId } = useActiveDeviceStore.getState();
+  if (connectedDeviceId && !deviceManager.getDevice(connectedDeviceId)) setConnectedDeviceId(null);
 }
 
 /** Makes this device the one that the device pages work on. On failure the old one stays. */
@@ -45,9 +62,25 @@ export async function performAuthorizedDeviceSwitch(indexStr: string, info: Devi
   const newId = await connectAuthorizedDeviceByIndex(info, index);
   console.info('[DeviceSwitch] after connect target', newId);
   await ensureDongleKeyboardConnected(productId, newId);
+  ensureStillConnected(newId);
   const oldId = useActiveDeviceStore.getState().connectedDeviceId;
   if (oldId && oldId !== newId) await leave(oldId, newId);
+  ensureStillConnected(newId);
   console.info('[DeviceSwitch] before commit connection');
   useActiveDeviceStore.getState().commitConnection(indexStr, info, newId);
   console.info('[DeviceSwitch] done');
+}
+
+/** A switch that the user asked for. While it runs, nobody can ask for another one. */
+export function switchAuthorizedDevice(indexStr: string, info: DeviceInfo, index: number): Promise<void> {
+  const { setSwitchingDevice } = useActiveDeviceStore.getState();
+  return withDeviceSessionLock(async () => {
+    setSwitchingDevice(true);
+    try {
+      await performAuthorizedDeviceSwitch(indexStr, info, index);
+    } finally {
+      forgetLostSession();
+      setSwitchingDevice(false);
+    }
+  });
 }

@@ -1,0 +1,56 @@
+import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
+import { type DeviceInfo, HostHIDAdapter, isHostEnvironment, WebHIDDevice } from '@/apis/hid';
+import { readAuthorizedDevices } from '@/store/session';
+
+interface AuthorizedDevices {
+  /** Every keyboard that may be opened. A new list after every reading, so that readers follow each hot-plug. */
+  devices: DeviceInfo[];
+  /** Until the first reading has ended. */
+  loading: boolean;
+  refresh(): Promise<DeviceInfo[]>;
+}
+
+export const AuthorizedDevicesContext = createContext<AuthorizedDevices | null>(null);
+
+async function readList() {
+  try {
+    return await readAuthorizedDevices();
+  } catch (error) {
+    console.error('获取设备列表失败:', error);
+    return [];
+  }
+}
+
+export function useAuthorizedDevices(): AuthorizedDevices {
+  const [devices, setDevices] = useState<DeviceInfo[]>([]);
+  const [loading, setLoading] = useState(true);
+  const newest = useRef(0);
+  const refresh = useCallback(async () => {
+    const turn = ++newest.current;
+    const list = await readList();
+    if (turn === newest.current) {
+      setDevices(list);
+      setLoading(false);
+    }
+    return list;
+  }, []);
+  useEffect(() => {
+    const reread = () => void refresh();
+    const transport = isHostEnvironment() ? HostHIDAdapter : WebHIDDevice;
+    const removers = [transport.onDeviceConnect(reread), transport.onDeviceDisconnect(reread)];
+    reread();
+    return () => removers.forEach((remove) => remove());
+  }, [refresh]);
+  return useMemo(() => ({ devices, loading, refresh }), [devices, loading, refresh]);
+}
+
+export function AuthorizedDevicesProvider({ children }: { children: ReactNode }) {
+  const value = useAuthorizedDevices();
+  return <AuthorizedDevicesContext value={value}>{children}</AuthorizedDevicesContext>;
+}
+
+export function useAuthorizedDevicesContext(): AuthorizedDevices {
+  const value = useContext(AuthorizedDevicesContext);
+  if (!value) throw new Error('useAuthorizedDevicesContext 必须在 AuthorizedDevicesProvider 内使用');
+  return value;
+}

@@ -1,0 +1,64 @@
+import { Activity, createContext, type ReactNode, useContext, useState } from 'react';
+import { useMatches, useOutlet } from 'react-router';
+
+/**
+ * What becomes of a page when another one takes its place. Without a word it ends. "asleep" keeps its state and its
+ * elements, while its effects end and start anew when it is shown again. "awake" also keeps its effects running.
+ */
+export type Keep = 'asleep' | 'awake';
+
+interface Page {
+  id: string;
+  keep?: Keep;
+  content: ReactNode;
+}
+
+const Shown = createContext(true);
+/** How many routes lie above the pages of an outlet. */
+const Depth = createContext(1);
+
+/** Whether the page is on the screen; only a page that is kept awake ever sees `false` in an effect. */
+export const usePageShown = () => useContext(Shown);
+
+/** For those parts of a page kept awake that have nothing to do while it is hidden. */
+export const WhileShown = ({ children }: { children: ReactNode }) => (
+  <Activity mode={usePageShown() ? 'visible' : 'hidden'}>{children}</Activity>
+);
+
+function open(pages: Page[], page: Page): Page[] {
+  const at = pages.findIndex(({ id }) => id === page.id);
+  if (pages[at]?.content === page.content) return pages;
+  return (at < 0 ? [...pages, page] : pages.with(at, page)).filter(({ id, keep }) => keep || id === page.id);
+}
+
+/** Stands where a layout shows the page of the current path. Other pages stay behind it as their routes say. */
+export function PageOutlet() {
+  const isShown = usePageShown();
+  const depth = useContext(Depth);
+  const route = useMatches()[depth];
+  const content = useOutlet();
+  const [pages, setPages] = useState<Page[]>([]);
+
+  if (isShown && route) {
+    const next = open(pages, { id: route.id, keep: (route.handle as { keep?: Keep } | undefined)?.keep, content });
+    if (next !== pages) setPages(next);
+  }
+  return (
+    <Depth value={depth + 1}>
+      {pages.map(({ id, keep, content: page }) => (
+        <Shown key={id} value={isShown && id === route?.id}>
+          <Slot keep={keep}>{page}</Slot>
+        </Shown>
+      ))}
+    </Depth>
+  );
+}
+
+function Slot({ keep, children }: { keep?: Keep; children: ReactNode }) {
+  const isShown = usePageShown();
+  return (
+    <div className="page-slot" hidden={!isShown}>
+      {keep === 'awake' ? children : <WhileShown>{children}</WhileShown>}
+    </div>
+  );
+}
