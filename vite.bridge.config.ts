@@ -1,12 +1,13 @@
 import path from 'node:path';
 import { defineConfig } from 'vite';
-import { aliases, forElectron, outFolder } from './vite.common.ts';
+import { aliases, forElectron, cacheFolder, outFolder } from './vite.common.ts';
 
 const standIn = { electron: path.resolve(import.meta.dirname, 'stand-ins/electron/page/index.ts') };
 
 /** The script that publishes the bridge objects: Electron loads it before the page, the stand-in puts it into the page. */
 export default defineConfig({
   publicDir: false,
+  cacheDir: cacheFolder,
   resolve: { alias: { ...aliases, ...(forElectron ? {} : standIn) } },
   define: forElectron ? {} : { 'process.contextIsolated': 'true' },
   build: {

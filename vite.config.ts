@@ -2,7 +2,7 @@ import path from 'node:path';
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin } from 'vite';
-import { aliases, outFolder } from './vite.common.ts';
+import { aliases, cacheFolder, outFolder } from './vite.common.ts';
 
 /** Hosts beside the page's own origin, each a list parted by blanks. A deployment sets them; by default there are none. */
 const more = (setting: string) => (process.env[setting] ? ` ${process.env[setting]}` : '');
@@ -34,6 +34,7 @@ export default defineConfig({
   root: path.resolve(import.meta.dirname, 'src/renderer'),
   base: './',
   plugins: [react(), tailwindcss(), addContentPolicy],
+  cacheDir: cacheFolder,
   resolve: { alias: aliases },
   worker: { format: 'es' },
   server: { host: '127.0.0.1' },

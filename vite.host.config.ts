@@ -1,12 +1,13 @@
 import path from 'node:path';
 import { defineConfig } from 'vite';
-import { aliases, forElectron, outFolder } from './vite.common.ts';
+import { aliases, forElectron, cacheFolder, outFolder } from './vite.common.ts';
 
 const standIn = { electron: path.resolve(import.meta.dirname, 'stand-ins/electron/index.ts') };
 
 /** The host: its own entry for Electron, `stand-ins/start.ts` without it. */
 export default defineConfig({
   publicDir: false,
+  cacheDir: cacheFolder,
   resolve: { alias: { ...aliases, ...(forElectron ? {} : standIn) } },
   ssr: forElectron ? { external: ['electron'] } : { noExternal: ['electron'] },
   build: {

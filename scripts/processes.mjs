@@ -31,11 +31,18 @@ export function run(command, args, { env = {}, quiet = false } = {}) {
 /** Runs a Node.js program of the installed packages. */
 export const runTool = (tool, args, options) => run(process.execPath, [path.join(root, 'node_modules', tool), ...args], options);
 
+/** A program that was asked to end and hangs is ended after this time. */
+const END_WITHIN = 10_000;
+
 /** Hands the terminal to a program, passes signals on to it and ends as it ends. */
 export function become(args, env) {
   const stdio = /** @type {const} */ (['inherit', 'inherit', 'inherit', 'ipc']);
   const child = spawn(process.execPath, args, { env: { ...process.env, ...env }, stdio });
-  for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP']) process.on(signal, () => child.kill(signal));
+  const stop = (signal) => {
+    child.kill(signal);
+    setTimeout(() => child.kill('SIGKILL'), END_WITHIN).unref();
+  };
+  for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP']) process.on(signal, () => stop(signal));
   child.on('exit', (code, signal) => {
     if (signal) process.stderr.write(`The program was ended by ${signal}.\n`);
     process.exit(code ?? 1);

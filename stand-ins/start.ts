@@ -18,8 +18,9 @@ const isHeadless = /--headless/.test(process.env.CHROMIUM_ARGS ?? '');
 /** Runs the program without Electron: the real host, the real page, and virtual keyboards beside the real ones. */
 async function start(options: StartOptions): Promise<void> {
   const opensWindow = options.window && (!noDisplay || isHeadless);
-  // Without a window the output has one reader: whoever waits for the addresses.
-  if (!options.window) globalThis.console = new Console(process.stderr);
+  // Where nobody sees a window, the output has one reader: whoever waits for the addresses.
+  const isWatched = options.window && !isHeadless;
+  if (!isWatched) globalThis.console = new Console(process.stderr);
   await prepare({ ...folders(options), chromium: opensWindow ? chromium() : undefined });
 
   const rack = new KeyboardRack();
@@ -32,7 +33,7 @@ async function start(options: StartOptions): Promise<void> {
   const control = await startControl(rack, desktop);
   atEnd(() => control.close());
   begin();
-  if (!options.window) return void print(JSON.stringify({ page: pageAddress(), keyboards: control.url, token: control.token }));
+  if (!isWatched) return void print(JSON.stringify({ page: pageAddress(), keyboards: control.url, token: control.token }));
   if (keyboards.length) print(`${plugged(keyboards)} To press its keys and see its light, open\n  ${control.pageAddress()}`);
   if (!opensWindow) print(`There is no display, so no window opens. Open the program in a Chromium browser on this machine:\n  ${pageAddress()}`);
 }

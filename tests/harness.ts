@@ -71,8 +71,12 @@ export class TestApp {
   desktop = () => this.call<DesktopView>('GET', '/desktop');
   onDesktop = (request: DesktopRequest) => this.call('POST', '/desktop', request);
 
+  /** Waits until the program has ended by itself. */
+  ended = () => this.host.ended;
+
   /** What no scenario may leave behind: requests that a real keyboard would not understand, errors that nobody caught. */
   async violations(): Promise<string[]> {
+    if (this.host.process.exitCode !== null) return this.pageErrors;
     const keyboards = await this.call<{ id: number }[]>('GET', '/keyboards');
     const lists = await Promise.all(keyboards.map(({ id }) => this.keyboard(id).violations()));
     return [...lists.flat(), ...this.pageErrors];
@@ -90,6 +94,8 @@ export interface Host {
   keyboards: string;
   token: string;
   process: ChildProcess;
+  /** Its exit code, once there is one. */
+  ended: Promise<number | null>;
   /** Asks it to end, waits for that, and fails when it ended badly. */
   end(): Promise<void>;
 }
@@ -97,9 +103,9 @@ export interface Host {
 const keyboardArguments = (keyboards: string[]) =>
   (keyboards.length ? keyboards : ['none']).flatMap((id) => ['--keyboard', id]);
 
-/** Starts the program without a window and waits for the line with its addresses. */
-export async function startHost(args: string[]): Promise<Host> {
-  const child = spawnProgram(['--no-window', ...args]);
+/** Starts the program and waits for the line with its addresses. It has a window only in a headless Chromium. */
+export async function startHost(args: string[], env?: NodeJS.ProcessEnv): Promise<Host> {
+  const child = spawnProgram(env?.CHROMIUM_ARGS ? args : ['--no-window', ...args], env);
   let said = '';
   child.stderr!.on('data', (text) => (said = (said + text).slice(-20_000)));
   const ended = new Promise<number | null>((resolve) => child.once('close', resolve));
@@ -112,7 +118,7 @@ export async function startHost(args: string[]): Promise<Host> {
     const code = await ended;
     if (code !== 0) throw new Error(`The program ended with ${code}:\n${said}`);
   };
-  return { ...(JSON.parse(line) as Pick<Host, 'page' | 'keyboards' | 'token'>), process: child, end };
+  return { ...(JSON.parse(line) as Pick<Host, 'page' | 'keyboards' | 'token'>), process: child, ended, end };
 }
 
 /** Real keyboards stay out of reach of tests. */

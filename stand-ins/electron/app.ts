@@ -92,10 +92,13 @@ class App extends EventEmitter implements Pick<Electron.App, Offered> {
     return this.description().version;
   }
 
-  /** The nearest folder above the built program that describes it. */
+  /** The nearest folder above the built program that describes it; a build that lies elsewhere is started from there. */
   getAppPath(): string {
     let folder = import.meta.dirname;
-    while (!existsSync(path.join(folder, 'package.json'))) folder = path.dirname(folder);
+    while (!existsSync(path.join(folder, 'package.json'))) {
+      if (folder === path.dirname(folder)) return process.cwd();
+      folder = path.dirname(folder);
+    }
     return folder;
   }
 

@@ -157,13 +157,16 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
       this.emit(minimized ? 'minimize' : 'restore');
     }
     if (minimized) return;
+    const { width: oldWidth, height: oldHeight } = this.bounds;
     this.bounds = { ...this.bounds, ...defined({ x, y, width, height }) };
     const maximized = windowState === 'maximized';
     if (maximized !== this.maximized) {
       this.maximized = maximized;
       this.emit(maximized ? 'maximize' : 'unmaximize');
     }
-    if (windowState === 'normal') this.keepLeastSize();
+    // Once for each new size: a screen may be too small for it.
+    const resized = this.bounds.width !== oldWidth || this.bounds.height !== oldHeight;
+    if (windowState === 'normal' && resized) this.keepLeastSize();
   }
 
   private keepLeastSize(): void {

@@ -1,6 +1,9 @@
 import { spawn, type ChildProcess } from 'node:child_process';
 import { EventEmitter } from 'node:events';
+import { readlinkSync } from 'node:fs';
+import path from 'node:path';
 import type { Readable, Writable } from 'node:stream';
+import { setTimeout as sleep } from 'node:timers/promises';
 
 type Params = Record<string, unknown>;
 interface Reply {
@@ -26,6 +29,20 @@ const quietSwitches = [
   '--no-first-run', '--no-default-browser-check', '--disable-quic', '--disable-background-networking',
   '--disable-component-update', '--disable-sync', '--password-store=basic', '--hide-crash-restore-bubble',
 ];
+
+/** A Chromium whose program was killed takes a moment to end; a new one would hand its window over to it. */
+export async function profileIsFree(profile: string, within = 5000): Promise<void> {
+  for (const end = Date.now() + within; Date.now() < end && isOwned(profile); ) await sleep(50);
+}
+
+function isOwned(profile: string): boolean {
+  try {
+    const owner = readlinkSync(path.join(profile, 'SingletonLock'));
+    return process.kill(Number(owner.split('-').at(-1)), 0);
+  } catch {
+    return false;
+  }
+}
 
 /** One Chromium, steered through a pair of pipes: no port is open, and it ends with this process. Emits "gone" and the protocol's events. */
 export class Chromium extends EventEmitter {

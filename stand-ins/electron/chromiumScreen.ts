@@ -1,4 +1,5 @@
 import { EventEmitter } from 'node:events';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { Chromium, type ChromiumOptions } from './chromium';
 
 export interface Placement {
@@ -15,7 +16,6 @@ export interface Cookie {
 }
 
 const LOOK_EVERY = 500;
-const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** Chromium as a screen for the program's windows. */
 export class ChromiumScreen {

@@ -2,6 +2,7 @@ import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { app } from './app';
 import { BrowserWindow } from './browserWindow';
+import { profileIsFree } from './chromium';
 import { ChromiumScreen } from './chromiumScreen';
 import { claimInstance } from './instance';
 import { PageServer } from './pageServer';
@@ -49,8 +50,9 @@ export async function prepare({ dataFolder, autostartFolder, chromium }: Prepara
     if (window) window.webContents.connect(socket, `${origin}/`);
     else socket.close();
   });
-  if (chromium) await server.listen(0);
-  else await listenAsBefore(server, path.join(dataFolder, 'page-port'));
+  if (!chromium) return listenAsBefore(server, path.join(dataFolder, 'page-port'));
+  await server.listen(0);
+  await profileIsFree(profileFolder());
 }
 
 /** The host has set itself up and named its switches: the screen opens and the host gets ready. */
@@ -58,6 +60,8 @@ export function begin(): void {
   if (chosen) openScreen(chosen);
   app.begin();
 }
+
+const profileFolder = () => path.join(run.dataFolder, 'window');
 
 export const isFirst = () => run.instance?.first ?? true;
 export const atEnd = (end: () => unknown) => void run.endings.push(end);
@@ -74,7 +78,7 @@ function openScreen({ executable, switches }: ChromiumChoice): void {
   const hostSwitches = [...app.switches].map(([name, value]) => (value ? `--${name}=${value}` : `--${name}`));
   const screen = new ChromiumScreen({
     executable,
-    profile: path.join(run.dataFolder, 'window'),
+    profile: profileFolder(),
     address: `${ORIGIN}/boot`,
     ...FIRST_SIZE,
     switches: [`--host-resolver-rules=MAP app.localhost:80 127.0.0.1:${server.port}`, ...hostSwitches, ...switches],

@@ -18,7 +18,8 @@ function useReadings() {
     const step = (now: number) => {
       layout.layout.flat().forEach(({ index }) => {
         const depth = 0.5 + 0.5 * Math.sin(now / 300 + index! / 20);
-        live.set(String(index), moving ? { depth, value: (4 * depth).toFixed(3) } : { value: String(index! < done ? 2483 : 412 + (index! % 30)) });
+        const reading = String(index! < done ? 2483 : 412 + (index! % 30));
+        live.set(String(index), moving ? { depth, value: (4 * depth).toFixed(3) } : { value: reading });
       });
       if (moving) frame = requestAnimationFrame(step);
     };
@@ -30,8 +31,8 @@ function useReadings() {
 
 export const CalibrationPage = () => (
   <DevicePage label="Switches" stage={(
-    <KeyboardStage layout={layout} synced texts={stageTexts} light="off" keepRail rail={<Button look="primary">Exit Calibration</Button>}
-      under={<span>39 / 87</span>}>
+    <KeyboardStage layout={layout} synced texts={stageTexts} light="off" keepRail
+      rail={<Button look="primary">Exit Calibration</Button>} under={<span>39 / 87</span>}>
       <Board {...layout} label="Keyboard layout" look={look} live={useReadings()} />
     </KeyboardStage>
   )}>

@@ -1,6 +1,8 @@
 import { useCallback, useState } from 'react';
 import { Button } from '@/components/ui';
-import { Board, DevicePage, KeyboardStage, usePaintSelection, type BoardKey, type CapLook, type Rgb } from '@/components/keyboard';
+import {
+  Board, DevicePage, KeyboardStage, usePaintSelection, type BoardKey, type CapLook, type Rgb,
+} from '@/components/keyboard';
 import { plainLook, sampleLayout, stageTexts } from './sample';
 
 const layout = sampleLayout(12924);
@@ -11,7 +13,9 @@ const running = new URLSearchParams(location.search).has('run');
 
 const shade = (share: number): Rgb => {
   const at = Math.min(Math.floor(share * 4), 3);
-  return stops[at].map((from, part) => Math.round(from + (stops[at + 1][part] - from) * (share * 4 - at))) as unknown as Rgb;
+  const [from, to] = [stops[at], stops[at + 1]];
+  const mix = (part: number) => Math.round(from[part] + (to[part] - from[part]) * (share * 4 - at));
+  return [mix(0), mix(1), mix(2)];
 };
 const colours = keys.map(({ left }) => shade(left / 67));
 
@@ -21,8 +25,11 @@ export function LightingPage() {
   const [still] = useState(() => colours.map((colour) => `rgb(${colour.join(' ')})`));
   const wave = useCallback((now: number) =>
     keys.map(({ left }) => `rgb(${shade(0.5 + 0.5 * Math.sin(now / 600 + left / 10)).join(' ')})`), []);
-  const look = (key: BoardKey): CapLook =>
-    ({ ...plainLook(key), ...(!running && { paint: colours[key.item.index! / 3] }), selected: selected.includes(key.id) });
+  const look = (key: BoardKey): CapLook => ({
+    ...plainLook(key),
+    paint: running ? undefined : colours[key.item.index! / 3],
+    selected: selected.includes(key.id),
+  });
   return (
     <DevicePage label="Lighting" stage={(
       <KeyboardStage layout={layout} synced texts={stageTexts} light="full" rail={<Button>Select All Keys</Button>}>

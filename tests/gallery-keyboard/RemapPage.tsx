@@ -19,6 +19,7 @@ const special: Record<string, Partial<CapLook>> = {
   KeyD: { advanced: 'socd' },
   WakeUp: { inert: true, title: 'This is a system-reserved key.' },
 };
+const refuses = (code: string) => Boolean(special[code]?.advanced || special[code]?.inert);
 const rows = [[Grid2x2, 'Default'], [Grid2x2, 'Fn'], [Command, 'Default'], [Command, 'Fn']] as const;
 
 function MouseTile() {
@@ -48,8 +49,10 @@ export function RemapPage() {
   const look = (key: BoardKey): CapLook => {
     const code = key.item.code!;
     const look = { ...plainLook(key), ...special[code] };
-    if (look.advanced || look.inert) return { ...look, armed: armedKey === code };
-    return { ...look, ...(legends[code] && { text: legends[code], second: undefined, modified: true }), armed: armedKey === code, selected: selected === code };
+    const armed = armedKey === code;
+    if (look.advanced || look.inert) return { ...look, armed };
+    const assigned = legends[code] && { text: legends[code], second: undefined, modified: true };
+    return { ...look, ...assigned, armed, selected: selected === code };
   };
   const assign = (code: string, text: string) => setLegends((now) => ({ ...now, [code]: text }));
   const pick = useCallback((code: string) => selected && assign(selected, code), [selected]);
@@ -71,7 +74,7 @@ export function RemapPage() {
           stage={(
             <KeyboardStage layout={layout} synced texts={stageTexts} rail={rail}>
               <Board {...layout} label="Keyboard layout preview" look={look} light={light}
-                dropTarget={({ item }) => (special[item.code!] && !special[item.code!].modified ? null : { id: item.code!, data: null })}
+                dropTarget={({ item: { code } }) => (refuses(code!) ? null : { id: code!, data: null })}
                 onPress={({ item }, clicks) => {
                   if (!special[item.code!]?.advanced) setSelected((now) => (now === item.code ? '' : item.code!));
                   onTriggerClick(item.code!, clicks);
@@ -84,7 +87,9 @@ export function RemapPage() {
               <Tab value="mouse">Mouse Buttons</Tab>
             </TabList>
           )}>
-          <TabPanel value="keys" className="h-full py-3"><BoardKeys onKeyClick={pick} label="Keyboard Keys" /></TabPanel>
+          <TabPanel value="keys" className="h-full py-3">
+            <BoardKeys onKeyClick={pick} label="Keyboard Keys" />
+          </TabPanel>
           <TabPanel value="mouse" className="py-4"><MouseTile /></TabPanel>
         </DevicePage>
       </Tabs>

@@ -2,6 +2,7 @@ import { Globe, VolumeX } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { Board, KeyboardLayoutSkeleton, LiveCaps, type CapLook } from '@/components/keyboard';
 
+const cover = 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" style="background:royalblue"/>';
 const looks: Record<string, Omit<CapLook, 'name'>> = {
   Normal: { text: 'W' },
   'Stacked legend': { text: '2', second: '@' },
@@ -11,7 +12,7 @@ const looks: Record<string, Omit<CapLook, 'name'>> = {
   Inert: { text: 'FN', inert: true },
   Modified: { icon: VolumeX, caption: 'Mute', modified: true },
   'Custom key': { cover: null, caption: 'Documents', modified: true },
-  'Custom, cover': { cover: 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg"><rect width="400" height="400" fill="royalblue"/></svg>', caption: 'Docs', modified: true },
+  'Custom, cover': { cover, caption: 'Docs', modified: true },
   Advanced: { text: 'W', advanced: 'dks' },
   'Advanced, selected': { text: 'W', advanced: 'rs', selected: true },
   Actuation: { text: 'D', value: '1.500' },
@@ -33,7 +34,8 @@ const looks: Record<string, Omit<CapLook, 'name'>> = {
 };
 
 const names = Object.keys(looks);
-const place = (at: number) => ({ left: 0.5 + (at % 6) * 7, top: 0.5 + Math.floor(at / 6) * 6, width: 3.35, height: 3.35 });
+const place = (at: number) =>
+  ({ left: 0.5 + (at % 6) * 7, top: 0.5 + Math.floor(at / 6) * 6, width: 3.35, height: 3.35 });
 const layout = [names.map((_, at) => ({ key: [], codeValue: [], index: at, ...place(at) }))];
 
 function Sheet({ theme }: { theme: string }) {
@@ -47,7 +49,8 @@ function Sheet({ theme }: { theme: string }) {
         onPress={({ item }) => setPressed(names[item.index!])} />
       <div className="mt-6 grid grid-cols-6 text-2xs">{names.map((name) => <span key={name}>{name}</span>)}</div>
       <p className="my-4">Pressed: {pressed}</p>
-      <KeyboardLayoutSkeleton layout={[layout[0].slice(0, 6)]} width="43rem" height="4.5rem" label="Loading" hint="Syncing device data" />
+      <KeyboardLayoutSkeleton layout={[layout[0].slice(0, 6)]} width="43rem" height="4.5rem" label="Loading"
+        hint="Syncing device data" />
     </div>
   );
 }

@@ -1,6 +1,8 @@
 import { useMemo, useState } from 'react';
 import { Button, Switch } from '@/components/ui';
-import { Board, DevicePage, KeyboardStage, usePaintSelection, type BoardKey, type CapLook } from '@/components/keyboard';
+import {
+  Board, DevicePage, KeyboardStage, usePaintSelection, type BoardKey, type CapLook,
+} from '@/components/keyboard';
 import { plainLook, sampleLayout, stageTexts } from './sample';
 
 const layout = sampleLayout(12913);

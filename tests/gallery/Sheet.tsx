@@ -46,7 +46,12 @@ const Floating = () => (
     <div className="grid grid-cols-2 items-start gap-5">
       <div className="grid gap-2">
         {messages.map(([type, icon, text]) => (
-          <div key={type} className="toast !static !w-full !transform-none !opacity-100" data-sonner-toast="" data-type={type}>
+          <div
+            key={type}
+            className="toast !static !w-full !transform-none !opacity-100"
+            data-sonner-toast=""
+            data-type={type}
+          >
             <div data-icon="">{icon}</div>
             {text}
           </div>
@@ -54,11 +59,23 @@ const Floating = () => (
       </div>
       <div className="flex items-start gap-5">
         <div className="menu">
-          <div className="menu-item"><Play />Preview</div>
-          <div className="menu-item" data-highlighted=""><Pencil />Edit</div>
-          <div className="menu-item"><Copy />Copy</div>
+          <div className="menu-item">
+            <Play />
+            Preview
+          </div>
+          <div className="menu-item" data-highlighted="">
+            <Pencil />
+            Edit
+          </div>
+          <div className="menu-item">
+            <Copy />
+            Copy
+          </div>
           <div className="menu-line" />
-          <div className="menu-item is-destructive"><Trash2 />Delete</div>
+          <div className="menu-item is-destructive">
+            <Trash2 />
+            Delete
+          </div>
         </div>
         <span className="tip !static">Actuation: 0.800 mm</span>
       </div>
@@ -92,7 +109,14 @@ const Theme = ({ theme }: { theme: string }) => (
       <Checkbox checked onCheckedChange={nothing} name="On" />
       <Checkbox checked={false} onCheckedChange={nothing} name="Off" />
       <Segment name="Type" value="All" onValueChange={nothing} options={targets} />
-      <SearchField name="Search" clearName="Clear" placeholder="Search" className="w-36" value="" onValueChange={nothing} />
+      <SearchField
+        name="Search"
+        clearName="Clear"
+        placeholder="Search"
+        className="w-36"
+        value=""
+        onValueChange={nothing}
+      />
       <Slider name="Brightness" className="flex-1" value={55} min={0} max={100} onValueCommit={nothing} />
     </div>
     <Floating />
@@ -102,7 +126,12 @@ const Theme = ({ theme }: { theme: string }) => (
         icon={<Cpu />}
         title="No authorized devices"
         about="Connect a keyboard to open the device console for lighting, keys, and performance."
-        actions={<Button look="primary" size="lg"><Usb />Scan Devices</Button>}
+        actions={
+          <Button look="primary" size="lg">
+            <Usb />
+            Scan Devices
+          </Button>
+        }
       />
       <EmptyState
         className="h-53 rounded-lg bg-stage"

@@ -1,5 +1,15 @@
 import { useState } from 'react';
-import { Button, ConfirmDialog, Menu, MenuItem, NumberField, SearchField, Sheet, Slider, Switch } from '@/components/ui';
+import {
+  Button,
+  ConfirmDialog,
+  Menu,
+  MenuItem,
+  NumberField,
+  SearchField,
+  Sheet,
+  Slider,
+  Switch,
+} from '@/components/ui';
 
 declare global {
   interface Window {
@@ -29,6 +39,9 @@ export function Trial() {
   });
   return (
     <main className="grid w-80 gap-4 p-10">
+      <header className="titlebar">
+        <Button onClick={() => window.acts.push('minimise')}>Minimise</Button>
+      </header>
       <Slider name="Light" value={20} min={0} max={100} onValueCommit={act('light')} />
       <Switch name="Power" checked={false} onCheckedChange={act('power')} />
       <NumberField name="Depth" value={1.5} min={0.1} max={4} step={0.01} onValueCommit={act('depth')} />

@@ -11,7 +11,11 @@ let browser: Browser;
 let page: Page;
 
 beforeAll(async () => {
-  const gallery = { configFile: path.join(import.meta.dirname, 'vite.config.ts'), logLevel: 'error', build: { outDir } } as const;
+  const gallery = {
+    configFile: path.join(import.meta.dirname, 'vite.config.ts'),
+    logLevel: 'error',
+    build: { outDir },
+  } as const;
   await build(gallery);
   server = await preview({ ...gallery, preview: { host: '127.0.0.1', port: 0 } });
   browser = await chromium.connect(process.env.LUMIVANE_TEST_BROWSER!);
@@ -32,7 +36,8 @@ beforeEach(async () => {
 
 const acts = () => page.evaluate(() => window.acts);
 const finish = (result?: unknown) => page.evaluate((value) => window.finish(value), result);
-const named = (role: 'button' | 'slider' | 'switch' | 'spinbutton', name: string) => page.getByRole(role, { name, exact: true });
+const named = (role: 'button' | 'slider' | 'switch' | 'spinbutton', name: string) =>
+  page.getByRole(role, { name, exact: true });
 const focusReturnsTo = (name: string) =>
   expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toBe(name);
 
@@ -112,12 +117,14 @@ test('what is pressed in the menu of a tile does not press or drag the tile', as
   expect(await acts()).toEqual(['edit']);
 });
 
-test('Escape empties a search before it closes the drawer', async () => {
+test('an open drawer leaves the title bar usable, and Escape empties its search before it closes', async () => {
   const search = page.getByRole('searchbox');
   await named('button', 'Drawer…').click();
   await search.fill('ab');
   await search.press('Escape');
   expect(await search.inputValue()).toBe('');
+  await page.getByText('Minimise').click();
+  expect(await acts()).toEqual(['minimise']);
   await search.press('Escape');
   await expect.poll(() => page.getByRole('dialog').count()).toBe(0);
   await focusReturnsTo('Drawer…');

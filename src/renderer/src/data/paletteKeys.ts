@@ -1,3 +1,4 @@
+import { IS_HOST } from '../lib/environment';
 import type { CodeName } from './keys';
 
 /** A place on the grid of 100 columns and 81 rows on which the key picker stands. */
@@ -21,7 +22,8 @@ export interface BoardKeyItem extends PaletteItem {
   place: BoardPlace;
 }
 
-type BoardEntry = readonly [code: CodeName, legend: string, row: number, column: number, columns: number, rows?: number];
+type BoardEntry =
+  readonly [code: CodeName, legend: string, row: number, column: number, columns: number, rows?: number];
 type NamedEntry = readonly [code: CodeName, label: string];
 
 const boardItems = (entries: readonly BoardEntry[]): readonly BoardKeyItem[] =>
@@ -94,8 +96,7 @@ const compare = namedItems([
 /** Everything that can be put on a key. Labels are looked up in this order of groups. */
 export const pressKeyAllkeys = { keyBoard, mouse, media, system, office, compare };
 
-/** The tabs of the palettes. `label` is shown without a translation; "customKeys" exists only with the host. */
-export const pressKeysTabsList = [
+const tabs = [
   { value: 'boardKeys', label: '键盘按键' },
   { value: 'mousekeys', label: '鼠标按键' },
   { value: 'compareKeys', label: '组合按键' },
@@ -104,4 +105,16 @@ export const pressKeysTabsList = [
   { value: 'otherKeys', label: '其他按键' },
 ] as const;
 
-export type PressKeyTab = (typeof pressKeysTabsList)[number]['value'];
+export type PressKeyTab = (typeof tabs)[number]['value'];
+
+/** The tabs of the palettes. `label` is shown without a translation. */
+export const pressKeysTabsList = tabs.filter(({ value }) => IS_HOST || value !== 'customKeys');
+
+/** What a dragged key of the key picker tells the page on which it is dropped. */
+export interface BoardSource {
+  kind: 'boardSource';
+  code: CodeName;
+  label: string;
+  item: BoardKeyItem;
+  surface: 'boardKey';
+}

@@ -5,7 +5,7 @@ import { withHighPriorityBatch } from '@/store/deviceBatch';
 import {
   refreshFunctionalArea, refreshKeyTravelArea, refreshLightData, runFullRefreshWithDriverSync, VOLTAGE_REQUEST,
 } from '@/store/driverSync';
-import { activeConnection } from '@/store/edits';
+import { forgetCopies } from '@/store/edits';
 import { DeviceSyncMessageType as Type, isSyncMessage } from '@shared/protocol';
 
 const DEBOUNCE_MS = 300;
@@ -63,7 +63,7 @@ export function listenForDeviceSync(
   const remove = manager.onDeviceData((deviceId, report) => {
     if (deviceId !== connectedDeviceId || !isSyncMessage(report)) return;
     const type = report.getUint8(1);
-    if (type in reactions) activeConnection().forget(reactions[type as Type].areas);
+    if (type in reactions) forgetCopies(deviceId, reactions[type as Type].areas);
     clearTimeout(timers.get(type));
     timers.set(type, setTimeout(react, DEBOUNCE_MS, type));
   });

@@ -3,7 +3,7 @@ import { deviceManager, type IHIDDevice } from '@/apis/hid';
 import {
   computeKeyIndicesFromDefaultKeyRect, deviceConfigManager, getResolvedKeyboardLayoutMatrix,
 } from '@/data/deviceConfig';
-import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
+import { getActiveDevice, useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import {
   useAdvancedKeyStore, useFunctionalAreaStore, useKeyboardLayoutIndexStore, useKeyboardStore, useKeyTravelStore,
   useLightStore, useOnBoardStore,
@@ -79,10 +79,10 @@ async function readEverything(device: IHIDDevice) {
   }
 }
 
-/** Reads the whole keyboard into the stores. False when it is not there any more. */
+/** Reads the whole keyboard into the stores. False when it is not the one in use any more. */
 export async function fullRefresh(connectedDeviceId: string): Promise<boolean> {
   const device = deviceManager.getDevice(connectedDeviceId);
-  if (!device) return false;
+  if (!device || device !== getActiveDevice()) return false;
   await withHighPriorityBatch(connectedDeviceId, () => readEverything(device));
   return true;
 }

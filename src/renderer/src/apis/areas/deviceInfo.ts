@@ -4,6 +4,8 @@ import { combineHighLowBytes, formatToHex } from '@shared/protocol';
 import { readChunks } from './transfer';
 
 const BLOCK_SIZE = 64;
+/** Nothing behind these is decoded, and an old keyboard may not have it. */
+const USED_SIZE = 51;
 
 /** Decodes the block in which a keyboard describes itself. Travel values are counted in `keyStepMarker` mm. */
 function decode(block: readonly number[]) {
@@ -56,10 +58,10 @@ export const emptyDeviceInfo: DeviceInfoData = {
   valid_data: false, version: '', lightRankMax: 0, speedRankMax: 0, lightDataLength: 0,
 };
 
-/** A block with a gap would give wrong sizes to everything behind it, so it counts as a failure. */
+/** A gap would give wrong sizes to everything that is read by them, so it counts as a failure. */
 export async function fetchDeviceInfoData(device?: IHIDDevice): Promise<DeviceInfoData> {
   const { bytes, unread } = await readChunks(resolveDevice(device), 'getDeviceMessage', BLOCK_SIZE);
-  if (unread.length) throw new Error('The keyboard refused a part of its description');
+  if (unread.some(([from]) => from < USED_SIZE)) throw new Error('The keyboard refused a part of its description');
   return decode(bytes);
 }
 

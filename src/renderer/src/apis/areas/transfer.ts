@@ -14,9 +14,9 @@ export interface AreaRead {
 /** From the first byte up to, but not including, the second. */
 export type Range = readonly [from: number, to: number];
 
-/** `refused` names the parts that the keyboard would not take. */
+/** The result codes of the parts that the keyboard did not confirm; none when it took everything. */
 export interface AreaWrite {
-  refused: Range[];
+  unconfirmed: (number | undefined)[];
 }
 
 export interface ExchangeOptions {
@@ -26,7 +26,8 @@ export interface ExchangeOptions {
 
 export const exchangeLimit = { ms: 5000 };
 
-const REFUSED = 0x0f;
+/** The result code of a keyboard that did not do what it was told. */
+export const REFUSED = 0x0f;
 const ADDRESS_SPACE = 0x10000;
 
 /** The pieces in which an area of `size` bytes travels to or from a device with this data length. */
@@ -49,28 +50,32 @@ export async function exchange(
   ));
 }
 
-const logRefusal = (tag: string, index: number, count: number, message: string) =>
+const logFailure = (tag: string, index: number, count: number, message: string) =>
   console.error(`[${tag}请求 ${index + 1}/${count}] 失败:`, message);
 
-/** Null when the keyboard refused or answered too little, twice. */
-async function readChunk(device: IHIDDevice, command: CommandName, range: Range, log: (message: string) => void) {
+/** The bytes, or why there are none: a keyboard that refuses or answers too little is asked once more. */
+async function readChunk(device: IHIDDevice, command: CommandName, range: Range): Promise<number[] | string> {
   const length = range[1] - range[0];
-  for (let attempt = 0; attempt < 2; attempt++) {
+  for (let attempt = 1; ; attempt++) {
     const { result, data } = await exchange(device, command, range);
     if (result.success && data.length >= length) return data.slice(0, length);
-    log(result.message);
+    if (attempt === 2) return result.success ? 'Incomplete' : result.message;
   }
-  return null;
 }
 
 export async function readChunks(device: IHIDDevice, command: CommandName, size: number): Promise<AreaRead> {
   device.getProtocol();
-  const area: AreaRead = { bytes: new Array<number>(size).fill(0), unread: [] };
   const chunks = chunksOf(size, device.getDataLength());
+  const area: AreaRead = { bytes: [], unread: [] };
   for (const [index, range] of chunks.entries()) {
-    const data = await readChunk(device, command, range, (why) => logRefusal('', index, chunks.length, why));
-    if (data) area.bytes.splice(range[0], data.length, ...data);
-    else area.unread.push(range);
+    const found = await readChunk(device, command, range);
+    if (typeof found !== 'string') {
+      area.bytes.push(...found);
+      continue;
+    }
+    logFailure('', index, chunks.length, found);
+    area.bytes.push(...new Array<number>(range[1] - range[0]).fill(0));
+    area.unread.push(range);
   }
   return area;
 }
@@ -80,12 +85,13 @@ export async function writeChunks(
   device: IHIDDevice, command: CommandName, data: readonly number[], tag = '', options?: ExchangeOptions,
 ): Promise<AreaWrite> {
   device.getProtocol();
-  const refused: Range[] = [];
+  const unconfirmed: AreaWrite['unconfirmed'] = [];
   const chunks = chunksOf(data.length, device.getDataLength());
   for (const [index, range] of chunks.entries()) {
     const { result } = await exchange(device, command, range, data.slice(...range), options);
-    if (!result.success) logRefusal(tag, index, chunks.length, result.message);
-    if (result.code === REFUSED) refused.push(range);
+    if (result.success) continue;
+    logFailure(tag, index, chunks.length, result.message);
+    unconfirmed.push(result.code);
   }
-  return { refused };
+  return { unconfirmed };
 }

@@ -108,8 +108,8 @@ export class WebHIDDevice extends BaseHIDDevice {
     });
     device.addEventListener('inputreport', hear);
     const body = this.preprocessSendData(data, reportId);
-    const failure = this.sendData(body, reportId, priority).then(() => answer);
-    return this.withTimeout(Promise.race([answer, failure]), timeoutMs, `等待响应超时 (${timeoutMs}ms)`).finally(() => {
+    const sent = this.sendData(body, reportId, priority).then(() => answer);
+    return this.withTimeout(Promise.race([answer, sent]), timeoutMs, `等待响应超时 (${timeoutMs}ms)`).finally(() => {
       device.removeEventListener('inputreport', hear);
       this.withdraw(body);
     });

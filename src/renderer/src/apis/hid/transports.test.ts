@@ -4,7 +4,10 @@ import { KeyboardRack, type PlugInOptions, type VirtualKeyboard } from '../../..
 import { BrowserHid, type BrowserHidOptions } from '../../../../../stand-ins/keyboard/browserHid';
 import { inProcessBridge } from '../../../../../tests/support/inProcessBridge';
 import { hasCollection } from './browserHid';
-import { createHIDDevice, type ConnectRequest, HIDDeviceManager, type HIDDeviceOptions, type IHIDDevice } from './index';
+import {
+  type ConnectRequest, createHIDDevice, type DeviceInfo, HIDDeviceManager, type HIDDeviceOptions, HostHIDAdapter,
+  type IHIDDevice, WebHIDDevice,
+} from './index';
 
 const READ_INFO = buildPacket(0x12, [], [0, 0], 24);
 const READ_FUNCTIONS = buildPacket(0x14, [], [0, 0], 24);
@@ -142,6 +145,23 @@ describe.each(['host', 'browser'])('through the %s', (transport) => {
     await until(() => expect(heard).toEqual([ids[1]]));
     expect((await ask(manager.getDevice(ids[1]), READ_FUNCTIONS))[8]).toBe(7);
     expect((await ask(manager.getDevice(ids[0]), READ_FUNCTIONS))[8]).toBe(0);
+  });
+
+  test('hot-plug callbacks hear of every device that comes or goes, until they are removed', async () => {
+    const [keyboard] = plugIn(transport, [MODEL]);
+    const Transport = transport === 'host' ? HostHIDAdapter : WebHIDDevice;
+    const told = new Set<string>();
+    const hear = (what: string) => ({ productId }: DeviceInfo) => told.add(`${productId} ${what}`);
+    const stopHearing = [Transport.onDeviceConnect(hear('came')), Transport.onDeviceDisconnect(hear('went'))];
+    keyboard.unplug();
+    await until(() => expect(told).toContain('12924 went'));
+    keyboard.plug();
+    await until(() => expect(told).toContain('12924 came'));
+    stopHearing.forEach((stop) => stop());
+    told.clear();
+    keyboard.unplug();
+    await pause(10);
+    expect(told).toEqual(new Set());
   });
 
   test('normal sends are refused until the outermost batch has ended, also by a failure', async () => {

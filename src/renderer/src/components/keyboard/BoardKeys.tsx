@@ -1,13 +1,50 @@
-import { memo, type CSSProperties, type MouseEvent } from 'react';
+import { memo, useId, useState, type CSSProperties, type MouseEvent, type PointerEvent } from 'react';
 import type { CodeName } from '@/data/keys';
 import { pressKeyAllkeys, type BoardKeyItem } from '@/data/paletteKeys';
 import './keyboard.css';
 import { PickerKey } from './PickerKey';
 import { useDragSource } from './useDragSource';
 
-interface KeyProps {
+const keys = pressKeyAllkeys.keyBoard;
+
+interface KeyButtonProps {
   item: BoardKeyItem;
   picked: boolean;
+  dragged: boolean;
+}
+
+const KeyButton = memo(({ item, picked, dragged }: KeyButtonProps) => {
+  const { row, column, rows, columns } = item.place;
+  return (
+    <button type="button" data-code={item.code} data-dragging={dragged || undefined} aria-pressed={picked || undefined}
+      style={{ gridArea: `${row} / ${column} / span ${rows} / span ${columns}` }}>
+      <PickerKey item={item} />
+    </button>
+  );
+});
+
+function keyAt(target: EventTarget) {
+  const button = (target as Element).closest<HTMLElement>('[data-code]');
+  const item = button && keys.find(({ code }) => code === button.dataset.code);
+  return item ? { button, item } : null;
+}
+
+/** What a dragged key tells the page on which it is dropped. */
+const boardSource = (item?: BoardKeyItem) =>
+  ({ kind: 'boardSource', code: item?.code, label: item?.Pointer[0], item, surface: 'boardKey' });
+
+/** One drag source for all keys: it becomes the key that is pressed. So a drag draws two keys, not a hundred. */
+function useKeyDrag(draggable: boolean) {
+  const [source] = useState(() => boardSource());
+  const { ref, onPointerDown, ...drag } = useDragSource(useId(), source, !draggable);
+  const press = (event: PointerEvent) => {
+    const key = keyAt(event.target);
+    if (!key) return;
+    Object.assign(source, boardSource(key.item));
+    ref(key.button);
+    onPointerDown?.(event);
+  };
+  return { dragged: drag['data-dragging'] && source.code, press };
 }
 
 interface BoardKeysProps {
@@ -21,41 +58,20 @@ interface BoardKeysProps {
   label?: string;
 }
 
-const gridArea = ({ place: { row, column, rows, columns } }: BoardKeyItem) =>
-  `${row} / ${column} / span ${rows} / span ${columns}`;
-
-/** What a dragged key tells the page on which it is dropped. */
-const boardSource = (item: BoardKeyItem) =>
-  ({ kind: 'boardSource', code: item.code, label: item.Pointer[0], item, surface: 'boardKey' });
-
-const keyProps = ({ item, picked }: KeyProps) => ({
-  type: 'button' as const,
-  style: { gridArea: gridArea(item) },
-  'data-code': item.code,
-  'aria-pressed': picked || undefined,
-});
-
-const StillKey = memo((props: KeyProps) => (
-  <button {...keyProps(props)}><PickerKey item={props.item} /></button>
-));
-
-const DragKey = memo((props: KeyProps) => {
-  const source = useDragSource(`board-key-${props.item.code}`, boardSource(props.item));
-  return <button {...keyProps(props)} {...source}><PickerKey item={props.item} /></button>;
-});
-
 /** All keys of a full keyboard, to click or to drag. It fills its container, whose height must be given. */
 export function BoardKeys({ maxWidthPx = 1300, onKeyClick, picked, draggable = true, label }: BoardKeysProps) {
-  const Key = draggable ? DragKey : StillKey;
+  const { dragged, press } = useKeyDrag(draggable);
   const width = maxWidthPx === null ? undefined : { '--picker-width': `${maxWidthPx}px` } as CSSProperties;
   const click = ({ target }: MouseEvent) => {
-    const code = (target as Element).closest<HTMLElement>('[data-code]')?.dataset.code;
-    if (code) onKeyClick?.(code as CodeName);
+    const key = keyAt(target);
+    if (key) onKeyClick?.(key.item.code);
   };
   return (
     <div className="picker-frame" style={width}>
-      <div className="picker" role="group" aria-label={label} onClick={click}>
-        {pressKeyAllkeys.keyBoard.map((item) => <Key key={item.code} item={item} picked={item.code === picked} />)}
+      <div className="picker" role="group" aria-label={label} onClick={click} onPointerDown={press}>
+        {keys.map((item) => (
+          <KeyButton key={item.code} item={item} picked={item.code === picked} dragged={item.code === dragged} />
+        ))}
       </div>
     </div>
   );

@@ -20,7 +20,9 @@ const DARK: LightColours = [];
 const moves = () => !window.matchMedia('(prefers-reduced-motion: reduce)').matches;
 
 /** Asks for frames while the canvas can be seen. Gives the function that ends it. */
-function animate(canvas: HTMLCanvasElement, next: (now: number) => LightColours | null, draw: (to: LightColours) => void) {
+function animate(
+  canvas: HTMLCanvasElement, next: (now: number) => LightColours | null, draw: (colours: LightColours) => void,
+) {
   let frame = 0;
   let last = -Infinity;
   const step = (now: number) => {
@@ -49,7 +51,8 @@ export function BoardLight({ keys, width, height, source = DARK }: BoardLightPro
   const spill = useRef<HTMLCanvasElement>(null);
   const size = { width: pictureSize(parseFloat(width)), height: pictureSize(parseFloat(height)) };
   const reach = pictureSize(2 * SPILL_REACH);
-  const around = { inset: `${-SPILL_REACH}rem`, width: `calc(100% + ${2 * SPILL_REACH}rem)`, height: `calc(100% + ${2 * SPILL_REACH}rem)` };
+  const wider = `calc(100% + ${2 * SPILL_REACH}rem)`;
+  const around = { inset: `${-SPILL_REACH}rem`, width: wider, height: wider };
 
   useEffect(() => {
     const pictures = [gap, spill].map((canvas) => canvas.current!.getContext('2d')!);

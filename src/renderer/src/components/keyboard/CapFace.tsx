@@ -43,7 +43,8 @@ function Legend({ look: { text = '', second, icon, cover, caption }, width }: Ca
   if (cover !== undefined) {
     return (
       <>
-        {cover ? <img className="cover" src={cover} alt="" draggable={false} /> : <i className="cover"><AppWindow /></i>}
+        {cover && <img className="cover" src={cover} alt="" draggable={false} />}
+        {!cover && <i className="cover"><AppWindow /></i>}
         <span className="caption is-name" title={caption}>{caption}</span>
       </>
     );

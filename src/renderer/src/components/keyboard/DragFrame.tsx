@@ -33,8 +33,9 @@ export function DragFrame({ picture, onDrop, children }: DragFrameProps) {
     if (drops && dragged && target) onDrop(dragged.data, target);
   };
   const begin = ({ active }: DragStartEvent) => {
-    const content = picture(active.data.current);
-    source.current = { data: active.data.current };
+    const data = { ...active.data.current };
+    const content = picture(data);
+    source.current = { data };
     setShown(content);
     start(Boolean(content), () => source.current && finish(true));
   };
@@ -44,7 +45,12 @@ export function DragFrame({ picture, onDrop, children }: DragFrameProps) {
       <DndContext sensors={sensors} autoScroll={false} accessibility={POINTER_ONLY}
         onDragStart={begin} onDragEnd={() => finish(true)} onDragCancel={() => finish(false)}>
         {children}
-        {createPortal(<DragOverlay dropAnimation={null} className="drag-picture">{shown}</DragOverlay>, document.body)}
+        {createPortal(
+          <DragOverlay dropAnimation={null} className="drag-picture">
+            {shown && <div inert>{shown}</div>}
+          </DragOverlay>,
+          document.body,
+        )}
       </DndContext>
     </DropTargetsContext>
   );

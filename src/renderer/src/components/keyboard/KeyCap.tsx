@@ -11,10 +11,11 @@ interface KeyCapProps {
   live?: LiveCaps;
 }
 
-const paintStyle = (paint?: Rgb) => paint && {
-  '--paint': `rgb(${paint.join(' ')})`,
-  '--ink': getReadableKeyLabelStyle(...paint).color,
-};
+function paintStyle(paint?: Rgb) {
+  if (!paint) return {};
+  const { color, textShadow } = getReadableKeyLabelStyle(...paint);
+  return { '--paint': `rgb(${paint.join(' ')})`, '--ink': color, textShadow };
+}
 
 const capStyle = ({ item }: BoardKey, look: CapLook) => ({
   left: `${item.left}rem`,

@@ -9,9 +9,13 @@ const stops = [
 function colourAt(share: number): string {
   const place = Math.min(Math.max(share, 0), 1) * (stops.length - 1);
   const at = Math.min(Math.floor(place), stops.length - 2);
-  const [lightness, strength, hue] = stops[at].map((from, part) => from + (stops[at + 1][part] - from) * (place - at));
+  const next = stops[at + 1];
+  const [lightness, strength, hue] = stops[at].map((from, part) => from + (next[part] - from) * (place - at));
   return `oklch(${lightness.toFixed(3)} ${strength.toFixed(3)} ${hue.toFixed(1)})`;
 }
+
+/** The same colours along a line, for a style sheet. */
+export const spectrumLine = `linear-gradient(90deg, ${stops.map((_, at) => colourAt(at / (stops.length - 1))).join(', ')})`;
 
 /** What a board shows of an effect with many colours: a quiet spectrum from left to right. */
 export function softSpectrum(layout: readonly LayoutRow[]): LightColours {

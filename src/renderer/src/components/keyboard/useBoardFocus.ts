@@ -25,7 +25,8 @@ export function useBoardFocus(board: RefObject<HTMLElement | null>, keys: readon
       if (event.repeat && (event.key === 'Enter' || event.key === ' ')) event.preventDefault();
       if (!arrows.has(event.key)) return;
       event.preventDefault();
-      const caps = new Map([...board.current!.querySelectorAll<HTMLElement>(CAN_FOCUS)].map((cap) => [cap.dataset.key, cap]));
+      const all = [...board.current!.querySelectorAll<HTMLElement>(CAN_FOCUS)];
+      const caps = new Map(all.map((cap) => [cap.dataset.key, cap]));
       const from = keys.find(({ id }) => id === (event.target as HTMLElement).dataset.key);
       const to = from && nearestKey(keys.filter(({ id }) => caps.has(id)), from, event.key as Direction);
       if (to) caps.get(to.id)!.focus();

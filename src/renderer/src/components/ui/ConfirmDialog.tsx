@@ -11,6 +11,8 @@ interface ConfirmDialogProps {
   title: ReactNode;
   about: ReactNode;
   cancel: ReactNode;
+  /** A button for another way out, between the two. */
+  instead?: ReactNode;
   /** The act, named by its verb, and what it reads while it works. */
   act: ReactNode;
   working?: ReactNode;
@@ -22,7 +24,7 @@ interface ConfirmDialogProps {
 }
 
 export function ConfirmDialog(props: ConfirmDialogProps) {
-  const { open, onOpenChange, title, about, cancel, act, working = act, danger, onAct, children } = props;
+  const { open, onOpenChange, title, about, cancel, instead, act, working = act, danger, onAct, children } = props;
   const [busy, setBusy] = useState(false);
   const focusReturn = useFocusReturn();
 
@@ -47,6 +49,7 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
             <AlertDialog.Cancel asChild>
               <Button disabled={busy}>{cancel}</Button>
             </AlertDialog.Cancel>
+            {instead}
             <Button look={danger ? 'danger' : 'primary'} busy={busy} onClick={run}>
               {busy ? working : act}
             </Button>

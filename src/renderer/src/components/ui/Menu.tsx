@@ -9,12 +9,14 @@ interface MenuProps {
   trigger: ReactElement;
   align?: 'start' | 'center' | 'end';
   side?: 'top' | 'bottom' | 'left' | 'right';
+  /** Distance from the button in pixels. */
+  gap?: number;
   open?: boolean;
   onOpenChange?: (open: boolean) => void;
   children: ReactNode;
 }
 
-export function Menu({ trigger, align = 'start', side = 'bottom', open, onOpenChange, children }: MenuProps) {
+export function Menu({ trigger, align = 'start', side = 'bottom', gap = 4, open, onOpenChange, children }: MenuProps) {
   return (
     <DropdownMenu.Root open={open} onOpenChange={onOpenChange}>
       <DropdownMenu.Trigger asChild {...containedEvents}>
@@ -25,7 +27,7 @@ export function Menu({ trigger, align = 'start', side = 'bottom', open, onOpenCh
           className="menu"
           align={align}
           side={side}
-          sideOffset={4}
+          sideOffset={gap}
           collisionPadding={8}
           {...containedEvents}
         >

@@ -1,5 +1,5 @@
 import { Tabs as Radix } from 'radix-ui';
-import type { ComponentProps, ReactNode } from 'react';
+import type { ComponentProps, MouseEvent, ReactNode } from 'react';
 import { cn } from './cn';
 import { Steady } from './Steady';
 
@@ -35,8 +35,12 @@ interface TabProps extends Omit<ComponentProps<'button'>, 'value'> {
   count?: number;
 }
 
+/** Radix focuses a pressed tab by script, which would draw the keyboard's focus ring after a first click. */
+const focusQuietly = (event: MouseEvent<HTMLElement>) =>
+  event.currentTarget.focus({ focusVisible: false } as FocusOptions);
+
 export const Tab = ({ icon, count, children, ...props }: TabProps) => (
-  <Radix.Trigger {...props}>
+  <Radix.Trigger onMouseDown={focusQuietly} {...props}>
     {icon}
     <Steady>{children}</Steady>
     {count !== undefined && <span className="count">{count}</span>}

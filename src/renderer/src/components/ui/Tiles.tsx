@@ -5,7 +5,7 @@ interface IconTileProps extends ComponentProps<'button'> {
   /** An icon, or a short name in `<b>`. */
   icon: ReactNode;
   /** One line under it. */
-  caption: string;
+  caption?: string;
   /** Holds a recording: a green dot. */
   recorded?: boolean;
 }
@@ -15,7 +15,7 @@ export const IconTile = ({ icon, caption, recorded, className, ...props }: IconT
   <button type="button" className={cn('icon-tile', className)} {...props}>
     {recorded && <i className="recorded" />}
     {icon}
-    <span>{caption}</span>
+    {caption && <span>{caption}</span>}
   </button>
 );
 

@@ -27,7 +27,7 @@ function beside(anchor: Box, size: Pick<Box, 'width' | 'height'>, side: Side, ga
   }
 }
 
-/** Where a box of `size` lies beside `anchor`: on the wished side or, without room there, on the other; never cut off. */
+/** Where a box lies beside its anchor: on the wished side or, without room there, on the other; never cut off. */
 export function place(
   anchor: Box,
   size: Pick<Box, 'width' | 'height'>,

@@ -1,3 +1,24 @@
+import { TabPanel, Tabs } from '@/components/ui';
+import { useStoredValue } from '@/hooks/useStoredValue';
+import './hub.css';
+import { HubTabs } from './parts/HubTabs';
+import { LightSyncPanel } from './parts/LightSyncPanel';
+import { MyDevicesPanel } from './parts/MyDevicesPanel';
+import { DEFAULT_TAB, HUB_ACTIVE_TAB_STORAGE_KEY, HUB_TAB_META, normalizeHubTab } from './parts/tabs';
+
+/** Where the program opens: every keyboard at a glance. */
 export function HubPage() {
-  return null;
+  const [stored, store] = useStoredValue(HUB_ACTIVE_TAB_STORAGE_KEY, DEFAULT_TAB);
+  return (
+    <main className="hub">
+      <Tabs value={normalizeHubTab(stored)} onValueChange={(tab) => store(normalizeHubTab(tab))}>
+        <HubTabs />
+        {HUB_TAB_META.map(({ value }) => (
+          <TabPanel key={value} value={value} tabIndex={-1}>
+            {value === DEFAULT_TAB ? <MyDevicesPanel /> : <LightSyncPanel />}
+          </TabPanel>
+        ))}
+      </Tabs>
+    </main>
+  );
 }

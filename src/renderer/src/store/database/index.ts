@@ -1,5 +1,6 @@
 import Dexie, { type Table } from 'dexie';
 import type { CustomKeysRow } from '@/store/customKeys/types';
+import type { HongMacrosRow } from '@/store/macros/types';
 import type { DeviceProfileMeta, DeviceProfileRecord } from '@/store/profiles/types';
 
 /** What each version added. Versions only add tables, so an older database opens with all its records. */
@@ -25,7 +26,7 @@ export interface ProductItems<Item> {
 /** Everything that outlives a run and belongs to a keyboard, a model or a material. */
 export class KeyboardDatabase extends Dexie {
   declare compareKeysSettings: Table<ProductItems<unknown>, number>;
-  declare hongKeysSettings: Table<ProductItems<unknown>, number>;
+  declare hongKeysSettings: Table<HongMacrosRow, number>;
   declare customKeysSettings: Table<CustomKeysRow, number>;
   declare deviceProfiles: Table<DeviceProfileRecord, string>;
   declare deviceProfileMeta: Table<DeviceProfileMeta, string>;

@@ -1,6 +1,5 @@
 import { create } from 'zustand';
 import { combine } from 'zustand/middleware';
-import { onAreaRead } from '@/store/edits';
 import { readArea } from './reading';
 
 const empty = { currentFunctionalAreaData: [] as number[], defaultFunctionalAreaData: [] as number[] };
@@ -20,9 +19,3 @@ export const useFunctionalAreaStore = create(combine(empty, (set) => ({
   getCurrentFunctionalAreaData: readOrLog('currentFunctionalAreaData', '获取当前功能区信息失败:'),
   getDefaultFunctionalAreaData: readOrLog('defaultFunctionalAreaData', '获取默认功能区信息失败:'),
 })));
-
-export const clearFunctionalArea = () => useFunctionalAreaStore.setState(empty);
-
-onAreaRead((area, bytes) => {
-  if (area in empty) useFunctionalAreaStore.setState({ [area]: bytes });
-});

@@ -1,4 +1,4 @@
-import './clear';
+import './following';
 
 export * from './advancedKeys';
 export * from './functionalArea';

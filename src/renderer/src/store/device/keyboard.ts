@@ -1,13 +1,14 @@
 import { create } from 'zustand';
 import { combine } from 'zustand/middleware';
-import { getKeyboardVoltage } from '@/apis/areas';
-import { withActiveDeviceBatch } from '@/store/deviceBatch';
+import { type Area, getKeyboardVoltage } from '@/apis/areas';
+import type { IHIDDevice } from '@/apis/hid';
 import { onAreaRead } from '@/store/edits';
-import { readArea } from './reading';
+import { readActive, readArea } from './reading';
 
 export type Layer = 'default' | 'fn' | 'mac' | 'macFn';
 
-const empty = {
+/** The key tables of every layer, as the keyboard last told them. They are changed through `edit`. */
+export const useKeyboardStore = create(combine({
   defaultKeyRect: [] as number[],
   defaultFnKeyRect: [] as number[],
   currentKeyRect: [] as number[],
@@ -22,10 +23,7 @@ const empty = {
   showMacFnLayer: false,
   showMacLayer: false,
   keyboardVoltage: 0,
-};
-
-/** The key tables of every layer, as the keyboard last told them. They are changed through `edit`. */
-export const useKeyboardStore = create(combine(empty, (set) => ({
+}, (set) => ({
   setCurrentLayer: (currentLayer: Layer) => set({ currentLayer }),
   getDefaultKeyRect: () => readArea('defaultKeyRect'),
   getCurrentKeyRect: () => readArea('currentKeyRect'),
@@ -38,21 +36,18 @@ export const useKeyboardStore = create(combine(empty, (set) => ({
   getFnLockList: () => readArea('fnLockList'),
   /** Reads as many bytes as `data` has; the first is the state. */
   getKeyboardVoltage: async (data: readonly number[]) => {
-    const { bytes } = await withActiveDeviceBatch(() => getKeyboardVoltage(data));
-    set({ keyboardVoltage: bytes[0] });
+    const read = (device: IHIDDevice) => getKeyboardVoltage(data, device);
+    const { bytes } = await readActive(read, ({ bytes: [keyboardVoltage] }) => set({ keyboardVoltage }));
     return bytes[0];
   },
 })));
 
 /** A keyboard has a layer when its table holds anything. */
-const layerFlags = {
+const layerFlags: Partial<Record<Area, string>> = {
   macCurrentKeyRect: 'showMacLayer', currentFnKeyRect: 'showFnLayer', macCurrentFnKeyRect: 'showMacFnLayer',
-} as const;
-
-export const clearKeyboard = () => useKeyboardStore.setState(empty);
+};
 
 onAreaRead((area, bytes) => {
-  if (!(area in empty)) return;
-  const flag = area in layerFlags ? { [layerFlags[area as keyof typeof layerFlags]]: bytes.some(Boolean) } : {};
-  useKeyboardStore.setState({ [area]: bytes, ...flag });
+  const flag = layerFlags[area];
+  if (flag) useKeyboardStore.setState({ [flag]: bytes.some(Boolean) });
 });

@@ -1,11 +1,11 @@
 import { create } from 'zustand';
 import { getLightRect, type LightSizes } from '@/apis/areas';
 import type { IHIDDevice } from '@/apis/hid';
-import { withHighPriorityBatch } from '@/store/deviceBatch';
-import { onAreaRead } from '@/store/edits';
+import { withActiveDeviceBatch, withHighPriorityBatch } from '@/store/deviceBatch';
 import { readArea } from './reading';
 
-const empty = {
+/** What the keyboard fills. */
+export const noLight = {
   lightRectData: [] as number[],
   defaultCustomLightEffect: [] as number[],
   customLightData: [] as number[],
@@ -32,8 +32,8 @@ interface LightActions {
 }
 
 /** Per-key colours, which light belongs to which key, and what the music-reactive mode holds open. */
-export const useLightStore = create<typeof empty & MusicHandles & LightActions>()((set, get) => ({
-  ...empty,
+export const useLightStore = create<typeof noLight & MusicHandles & LightActions>()((set, get) => ({
+  ...noLight,
   musicStream: null,
   audioContext: null,
   musicWorker: null,
@@ -51,18 +51,12 @@ export const useLightStore = create<typeof empty & MusicHandles & LightActions>(
     set({ musicWorker: null, audioContext: null, musicStream: null, openMusicService: false, musicAnalyser: null });
   },
   setOpenMusicService: (open) => (open ? set({ openMusicService: true }) : get().closeMusicService()),
-  /** With a keyboard of its own, the bytes go to the caller alone. */
-  getLightRectData: async (device, deviceInfoSnapshot, connectedDeviceId) => {
-    if (!device || !connectedDeviceId) return readArea('lightRectData');
+  /** Another keyboard's bytes go to the caller alone. */
+  getLightRectData: async (device, deviceInfoSnapshot, id) => {
+    if (!device) return readArea('lightRectData');
     const read = () => getLightRect(device, { deviceInfoSnapshot });
-    return (await withHighPriorityBatch(connectedDeviceId, read)).bytes;
+    return (await (id ? withHighPriorityBatch(id, read) : withActiveDeviceBatch(read))).bytes;
   },
   getCustomLightData: () => readArea('customLightData'),
   getDefaultCustomLightEffect: () => readArea('defaultCustomLightEffect'),
 }));
-
-export const clearLight = () => useLightStore.setState(empty);
-
-onAreaRead((area, bytes) => {
-  if (area in empty) useLightStore.setState({ [area]: bytes });
-});

@@ -1,4 +1,4 @@
-import { type Area, areas, type AreaRead, type DeviceInfoData, type Range, type WritableArea } from '@/apis/areas';
+import { type Area, areas, type AreaRead, type DeviceInfoData, type WritableArea } from '@/apis/areas';
 import type { Connection, IHIDDevice } from '@/apis/hid';
 import { getActiveDevice } from '@/store/activeDevice';
 
@@ -7,15 +7,15 @@ export class RefusedError extends Error {
   override name = 'RefusedError';
 }
 
-/** A part in the middle of an area could not be read, so the area can't be written back. */
+/** The keyboard does not tell what an area holds, so the area can't be written back. */
 export class UnreadError extends Error {
   override name = 'UnreadError';
 }
 
-/** A change that failed: what stood there and what was tried. */
-interface Failure {
+/** What stood in an area, and what was written over it. */
+export interface Change {
   before: readonly number[];
-  tried: readonly number[];
+  after: readonly number[];
 }
 
 interface AreaState {
@@ -24,7 +24,8 @@ interface AreaState {
   /** Grows with everything that can make a read that is under way worthless. */
   changes: number;
   writing?: Promise<unknown>;
-  failure?: Failure;
+  /** A change that failed, or is useless without another one that failed. It shall not stay. */
+  unwanted?: Change;
 }
 
 /** Their pages rely on the store after a write; the others read the area back. */
@@ -58,12 +59,13 @@ export class KeyboardConnection {
     return this.opening !== undefined && this.device.getConnection() === this.opening;
   }
 
-  /** The copies of these areas, or of all, may no longer be what the keyboard holds. */
-  forget(which: Iterable<Area> = this.states.keys()) {
-    for (const area of which) {
+  /** These areas may have changed. Without names all did: the keyboard was reset or uses another profile. */
+  forget(which?: Iterable<Area>) {
+    for (const area of which ?? this.states.keys()) {
       const state = this.state(area);
       state.changes += 1;
       delete state.copy;
+      if (!which) delete state.unwanted;
     }
   }
 
@@ -80,91 +82,102 @@ export class KeyboardConnection {
     }
   }
 
-  /** A copy without doubts, read again where there are any. */
-  async refreshed(area: Area): Promise<number[]> {
-    await this.takeBack(area);
-    const { copy } = this.state(area);
-    if (!copy || copy.unread.length) await this.read(area);
-    return this.bytes(area);
-  }
-
   /**
    * What the keyboard holds. Where only the end is unread, the part before it; a gap elsewhere makes the area
    * useless, since nobody knows what to write back there.
    */
   bytes(area: Area): number[] {
-    const copy = this.state(area).copy;
+    const { copy } = this.state(area);
     if (!copy) throw new UnreadError(`${area} has not been read`);
     return knownPart(area, copy);
   }
 
-  /** `data` may be shorter than the area: the rest stays as it is. */
-  async write(area: WritableArea, data: readonly number[]): Promise<void> {
-    const before = await this.refreshed(area);
-    if (data.length > before.length) throw new RangeError(`${area} has ${before.length} bytes, not ${data.length}`);
-    try {
-      const refused = await this.send(area, data);
-      if (refused.length) await this.verify(area, before, data);
-    } catch (error) {
-      this.reject(area, before, data);
-      throw error;
-    }
+  /** The same, read first where nothing is known. */
+  async held(area: Area): Promise<number[]> {
+    if (!this.state(area).copy) await this.read(area);
+    return this.bytes(area);
   }
 
-  /** A change that was tried, or even made, shall not stay: it is taken back before anything else happens there. */
-  reject(area: WritableArea, before: readonly number[], tried: readonly number[]) {
-    this.state(area).failure = { before, tried };
-  }
-
-  /** Areas on which a failed change may have left something. */
-  rejected(): WritableArea[] {
-    return [...this.states].flatMap(([area, { failure }]) => (failure ? [area as WritableArea] : []));
+  /** The ground for a change: nothing unwanted is left there, and the keyboard is asked again for what it refused. */
+  async refreshed(area: Area): Promise<number[]> {
+    await this.takeBack(area);
+    if (this.state(area).copy?.unread.length) await this.read(area);
+    return this.held(area);
   }
 
   /**
-   * Removes what a failed change left on the keyboard, and shows what it holds. Only the bytes of that change are
-   * touched: the keyboard may have changed others by itself since.
+   * `data` may be shorter than the area: the rest stays as it is. So does what the keyboard changed by itself since
+   * `seen`, from which `data` was made.
    */
-  async takeBack(area: Area): Promise<void> {
-    const state = this.state(area);
-    const { failure } = state;
-    if (!failure) return;
-    const { before, tried } = failure;
-    const left = (byte: number, at: number) => at < tried.length && tried[at] !== before[at] && byte === tried[at];
-    await this.read(area);
-    const now = this.bytes(area);
-    if (now.some(left)) {
-      await this.send(area as WritableArea, now.map((byte, at) => (left(byte, at) ? before[at] : byte)));
-      await this.read(area);
-      if (this.bytes(area).some(left)) throw new RefusedError(`A failed change of ${area} could not be taken back`);
+  async write(area: WritableArea, data: readonly number[], seen?: readonly number[]): Promise<Change> {
+    await this.takeBack(area);
+    const before = await this.held(area);
+    if (data.length > before.length) throw new RangeError(`${area} has ${before.length} bytes, not ${data.length}`);
+    const next = data.map((byte, at) => (byte === seen?.[at] ? before[at] : byte));
+    const change = { before, after: [...next, ...before.slice(next.length)] };
+    try {
+      await this.send(area, next);
+      if (!this.state(area).copy) await this.verify(area, change);
+    } catch (error) {
+      this.undo(area, change);
+      throw error;
     }
-    delete state.failure;
+    return change;
   }
 
-  private async verify(area: WritableArea, before: readonly number[], data: readonly number[]) {
-    const now = await this.read(area);
-    if (data.some((byte, at) => byte !== before[at] && byte !== now[at])) {
+  /** Takes a change back before anything else happens in that area. */
+  undo(area: WritableArea, change: Change) {
+    this.state(area).unwanted = change;
+  }
+
+  /** Does at once what would otherwise wait for the next change. */
+  async takeBackAll(): Promise<void> {
+    for (const [area, { unwanted }] of this.states) {
+      if (!unwanted || !this.isOpen()) continue;
+      await this.takeBack(area).catch((error) => console.warn(`[Edits] ${area} 恢复失败:`, error));
+    }
+  }
+
+  /** Only the bytes of that change are touched: the keyboard may have changed others by itself since. */
+  private async takeBack(area: Area): Promise<void> {
+    const state = this.state(area);
+    const { unwanted } = state;
+    if (!unwanted) return;
+    const { before, after } = unwanted;
+    const isLeft = (byte: number, at: number) => byte === after[at] && byte !== before[at];
+    await this.read(area);
+    const now = this.bytes(area);
+    if (now.some(isLeft)) {
+      await this.send(area as WritableArea, now.map((byte, at) => (isLeft(byte, at) ? before[at] : byte)));
+      await this.read(area);
+      if (this.bytes(area).some(isLeft)) throw new RefusedError(`A failed change of ${area} could not be taken back`);
+    }
+    delete state.unwanted;
+  }
+
+  private async verify(area: WritableArea, { before, after }: Change) {
+    await this.read(area);
+    const now = this.bytes(area);
+    if (after.some((byte, at) => byte !== before[at] && byte !== now[at])) {
       throw new RefusedError(`The keyboard refused a change of ${area}`);
     }
   }
 
-  private async send(area: WritableArea, data: readonly number[]): Promise<readonly Range[]> {
+  /** Afterwards there is a copy only if the keyboard confirmed everything and reported no change meanwhile. */
+  private async send(area: WritableArea, data: readonly number[]): Promise<void> {
     const state = this.state(area);
-    const held = state.copy;
+    const { copy } = state;
     this.forget([area]);
     const { changes } = state;
     const writing = areas[area].write(data, this.device);
     state.writing = writing;
     try {
-      const { refused } = await writing;
-      if (!refused.length && held && changes === state.changes) {
-        state.copy = { ...held, bytes: [...data, ...held.bytes.slice(data.length)] };
-        if (shownWhenWritten.includes(area)) this.show(area, state.copy.bytes);
-      }
-      return refused;
+      const { unconfirmed } = await writing;
+      if (unconfirmed.length || !copy || changes !== state.changes) return;
+      state.copy = { ...copy, bytes: [...data, ...copy.bytes.slice(data.length)] };
+      if (shownWhenWritten.includes(area)) this.show(area, state.copy.bytes);
     } finally {
-      if (state.writing === writing) delete state.writing;
-      state.changes += 1;
+      delete state.writing;
     }
   }
 
@@ -180,7 +193,7 @@ export class KeyboardConnection {
   }
 
   private sizes(): DeviceInfoData {
-    if (!this.info) throw new UnreadError('The keyboard has not described itself yet');
+    if (!this.info) throw new Error('The keyboard has not described itself yet');
     return this.info;
   }
 }

@@ -3,9 +3,8 @@ import { getActiveDevice, useActiveDeviceStore } from '@/store/activeDevice';
 import { connectionOf, type KeyboardConnection, lastConnection } from './connection';
 import { EditQueue, type Job, type Keep } from './queue';
 
-export { KeyboardConnection, onAreaRead, RefusedError, UnreadError } from './connection';
-export type { Accepted } from './queue';
-export type { Turn } from './turn';
+export { type KeyboardConnection, onAreaRead, RefusedError, UnreadError } from './connection';
+export type { Accepted, Turn } from './turn';
 
 const queues = new WeakMap<KeyboardConnection, EditQueue>();
 const keepers = new Set<Keep>();
@@ -42,20 +41,15 @@ export async function edit<T>(needs: readonly Area[], job: Job<T>, replaces?: st
   return queueOf(activeConnection()).add(needs, job, replaces);
 }
 
-/** Before a keyboard is closed: its waiting edits and new ones fail, the running one ends. */
-export async function finishEdits(id: string): Promise<void> {
+/** Before a keyboard is closed, which is what `then` does: waiting edits and new ones fail, the running one ends. */
+export async function finishEdits(id: string, then = async () => {}): Promise<void> {
   const keyboard = lastConnection(id);
-  if (keyboard) await queueOf(keyboard).close();
+  await (keyboard ? queueOf(keyboard).close(then) : then());
 }
 
-/** When it was not closed after all, or is used again. */
-export function allowEdits(id: string) {
-  const keyboard = lastConnection(id);
-  if (keyboard) queueOf(keyboard).open();
-}
+/** The keyboard may have changed these areas by itself, or all of them. */
+export const forgetCopies = (id: string, areas?: readonly Area[]) => lastConnection(id)?.forget(areas);
 
-useActiveDeviceStore.subscribe((now, before) => {
-  if (now.connectedDeviceId === before.connectedDeviceId) return;
-  if (before.connectedDeviceId) void finishEdits(before.connectedDeviceId);
-  if (now.connectedDeviceId) allowEdits(now.connectedDeviceId);
+useActiveDeviceStore.subscribe(({ connectedDeviceId }, { connectedDeviceId: left }) => {
+  if (left && left !== connectedDeviceId) void finishEdits(left);
 });

@@ -1,12 +1,11 @@
-import type { Area, WritableArea } from '@/apis/areas';
+import type { Area } from '@/apis/areas';
 import { type Deferred, deferred } from '@/lib/deferred';
 import { withHighPriorityBatch } from '@/store/deviceBatch';
 import type { KeyboardConnection } from './connection';
-import { Turn } from './turn';
+import { type Accepted, Turn } from './turn';
 
 export type Job<T> = (keyboard: Turn) => Promise<T>;
-export type Accepted = Partial<Record<WritableArea, number[]>>;
-/** Told what the keyboard holds now in the areas that a turn changed. */
+/** Told what each turn changed. */
 export type Keep = (keyboard: KeyboardConnection, accepted: Accepted) => Promise<void>;
 
 interface Entry {
@@ -16,19 +15,17 @@ interface Entry {
   result: Deferred<unknown>;
 }
 
-const ATTEMPTS = 3;
-
 /** The changes of one opened keyboard, one after another. */
 export class EditQueue {
   private readonly waiting: Entry[] = [];
   private running?: Promise<void>;
   private work?: Promise<void>;
-  private closed = false;
+  private closings = 0;
 
   constructor(private readonly keyboard: KeyboardConnection, private readonly keep: Keep) {}
 
   add<T>(needs: readonly Area[], job: Job<T>, replaces?: string): Promise<T> {
-    if (this.closed) return Promise.reject(new Error('Device closed'));
+    if (this.closings) return Promise.reject(new Error('Device closed'));
     let entry = this.waiting.at(-1);
     if (entry && replaces !== undefined && entry.replaces === replaces) Object.assign(entry, { needs, job });
     else this.waiting.push((entry = { needs, job, replaces, result: deferred() }));
@@ -36,15 +33,17 @@ export class EditQueue {
     return entry.result.promise as Promise<T>;
   }
 
-  /** Rejects what waits and what comes; settles when the running turn has ended. */
-  async close(): Promise<void> {
-    this.closed = true;
-    for (const { result } of this.waiting.splice(0)) result.reject(new Error('Device closed'));
-    await this.running;
-  }
-
-  open() {
-    this.closed = false;
+  /** Rejects what waits, lets the running turn end, and keeps everybody out until `then` is done. */
+  async close(then: () => Promise<void>): Promise<void> {
+    this.closings += 1;
+    try {
+      for (const { result } of this.waiting.splice(0)) result.reject(new Error('Device closed'));
+      await this.running;
+      await this.keyboard.takeBackAll();
+      await then();
+    } finally {
+      this.closings -= 1;
+    }
   }
 
   private async run() {
@@ -53,47 +52,26 @@ export class EditQueue {
     this.work = undefined;
   }
 
+  private async tell(accepted: Accepted) {
+    if (Object.keys(accepted).length) await this.keep(this.keyboard, accepted);
+  }
+
+  /** The caller hears of a failure at once; what it left on the keyboard is taken back before the next turn. */
   private async take({ needs, job, result }: Entry) {
     const turn = new Turn(this.keyboard);
     const work = async () => {
       for (const area of needs) await this.keyboard.refreshed(area);
       return job(turn);
     };
-    try {
-      result.resolve(await withHighPriorityBatch(this.keyboard.id, async () => {
-        try {
-          return await work();
-        } catch (error) {
-          result.reject(error);
-          throw error;
-        } finally {
-          await this.keepChanges(turn.end());
-        }
-      }));
-    } catch (error) {
-      result.reject(error);
-    }
-  }
-
-  private async keepChanges(changed: ReadonlySet<WritableArea>) {
-    if (!this.keyboard.isOpen()) return;
-    const accepted: Accepted = {};
-    for (const area of new Set([...changed, ...this.keyboard.rejected()])) {
-      const held = await this.insist(area);
-      if (held) accepted[area] = held;
-    }
-    if (Object.keys(accepted).length) await this.keep(this.keyboard, accepted);
-  }
-
-  /** What the keyboard holds there, once a failed change has been taken back. */
-  private async insist(area: WritableArea): Promise<number[] | undefined> {
-    for (let attempt = 1; attempt <= ATTEMPTS && this.keyboard.isOpen(); attempt++) {
+    await withHighPriorityBatch(this.keyboard.id, async () => {
       try {
-        return await this.keyboard.refreshed(area);
+        return await work().finally(() => this.tell(turn.end()));
       } catch (error) {
-        console.warn(`[Edits] ${area} 读取失败 (${attempt}/${ATTEMPTS}):`, error);
+        result.reject(error);
+        throw error;
+      } finally {
+        if (!this.closings) await this.keyboard.takeBackAll();
       }
-    }
-    return undefined;
+    }).then(result.resolve, result.reject);
   }
 }

@@ -1,11 +1,14 @@
-import type { Area, WritableArea } from '@/apis/areas';
-import type { KeyboardConnection } from './connection';
+import { type Area, type AreaWrite, REFUSED, resetFactorySettings, setOnboardIndex, type WritableArea } from '@/apis/areas';
+import { type Change, type KeyboardConnection, RefusedError } from './connection';
+
+/** What the keyboard holds in the areas that a turn changed. */
+export type Accepted = Partial<Record<WritableArea, number[]>>;
 
 /** What a job may do to the keyboard while it is its turn. Afterwards the object is dead. */
 export class Turn {
   /** What the job saw of each area: its changes are the difference to this. */
   private readonly seen = new Map<Area, readonly number[]>();
-  private readonly changed = new Set<WritableArea>();
+  private readonly changes = new Map<WritableArea, Change>();
   private over = false;
 
   constructor(private readonly keyboard: KeyboardConnection) {}
@@ -38,49 +41,87 @@ export class Turn {
 
   /** Rejects when the keyboard does not take the change. What it changed itself meanwhile stays. */
   async write(area: WritableArea, data: readonly number[]): Promise<void> {
-    const now = await this.live().refreshed(area);
-    const seen = this.seen.get(area) ?? now;
-    const merged = data.map((byte, at) => (byte === seen[at] && at < now.length ? now[at] : byte));
-    this.changed.add(area);
-    await this.live().write(area, merged);
-    this.seen.set(area, this.live().bytes(area));
+    const { before, after } = await this.live().write(area, data, this.seen.get(area));
+    this.changes.set(area, { before: this.changes.get(area)?.before ?? before, after });
+    this.seen.set(area, after);
   }
 
   readonly setCurrentKeyRect = (data: readonly number[]) => this.write('currentKeyRect', data);
   readonly setMacCurrentKeyRect = (data: readonly number[]) => this.write('macCurrentKeyRect', data);
   readonly setCurrentFnKeyRect = (data: readonly number[]) => this.write('currentFnKeyRect', data);
   readonly setCurrentFnMacKeyRect = (data: readonly number[]) => this.write('macCurrentFnKeyRect', data);
-  readonly setFunctionalAreaInfo = (data: readonly number[]) => this.write('currentFunctionalAreaData', data);
   readonly setKeyTravelArea = (data: readonly number[]) => this.write('keyTravelArea', data);
   readonly setAdvancedKeyMatrix = (data: readonly number[]) => this.write('advancedKeyMatrix', data);
   readonly setCustomLightData = (data: readonly number[]) => this.write('customLightData', data);
 
+  readonly setFunctionalAreaInfo = async (data: readonly number[]) => {
+    try {
+      await this.write('currentFunctionalAreaData', data);
+    } catch (error) {
+      console.error('设置功能区信息失败:', error);
+      throw error;
+    }
+  };
+
+  readonly setFunctionalAreaInfoAndRefresh = async (data: readonly number[]) => {
+    await this.setFunctionalAreaInfo(data);
+    await this.read('currentFunctionalAreaData');
+  };
+
+  readonly setKeyTravelAreaAndRefresh = async (data: readonly number[]) => {
+    await this.setKeyTravelArea(data);
+    await this.read('keyTravelArea');
+  };
+
   /** For two areas that are useless one without the other: when the second fails, the first is taken back. */
   async writeTogether(first: readonly [WritableArea, readonly number[]], second: typeof first): Promise<void> {
-    const before = await this.live().refreshed(first[0]);
     await this.write(...first);
     try {
       await this.write(...second);
     } catch (error) {
-      this.live().reject(first[0], before, first[1]);
+      this.undo(first[0]);
       throw error;
     }
   }
 
-  /** The keyboard is about to hold something else: a reset, or another onboard profile. */
-  forgetAll() {
-    this.live().forget();
+  /** What this turn wrote to these areas, or to all, shall not stay. */
+  undo(...which: WritableArea[]) {
+    for (const area of which.length ? which : this.changes.keys()) {
+      const change = this.changes.get(area);
+      if (change) this.live().undo(area, change);
+      this.changes.delete(area);
+    }
   }
+
+  /** Another onboard profile. A keyboard that refuses keeps the old one, which the next refresh shows. */
+  readonly setOnboardIndexOnly = async (data: readonly number[]) => {
+    await this.replaceAll(() => setOnboardIndex(data, this.device));
+  };
+
+  readonly resetFactorySettings = async (data: readonly number[]) => {
+    const { unconfirmed } = await this.replaceAll(() => resetFactorySettings(data, this.device));
+    if (unconfirmed.includes(REFUSED)) throw new RefusedError('The keyboard refused to be reset');
+  };
 
   /** What this turn changed is not the active profile's business: it switches profiles. */
   keepNothing() {
-    this.changed.clear();
+    this.changes.clear();
   }
 
-  /** Ends the turn and tells which areas it touched. */
-  end(): ReadonlySet<WritableArea> {
+  /** Ends the turn and tells what it changed. */
+  end(): Accepted {
     this.over = true;
-    return this.changed;
+    return Object.fromEntries([...this.changes].map(([area, { after }]) => [area, [...after]]));
+  }
+
+  /** Afterwards the keyboard may hold something else in every area, also when it does not say so. */
+  private async replaceAll(command: () => Promise<AreaWrite>): Promise<AreaWrite> {
+    await this.live().takeBackAll();
+    try {
+      return await command();
+    } finally {
+      this.live().forget();
+    }
   }
 
   private live(): KeyboardConnection {

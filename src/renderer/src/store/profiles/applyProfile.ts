@@ -1,26 +1,28 @@
-import type { Turn } from '@/store/edits';
+import type { WritableArea } from '@/apis/areas';
+import { RefusedError, type Turn, UnreadError } from '@/store/edits';
 import { toByte } from '@shared/protocol';
-import { profileAreas } from './snapshot';
+import { areasOf } from './snapshot';
 import type { ProfileData } from './types';
 
+/** Keys point into the memory of advanced keys. */
+const inseparable: readonly WritableArea[] = ['currentKeyRect', 'advancedKeyMatrix'];
+
 /**
- * Writes every part that the profile holds. A part that the keyboard refuses does not keep the others back; what went
- * wrong is told at the end. Silence ends it at once, since the keyboard is gone.
+ * Writes every part that the profile holds. A part that the keyboard refuses does not keep the others back: what went
+ * wrong with it is given back. Silence ends it at once, since the keyboard is gone.
  */
-export async function applyProfileToDevice(keyboard: Turn, data: ProfileData): Promise<void> {
-  const refusals: unknown[] = [];
-  for (const [area, part] of profileAreas) {
-    const held = part(data);
-    if (!held?.length) continue;
+export async function applyProfileToDevice(keyboard: Turn, data: ProfileData): Promise<Error | undefined> {
+  const refusals = new Map<WritableArea, Error>();
+  for (const [area, part] of Object.entries(areasOf(data)) as [WritableArea, number[] | undefined][]) {
+    if (!part?.length) continue;
     try {
-      const size = (await keyboard.refreshed(area)).length;
-      await keyboard.write(area, held.slice(0, size).map(toByte));
+      const { length } = await keyboard.refreshed(area);
+      await keyboard.write(area, part.slice(0, length).map(toByte));
     } catch (error) {
-      if (!isRefusal(error)) throw error;
-      refusals.push(error);
+      if (!(error instanceof RefusedError || error instanceof UnreadError)) throw error;
+      refusals.set(area, error);
     }
   }
-  if (refusals.length) throw refusals[0];
+  if (inseparable.some((area) => refusals.has(area))) keyboard.undo(...inseparable);
+  return refusals.values().next().value;
 }
-
-const isRefusal = (error: unknown) => error instanceof Error && /^(Refused|Unread)Error$/.test(error.name);

@@ -1,13 +1,14 @@
 import { create } from 'zustand';
 import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { runFullRefreshWithDriverSync } from '@/store/driverSync';
-import { edit, onChanged } from '@/store/edits';
+import { activeConnection, edit, onChanged, type Turn } from '@/store/edits';
 import { applyProfileToDevice } from './applyProfile';
-import { loadScopeProfiles, saveRecord, saveScope } from './records';
+import { loadScopeProfiles, newRecord, saveRecord, saveScope } from './records';
 import { getProfileScopeKey, isLocalProfileEnabled, PROFILE_MAX_COUNT } from './scope';
-import { buildDefaultProfileData, snapshotCurrentDeviceData, toPatch } from './snapshot';
-import type { DeviceProfileRecord, ProfileData, ProfilePatch } from './types';
+import { buildDefaultProfileData, patched, profileOf, readForProfile, snapshotCurrentDeviceData } from './snapshot';
+import type { DeviceProfileRecord, ProfilePatch } from './types';
 
+export { generateId } from './records';
 export * from './scope';
 export type * from './types';
 
@@ -40,19 +41,9 @@ function inOrder<T>(step: () => Promise<T>): Promise<T> {
   return result;
 }
 
-export const generateId = () =>
-  globalThis.crypto?.randomUUID?.() ?? `${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`;
-
-function newRecord(scopeKey: string, name: string, data: ProfileData): DeviceProfileRecord {
-  const now = Date.now();
-  return { id: generateId(), scopeKey, name, data, createdAt: now, updatedAt: now };
-}
-
 const isFull = ({ profiles }: ProfileState) => profiles.length >= PROFILE_MAX_COUNT;
 
-function patched(data: ProfileData, { keymap, ...parts }: ProfilePatch): ProfileData {
-  return { ...data, ...parts, keymap: { ...data.keymap, ...keymap } };
-}
+const connectedId = () => useActiveDeviceStore.getState().connectedDeviceId;
 
 /** Named copies of a keyboard's settings; the active one follows every change that is made here. */
 export const useProfileStore = create<ProfileState & ProfileActions>()((set, get) => {
@@ -64,35 +55,57 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
     return record;
   };
 
-  const activate = async (scopeKey: string, activeProfileId: string) => {
-    await saveScope(scopeKey, { profiles: get().profiles, activeProfileId });
+  const activate = (scopeKey: string, activeProfileId: string) => inOrder(async () => {
+    const { scopeKey: current, profiles } = get();
+    const isThere = current === scopeKey && profiles.some(({ id }) => id === activeProfileId);
+    if (!isThere) throw new Error('The profile does not exist any more');
+    await saveScope(scopeKey, { profiles, activeProfileId });
     set({ activeProfileId });
+  });
+
+  /** Either the keyboard holds the profile and the profile is the active one, or everything is as it was. */
+  const apply = async (keyboard: Turn, { scopeKey, id, data }: DeviceProfileRecord) => {
+    try {
+      const refusal = await applyProfileToDevice(keyboard, data);
+      await activate(scopeKey, id);
+      keyboard.keepNothing();
+      return refusal;
+    } catch (error) {
+      keyboard.undo();
+      throw error;
+    }
   };
 
   return {
     ...nothing,
     reset: () => set(nothing),
 
-    init: (productId, snCode) => inOrder(async () => {
+    init: async (productId, snCode) => {
       if (!isLocalProfileEnabled(productId)) return set(nothing);
+      const keyboard = activeConnection();
       const scopeKey = getProfileScopeKey(productId, snCode);
-      const found = await loadScopeProfiles(scopeKey);
-      if (found.profiles.length === 0) {
-        const first = newRecord(scopeKey, 'Profile 1', snapshotCurrentDeviceData());
-        found.profiles.push(first);
-        found.activeProfileId = first.id;
-        await saveScope(scopeKey, { ...found, put: first });
-      } else if (!found.activeProfileId) {
-        found.activeProfileId = found.profiles[0].id;
-        await saveScope(scopeKey, found);
-      }
-      set({ scopeKey, ...found, isApplying: false });
-    }),
+      const { profiles } = await inOrder(() => loadScopeProfiles(scopeKey));
+      if (profiles.length === 0) await readForProfile(keyboard);
+      return inOrder(async () => {
+        const found = await loadScopeProfiles(scopeKey);
+        if (!keyboard.isOpen() || keyboard.id !== connectedId()) return;
+        if (found.profiles.length === 0) {
+          const first = newRecord(scopeKey, 'Profile 1', snapshotCurrentDeviceData(keyboard));
+          found.profiles.push(first);
+          found.activeProfileId = first.id;
+          await saveScope(scopeKey, { ...found, put: first });
+        } else if (!found.activeProfileId) {
+          found.activeProfileId = found.profiles[0].id;
+          await saveScope(scopeKey, found);
+        }
+        set({ scopeKey, ...found, isApplying: false });
+      });
+    },
 
     createProfile: async (name) => {
       const { scopeKey } = get();
       if (!scopeKey || isFull(get())) return undefined;
-      const data = await buildDefaultProfileData();
+      const data = await buildDefaultProfileData(activeConnection());
       return inOrder(async () => {
         if (get().scopeKey !== scopeKey || isFull(get())) return undefined;
         const { length } = get().profiles;
@@ -127,21 +140,20 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
     }),
 
     switchTo: async (id) => {
-      const { scopeKey, profiles, activeProfileId } = get();
-      const { connectedDeviceId } = useActiveDeviceStore.getState();
-      if (!scopeKey || id === activeProfileId || !profiles.some((profile) => profile.id === id)) return;
-      if (!connectedDeviceId) return inOrder(() => activate(scopeKey, id));
+      const { scopeKey, activeProfileId } = get();
+      const connectedDeviceId = connectedId();
+      const find = () => get().profiles.find((profile) => profile.id === id);
+      if (!scopeKey || id === activeProfileId || !find()) return;
+      if (!connectedDeviceId) return activate(scopeKey, id);
       await edit([], async (keyboard) => {
-        const profile = get().profiles.find((candidate) => candidate.id === id);
-        if (get().scopeKey !== scopeKey || !profile) return;
+        const profile = find();
+        if (!profile || id === get().activeProfileId) return;
         set({ isApplying: true });
         try {
-          await applyProfileToDevice(keyboard, profile.data);
-          await inOrder(() => activate(scopeKey, id));
-          const isStale = () => useActiveDeviceStore.getState().connectedDeviceId !== connectedDeviceId;
-          await runFullRefreshWithDriverSync(connectedDeviceId, isStale);
+          const refusal = await apply(keyboard, profile);
+          await runFullRefreshWithDriverSync(connectedDeviceId, () => connectedId() !== connectedDeviceId);
+          if (refusal) throw refusal;
         } finally {
-          keyboard.keepNothing();
           set({ isApplying: false });
         }
       });
@@ -160,8 +172,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
 });
 
 onChanged(async (keyboard, accepted) => {
-  if (keyboard.id !== useActiveDeviceStore.getState().connectedDeviceId) return;
-  await useProfileStore.getState().patchActive(toPatch(accepted));
+  if (keyboard.id === connectedId()) await useProfileStore.getState().patchActive(profileOf((area) => accepted[area]));
 });
 
 useActiveDeviceStore.subscribe(({ connectedDeviceId }, before) => {

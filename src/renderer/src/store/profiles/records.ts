@@ -1,5 +1,13 @@
 import { db } from '@/store/database';
-import type { DeviceProfileMeta, DeviceProfileRecord } from './types';
+import type { DeviceProfileMeta, DeviceProfileRecord, ProfileData } from './types';
+
+export const generateId = () =>
+  globalThis.crypto?.randomUUID?.() ?? `${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`;
+
+export function newRecord(scopeKey: string, name: string, data: ProfileData): DeviceProfileRecord {
+  const now = Date.now();
+  return { id: generateId(), scopeKey, name, data, createdAt: now, updatedAt: now };
+}
 
 export interface ScopeProfiles {
   profiles: DeviceProfileRecord[];

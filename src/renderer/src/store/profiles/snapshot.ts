@@ -1,92 +1,87 @@
-import type { Area, WritableArea } from '@/apis/areas';
-import { useDeviceInfoStore } from '@/store/activeDevice';
-import { useFunctionalAreaStore, useKeyboardStore, useLightStore } from '@/store/device';
-import { type Accepted, activeConnection } from '@/store/edits';
+import type { Area } from '@/apis/areas';
 import { buildDefaultKeyTravelTemplate } from '@/lib/keyTravelTemplate';
-import type { Keymap, ProfileData, ProfilePatch } from './types';
+import { useDeviceInfoStore } from '@/store/activeDevice';
+import { withHighPriorityBatch } from '@/store/deviceBatch';
+import { type KeyboardConnection, UnreadError } from '@/store/edits';
+import type { ProfileData, ProfilePatch } from './types';
 
-const layers = ['currentKeyRect', 'macCurrentKeyRect', 'currentFnKeyRect', 'macCurrentFnKeyRect'] as const;
+/** The parts of a profile, each named by the area that it is a copy of, in the order in which they are applied. */
+export const areasOf = ({ keymap, functionalArea, keyTravelArea, advancedKeyMatrix, customLightData }: ProfileData) => ({
+  currentKeyRect: keymap?.currentKeyRect,
+  macCurrentKeyRect: keymap?.macCurrentKeyRect,
+  currentFnKeyRect: keymap?.currentFnKeyRect,
+  macCurrentFnKeyRect: keymap?.macCurrentFnKeyRect,
+  currentFunctionalAreaData: functionalArea,
+  keyTravelArea,
+  advancedKeyMatrix,
+  customLightData,
+});
 
-/** The parts of a profile and the areas that they are copies of, in the order in which they are applied. */
-export const profileAreas: readonly (readonly [WritableArea, (data: ProfileData) => number[]])[] = [
-  ...layers.map((layer) => [layer, (data: ProfileData) => data.keymap[layer]] as const),
-  ['currentFunctionalAreaData', (data) => data.functionalArea],
-  ['keyTravelArea', (data) => data.keyTravelArea],
-  ['advancedKeyMatrix', (data) => data.advancedKeyMatrix],
-  ['customLightData', (data) => data.customLightData],
+type ProfileArea = keyof ReturnType<typeof areasOf>;
+const profileAreas: readonly ProfileArea[] = [
+  'currentKeyRect', 'macCurrentKeyRect', 'currentFnKeyRect', 'macCurrentFnKeyRect', 'currentFunctionalAreaData',
+  'keyTravelArea', 'advancedKeyMatrix', 'customLightData',
 ];
 
-export function toPatch(accepted: Accepted): ProfilePatch {
-  const keymap: Partial<Keymap> = {};
-  for (const layer of layers) if (accepted[layer]) keymap[layer] = accepted[layer];
-  const patch: ProfilePatch = {
-    keymap,
-    functionalArea: accepted.currentFunctionalAreaData,
-    keyTravelArea: accepted.keyTravelArea,
-    advancedKeyMatrix: accepted.advancedKeyMatrix,
-    customLightData: accepted.customLightData,
-  };
-  return Object.fromEntries(Object.entries(patch).filter(([, part]) => part !== undefined));
+/** The same the other way round. */
+export const profileOf = <Part>(part: (area: ProfileArea) => Part) => ({
+  keymap: {
+    currentKeyRect: part('currentKeyRect'),
+    macCurrentKeyRect: part('macCurrentKeyRect'),
+    currentFnKeyRect: part('currentFnKeyRect'),
+    macCurrentFnKeyRect: part('macCurrentFnKeyRect'),
+  },
+  functionalArea: part('currentFunctionalAreaData'),
+  keyTravelArea: part('keyTravelArea'),
+  advancedKeyMatrix: part('advancedKeyMatrix'),
+  customLightData: part('customLightData'),
+});
+
+/** `parts` laid over `old`; what is missing there stays. */
+const overlaid = <Parts extends object>(old: Parts, parts: Partial<Parts> = {}): Parts =>
+  ({ ...old, ...Object.fromEntries(Object.entries(parts).filter(([, part]) => part !== undefined)) });
+
+export const patched = (data: ProfileData, { keymap, ...parts }: ProfilePatch): ProfileData =>
+  ({ ...overlaid(data, parts), keymap: overlaid(data.keymap, keymap) });
+
+/** Nothing where the keyboard won't tell: zeros in its place would wipe it when the profile is applied. */
+function nothingWhenUnread(error: unknown): number[] {
+  if (error instanceof UnreadError) return [];
+  throw error;
 }
 
-/** What could not be read is not held: it would wipe the keyboard when the profile is applied. */
-function heldBytes(area: Area): number[] {
+/** Reads what a profile holds and is not known yet. */
+export const readForProfile = (keyboard: KeyboardConnection) => withHighPriorityBatch(keyboard.id, async () => {
+  for (const area of profileAreas) await keyboard.held(area).catch(nothingWhenUnread);
+});
+
+/** The keyboard's settings as they are known now. */
+export const snapshotCurrentDeviceData = (keyboard: KeyboardConnection): ProfileData => profileOf((area) => {
   try {
-    return activeConnection().bytes(area);
-  } catch {
-    return [];
-  }
-}
-
-export function snapshotCurrentDeviceData(): ProfileData {
-  return {
-    keymap: {
-      currentKeyRect: heldBytes('currentKeyRect'),
-      macCurrentKeyRect: heldBytes('macCurrentKeyRect'),
-      currentFnKeyRect: heldBytes('currentFnKeyRect'),
-      macCurrentFnKeyRect: heldBytes('macCurrentFnKeyRect'),
-    },
-    functionalArea: heldBytes('currentFunctionalAreaData'),
-    keyTravelArea: heldBytes('keyTravelArea'),
-    advancedKeyMatrix: heldBytes('advancedKeyMatrix'),
-    customLightData: heldBytes('customLightData'),
-  };
-}
-
-/** The factory tables that only the remap page reads. */
-async function readMissingDefaults() {
-  const keyboard = useKeyboardStore.getState();
-  if (!keyboard.defaultFnKeyRect.length) await keyboard.getDefaultFnKeyRect();
-  if (!keyboard.macDefaultKeyRect.length) await keyboard.getMacDefaultKeyRect();
-  if (!keyboard.macFnDefaultKeyRect.length) await keyboard.getMacFnDefaultKeyRect();
-}
-
-async function readDefaultLight() {
-  try {
-    await useLightStore.getState().getDefaultCustomLightEffect();
+    return keyboard.bytes(area);
   } catch (error) {
-    console.warn('[Profile] 读取默认自定义灯光失败，使用空数组兜底:', error);
+    return nothingWhenUnread(error);
   }
-}
+});
 
-/** The keyboard as it left the factory. */
-export async function buildDefaultProfileData(): Promise<ProfileData> {
-  await readMissingDefaults().catch((error) => console.warn('[Profile] 读取默认键位失败:', error));
-  await readDefaultLight();
-  if (!useFunctionalAreaStore.getState().defaultFunctionalAreaData.length) {
-    await useFunctionalAreaStore.getState().getDefaultFunctionalAreaData();
-  }
-  const info = useDeviceInfoStore.getState().deviceInfoData;
-  return {
-    keymap: {
-      currentKeyRect: heldBytes('defaultKeyRect'),
-      macCurrentKeyRect: heldBytes('macDefaultKeyRect'),
-      currentFnKeyRect: heldBytes('defaultFnKeyRect'),
-      macCurrentFnKeyRect: heldBytes('macFnDefaultKeyRect'),
-    },
-    functionalArea: heldBytes('defaultFunctionalAreaData'),
-    keyTravelArea: buildDefaultKeyTravelTemplate(info),
-    advancedKeyMatrix: new Array<number>(info.advancedKeyStorageAreasSize).fill(0),
-    customLightData: heldBytes('defaultCustomLightEffect'),
-  };
-}
+/** The keyboard's settings as they left the factory. */
+export const buildDefaultProfileData = (keyboard: KeyboardConnection) =>
+  withHighPriorityBatch(keyboard.id, async (): Promise<ProfileData> => {
+    const read = (area: Area) => keyboard.held(area).catch(nothingWhenUnread);
+    const info = useDeviceInfoStore.getState().deviceInfoData;
+    return {
+      keymap: {
+        currentKeyRect: await read('defaultKeyRect'),
+        macCurrentKeyRect: await read('macDefaultKeyRect'),
+        currentFnKeyRect: await read('defaultFnKeyRect'),
+        macCurrentFnKeyRect: await read('macFnDefaultKeyRect'),
+      },
+      functionalArea: await read('defaultFunctionalAreaData'),
+      keyTravelArea: buildDefaultKeyTravelTemplate(info),
+      advancedKeyMatrix: new Array<number>(info.advancedKeyStorageAreasSize).fill(0),
+      customLightData: await read('defaultCustomLightEffect').catch((error) => {
+        console.warn('[Profile] 读取默认自定义灯光失败，使用空数组兜底:', error);
+        return [];
+      }),
+    };
+  });

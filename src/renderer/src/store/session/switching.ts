@@ -1,9 +1,8 @@
 import { type ConnectRequest, type DeviceInfo, deviceManager, isHostEnvironment, WebHIDDevice } from '@/apis/hid';
 import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { samePhysicalDevice } from '@/store/deviceSelection';
-import { allowEdits, finishEdits } from '@/store/edits';
+import { finishEdits } from '@/store/edits';
 import { filterByConfig } from './authorizedDevices';
-import { withDeviceSessionLock } from './chain';
 import { ensureDongleKeyboardConnected } from './receiver';
 
 interface ConnectOptions {
@@ -27,21 +26,15 @@ export function isSameAuthorizedDeviceAsActiveSession(indexStr: string, info: De
 }
 
 /** The old keyboard ends its running change before it is closed, so that none is cut in half. */
-async function leave(oldId: string, newId: string) {
+const leave = (oldId: string, newId: string) => finishEdits(oldId, async () => {
   if (usePreviewDeviceStore.getState().isDeviceInPreview(oldId)) {
     console.info('[DeviceSwitch] skip disconnect old device, still needed for preview');
     return;
   }
-  await finishEdits(oldId);
   console.info('[DeviceSwitch] before disconnect old device', { oldId, newId });
-  try {
-    await deviceManager.disconnectDevice(oldId);
-  } catch (error) {
-    allowEdits(oldId);
-    throw error;
-  }
+  await deviceManager.disconnectDevice(oldId);
   console.info('[DeviceSwitch] after disconnect old device', { oldId, newId });
-}
+});
 
 /** Nobody may work on a keyboard that was unplugged while it was being connected. */
 export function ensureStillConnected(id: string) {
@@ -71,16 +64,14 @@ export async function performAuthorizedDeviceSwitch(indexStr: string, info: Devi
   console.info('[DeviceSwitch] done');
 }
 
-/** A switch that the user asked for. While it runs, nobody can ask for another one. */
-export function switchAuthorizedDevice(indexStr: string, info: DeviceInfo, index: number): Promise<void> {
+/** A switch that the user asked for, as a step of the session chain. While it runs, nobody can ask for another one. */
+export async function switchForUser(indexStr: string, info: DeviceInfo) {
   const { setSwitchingDevice } = useActiveDeviceStore.getState();
-  return withDeviceSessionLock(async () => {
-    setSwitchingDevice(true);
-    try {
-      await performAuthorizedDeviceSwitch(indexStr, info, index);
-    } finally {
-      forgetLostSession();
-      setSwitchingDevice(false);
-    }
-  });
+  setSwitchingDevice(true);
+  try {
+    await performAuthorizedDeviceSwitch(indexStr, info, Number(indexStr));
+  } finally {
+    forgetLostSession();
+    setSwitchingDevice(false);
+  }
 }

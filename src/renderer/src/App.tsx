@@ -1,0 +1,24 @@
+import { useState } from 'react';
+import { RouterProvider } from 'react-router/dom';
+import { AppErrorBoundary } from '@/components/shell';
+import { ThemeProvider, Toaster, TooltipProvider } from '@/components/ui';
+import { LanguageBootstrap } from '@/hooks/LanguageBootstrap';
+import { createPageRouter } from '@/routers';
+
+function PageRouter() {
+  const [router] = useState(createPageRouter);
+  return <RouterProvider router={router} />;
+}
+
+/** Theme, language and toasts go on working while an error screen stands in place of the pages. */
+export const App = () => (
+  <ThemeProvider>
+    <LanguageBootstrap />
+    <Toaster name="Lumivane" />
+    <AppErrorBoundary mode="global">
+      <TooltipProvider>
+        <PageRouter />
+      </TooltipProvider>
+    </AppErrorBoundary>
+  </ThemeProvider>
+);

@@ -1,0 +1,85 @@
+import { Select } from 'radix-ui';
+import { Check, ChevronsUpDown } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { DeviceInfo } from '@/apis/hid';
+import { cn, Spinner } from '@/components/ui';
+import { deviceConfigManager } from '@/data/deviceConfig';
+import { useActiveDeviceStore } from '@/store/activeDevice';
+import { syncActiveDeviceWithDeviceList } from '@/store/deviceSelection';
+import { isSameAuthorizedDeviceAsActiveSession, switchForUser, withDeviceSessionLock } from '@/store/session';
+import { useAuthorizedDevicesContext } from './AuthorizedDevicesProvider';
+import { getPreviewDeviceLabel } from './deviceLabel';
+import './devices.css';
+import { DeviceSwitcherThumbnail } from './DeviceSwitcherThumbnail';
+import { showSwitchFailure } from './switchFailure';
+
+export function DeviceSwitcherOption({ device, label }: { device: DeviceInfo; label: string }) {
+  const { t } = useTranslation();
+  const isWireless = deviceConfigManager.hasFeature(device.productId, 'supportWireless');
+  return (
+    <>
+      <DeviceSwitcherThumbnail device={device} size="option" />
+      <span className="min-w-0">
+        <Select.ItemText>{label}</Select.ItemText>
+        <small>{t(isWireless ? 'hub.connectionWireless24g' : 'hub.connectionWiredUsb')}</small>
+      </span>
+    </>
+  );
+}
+
+export const DeviceSwitcherLabel = ({ label, switching }: { label: string; switching: boolean }) => (
+  <>
+    <span className="name">{label}</span>
+    {switching && <Spinner size={14} />}
+  </>
+);
+
+/** Shows the selected keyboard and changes to another one. */
+export function DeviceSwitcher({ docked = false }: { docked?: boolean }) {
+  const { t } = useTranslation();
+  const { devices } = useAuthorizedDevicesContext();
+  const activeIndex = useActiveDeviceStore((state) => state.activeDeviceIndex);
+  const isSwitching = useActiveDeviceStore((state) => state.isSwitchingDevice);
+  const [pendingIndex, setPendingIndex] = useState<string | null>(null);
+  useEffect(() => syncActiveDeviceWithDeviceList(devices), [devices]);
+
+  const value = pendingIndex ?? activeIndex ?? (devices.length > 0 ? '0' : '');
+  const selected = value === '' ? undefined : devices[Number(value)];
+  const label = selected ? getPreviewDeviceLabel(selected, Number(value), devices) : t('device.notConnected');
+
+  const choose = (next: string) => {
+    const device = devices[Number(next)];
+    if (!device || isSameAuthorizedDeviceAsActiveSession(next, device)) return;
+    void withDeviceSessionLock(async () => {
+      setPendingIndex(next);
+      await switchForUser(next, device)
+        .catch((error) => showSwitchFailure(error, 'toast.dongleKeyboardOffline', '自动连接设备失败:'));
+      setPendingIndex(null);
+    });
+  };
+
+  return (
+    <Select.Root value={selected ? value : ''} onValueChange={choose} disabled={devices.length === 0 || isSwitching}>
+      <Select.Trigger className={cn('switcher', docked && 'docked')} aria-label={label}>
+        {!docked && <DeviceSwitcherThumbnail device={selected} size="trigger" />}
+        <DeviceSwitcherLabel label={label} switching={isSwitching} />
+        <ChevronsUpDown size={14} />
+      </Select.Trigger>
+      <Select.Portal>
+        <Select.Content className="menu" position="popper" sideOffset={4} collisionPadding={8}>
+          <Select.Viewport>
+            {devices.map((device, index) => (
+              <Select.Item key={index} value={String(index)} className="menu-item switcher-option">
+                <DeviceSwitcherOption device={device} label={getPreviewDeviceLabel(device, index, devices)} />
+                <Select.ItemIndicator className="tick">
+                  <Check size={14} />
+                </Select.ItemIndicator>
+              </Select.Item>
+            ))}
+          </Select.Viewport>
+        </Select.Content>
+      </Select.Portal>
+    </Select.Root>
+  );
+}

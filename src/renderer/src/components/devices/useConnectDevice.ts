@@ -1,0 +1,38 @@
+import { useRef, useState, useTransition } from 'react';
+import { deviceManager } from '@/apis/hid';
+import { deviceConfigList } from '@/data/deviceConfig';
+import { useAuthorizedDevicesContext } from './AuthorizedDevicesProvider';
+import { isAccessDenied, showConnectFailure } from './switchFailure';
+
+const filters = deviceConfigList.map(({ identity: { vendorId, productId, usagePage, usage } }) =>
+  ({ vendorId, productId, usagePage, usage }));
+
+const wasCancelled = (error: unknown) =>
+  !isAccessDenied(error)
+    && /NotFoundError|user cancell?ed|denied/i.test(error instanceof Error ? error.message : String(error));
+
+/** Asks for a keyboard that is not in the list yet. */
+export function useConnectDevice() {
+  const { refresh } = useAuthorizedDevicesContext();
+  const pending = useRef(false);
+  const [isAsking, setAsking] = useState(false);
+  const [isRefreshing, startTransition] = useTransition();
+
+  const connect = async () => {
+    if (pending.current) return;
+    pending.current = true;
+    setAsking(true);
+    try {
+      await deviceManager.requestAndConnectDevice({ filters });
+      startTransition(() => void refresh());
+    } catch (error) {
+      if (wasCancelled(error)) return;
+      console.error('设备连接失败:', error);
+      showConnectFailure(error);
+    } finally {
+      pending.current = false;
+      setAsking(false);
+    }
+  };
+  return { connect, isConnecting: isAsking || isRefreshing };
+}

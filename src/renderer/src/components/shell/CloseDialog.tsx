@@ -1,0 +1,29 @@
+import { useTranslation } from 'react-i18next';
+import { Button, ConfirmDialog } from '@/components/ui';
+import { closeWindow } from './closeWindow';
+
+interface CloseDialogProps {
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
+}
+
+/** Asks each time whether the program should go on in the tray. */
+export function CloseDialog({ open, onOpenChange }: CloseDialogProps) {
+  const { t } = useTranslation();
+  const hide = () => {
+    onOpenChange(false);
+    window.windowBridge?.minimize();
+  };
+  return (
+    <ConfirmDialog
+      open={open}
+      onOpenChange={onOpenChange}
+      title={t('titleBar.closeConfirmTitle')}
+      about={t('titleBar.closeConfirmDesc')}
+      cancel={t('common.cancel')}
+      instead={<Button onClick={hide}>{t('titleBar.minimizeToTray')}</Button>}
+      act={t('titleBar.exitApp')}
+      onAct={closeWindow}
+    />
+  );
+}

@@ -1,0 +1,57 @@
+import { Copy, Minus, Settings, Square, X } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useLocation, useNavigate } from 'react-router';
+import { Tooltip } from '@/components/ui';
+import { CloseDialog } from './CloseDialog';
+import { useMaximized } from './useMaximized';
+import { hasWindowBridge } from './windowBridge';
+import './titleBar.css';
+
+/** Moves the window and carries its buttons: the system draws no bar of its own. */
+export const TitleBar = () => (
+  <header className="titlebar">
+    <WindowControls />
+  </header>
+);
+
+export function WindowControls() {
+  const { t } = useTranslation();
+  const { pathname } = useLocation();
+  const navigate = useNavigate();
+  const isMaximized = useMaximized();
+  const [isClosing, setClosing] = useState(false);
+
+  return (
+    <div className="window-controls">
+      <BarButton name={t('titleBar.settings')} onClick={() => pathname === '/settings' || navigate('/settings')}>
+        <Settings size={14} />
+      </BarButton>
+      {hasWindowBridge && (
+        <>
+          <BarButton name={t('titleBar.minimizeToTrayAction')} onClick={() => window.windowBridge?.minimize()}>
+            <Minus size={14} />
+          </BarButton>
+          <BarButton
+            name={t(isMaximized ? 'titleBar.restore' : 'titleBar.maximize')}
+            onClick={() => window.windowBridge?.maximize()}
+          >
+            {isMaximized ? <Copy size={14} className="-scale-x-100" /> : <Square size={14} />}
+          </BarButton>
+          <BarButton name={t('titleBar.close')} onClick={() => setClosing(true)}>
+            <X size={14} />
+          </BarButton>
+          <CloseDialog open={isClosing} onOpenChange={setClosing} />
+        </>
+      )}
+    </div>
+  );
+}
+
+const BarButton = ({ name, onClick, children }: { name: string; onClick: () => void; children: ReactNode }) => (
+  <Tooltip tip={name} side="bottom">
+    <button type="button" aria-label={name} onClick={onClick}>
+      {children}
+    </button>
+  </Tooltip>
+);

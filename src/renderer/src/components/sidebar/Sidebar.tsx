@@ -1,0 +1,58 @@
+import { ArrowLeft, PanelLeftClose, PanelLeftOpen } from 'lucide-react';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useLocation, useNavigate } from 'react-router';
+import { ConnectDeviceButton, DeviceSwitcher, KeyboardVoltageIndicator } from '@/components/devices';
+import { cn, Tooltip } from '@/components/ui';
+import { useVisibleMenuGroups } from './menu';
+import { deriveScope } from './scope';
+import { FoldedGroup, SidebarLink, SidebarSection } from './SidebarEntries';
+
+const DeviceStrip = () => (
+  <div className="device-strip">
+    <DeviceSwitcher docked />
+    <KeyboardVoltageIndicator docked />
+    <ConnectDeviceButton variant="icon" docked />
+  </div>
+);
+
+function BackButton({ folded }: { folded: boolean }) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const text = t('nav.backToHome');
+  return (
+    <Tooltip tip={folded && text} side="right">
+      <button type="button" className="sidebar-row" aria-label={text} onClick={() => void navigate('/hub')}>
+        <ArrowLeft />
+        {!folded && text}
+      </button>
+    </Tooltip>
+  );
+}
+
+export function Sidebar() {
+  const { t } = useTranslation();
+  const { pathname } = useLocation();
+  const scope = deriveScope(pathname);
+  const groups = useVisibleMenuGroups(scope);
+  const [folded, setFolded] = useState(false);
+  const Group = folded ? FoldedGroup : SidebarSection;
+  const Toggle = folded ? PanelLeftOpen : PanelLeftClose;
+  const name = t(scope === 'keyboard-driver' ? 'nav.deviceControl' : 'nav.lightSync');
+  return (
+    <aside className={cn('sidebar', folded && 'is-folded')}>
+      <BackButton folded={folded} />
+      {scope === 'keyboard-driver' && !folded && <DeviceStrip />}
+      <nav aria-label={name}>
+        {groups.filter((group) => group.flatItems).flatMap((group) => group.items)
+          .map((item) => <SidebarLink key={item.path} item={item} path={pathname} folded={folded} />)}
+        {groups.filter((group) => !group.flatItems)
+          .map((group) => <Group key={group.scope} group={group} path={pathname} />)}
+      </nav>
+      <button type="button" className="sidebar-toggle" aria-label={name} aria-expanded={!folded}
+        onClick={() => setFolded(!folded)}>
+        <Toggle size={12} />
+      </button>
+    </aside>
+  );
+}

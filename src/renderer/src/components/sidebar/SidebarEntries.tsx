@@ -1,0 +1,74 @@
+import { ChevronDown } from 'lucide-react';
+import { useId, useState } from 'react';
+import { Link, useNavigate } from 'react-router';
+import { Menu, MenuItem as MenuAction, MenuLabel, MenuLine, Tooltip } from '@/components/ui';
+import type { MenuGroup, MenuItem } from './menu';
+import { isActivePath } from './scope';
+
+interface SidebarLinkProps {
+  item: MenuItem;
+  /** The page that is shown. */
+  path: string;
+  folded?: boolean;
+}
+
+export const SidebarLink = ({ item: { icon: Icon, title, path: to }, path, folded }: SidebarLinkProps) => (
+  <Tooltip tip={folded && title} side="right">
+    <Link to={to} className="sidebar-row" draggable={false} aria-label={folded ? title : undefined}
+      aria-current={isActivePath(path, to) ? 'page' : undefined}>
+      <Icon />
+      {!folded && <span>{title}</span>}
+    </Link>
+  </Tooltip>
+);
+
+interface GroupProps {
+  group: MenuGroup;
+  path: string;
+}
+
+const isActiveGroup = ({ group, path }: GroupProps) => group.items.some((item) => isActivePath(path, item.path));
+
+/** Its entries lie under its name. */
+export function SidebarSection({ group, path }: GroupProps) {
+  const [open, setOpen] = useState(() => isActiveGroup({ group, path }));
+  const id = useId();
+  const { icon: Icon, title, items } = group;
+  return (
+    <>
+      <button type="button" className="sidebar-row is-group" aria-expanded={open} aria-controls={id}
+        onClick={() => setOpen(!open)}>
+        <Icon />
+        <span>{title}</span>
+        <ChevronDown size={14} />
+      </button>
+      <div id={id} className="sidebar-section" hidden={!open}>
+        {items.map((item) => <SidebarLink key={item.path} item={item} path={path} />)}
+      </div>
+    </>
+  );
+}
+
+/** One icon; its entries open beside it. */
+export function FoldedGroup({ group, path }: GroupProps) {
+  const navigate = useNavigate();
+  const { icon: Icon, title, items } = group;
+  const trigger = (
+    <button type="button" className="sidebar-row" aria-label={title}
+      aria-current={isActiveGroup({ group, path }) ? 'true' : undefined}>
+      <Icon />
+    </button>
+  );
+  return (
+    <Menu side="right" gap={8} trigger={trigger}>
+      <MenuLabel>{title}</MenuLabel>
+      <MenuLine />
+      {items.map(({ icon: ItemIcon, title: name, path: to }) => (
+        <MenuAction key={to} onSelect={() => void navigate(to)}>
+          <ItemIcon />
+          {name}
+        </MenuAction>
+      ))}
+    </Menu>
+  );
+}

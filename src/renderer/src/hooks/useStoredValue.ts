@@ -1,0 +1,32 @@
+import { useCallback, useMemo, useSyncExternalStore } from 'react';
+
+const readers = new Set<() => void>();
+
+/** Writes of other windows come as events; the window that writes has to tell its own readers. */
+function subscribe(reader: () => void) {
+  readers.add(reader);
+  window.addEventListener('storage', reader);
+  return () => {
+    readers.delete(reader);
+    window.removeEventListener('storage', reader);
+  };
+}
+
+function parse(text: string | null): unknown {
+  try {
+    return JSON.parse(text ?? 'null');
+  } catch {
+    return null;
+  }
+}
+
+/** A value that outlives the program, followed by all who read it. What is stored may be of any shape: check it. */
+export function useStoredValue<T>(key: string, fallback: T): [T, (value: T) => void] {
+  const text = useSyncExternalStore(subscribe, () => localStorage.getItem(key));
+  const stored = useMemo(() => parse(text), [text]);
+  const store = useCallback((value: T) => {
+    localStorage.setItem(key, JSON.stringify(value));
+    readers.forEach((reader) => reader());
+  }, [key]);
+  return [(stored ?? fallback) as T, store];
+}

@@ -1,0 +1,46 @@
+import { ArrowUpRight, Usb, Wifi } from 'lucide-react';
+import type { CSSProperties } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { DeviceInfo } from '@/apis/hid';
+import { getDeviceLabel } from '@/components/devices';
+import { Badge } from '@/components/ui';
+import { deviceConfigManager } from '@/data/deviceConfig';
+import { DeviceShowcaseImageBlock } from './DeviceShowcaseImageBlock';
+import { lightOf, washes } from './productLight';
+import { ShowcaseAtmosphere } from './ShowcaseAtmosphere';
+
+interface DeviceShowcaseCardProps {
+  device: DeviceInfo;
+  index: number;
+  duplicateOrdinal?: number;
+  onSelect(index: number, device: DeviceInfo): void;
+}
+
+/** One button as large as the card lies over it; only the colour swatches lie higher. */
+export function DeviceShowcaseCard({ device, index, duplicateOrdinal = 1, onSelect }: DeviceShowcaseCardProps) {
+  const { t } = useTranslation();
+  const { productId } = device;
+  const label = getDeviceLabel(device, duplicateOrdinal);
+  const visual = deviceConfigManager.getConfig(productId)?.visual;
+  const isWireless = deviceConfigManager.hasFeature(productId, 'supportWireless');
+  const style = { '--delay': `${index * 90}ms`, ...washes(lightOf(productId)) } as CSSProperties;
+  return (
+    <li className="showcase-slot" style={style}>
+      <ShowcaseAtmosphere />
+      <article className="showcase-card">
+        <h2>{label}</h2>
+        <DeviceShowcaseImageBlock productId={productId} label={label} variants={visual?.showcaseImageVariants}
+          rectImageLight={visual?.rectBackgroundImageMap?.light} rectImageDark={visual?.rectBackgroundImageMap?.dark} />
+        <footer>
+          <Badge>
+            {isWireless ? <Wifi size={14} /> : <Usb size={14} />}
+            {t(isWireless ? 'hub.connectionWireless24g' : 'hub.connectionWiredUsbC')}
+          </Badge>
+          <ArrowUpRight size={20} strokeWidth={1.5} />
+        </footer>
+        <button type="button" className="enter" aria-label={t('hub.enterDeviceAria', { label })}
+          onClick={() => onSelect(index, device)} />
+      </article>
+    </li>
+  );
+}

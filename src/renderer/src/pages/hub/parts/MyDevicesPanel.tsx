@@ -1,0 +1,60 @@
+import { Cpu } from 'lucide-react';
+import { startTransition, useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useNavigate } from 'react-router';
+import type { DeviceInfo } from '@/apis/hid';
+import {
+  buildDuplicateOrdinals, ConnectDeviceButton, showSwitchFailure, useAuthorizedDevicesContext,
+} from '@/components/devices';
+import { EmptyState, Skeleton } from '@/components/ui';
+import { useActiveDeviceStore } from '@/store/activeDevice';
+import {
+  forgetLostSession, isSameAuthorizedDeviceAsActiveSession, switchForUser, withDeviceSessionLock,
+} from '@/store/session';
+import { DeviceShowcaseCard } from './DeviceShowcaseCard';
+
+export const DEVICE_DETAIL_PATH = '/keyboard-driver/light-effect';
+
+/** Opens the device pages, after a change of keyboard when another one is connected. */
+function useSelectDevice() {
+  const navigate = useNavigate();
+  const enter = () => startTransition(() => void navigate(DEVICE_DETAIL_PATH));
+  return (index: number, device: DeviceInfo) => {
+    const indexStr = String(index);
+    if (useActiveDeviceStore.getState().isSwitchingDevice) return;
+    if (isSameAuthorizedDeviceAsActiveSession(indexStr, device)) return enter();
+    void withDeviceSessionLock(() => switchForUser(indexStr, device).then(enter, (error) =>
+      showSwitchFailure(error, 'device.dongleKeyboardOffline', '[Hub] 切换设备失败:')));
+  };
+}
+
+export function MyDevicesPanel() {
+  const { t } = useTranslation();
+  const { devices, loading } = useAuthorizedDevicesContext();
+  const select = useSelectDevice();
+  useEffect(forgetLostSession, [devices]);
+
+  if (devices.length === 0 && !loading) {
+    return (
+      <EmptyState icon={<Cpu />} title={t('hub.noAuthorizedDevices')} about={t('hub.noAuthorizedDevicesDesc')}
+        actions={<ConnectDeviceButton variant="cta" />} />
+    );
+  }
+  if (devices.length === 0) {
+    return (
+      <div className="showcase-list is-loading">
+        <Skeleton className="showcase-slot" />
+        <Skeleton className="showcase-slot" />
+      </div>
+    );
+  }
+  const ordinals = buildDuplicateOrdinals(devices);
+  return (
+    <ul className="showcase-list">
+      {devices.map((device, index) => (
+        <DeviceShowcaseCard key={device.path ?? index} device={device} index={index} duplicateOrdinal={ordinals[index]}
+          onSelect={select} />
+      ))}
+    </ul>
+  );
+}

@@ -1,0 +1,3 @@
+import { ComingPage } from '@/components/shell';
+
+export default () => <ComingPage title="keyboardDriver.pressKey.tabs.customKeys" />;

@@ -1,0 +1,53 @@
+import type { ReactNode } from 'react';
+import { useDragSource } from '@/components/keyboard';
+import { useRemapTarget } from '@/hooks/usePressKeyRemap';
+
+/**
+ * Something that a palette offers for a key. The user drops it on the key, or clicks it while the key is selected.
+ * Both ways end in `apply`.
+ */
+export interface KeyAction {
+  /** Unique on the page. */
+  id: string;
+  /** What follows the pointer while it is dragged. */
+  picture: ReactNode;
+  /**
+   * Puts it on the key whose triplet begins there, and tells the user how that went. After `true` no key is selected
+   * any more; an action that asks something first answers nothing, and ends the selection itself when it is done.
+   */
+  apply: (targetIndex: number) => Promise<boolean> | void;
+  /** What a click does while no key is selected. */
+  open?: () => void;
+}
+
+type Apply = Pick<KeyAction, 'apply'>;
+
+/** Gives a key an action, dropped or clicked. */
+export function useApplyAction() {
+  const target = useRemapTarget();
+
+  const applyTo = async (targetIndex: number, { apply }: Apply) => {
+    const { selectedTargetIndex } = target.getState();
+    const done = await apply(targetIndex);
+    // Whoever is quicker than the keyboard has selected the next key by now.
+    if (done && target.getState().isTargetSelected(selectedTargetIndex!)) target.getState().clearTarget();
+  };
+  /** False when no key is selected. */
+  const applyToSelected = (action: Apply): boolean => {
+    const { selectedTargetIndex } = target.getState();
+    if (selectedTargetIndex === null) return false;
+    void applyTo(selectedTargetIndex, action);
+    return true;
+  };
+  return { applyTo, applyToSelected };
+}
+
+/** Makes a tile the source of its action: spread the result onto its button. */
+export function useKeyAction(action: KeyAction) {
+  const { applyToSelected } = useApplyAction();
+  const source = useDragSource(action.id, action);
+  const onClick = () => {
+    if (!applyToSelected(action)) action.open?.();
+  };
+  return { ...source, onClick };
+}

@@ -1,0 +1,59 @@
+import { Command, Grid2x2, RotateCcw } from 'lucide-react';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useShallow } from 'zustand/react/shallow';
+import { LayerRow } from '@/components/keyboard';
+import { Button, ConfirmDialog } from '@/components/ui';
+import { useTranslateLayerLabel } from '@/hooks/keyLabels';
+import { useKeyboardStore } from '@/store/device';
+import { type Layer, restoreLayers, selectLayer, shownLayers } from '@/store/keymap';
+import { useLast } from './useLast';
+
+const rows = {
+  default: { icon: Grid2x2, label: 'keyboard.layers.shortDefault', group: 'keyboard.layers.ariaWindowsDefaultGroup' },
+  fn: { icon: Grid2x2, label: 'keyboard.layers.shortFn', group: 'keyboard.layers.ariaWindowsFnGroup' },
+  mac: { icon: Command, label: 'keyboard.layers.shortDefault', group: 'keyboard.layers.ariaMacDefaultGroup' },
+  macFn: { icon: Command, label: 'keyboard.layers.shortFn', group: 'keyboard.layers.ariaMacFnGroup' },
+} as const;
+
+type RestoreTarget = Layer | 'all';
+
+function useRestoreDialogCopy(target: RestoreTarget | null) {
+  const { t } = useTranslation();
+  const nameOf = useTranslateLayerLabel();
+  if (target === null) return { title: '', about: '' };
+  if (target === 'all') {
+    return { title: t('keyboard.layerRestore.restoreAllTitle'), about: t('keyboard.layerRestore.restoreAllDesc') };
+  }
+  const layer = nameOf(target);
+  return {
+    title: t('keyboard.layerRestore.restoreLayerTitle', { layer }),
+    about: t('keyboard.layerRestore.restoreLayerDesc', { layer }),
+  };
+}
+
+/** The layers of the keyboard: choose the one to change, or give one or all their factory functions back. */
+export function KeySelectionControls() {
+  const { t } = useTranslation();
+  const layers = useKeyboardStore(useShallow(shownLayers));
+  const currentLayer = useKeyboardStore((state) => state.currentLayer);
+  const [asked, setAsked] = useState<RestoreTarget | null>(null);
+  const copy = useRestoreDialogCopy(useLast(asked));
+  const restoreAll = t('keyboard.layerRestore.restoreDefaultButton');
+  return (
+    <>
+      <Button title={restoreAll} onClick={() => setAsked('all')}><RotateCcw />{restoreAll}</Button>
+      {layers.map((layer) => {
+        const { icon, group } = rows[layer];
+        const label = t(rows[layer].label);
+        return (
+          <LayerRow key={layer} icon={icon} label={label} active={layer === currentLayer} groupLabel={t(group)}
+            restoreLabel={t('keyboard.layers.ariaRestoreLayer', { layer: label })}
+            onSelect={() => void selectLayer(layer)} onRestore={() => setAsked(layer)} />
+        );
+      })}
+      <ConfirmDialog {...copy} danger open={asked !== null} onOpenChange={() => setAsked(null)}
+        cancel={t('common.cancel')} act={t('common.confirm')} onAct={() => void restoreLayers(asked!)} />
+    </>
+  );
+}

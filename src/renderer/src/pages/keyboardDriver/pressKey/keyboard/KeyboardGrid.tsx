@@ -1,0 +1,39 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Board, type BoardKey, useSequentialClickConfirm } from '@/components/keyboard';
+import type { KeyboardLayoutConfig, LayoutKey } from '@/data/deviceConfig';
+import { useBoardLight } from '@/hooks/useBoardLight';
+import { usePressKeyRemap } from '@/hooks/usePressKeyRemap';
+import { useResolvedKeyboardLayout } from '@/hooks/useResolvedKeyboardLayout';
+import { useKeyboardStore } from '@/store/device';
+import { RestoreKeyDialog } from './RestoreKeyDialog';
+import { useCapLook } from './useCapLook';
+import { useSlotState } from './useSlotState';
+
+/** The caps: click one to choose it, drop something on it, click it twice quickly to restore it. */
+export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
+  const { t } = useTranslation();
+  const rows = useResolvedKeyboardLayout(layout);
+  const light = useBoardLight(rows);
+  const isMac = useKeyboardStore((state) => state.currentLayer === 'mac');
+  const { selectedTargetIndex, selectTarget } = usePressKeyRemap();
+  const [asked, setAsked] = useState<LayoutKey | null>(null);
+  const { armedKey, onTriggerClick } = useSequentialClickConfirm<LayoutKey>(setAsked);
+  const stateOf = useSlotState();
+  const look = useCapLook(stateOf, selectedTargetIndex, armedKey?.index);
+
+  const press = ({ item }: BoardKey, clicks: number) => {
+    const state = stateOf(item);
+    if (state === 'free') selectTarget(item.index!);
+    if (state === 'free' || (state === 'advanced' && !isMac)) onTriggerClick(item, clicks);
+  };
+  const dropTarget = ({ id, item }: BoardKey) =>
+    (stateOf(item) === 'free' ? { id: `target-${id}`, data: item.index } : null);
+  return (
+    <>
+      <Board layout={rows} width={width} height={height} label={t('keyboard.layers.ariaKeyboardPreview')}
+        look={look} light={light} onPress={press} dropTarget={dropTarget} />
+      <RestoreKeyDialog item={asked} onClose={() => setAsked(null)} />
+    </>
+  );
+}

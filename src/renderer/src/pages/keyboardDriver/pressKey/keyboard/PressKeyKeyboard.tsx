@@ -1,0 +1,21 @@
+import { useTranslation } from 'react-i18next';
+import { KeyboardStage } from '@/components/keyboard';
+import { useResolvedDeviceKeyboardLayout } from '@/hooks/useResolvedKeyboardLayout';
+import { useKeyboardDriverSyncStore } from '@/store/driverSync';
+import { KeyboardGrid } from './KeyboardGrid';
+import { KeySelectionControls } from './KeySelectionControls';
+
+/** The connected keyboard on the layer that is shown, with the choice of layers beside it. */
+export function PressKeyKeyboard() {
+  const { t } = useTranslation();
+  const { keyboard } = useResolvedDeviceKeyboardLayout();
+  const synced = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
+  const texts = {
+    noLayout: t('keyboard.layers.noLayout'), loading: t('keyboard.layoutLoading'), syncing: t('keyboard.syncingDevice'),
+  };
+  return (
+    <KeyboardStage layout={keyboard} synced={synced} texts={texts} rail={<KeySelectionControls />}>
+      {keyboard && <KeyboardGrid {...keyboard} />}
+    </KeyboardStage>
+  );
+}

@@ -1,0 +1,57 @@
+import { useTranslation } from 'react-i18next';
+import { type BoardKey, type CapLook, getKeyLabel } from '@/components/keyboard';
+import type { LayoutKey } from '@/data/deviceConfig';
+import { useKeyButtonText } from '@/hooks/keyLabels';
+import { useKeyboardStore } from '@/store/device';
+import { advancedModeAt, holdsTriplet, isFnLayer, layerTables, tripletAt } from '@/store/keymap';
+import { useCustomKeyFaces } from './useCustomKeyFaces';
+import { type SlotState, useAdvancedTable } from './useSlotState';
+
+export const tileName = (item: LayoutKey) => item.code ?? getKeyLabel(item);
+
+function useHint() {
+  const { t } = useTranslation();
+  const isMac = useKeyboardStore((state) => state.currentLayer === 'mac');
+  return (slot: SlotState, keyLabel: string, isArmed: boolean): string => {
+    switch (slot) {
+      case 'reserved': return t('keyboardDriver.pressKey.keyHints.reserved');
+      case 'advanced':
+        return t(`keyboardDriver.pressKey.keyHints.${isMac ? 'advancedKeyMac' : 'advancedKeyWin'}`, { keyLabel });
+      case 'free': return t(`keyboardDriver.pressKey.keyHints.${isArmed ? 'restoreArmed' : 'restoreHint'}`, { keyLabel });
+      default: return keyLabel;
+    }
+  };
+}
+
+/** What each cap shows of the shown layer. */
+export function useCapLook(stateOf: (item: LayoutKey) => SlotState, selected: number | null, armed?: number) {
+  const layer = useKeyboardStore((state) => state.currentLayer);
+  const table = useKeyboardStore((state) => state[layerTables[layer].current]);
+  const factoryTable = useKeyboardStore((state) => state[layerTables[layer].factory]);
+  const advancedTable = useAdvancedTable();
+  const customKeyFace = useCustomKeyFaces();
+  const textOf = useKeyButtonText({ table, factoryFnTable: isFnLayer(layer) ? factoryTable : undefined });
+  const hint = useHint();
+
+  const isModified = (index: number) =>
+    holdsTriplet(factoryTable, index) && String(tripletAt(factoryTable, index)) !== String(tripletAt(table, index));
+
+  return ({ item }: BoardKey): CapLook => {
+    const { index } = item;
+    const name = tileName(item);
+    if (index === undefined) return { name, title: name, passive: true, ...textOf(item) };
+    const state = stateOf(item);
+    const isFree = state === 'free';
+    const isArmed = index === armed;
+    return {
+      name,
+      title: hint(state, name, isArmed),
+      ...(customKeyFace(tripletAt(table, index)) ?? textOf(item)),
+      selected: isFree ? index === selected : undefined,
+      inert: state === 'reserved' || state === 'locked',
+      advanced: advancedModeAt(advancedTable, index),
+      modified: isFree && isModified(index),
+      armed: isArmed,
+    };
+  };
+}

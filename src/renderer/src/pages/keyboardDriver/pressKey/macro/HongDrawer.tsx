@@ -1,0 +1,108 @@
+import { Circle, Eraser, FileUp, Square } from 'lucide-react';
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button, Select, Sheet } from '@/components/ui';
+import { appToast } from '@/locales/appToast';
+import { tell } from '@/store/keymap';
+import { type HongMacroItem, writeMacro } from '@/store/macros';
+import { ActionList } from './ActionList';
+import { readMacroFile } from './macroFile';
+import { MAX_DELAY, useKeyRecorder, withKey } from './recording';
+import { WholeNumberField } from './WholeNumberField';
+
+interface HongDrawerProps {
+  item: HongMacroItem;
+  /** Its place in the list, which is its place in the keyboard too. */
+  slot: number;
+  open: boolean;
+  onClose: () => void;
+}
+
+/** Records a macro, from real keys or a file, and saves it to the keyboard. */
+export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
+  const { t } = useTranslation();
+  const [actions, setActions] = useState(item.option);
+  const [isFixed, setFixed] = useState(false);
+  const [interval, setInterval] = useState(1);
+  const [isSaving, setSaving] = useState(false);
+  const { isRecording, setRecording } = useKeyRecorder((key) =>
+    setActions((shown) => withKey(shown, key, isFixed ? interval : undefined)));
+  const files = useRef<HTMLInputElement>(null);
+
+  const close = () => {
+    setRecording(false);
+    onClose();
+  };
+  const clear = () => {
+    setRecording(false);
+    setActions([]);
+  };
+  const load = async (input: HTMLInputElement) => {
+    const [file] = input.files ?? [];
+    input.value = '';
+    if (file) await tell(readMacroFile(file).then(setActions));
+  };
+  const save = async () => {
+    if (!actions.length) return appToast.error('toast.recordMacroFirst');
+    setRecording(false);
+    setSaving(true);
+    try {
+      await writeMacro(slot, actions);
+      close();
+    } catch (error) {
+      console.error('[Macro] 保存宏失败:', error);
+      appToast.error('toast.syncDeviceFailed');
+    } finally {
+      setSaving(false);
+    }
+  };
+
+  const modes = [
+    { value: false, label: t('keyboardDriver.pressKey.macro.drawer.intervalDefault') },
+    { value: true, label: t('keyboardDriver.pressKey.macro.drawer.intervalFixed') },
+  ];
+  const intervalLabel = t('keyboardDriver.pressKey.macro.drawer.intervalLabel');
+  return (
+    <Sheet
+      open={open}
+      onOpenChange={close}
+      held={isSaving}
+      className="macro-sheet"
+      title={t('keyboardDriver.pressKey.macro.drawer.editTitle')}
+      actions={
+        <Button look="primary" busy={isSaving} onClick={save}>{t('keyboardDriver.pressKey.macro.drawer.save')}</Button>
+      }
+    >
+      <div className="flex flex-wrap gap-2">
+        {isRecording ? (
+          <Button look="danger" onClick={() => setRecording(false)}>
+            <Square size={14} />{t('keyboardDriver.pressKey.macro.drawer.stopRecord')}
+          </Button>
+        ) : (
+          <Button onClick={() => setRecording(true)}>
+            <Circle size={14} />{t('keyboardDriver.pressKey.macro.drawer.startRecord')}
+          </Button>
+        )}
+        <Button onClick={clear}><Eraser size={14} />{t('keyboardDriver.pressKey.macro.drawer.clearKeys')}</Button>
+        <Button onClick={() => files.current?.click()}>
+          <FileUp size={14} />{t('keyboardDriver.pressKey.macro.drawer.importMacro')}
+        </Button>
+        <input ref={files} type="file" accept=".json" hidden onChange={({ target }) => load(target)} />
+      </div>
+      <div className="flex items-center gap-2">
+        <span className="font-medium">{intervalLabel}</span>
+        <Select size="sm" name={intervalLabel} value={isFixed} onValueChange={setFixed} options={modes}
+          placeholder={t('keyboardDriver.pressKey.macro.drawer.intervalPlaceholder')} />
+        {isFixed && (
+          <WholeNumberField name={t('keyboardDriver.pressKey.macro.drawer.intervalFixed')} unit="ms"
+            max={MAX_DELAY} value={interval} onValueChange={setInterval} />
+        )}
+      </div>
+      {actions.length ? <ActionList actions={actions} onChange={setActions} /> : (
+        <p className="macro-empty">
+          {t(`keyboardDriver.pressKey.macro.drawer.${isRecording ? 'emptyRecording' : 'emptyImported'}`)}
+        </p>
+      )}
+    </Sheet>
+  );
+}

@@ -1,0 +1,96 @@
+import { Info } from 'lucide-react';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button, ChoiceCard, Choices, Dialog, Tab, TabList, TabPanel, Tabs, Tooltip } from '@/components/ui';
+import type { HongMacroItem } from '@/store/macros';
+import { useApplyAction } from '../keyAction';
+import { applyHongMacroMapping, DEFAULT_BIND, MAX_PLAY_COUNT, MIN_PLAY_COUNT, STOP_MODE_KEYS } from './binding';
+import { WholeNumberField } from './WholeNumberField';
+
+interface StopModeRadioRowProps {
+  value: number;
+  id: string;
+  label: string;
+  tooltipText: string;
+}
+
+const StopModeRadioRow = ({ value, id, label, tooltipText }: StopModeRadioRowProps) => (
+  <ChoiceCard id={id} value={value} aria-label={label}>
+    {label}
+    <Tooltip tip={tooltipText}><span role="img" aria-label="info"><Info size={14} /></span></Tooltip>
+  </ChoiceCard>
+);
+
+export interface PendingBind {
+  targetIndex: number;
+  item: HongMacroItem;
+}
+
+interface HongMacroBindDialogProps {
+  pending: PendingBind;
+  open: boolean;
+  onClose: () => void;
+}
+
+/** Asks how a key shall play its macro, and writes that to the keyboard. */
+export function HongMacroBindDialog({ pending: { targetIndex, item }, open, onClose }: HongMacroBindDialogProps) {
+  const { t } = useTranslation();
+  const { applyTo } = useApplyAction();
+  const [mode, setMode] = useState<'stop' | 'count'>(DEFAULT_BIND.mode);
+  const [stopMode, setStopMode] = useState(0);
+  const [playCount, setPlayCount] = useState(MIN_PLAY_COUNT);
+  const [isSaving, setSaving] = useState(false);
+
+  const apply = async (index: number) => {
+    const done = await applyHongMacroMapping(index, item, mode === 'stop' ? { mode, stopMode } : { mode, playCount });
+    if (done) onClose();
+    return done;
+  };
+  const save = async () => {
+    setSaving(true);
+    await applyTo(targetIndex, { apply });
+    setSaving(false);
+  };
+
+  const tabs = {
+    stop: t('keyboardDriver.pressKey.macro.bindDialog.tabStop'),
+    count: t('keyboardDriver.pressKey.macro.bindDialog.tabCount'),
+  };
+  return (
+    <Dialog
+      open={open}
+      onOpenChange={onClose}
+      className="macro-bind"
+      title={t('keyboardDriver.pressKey.macro.bindDialog.titleWithName', { name: item.name })}
+      about={t('keyboardDriver.pressKey.macro.bindDialog.description')}
+      actions={
+        <Button look="primary" busy={isSaving} onClick={save}>
+          {t(`keyboardDriver.pressKey.macro.bindDialog.${isSaving ? 'saving' : 'save'}`)}
+        </Button>
+      }
+    >
+      <Tabs value={mode} onValueChange={setMode}>
+        <TabList name={t('keyboardDriver.pressKey.macro.bindDialog.title')}>
+          <Tab value="stop">{tabs.stop}</Tab>
+          <Tab value="count">{tabs.count}</Tab>
+        </TabList>
+        <TabPanel value="stop">
+          <Choices name={tabs.stop} value={stopMode} onValueChange={setStopMode} className="grid gap-2">
+            {STOP_MODE_KEYS.map((key, value) => (
+              <StopModeRadioRow key={key} value={value} id={`r${value + 1}`}
+                label={t(`keyboardDriver.pressKey.macro.bindDialog.stopModes.${key}.label`)}
+                tooltipText={t(`keyboardDriver.pressKey.macro.bindDialog.stopModes.${key}.tooltip`)} />
+            ))}
+          </Choices>
+        </TabPanel>
+        <TabPanel value="count" className="flex items-center justify-between gap-4">
+          <label htmlFor="hong-macro-play-count" className="font-medium">
+            {t('keyboardDriver.pressKey.macro.bindDialog.playCountLabel')}
+          </label>
+          <WholeNumberField id="hong-macro-play-count" placeholder={`${MIN_PLAY_COUNT}–${MAX_PLAY_COUNT}`}
+            max={MAX_PLAY_COUNT} value={playCount} onValueChange={setPlayCount} />
+        </TabPanel>
+      </Tabs>
+    </Dialog>
+  );
+}

@@ -1,0 +1,50 @@
+import { useSortable } from '@dnd-kit/sortable';
+import { CSS } from '@dnd-kit/utilities';
+import { GripVertical, Trash2 } from 'lucide-react';
+import { memo, type PointerEvent } from 'react';
+import { useTranslation } from 'react-i18next';
+import { IconButton, Segment } from '@/components/ui';
+import { allkeys } from '@/data/keys';
+import type { HongMacroAction } from '@/store/macros';
+import { formatToHex } from '@shared/protocol';
+import { MAX_DELAY } from './recording';
+import { WholeNumberField } from './WholeNumberField';
+
+const nameOf = ({ key, code }: HongMacroAction) => allkeys[key]?.key[0] ?? (key || formatToHex(code?.[0]));
+
+/** Text in a field is selected by dragging too. */
+const keepFromDragging = (event: PointerEvent) => event.stopPropagation();
+
+interface HongRecordButtonProps {
+  item: HongMacroAction;
+  index: number;
+  changeTime: (time: number, index: number) => void;
+  changeOption: (option: HongMacroAction['option'], index: number) => void;
+  onDelete: (index: number) => void;
+}
+
+/** One action of the macro that is being edited. The whole row can be dragged to another place. */
+export const HongRecordButton = memo(({ item, index, changeTime, changeOption, onDelete }: HongRecordButtonProps) => {
+  const { t } = useTranslation();
+  const { setNodeRef, listeners, transform, transition, isDragging } = useSortable({
+    id: String(index), animateLayoutChanges: () => false,
+  });
+  const name = nameOf(item);
+  const style = { transform: CSS.Translate.toString(transform && { ...transform, x: 0 }), transition };
+  const options = [
+    { value: 'up', label: t('keyboardDriver.pressKey.macro.drawer.actionRelease') },
+    { value: 'down', label: t('keyboardDriver.pressKey.macro.drawer.actionPress') },
+  ] as const;
+  return (
+    <li ref={setNodeRef} style={style} data-dragging={isDragging || undefined} {...listeners}>
+      <GripVertical size={14} />
+      <span className="key">{name}</span>
+      <Segment name={name} options={options} value={item.option} onValueChange={(option) => changeOption(option, index)} />
+      <span onPointerDown={keepFromDragging}>
+        <WholeNumberField name={name} unit="ms" max={MAX_DELAY} value={item.time}
+          onValueChange={(time) => changeTime(time, index)} />
+      </span>
+      <IconButton look="ghost" size="sm" name={t('common.delete')} onClick={() => onDelete(index)}><Trash2 size={14} /></IconButton>
+    </li>
+  );
+});

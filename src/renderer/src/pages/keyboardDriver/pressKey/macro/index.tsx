@@ -1,0 +1,71 @@
+import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { appToast } from '@/locales/appToast';
+import { useKeyboardStore } from '@/store/device';
+import { ensureRemapTargetNotAdvancedKey } from '@/store/keymap';
+import { type HongMacroItem, writeMacro } from '@/store/macros';
+import { isRecorded, macroSlotFromItem, restoreMacroSlotBindingsToDefault } from './binding';
+import { HongButton } from './HongButton';
+import { HongDrawer } from './HongDrawer';
+import { HongMacroBindDialog, type PendingBind } from './HongMacroBindDialog';
+import { useMacros } from './useMacros';
+import { useOpening } from './useOpening';
+import './macro.css';
+
+/** A key that still names the macro would play nothing; that it could not be freed keeps no macro alive. */
+async function clearRecording(item: HongMacroItem, position: number) {
+  const slot = macroSlotFromItem(item);
+  try {
+    if (slot !== undefined) await restoreMacroSlotBindingsToDefault(slot).catch(() => false);
+    await writeMacro(position, []);
+    appToast.success('toast.clearedAndSynced');
+  } catch (error) {
+    console.error('[Macro] 清除宏失败:', error);
+    appToast.error('toast.syncDeviceFailed');
+  }
+}
+
+/** The macros of the connected keyboard: recorded here, then put on keys. */
+export default function HongKeys() {
+  const { t } = useTranslation();
+  const macros = useMacros();
+  const recorder = useOpening<{ item: HongMacroItem; slot: number }>();
+  const binding = useOpening<PendingBind>();
+  const { close: dropBinding } = binding;
+
+  // A place on one layer is another key on the next.
+  useEffect(() => useKeyboardStore.subscribe((now, before) => {
+    if (now.currentLayer !== before.currentLayer) dropBinding();
+  }), [dropBinding]);
+
+  const beginBind = (targetIndex: number, item: HongMacroItem) => {
+    if (isRecorded(item) && ensureRemapTargetNotAdvancedKey(targetIndex)) binding.show({ targetIndex, item });
+  };
+  return (
+    <section className="macro-panel">
+      <h2>{t('keyboardDriver.pressKey.macro.guideTitle')}</h2>
+      <ol>
+        {t('keyboardDriver.pressKey.macro.guideSteps', { returnObjects: true }).map((step) => <li key={step}>{step}</li>)}
+      </ol>
+      <h3>{t('keyboardDriver.pressKey.macro.addedListLabel')}</h3>
+      <div className="flex flex-wrap gap-2">
+        {macros.map((item, slot) => !item.isDelete && (
+          <HongButton
+            key={item.key || slot}
+            item={item}
+            editIndex={slot}
+            onEdit={() => recorder.show({ item, slot })}
+            onBind={(targetIndex) => beginBind(targetIndex, item)}
+            onClearRecording={() => clearRecording(item, slot)}
+          />
+        ))}
+      </div>
+      {recorder.about && (
+        <HongDrawer key={recorder.key} {...recorder.about} open={recorder.open} onClose={recorder.close} />
+      )}
+      {binding.about && (
+        <HongMacroBindDialog key={binding.key} pending={binding.about} open={binding.open} onClose={binding.close} />
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,41 @@
+import { type HongMacroAction, isPlayable } from '@/store/macros';
+
+export interface HeardKey extends Pick<HongMacroAction, 'key' | 'option'> {
+  /** Milliseconds since the last one; nothing for the first. */
+  after?: number;
+}
+
+const canBePlayed = (key: string) => isPlayable({ key, option: 'up', time: 0 });
+
+/**
+ * Takes every key of the page until the returned function is called: nothing else hears them, neither a field nor
+ * the drawer that Escape would close.
+ */
+export function listenToKeys(hear: (key: HeardKey) => void): () => void {
+  const held = new Set<string>();
+  let last: number | undefined;
+
+  const take = (event: KeyboardEvent) => {
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    const { code: key, timeStamp } = event;
+    const isPress = event.type === 'keydown';
+    // A held key repeats itself.
+    if (!canBePlayed(key) || (isPress && held.has(key))) return;
+    if (isPress) held.add(key);
+    else held.delete(key);
+    hear({ key, option: isPress ? 'down' : 'up', after: last === undefined ? undefined : timeStamp - last });
+    last = timeStamp;
+  };
+  // Another window hears the release.
+  const letGo = () => held.clear();
+
+  window.addEventListener('keydown', take, true);
+  window.addEventListener('keyup', take, true);
+  window.addEventListener('blur', letGo);
+  return () => {
+    window.removeEventListener('keydown', take, true);
+    window.removeEventListener('keyup', take, true);
+    window.removeEventListener('blur', letGo);
+  };
+}

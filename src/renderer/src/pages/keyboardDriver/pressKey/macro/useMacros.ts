@@ -1,0 +1,29 @@
+import { useLiveQuery } from 'dexie-react-hooks';
+import { useEffect, useState } from 'react';
+import { useDeviceInfoStore } from '@/store/activeDevice';
+import { db } from '@/store/database';
+import { useOnBoardStore } from '@/store/device';
+import { useKeyboardDriverSyncStore } from '@/store/driverSync';
+import { handleGetHongRect, macrosIn } from '@/store/macros';
+
+/** Reads the keyboard's macros behind each full reading. Until then the stored ones may be another keyboard's. */
+function useMacrosRead() {
+  const initialSyncDone = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
+  const [isRead, setRead] = useState(false);
+  useEffect(() => {
+    if (!initialSyncDone) return;
+    handleGetHongRect()
+      .catch((error) => console.error('[Macro] 读取宏失败:', error))
+      .finally(() => setRead(true));
+  }, [initialSyncDone]);
+  return isRead;
+}
+
+/** The macros of the connected keyboard. */
+export function useMacros() {
+  const isRead = useMacrosRead();
+  const productId = useDeviceInfoStore((state) => state.deviceInfoData._productId);
+  const snCode = useOnBoardStore((state) => state.snCode);
+  const row = useLiveQuery(() => db.hongKeysSettings.get(productId), [productId]);
+  return isRead ? macrosIn(row, snCode) : [];
+}

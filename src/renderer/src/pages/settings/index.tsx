@@ -1,0 +1,56 @@
+import { CornerUpLeft, MonitorCog, SunMoon } from 'lucide-react';
+import { Tabs } from 'radix-ui';
+import { type ReactNode, useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { isHostEnvironment } from '@/apis/hid';
+import { useGoBack } from '@/components/shell';
+import { IconButton } from '@/components/ui';
+import { useSettingsStore } from '@/store/settings';
+import { AppearanceTab } from './AppearanceTab';
+import { SystemTab } from './SystemTab';
+import './settings.css';
+
+export default function SettingsPage() {
+  const { t } = useTranslation();
+  const goBack = useGoBack();
+  const isDesktop = isHostEnvironment();
+  const initializeSettings = useSettingsStore((settings) => settings.initializeSettings);
+  useEffect(() => void initializeSettings(), [initializeSettings]);
+
+  return (
+    <main className="settings">
+      <header>
+        <IconButton look="ghost" name={t('common.back')} onClick={goBack}>
+          <CornerUpLeft />
+        </IconButton>
+        <h1>{t('settings.title')}</h1>
+      </header>
+      <Tabs.Root className="settings-body" orientation="vertical" defaultValue={isDesktop ? 'system' : 'appearance'}>
+        <Tabs.List className="settings-tabs" aria-label={t('settings.title')}>
+          {isDesktop && <SettingsTab value="system" icon={<MonitorCog />} title={t('settings.system')} />}
+          <SettingsTab value="appearance" icon={<SunMoon />} title={t('settings.appearance')} />
+        </Tabs.List>
+        <Section value="system" title={t('settings.system')}>
+          <SystemTab />
+        </Section>
+        <Section value="appearance" title={t('settings.appearance')}>
+          <AppearanceTab />
+        </Section>
+      </Tabs.Root>
+    </main>
+  );
+}
+
+const SettingsTab = ({ value, icon, title }: { value: string; icon: ReactNode; title: string }) => (
+  <Tabs.Trigger value={value}>
+    {icon}
+    {title}
+  </Tabs.Trigger>
+);
+
+const Section = ({ value, title, children }: { value: string; title: string; children: ReactNode }) => (
+  <Tabs.Content value={value} className="tab-panel">
+    <h2>{title}</h2>
+    {children}
+  </Tabs.Content>
+);

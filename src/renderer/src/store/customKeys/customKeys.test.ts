@@ -1,0 +1,99 @@
+import 'fake-indexeddb/auto';
+import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest';
+import { db } from '@/store/database';
+import type { AppsBridge, HidBridge } from '@shared/bridge';
+import {
+  attachConsumerKeys, createCustomKey, type CustomKeyItem, CustomKeyPresses, deleteCustomKey, nextAvailableSlot,
+  parseCustomKeySlot, slotToTriplet, updateCustomKey,
+} from '.';
+
+const site = { name: 'Site', type: 'url', target: 'https://example.com' } as const;
+const rows = async (productId: number) => (await db.customKeysSettings.get(productId))?.items ?? [];
+
+describe('slots', () => {
+  it.each([
+    [[3, 5, 0x20], 5],
+    [[3, 255, 0x20], 255],
+    [[3, 0, 0x21], undefined],
+    [[3, 0, 0], undefined],
+    [[3, 5], undefined],
+    [[6, 5, 0x20], undefined],
+  ])('report %j names slot %s', (report, slot) => expect(parseCustomKeySlot(report)).toBe(slot));
+
+  it('binds a key by a triplet, and gives the lowest free slot', () => {
+    expect(slotToTriplet(5)).toEqual([0x20, 5, 0x20]);
+    expect(nextAvailableSlot([0, 1, 3].map((slot) => ({ slot })))).toBe(2);
+    expect(nextAvailableSlot(Array.from({ length: 256 }, (_, slot) => ({ slot })))).toBeUndefined();
+  });
+});
+
+test('keys made at the same moment get slots of their own, and a free slot is taken again', async () => {
+  const made = await Promise.all([1, 2, 3].map(() => createCustomKey(1, { ...site, coverImage: 'data:,' })));
+  expect(made.map((item) => item?.slot)).toEqual([0, 1, 2]);
+  expect(made[1]?.key).toMatch(/^custom-1-1-\d+$/);
+  await deleteCustomKey(1, 1);
+  await updateCustomKey(1, 0, { name: 'New', coverImage: null });
+  await updateCustomKey(1, 2, { target: 'https://example.org' });
+  await createCustomKey(1, site);
+  expect((await rows(1)).map(({ slot, name, target, coverImage }) => [slot, name, target, coverImage])).toEqual([
+    [0, 'New', site.target, undefined], [2, 'Site', 'https://example.org', 'data:,'], [1, 'Site', site.target, undefined],
+  ]);
+  expect(await createCustomKey(0, site)).toBeUndefined();
+});
+
+describe('presses', () => {
+  const items = [
+    { slot: 5, type: 'url', target: ' https://example.com ' }, { slot: 6, type: 'app', target: '/bin/true' },
+    { slot: 7, type: 'url', target: '  ' },
+  ] as CustomKeyItem[];
+  const launched: string[] = [];
+  const launch = (way: string) => async (target: string) => {
+    launched.push(`${way} ${target}`);
+    return { success: true };
+  };
+  const apps = { launchUrl: launch('url'), launchPath: launch('app') } as unknown as AppsBridge;
+  const down = (slot: number) => [3, slot, 0x20];
+  const up = [3, 0, 0];
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    launched.length = 0;
+  });
+  afterEach(() => vi.useRealTimers());
+
+  it.each<[string, (number[] | number)[], string[]]>([
+    ['held for long', [down(5), 400, down(5), up], ['url https://example.com']],
+    ['twice within 250 ms', [down(5), up, 100, down(5), up], ['url https://example.com']],
+    ['twice, 300 ms apart', [down(5), up, 300, down(5), up], ['url https://example.com', 'url https://example.com']],
+    ['two keys at once', [down(5), down(6), up], ['url https://example.com', 'app /bin/true']],
+    ['a volume key between', [down(6), [3, 0xe9, 0], 300, down(6)], ['app /bin/true', 'app /bin/true']],
+    ['a key without an item, one without a target', [down(8), up, down(7), up], []],
+    ['another kind of report', [[1, 5, 0x20]], []],
+  ])('%s', (_name, steps, expected) => {
+    const presses = new CustomKeyPresses(apps, (slot) => items.find((item) => item.slot === slot));
+    for (const step of steps) {
+      if (typeof step === 'number') vi.advanceTimersByTime(step);
+      else presses.hear(step);
+    }
+    expect(launched).toEqual(expected);
+  });
+});
+
+test('no interface stays open when the keyboard is left while it is being opened', async () => {
+  const open: string[] = [];
+  let finish = () => {};
+  const hid = {
+    listDevices: async () => [{ path: 'typing', usagePage: 1, usage: 6 }, { path: 'media', usagePage: 0x0c, usage: 1 }],
+    openDevice: async (path: string) => {
+      open.push(path);
+      await new Promise<void>((resolve) => { finish = resolve; });
+    },
+    closeDevice: async (path: string) => void open.splice(open.indexOf(path), 1),
+    onData: () => () => {},
+  } as unknown as HidBridge;
+  const leave = attachConsumerKeys(hid, { vendorId: 1, productId: 2 }, new CustomKeyPresses({} as AppsBridge, () => undefined));
+  await vi.waitFor(() => expect(open).toEqual(['media']));
+  leave();
+  finish();
+  await vi.waitFor(() => expect(open).toEqual([]));
+});

@@ -1,0 +1,164 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import type { TextKey } from '@/locales';
+import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
+import { open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
+
+const toasts = vi.hoisted(() => [] as string[]);
+vi.mock('@/locales/appToast', async () => {
+  const { translate } = await import('@/locales');
+  const show = (text: TextKey, values = {}) => void toasts.push(translate(text, values));
+  return { appToast: { success: show, error: show, warning: show } };
+});
+
+const keymap = await import('.');
+const { useKeyboardStore } = await import('@/store/device');
+const { edit } = await import('@/store/edits');
+const { useProfileStore } = await import('@/store/profiles');
+
+const [WINDOWS, MAC, RECORDS, SETTINGS] = [0x17, 0x26, 0x3a, 0x14];
+const A = 30;
+const B = 33;
+const TGL = [0x82, 4, 1, 4, 0, 0];
+const RS = [0x84, 6, 20, 1, 4, 35, 1, 7];
+
+let keyboard: VirtualKeyboard;
+
+const memory = (area: number) => [...keyboard.memory.area(area)!];
+const key = (start: number, area = WINDOWS) => memory(area).slice(start, start + 3);
+const show = (layer: 'default' | 'fn' | 'mac' | 'macFn') => useKeyboardStore.getState().setCurrentLayer(layer);
+const writes = () => keyboard.wire.log(0)
+  .filter(({ from, hex }) => from === 'host' && /^06(18|34|27|2a|3b)/.test(hex))
+  .map(({ hex }) => hex.slice(2, 4));
+
+/** Records at the beginning of their area, and keys that point at them. */
+async function bind(records: readonly number[], keys: Record<number, readonly number[]>) {
+  await edit(keymap.ADVANCED_KEY_AREAS, async (kb) => {
+    const table = kb.bytes('currentKeyRect');
+    for (const [slot, triplet] of Object.entries(keys)) table.splice(3 * Number(slot), 3, ...triplet);
+    await kb.writeTogether(
+      ['advancedKeyMatrix', kb.bytes('advancedKeyMatrix').toSpliced(0, records.length, ...records)],
+      ['currentKeyRect', table],
+    );
+    await kb.read('currentKeyRect');
+  });
+}
+
+beforeEach(async () => {
+  for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+  keyboard = plugIn();
+  await open(keyboard);
+  toasts.length = 0;
+});
+
+afterEach(() => {
+  expect(rack.keyboards.flatMap(({ violations }) => violations)).toEqual([]);
+  for (const each of rack.keyboards) if (each.plugged) each.unplug();
+});
+
+describe('giving a key another function', () => {
+  test('two quick assignments both stay, on the keyboard, on the screen and in the profile', async () => {
+    const before = memory(WINDOWS);
+    const results = [keymap.applyBoardKeyMapping(A, 'KeyX'), keymap.applyBoardKeyMapping(B, 'Mute')];
+    expect(await Promise.all(results)).toEqual([true, true]);
+    const after = before.toSpliced(A, 6, 0x10, 0, 0x1b, 0x20, 0xe2, 0);
+    expect(memory(WINDOWS)).toEqual(after);
+    expect(useKeyboardStore.getState().currentKeyRect).toEqual(after);
+    expect(useProfileStore.getState().profiles[0].data.keymap.currentKeyRect).toEqual(after);
+    expect(toasts).toEqual(['Key updated', 'Key updated']);
+  });
+
+  test('it belongs to the layer that was shown at the click', async () => {
+    show('mac');
+    const assigned = keymap.applyBoardKeyMapping(A, 'KeyX');
+    show('default');
+    await assigned;
+    expect([key(A, MAC), writes()]).toEqual([[0x10, 0, 0x1b], expect.not.arrayContaining(['18'])]);
+  });
+
+  test.each(['refuse', 'silent'] as const)('a write that meets "%s" fails and leaves nothing behind', async (act) => {
+    const before = memory(WINDOWS);
+    keyboard.faults.add({ act, command: 0x18, chunk: 0, times: 1 });
+    expect(await keymap.applyBoardKeyMapping(A, 'KeyX')).toBe(false);
+    expect(toasts).toEqual(['Failed to write to device']);
+    expect(await keymap.applyBoardKeyMapping(B, 'KeyY')).toBe(true);
+    expect(memory(WINDOWS)).toEqual(before.toSpliced(B, 3, 0x10, 0, 0x1c));
+  });
+
+  test('what can\'t be changed is told before what can\'t be assigned, and nothing is written', async () => {
+    const fnKey = keymap.findTripleStartIndex(memory(0x16), keymap.WAKEUP_TRIPLE)!;
+    for (const layer of keymap.LAYERS) {
+      show(layer);
+      expect(await keymap.applyBoardKeyMapping(fnKey, 'NoSuchKey')).toBe(false);
+    }
+    await keymap.applyBoardKeyMapping(A, 'OFFICE_LCTRL');
+    expect(toasts).toEqual([...Array(4).fill('This key is reserved by the system'), 'Key code not found']);
+    expect(writes()).toEqual([]);
+  });
+});
+
+describe('restoring', () => {
+  test('the Windows layer keeps its advanced keys and their records', async () => {
+    const factory = memory(0x16);
+    await bind([...TGL, ...TGL], { 10: [0x82, 0, 0], 11: [0x82, 6, 0] });
+    await keymap.applyBoardKeyMapping(60, 'KeyX');
+    const recordWrites = () => writes().filter((command) => command === '3b').length;
+    const sent = recordWrites();
+    await keymap.restoreLayers('default');
+    expect(memory(WINDOWS)).toEqual(factory.toSpliced(A, 6, 0x82, 0, 0, 0x82, 6, 0));
+    expect(recordWrites()).toBe(sent);
+    expect(toasts.at(-1)).toBe('Windows Default Layer restored to default mapping');
+  });
+
+  test('all layers goes on behind one that does not answer, and names it', async () => {
+    show('mac');
+    await keymap.applyBoardKeyMapping(A, 'KeyX');
+    keyboard.faults.add({ act: 'silent', command: 0x34, times: 0 });
+    await keymap.restoreLayers('all');
+    expect(memory(MAC)).toEqual(memory(0x25));
+    expect(toasts.at(-1)).toBe('Partial restore failed: Windows Fn Layer');
+  });
+
+  test('one key of a pair frees both and moves the records behind them', async () => {
+    await bind([...RS, ...RS, ...TGL], { 20: [0x84, 8, 0], 35: [0x84, 8, 0], 10: [0x82, 16, 0] });
+    expect(await keymap.restoreKeySlotToDefault(105)).toBe(true);
+    expect(memory(WINDOWS)).toEqual(memory(0x16).toSpliced(A, 3, 0x82, 0, 0));
+    expect(memory(RECORDS).slice(0, 12)).toEqual([...TGL, 0, 0, 0, 0, 0, 0]);
+    expect(toasts).toEqual(['Restored to default mapping']);
+  });
+
+  test('a pair whose second write fails stays whole', async () => {
+    await bind([...RS, ...RS], { 20: [0x84, 8, 0], 35: [0x84, 8, 0] });
+    const before = [memory(WINDOWS), memory(RECORDS)];
+    keyboard.faults.add({ act: 'silent', command: 0x18, times: 1 });
+    expect(await keymap.restoreKeySlotToDefault(60)).toBe(false);
+    await keymap.selectLayer('default');
+    expect([memory(WINDOWS), memory(RECORDS)]).toEqual(before);
+    expect(toasts).toEqual(['Failed to write to device']);
+  });
+});
+
+test('a function that ceases to exist leaves every layer that has it, and no other is written', async () => {
+  const combo = [0x70, 5, 0x4c] as const;
+  for (const layer of ['default', 'mac'] as const) {
+    show(layer);
+    await keymap.assignTriplet(A, combo, { text: 'toast.keyUpdated' });
+  }
+  const sent = writes().length;
+  expect(await keymap.releaseKeys((triplet) => String(triplet) === String(combo))).toBe(true);
+  expect([memory(WINDOWS), memory(MAC)]).toEqual([memory(0x16), memory(0x25)]);
+  expect(new Set(writes().slice(sent))).toEqual(new Set(['18', '27']));
+  expect(await keymap.releaseKeys((triplet) => String(triplet) === String(combo))).toBe(false);
+});
+
+test('choosing a layer changes one byte of the settings, and the keyboard\'s own switch is followed', async () => {
+  const before = memory(SETTINGS);
+  const end = keymap.followSystemMode();
+  await keymap.selectLayer('macFn');
+  expect(memory(SETTINGS)).toEqual(before.with(26, 1));
+  expect(useKeyboardStore.getState().currentLayer).toBe('macFn');
+  keyboard.memory.area(SETTINGS)![26] = 0;
+  const { useFunctionalAreaStore } = await import('@/store/device');
+  await useFunctionalAreaStore.getState().getCurrentFunctionalAreaData();
+  expect(useKeyboardStore.getState().currentLayer).toBe('fn');
+  end();
+});

@@ -1,0 +1,76 @@
+import { type TextKey } from '@/locales';
+import { appToast } from '@/locales/appToast';
+import { useKeyboardStore } from '@/store/device';
+import { edit, type Turn } from '@/store/edits';
+import { tripletOfCode } from './codeNames';
+import { guardTables, type ReadTable, remapRefusal, SLOT_BLOCKED_TOAST_KEY } from './guards';
+import { getCurrentLayerKeyRect, type Layer, layerTables } from './layers';
+import { type Bytes, isAdvancedKeyTriplet, type Triplet } from './triplets';
+
+/** A text to show, with what fills its gaps. */
+export interface Message {
+  text: TextKey;
+  values?: Record<string, string | number>;
+}
+
+/** The user can't have this, and `text` says why. */
+export class Refusal extends Error implements Message {
+  override name = 'Refusal';
+  constructor(readonly text: TextKey, readonly values?: Message['values']) {
+    super(text);
+  }
+}
+
+export function refuse(text: TextKey | undefined) {
+  if (text) throw new Refusal(text);
+}
+
+/** Tells the user how a change of the keyboard went. True when it was made. */
+export async function tell(change: Promise<unknown>, success?: Message): Promise<boolean> {
+  try {
+    await change;
+  } catch (error) {
+    if (error instanceof Refusal) appToast.error(error.text, error.values);
+    else {
+      console.error('[PressKey] 写入失败:', error);
+      appToast.error('toast.writeDeviceFailed');
+    }
+    return false;
+  }
+  if (success) appToast.success(success.text, success.values);
+  return true;
+}
+
+export const tablesOf = (kb: Turn): ReadTable => (table) => kb.bytes(table);
+
+/** Writes a layer and shows what the keyboard then holds. */
+export async function commitLayerKeyRectWrite(kb: Turn, layer: Layer, next: Bytes): Promise<void> {
+  const { current } = layerTables[layer];
+  await kb.write(current, next);
+  await kb.read(current);
+}
+
+/**
+ * Gives a key of the shown layer another function. Whatever is wrong with the function itself comes as a `Refusal`:
+ * it is told only when the key could be changed at all.
+ */
+export function assignTriplet(targetIndex: number, triplet: Triplet | Refusal, success: Message): Promise<boolean> {
+  const layer = useKeyboardStore.getState().currentLayer;
+  return tell(edit(guardTables(layer), async (kb) => {
+    refuse(remapRefusal(layer, targetIndex, tablesOf(kb)));
+    if (triplet instanceof Refusal) throw triplet;
+    const table = kb.bytes(layerTables[layer].current);
+    await commitLayerKeyRectWrite(kb, layer, table.toSpliced(targetIndex, triplet.length, ...triplet));
+  }), success);
+}
+
+export const applyBoardKeyMapping = (targetIndex: number, sourceCode: string): Promise<boolean> => assignTriplet(
+  targetIndex, tripletOfCode(sourceCode) ?? new Refusal('toast.keyCodeNotFound'), { text: 'toast.keyUpdated' },
+);
+
+/** For steps before a write: whether this key of the shown layer can take another function. Says why not. */
+export function ensureRemapTargetNotAdvancedKey(targetIndex: number, table = getCurrentLayerKeyRect()): boolean {
+  if (!isAdvancedKeyTriplet(table, targetIndex)) return true;
+  appToast.error(SLOT_BLOCKED_TOAST_KEY);
+  return false;
+}

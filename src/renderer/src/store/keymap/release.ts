@@ -1,0 +1,38 @@
+import { edit, type Turn } from '@/store/edits';
+import { commitLayerKeyRectWrite, tablesOf } from './changes';
+import { getFnLockedStarts, guardTables } from './guards';
+import { type Layer, LAYERS, layerTables } from './layers';
+import { holdsTriplet, type Triplet, tripletAt, tripletStarts } from './triplets';
+
+interface Release {
+  layers?: readonly Layer[];
+  /** Keys that are locked on their Fn layer are left alone otherwise. */
+  evenLocked?: boolean;
+}
+
+async function releaseLayer(kb: Turn, layer: Layer, isMeant: (triplet: Triplet) => boolean, evenLocked: boolean) {
+  const { current, factory } = layerTables[layer];
+  const table = kb.bytes(current);
+  const held = tripletStarts(table).filter((start) => isMeant(tripletAt(table, start)));
+  if (held.length === 0) return false;
+  for (const area of guardTables(layer)) await kb.refreshed(area);
+  const original = await kb.refreshed(factory);
+  const locked = evenLocked ? new Set<number>() : getFnLockedStarts(layer, tablesOf(kb));
+  const released = held.filter((start) => holdsTriplet(original, start) && !locked.has(start));
+  const next = [...table];
+  for (const start of released) next.splice(start, 3, ...tripletAt(original, start));
+  if (released.length) await commitLayerKeyRectWrite(kb, layer, next);
+  return released.length > 0;
+}
+
+/**
+ * For functions that cease to exist: every key that has one does again what it did from the factory. True when there
+ * was any. Rejects as soon as a layer that holds one can't be written: then the function must stay.
+ */
+export const releaseKeys = (
+  isMeant: (triplet: Triplet) => boolean, { layers = LAYERS, evenLocked = false }: Release = {},
+): Promise<boolean> => edit(layers.map((layer) => layerTables[layer].current), async (kb) => {
+  let released = false;
+  for (const layer of layers) released = await releaseLayer(kb, layer, isMeant, evenLocked) || released;
+  return released;
+});

@@ -1,0 +1,78 @@
+import { translate } from '@/locales';
+import { appToast } from '@/locales/appToast';
+import { useKeyboardStore } from '@/store/device';
+import { edit, type Turn } from '@/store/edits';
+import { readAdvancedKeys, writeAdvancedKeys } from './advancedChanges';
+import { advancedModeAt, deleteAdvancedKeySlot } from './advancedKeys';
+import { commitLayerKeyRectWrite, refuse, tablesOf, tell } from './changes';
+import { guardTables, restoreRefusal } from './guards';
+import { type Layer, layerTables, shownLayers, translateLayerLabel } from './layers';
+import { type Bytes, isAdvancedKeyTriplet, slotFromTripletStart, tripletAt, tripletStartFromSlot } from './triplets';
+
+/** Takes a pair's record away, and so the function of both its keys. False when it has none. */
+async function deletePair(kb: Turn, start: number): Promise<boolean> {
+  const mode = advancedModeAt(kb.bytes('currentKeyRect'), start);
+  if (mode !== 'rs' && mode !== 'socd') return false;
+  await kb.refreshed('advancedKeyMatrix');
+  const { maps } = readAdvancedKeys(kb);
+  const slotKey = String(slotFromTripletStart(start));
+  if (!(slotKey in maps[mode])) return false;
+  await writeAdvancedKeys(kb, deleteAdvancedKeySlot(maps, slotKey));
+  return true;
+}
+
+/** Gives one key of the shown layer its factory function back. Says how it went. */
+export function restoreKeySlotToDefault(targetIndex: number): Promise<boolean> {
+  const layer = useKeyboardStore.getState().currentLayer;
+  const { current, factory } = layerTables[layer];
+  return tell(edit(guardTables(layer), async (kb) => {
+    refuse(restoreRefusal(layer, targetIndex, tablesOf(kb)));
+    if (layer === 'default' && await deletePair(kb, targetIndex)) return;
+    const original = tripletAt(kb.bytes(factory), targetIndex);
+    await commitLayerKeyRectWrite(kb, layer, kb.bytes(current).toSpliced(targetIndex, original.length, ...original));
+  }), { text: 'toast.restoredDefaultMapping' });
+}
+
+/** The factory table, with the advanced keys as they are. */
+export function mergeDefaultKeyRectPreservingAdvancedSlots(factory: Bytes, current: Bytes): number[] {
+  const isKept = (at: number) => isAdvancedKeyTriplet(current, tripletStartFromSlot(slotFromTripletStart(at)));
+  return factory.map((byte, at) => (isKept(at) ? current[at] : byte));
+}
+
+export const restoreLayerToDefault = (layer: Layer): Promise<void> => {
+  const { current, factory } = layerTables[layer];
+  return edit([current], async (kb) => {
+    await kb.read(factory);
+    const held = kb.bytes(current);
+    const original = kb.bytes(factory).slice(0, held.length);
+    if (original.length < held.length) throw new Error(`The factory table of ${layer} could not be read`);
+    const next = layer === 'default' ? mergeDefaultKeyRectPreservingAdvancedSlots(original, held) : original;
+    await commitLayerKeyRectWrite(kb, layer, next);
+  });
+};
+
+async function failedRestores(layers: readonly Layer[]): Promise<string[]> {
+  // All are asked for at once, so that none of them reaches a keyboard that is chosen meanwhile.
+  const results = await Promise.allSettled(layers.map(restoreLayerToDefault));
+  return layers.filter((layer, at) => {
+    const result = results[at];
+    if (result.status === 'rejected') console.error(`[PressKey] ${layer} 恢复默认失败:`, result.reason);
+    return result.status === 'rejected';
+  }).map((layer) => translateLayerLabel(layer));
+}
+
+/** Gives one layer, or all that the keyboard uses, the factory functions back. Says how it went. */
+export async function restoreLayers(target: Layer | 'all'): Promise<void> {
+  if (target !== 'all') {
+    const [failed] = await failedRestores([target]);
+    const layer = translateLayerLabel(target);
+    if (failed) return appToast.error('keyboard.layerRestore.restoreFailed', { layer });
+    return appToast.success('keyboard.layerRestore.restored', { layer });
+  }
+  const layers = shownLayers(useKeyboardStore.getState());
+  const failed = await failedRestores(layers);
+  if (failed.length === 0) return appToast.success('keyboard.layerRestore.allRestored');
+  if (failed.length === layers.length) return appToast.error('toast.restoreFailed');
+  const names = failed.join(translate('common.listSeparator'));
+  appToast.warning('keyboard.layerRestore.partialRestoreFailed', { layers: names });
+}

@@ -1,0 +1,4 @@
+export * from './list';
+export * from './memory';
+export * from './records';
+export type * from './types';

@@ -1,0 +1,32 @@
+import { db } from '@/store/database';
+import { moveOldList } from '@/store/database/oldLists';
+import { useOnBoardStore } from '@/store/device';
+import { getProfileScopeKey } from '@/store/profiles/scope';
+import { isHongMacroOptionItem } from './records';
+import type { HongMacroItem, HongMacrosRow } from './types';
+
+const isListOf = (value: unknown, isMember: (member: unknown) => boolean) => Array.isArray(value) && value.every(isMember);
+
+export const isHongMacroItem = (value: unknown): value is HongMacroItem => {
+  const { key, name, option, indexArray, index, isDelete } = (value ?? {}) as Partial<HongMacroItem>;
+  return typeof key === 'string' && typeof name === 'string' && typeof index === 'number'
+    && typeof isDelete === 'boolean' && isListOf(indexArray, (place) => typeof place === 'number')
+    && isListOf(option, isHongMacroOptionItem);
+};
+
+export const ensureHongKeysMigrated = (productId: number) =>
+  moveOldList(db.hongKeysSettings, productId, `${productId}_createdHongKeys`, isHongMacroItem);
+
+/** Keyboards of one model share a row, and only one of them holds what it says. */
+export async function storeMacros(productId: number, items: HongMacroItem[]): Promise<void> {
+  const serial = useOnBoardStore.getState();
+  if (!serial.snCode) await serial.getSNCode().catch(() => {});
+  const scopeKey = getProfileScopeKey(productId, useOnBoardStore.getState().snCode);
+  await db.hongKeysSettings.put({ productId, items, updatedAt: Date.now(), scopeKey });
+}
+
+/** The list, if it can be that of the keyboard with this serial number. */
+export function macrosIn(row: HongMacrosRow | undefined, snCode: string): HongMacroItem[] {
+  const isOwn = row && (!row.scopeKey || row.scopeKey === getProfileScopeKey(row.productId, snCode));
+  return isOwn ? row.items : [];
+}

@@ -1,0 +1,172 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
+import { edits, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
+import { db } from '@/store/database';
+import type { DeviceProfileRecord } from './types';
+
+const WINDOWS = 0x17;
+const SETTINGS = 0x14;
+const ADVANCED = 0x3a;
+
+const store = () => profiles.useProfileStore.getState();
+const names = () => store().profiles.map(({ name }) => name);
+const held = (keyboard: VirtualKeyboard, area = WINDOWS) => [...keyboard.memory.area(area)!];
+const settled = (result: Promise<unknown>) => result.then(() => 'done', (error: Error) => error.name);
+const stored = (id: string) => db.deviceProfiles.get(id) as Promise<DeviceProfileRecord>;
+const remap = (slot: number, code: number) => edits.edit(['currentKeyRect'], async (kb) => {
+  await kb.setCurrentKeyRect(kb.bytes('currentKeyRect').toSpliced(slot * 3, 3, 0x10, 0, code));
+});
+
+let serial = 1;
+let keyboard: VirtualKeyboard;
+
+beforeEach(async () => {
+  for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+  keyboard = plugIn({ serial: `0000000000${(serial++).toString(16).padStart(2, '0')}` });
+  await open(keyboard);
+});
+
+afterEach(() => {
+  expect(rack.keyboards.flatMap(({ violations }) => violations)).toEqual([]);
+  for (const one of rack.keyboards) one.unplug();
+});
+
+test('the first profile is what the keyboard holds, and follows each change', async () => {
+  const [first] = store().profiles;
+  expect(names()).toEqual(['Profile 1']);
+  expect(first.data).toMatchObject({
+    keymap: { currentKeyRect: held(keyboard), macCurrentFnKeyRect: held(keyboard, 0x29) },
+    functionalArea: held(keyboard, SETTINGS), keyTravelArea: held(keyboard, 0x38), customLightData: held(keyboard, 0x19),
+  });
+  await Promise.all([remap(4, 5), remap(5, 6)]);
+  const { data } = await stored(first.id);
+  expect(data).toEqual({ ...first.data, keymap: { ...first.data.keymap, currentKeyRect: held(keyboard) } });
+});
+
+test('profiles are added, copied, ordered, counted to sixteen and removed', async () => {
+  const [first] = store().profiles;
+  await store().createProfile('  Work ');
+  const copy = await store().duplicateProfile(first.id);
+  expect(names()).toEqual(['Profile 1', 'Profile 1 副本', 'Work']);
+  await Promise.all(Array.from({ length: 15 }, () => store().createProfile()));
+  expect(names()).toHaveLength(16);
+  expect(await store().duplicateProfile(first.id)).toBeUndefined();
+  expect(names().slice(2, 5)).toEqual(['Work', 'Profile 4', 'Profile 5']);
+  await store().renameProfile(copy!.id, ' ');
+  await store().removeProfile(first.id);
+  await open(keyboard);
+  expect([names()[0], names().length, store().activeProfileId]).toEqual(['Profile 1 副本', 15, copy!.id]);
+});
+
+test('a new profile is the factory state, with the layers that no page has read', async () => {
+  await remap(4, 5);
+  const { data } = (await store().createProfile())!;
+  expect(data).toMatchObject({
+    keymap: {
+      currentKeyRect: held(keyboard, 0x16), currentFnKeyRect: held(keyboard, 0x32),
+      macCurrentKeyRect: held(keyboard, 0x25), macCurrentFnKeyRect: held(keyboard, 0x28),
+    },
+    keyTravelArea: held(keyboard, 0x38), customLightData: held(keyboard, 0x24),
+  });
+});
+
+test('switching writes the profile and keeps both as they were, whatever was clicked meanwhile', async () => {
+  const [first] = store().profiles;
+  const second = (await store().createProfile())!;
+  const factory = held(keyboard);
+  const before = remap(4, 5);
+  const change = store().switchTo(second.id);
+  const after = remap(9, 9);
+  await Promise.all([before, change, after]);
+  expect(held(keyboard)).toEqual(factory.toSpliced(27, 3, 0x10, 0, 9));
+  expect((await stored(first.id)).data.keymap.currentKeyRect).toEqual(factory.toSpliced(12, 3, 0x10, 0, 5));
+  expect((await stored(second.id)).data.keymap.currentKeyRect).toEqual(held(keyboard));
+  expect(store()).toMatchObject({ activeProfileId: second.id, isApplying: false });
+});
+
+/** A second profile, in use, that differs from the keyboard in every part named here. */
+async function another(change: (data: DeviceProfileRecord['data']) => void) {
+  const record = (await store().duplicateProfile(store().profiles[0].id))!;
+  change(record.data);
+  await db.deviceProfiles.put(record);
+  await open(keyboard);
+  return record;
+}
+
+test('a stored profile may hold texts, and more bytes than the keyboard has', async () => {
+  const other = await another((data) => {
+    data.functionalArea = data.functionalArea.map((byte, at) => (at === 1 ? '0x0a' : byte)) as number[];
+    data.functionalArea[2] = 9;
+    data.functionalArea.push(1, 2, 3);
+    data.keymap.macCurrentKeyRect = [];
+  });
+  const mac = held(keyboard, 0x26);
+  await store().switchTo(other.id);
+  expect(held(keyboard, SETTINGS).slice(0, 3)).toEqual([held(keyboard, 0x23)[0], 10, 9]);
+  expect(held(keyboard, 0x26)).toEqual(mac);
+});
+
+test('a part that the keyboard refuses is told, and keeps neither the others back nor the old profile', async () => {
+  const other = await another((data) => {
+    data.keymap.currentKeyRect[0] = 0x80;
+    data.advancedKeyMatrix[0] = 7;
+    data.functionalArea[2] = 9;
+  });
+  const [first] = store().profiles;
+  const before = held(keyboard);
+  keyboard.faults.add({ act: 'refuse', command: 0x3b, chunk: 0 });
+  expect(await settled(store().switchTo(other.id))).toBe('RefusedError');
+  await edits.edit([], async () => {});
+  expect([held(keyboard), held(keyboard, ADVANCED)[0], held(keyboard, SETTINGS)[2]]).toEqual([before, 0, 9]);
+  expect(store().activeProfileId).toBe(other.id);
+  expect((await stored(first.id)).data).toEqual(first.data);
+  expect((await stored(other.id)).data).toEqual(other.data);
+});
+
+test.each([
+  ['the keyboard falls silent', () => void keyboard.faults.add({ act: 'silent', command: 0x15, chunk: 1 })],
+  ['the database fails', () => void vi.spyOn(db.deviceProfileMeta, 'put').mockRejectedValueOnce(new Error('full'))],
+])('when %s, everything is as it was before the switch', async (_what, spoil) => {
+  const other = await another((data) => {
+    data.keymap.currentKeyRect[0] = 0x80;
+    data.functionalArea[60] = 9;
+  });
+  const [first] = store().profiles;
+  const before = [held(keyboard), held(keyboard, SETTINGS)];
+  spoil();
+  expect(await settled(store().switchTo(other.id))).toBe('Error');
+  await remap(4, 5);
+  expect([held(keyboard), held(keyboard, SETTINGS)]).toEqual([before[0].toSpliced(12, 3, 0x10, 0, 5), before[1]]);
+  expect(store()).toMatchObject({ activeProfileId: first.id, isApplying: false });
+  expect((await stored(first.id)).data.keymap.currentKeyRect).toEqual(held(keyboard));
+  await store().switchTo(other.id);
+  expect(held(keyboard, SETTINGS)[60]).toBe(9);
+});
+
+test('what the keyboard will not tell is no part of the first profile; a silent one gets none', async () => {
+  const other = plugIn({ serial: '00000000aaaa' });
+  other.faults.add({ act: 'refuse', command: SETTINGS, chunk: 0, times: 0 });
+  await open(other);
+  expect(store().profiles[0].data).toMatchObject({ functionalArea: [], keymap: { currentKeyRect: held(other) } });
+  const silent = plugIn({ serial: '00000000bbbb' });
+  silent.faults.add({ act: 'silent', command: 0x26, times: 0 });
+  expect(await settled(open(silent))).toBe('Error');
+  expect(await settled(store().init(12924, '00000000bbbb'))).toBe('Error');
+  expect([store().scopeKey, await db.deviceProfileMeta.get('sn:00000000bbbb')]).toEqual([null, undefined]);
+});
+
+test('keyboards without serial numbers share their profiles; an active one that is gone counts as none', async () => {
+  for (const one of [plugIn({ serial: '' }), plugIn({ serial: '' })]) {
+    await open(one);
+    expect([store().scopeKey, names()]).toEqual(['pid:12924', ['Profile 1']]);
+  }
+  await db.deviceProfileMeta.update('pid:12924', { activeProfileId: 'gone', order: ['gone'] });
+  await open(keyboard);
+  await open(rack.keyboards.at(-1)!);
+  expect(store().activeProfileId).toBe(store().profiles[0].id);
+});
+
+test('keyboards with profiles of their own have none here', async () => {
+  await open(plugIn({ productId: 12913 }));
+  expect(store()).toMatchObject({ scopeKey: null, profiles: [], activeProfileId: null });
+});

@@ -1,0 +1,90 @@
+import { once } from 'node:events';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { createServer } from 'node:net';
+import os from 'node:os';
+import path from 'node:path';
+import { afterAll, expect, test } from 'vitest';
+import { type DesktopView, type Host, spawnProgram, startHost } from './harness';
+import { controlCalls } from './keyboard';
+import { scenario } from './scenario';
+import { inWindow, pageOf } from './window';
+
+const folders: string[] = [];
+const newFolder = () => {
+  folders.push(mkdtempSync(path.join(os.tmpdir(), 'lumivane-test-')));
+  return folders.at(-1)!;
+};
+afterAll(() => folders.forEach((folder) => rmSync(folder, { recursive: true, force: true })));
+
+const portFile = (data: string) => path.join(data, 'window/DevToolsActivePort');
+
+const desktopOf = ({ keyboards, token }: Host) => {
+  const call = controlCalls(keyboards, token);
+  return { look: () => call<DesktopView>('GET', '/desktop'), click: (item: string) => call('POST', '/desktop', { click: item }) };
+};
+
+test('a second start brings the first window forward and ends', async () => {
+  const data = newFolder();
+  const first = await inWindow(data);
+  const desktop = desktopOf(first);
+  await expect.poll(async () => (await desktop.look()).window?.visible).toBe(true);
+  await desktop.click('Hide Window');
+  await expect.poll(async () => (await desktop.look()).window?.visible).toBe(false);
+
+  const second = spawnProgram(['--no-window', '--data', data]);
+  const [code] = await once(second, 'exit');
+  expect(code).toBe(0);
+  expect((await desktop.look()).window).toMatchObject({ visible: true, focused: true });
+  await first.end();
+});
+
+test('the window keeps what its page stored, also after the program was killed', async () => {
+  const data = newFolder();
+  const first = await inWindow(data);
+  await (await pageOf(data)).evaluate(() => localStorage.setItem('kept', 'yes'));
+  await first.end();
+
+  const second = await inWindow(data);
+  expect(await (await pageOf(data)).evaluate(() => localStorage.getItem('kept'))).toBe('yes');
+  second.process.kill('SIGKILL');
+  await once(second.process, 'exit');
+
+  const third = await inWindow(data);
+  expect(await (await pageOf(data)).evaluate(() => localStorage.getItem('kept'))).toBe('yes');
+  await third.end();
+});
+
+scenario('a browser keeps what the page stored', {}, async (app) => {
+  await app.page.evaluate(() => localStorage.setItem('kept', 'yes'));
+  await app.restart();
+  expect(await app.page.evaluate(() => localStorage.getItem('kept'))).toBe('yes');
+});
+
+test('a taken port moves the page and says so', async () => {
+  const data = newFolder();
+  const first = await startHost(['--data', data]);
+  await first.end();
+  const other = createServer().listen(Number(new URL(first.page).port), '127.0.0.1');
+  await once(other, 'listening');
+
+  const program = spawnProgram(['--no-window', '--data', data]);
+  const [warning] = await once(program.stderr!, 'data');
+  expect(String(warning)).toContain('is taken by another program');
+  const [line] = await once(program.stdout!, 'data');
+  expect((await fetch(JSON.parse(String(line)).page, { redirect: 'manual' })).status).toBe(302);
+  program.kill('SIGTERM');
+  await once(program, 'exit');
+  other.close();
+});
+
+scenario('the page closes the window, and the program ends', {}, async (app) => {
+  await app.page.evaluate(() => window.windowBridge!.close());
+  await app.ended();
+});
+
+test('an option that does not exist is explained', async () => {
+  const program = spawnProgram(['--keybord', '12924']);
+  const [text] = await once(program.stderr!, 'data');
+  expect(String(text)).toMatch(/--keybord[^]*--keyboard ID/);
+  expect(await once(program, 'exit')).toEqual([1, null]);
+});
