@@ -83,5 +83,16 @@ export default tseslint.config(
   },
   { files: ['src/main/**'], ignores: ['src/main/channels.ts'], rules: rawChannels(['ipcMain']) },
   { files: ['src/bridge/**'], ignores: ['src/bridge/channels.ts'], rules: rawChannels(['ipcRenderer']) },
+  {
+    files: ['pages', 'components', 'hooks'].map((folder) => `${ui}/${folder}/**`),
+    rules: {
+      '@typescript-eslint/no-restricted-imports': ['error', {
+        patterns: [{
+          group: ['@/apis/areas'], importNamePattern: '^(areas$|exchange$|set|reset|write)',
+          message: 'A keyboard is changed through `edit` of @/store/edits.',
+        }],
+      }],
+    },
+  },
   { files: ['**/*.test.{ts,tsx}', 'tests/**'], rules: { 'house/import-table': 'off' } },
 );

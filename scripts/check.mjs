@@ -2,6 +2,7 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import { build } from './build.mjs';
 import { root, runTool } from './processes.mjs';
+import { checkStandInTypes } from './standInTypes.mjs';
 
 const quiet = { quiet: true };
 
@@ -16,6 +17,7 @@ export async function runChecks(args, chromium) {
   try {
     await Promise.all([
       step('types', runTool('typescript/bin/tsc', ['-p', '.'], quiet)),
+      step('types of the stand-in', checkStandInTypes(folder)),
       step('lint', runTool('eslint/bin/eslint.js', ['.'], quiet)),
       step('build', build(folder)),
     ]);

@@ -1,3 +1,5 @@
+import type { Act } from '../stand-ins/keyboard/faults';
+
 /** One report that passed between the host and a virtual keyboard. */
 export interface LogEntry {
   n: number;
@@ -9,11 +11,11 @@ export interface LogEntry {
 }
 
 export interface FaultRequest {
-  /** In hex, as "17". */
-  command: string;
+  /** In hex, as "17"; every command without one. */
+  command?: string;
   /** Counted from 0; every chunk without one. */
   chunk?: number;
-  act: 'refuse' | 'silent' | 'delay' | 'late' | 'short' | 'wrong-checksum' | 'fail-write' | 'hang-write';
+  act: Act;
   ms?: number;
   result?: number;
   /** 0 means until removed. */

@@ -4,10 +4,9 @@ import { createServer } from 'node:net';
 import os from 'node:os';
 import path from 'node:path';
 import { afterAll, expect, test } from 'vitest';
-import { type DesktopView, type Host, spawnProgram, startHost } from './harness';
-import { controlCalls } from './keyboard';
+import { spawnProgram, startHost } from './harness';
 import { scenario } from './scenario';
-import { inWindow, pageOf } from './window';
+import { desktopOf, inWindow, pageOf } from './window';
 
 const folders: string[] = [];
 const newFolder = () => {
@@ -15,13 +14,6 @@ const newFolder = () => {
   return folders.at(-1)!;
 };
 afterAll(() => folders.forEach((folder) => rmSync(folder, { recursive: true, force: true })));
-
-const portFile = (data: string) => path.join(data, 'window/DevToolsActivePort');
-
-const desktopOf = ({ keyboards, token }: Host) => {
-  const call = controlCalls(keyboards, token);
-  return { look: () => call<DesktopView>('GET', '/desktop'), click: (item: string) => call('POST', '/desktop', { click: item }) };
-};
 
 test('a second start brings the first window forward and ends', async () => {
   const data = newFolder();

@@ -1,13 +1,18 @@
-import { existsSync, readFileSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import { chromium, type Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { startHost } from './harness';
+import { type DesktopView, type Host, startHost } from './harness';
+import { controlCalls } from './keyboard';
+
+const portFile = (data: string) => path.join(data, 'window/DevToolsActivePort');
+
 
 /** A window of Chromium as `npm start` opens it, only that nobody sees it. */
-function inWindow(data: string): Promise<Host> {
+export function inWindow(data: string, keyboard = 'none'): Promise<Host> {
   rmSync(portFile(data), { force: true });
-  return startHost(['--data', data, '--keyboard', 'none'], { CHROMIUM_ARGS: '--headless=new --remote-debugging-port=0' });
+  const env = { CHROMIUM_ARGS: '--headless=new --remote-debugging-port=0' };
+  return startHost(['--data', data, '--keyboard', keyboard], env);
 }
 
 export async function pageOf(data: string): Promise<Page> {
@@ -19,3 +24,8 @@ export async function pageOf(data: string): Promise<Page> {
   await page.waitForFunction(() => window.hidBridge);
   return page;
 }
+
+export const desktopOf = ({ keyboards, token }: Host) => {
+  const call = controlCalls(keyboards, token);
+  return { look: () => call<DesktopView>('GET', '/desktop'), click: (item: string) => call('POST', '/desktop', { click: item }) };
+};

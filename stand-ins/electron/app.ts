@@ -118,7 +118,8 @@ class App extends EventEmitter implements Pick<Electron.App, Offered> {
     return folder;
   }
 
-  setAppUserModelId(): void {}
+  /** Only Windows groups windows by it. */
+  setAppUserModelId(_id: string): void {}
 
   setLoginItemSettings({ openAtLogin = false }: Electron.Settings): void {
     const file = this.autostartFile();
@@ -132,7 +133,7 @@ class App extends EventEmitter implements Pick<Electron.App, Offered> {
   }
 
   /** Desktops keep no icon for each file that Node.js could ask for. */
-  async getFileIcon(): Promise<Electron.NativeImage> {
+  async getFileIcon(_file: string, _options?: Electron.FileIconOptions): Promise<Electron.NativeImage> {
     return nativeImage.createEmpty();
   }
 

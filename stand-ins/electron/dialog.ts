@@ -1,7 +1,14 @@
 import { BrowserWindow } from './browserWindow';
 import { record } from './record';
 
-type Functions = 'showOpenDialog' | 'showSaveDialog' | 'showMessageBox' | 'showErrorBox';
+/** A dialog's window may be left out. */
+type Ask<Options, Answer> = (...args: [options: Options] | [window: BrowserWindow, options: Options]) => Promise<Answer>;
+
+interface Dialog extends Pick<Electron.Dialog, 'showErrorBox'> {
+  showOpenDialog: Ask<Electron.OpenDialogOptions, Electron.OpenDialogReturnValue>;
+  showSaveDialog: Ask<Electron.SaveDialogOptions, Electron.SaveDialogReturnValue>;
+  showMessageBox: Ask<Electron.MessageBoxOptions, Electron.MessageBoxReturnValue>;
+}
 
 /** A dialog takes the next answer that waits for it, or counts as cancelled at once. */
 function ask<T extends object>(type: 'open' | 'save' | 'message', args: unknown[], cancelled: T): Promise<T> {
@@ -17,10 +24,10 @@ function chosen(answer: unknown): object {
   return typeof answer === 'object' && answer ? answer : {};
 }
 
-export const dialog: Pick<Electron.Dialog, Functions> = {
-  showOpenDialog: (...args: unknown[]) => ask('open', args, { canceled: true, filePaths: [] }),
-  showSaveDialog: (...args: unknown[]) => ask('save', args, { canceled: true, filePath: '' }),
-  showMessageBox: (...args: unknown[]) => ask('message', args, { response: 0, checkboxChecked: false }),
+export const dialog: Dialog = {
+  showOpenDialog: (...args) => ask('open', args, { canceled: true, filePaths: [] }),
+  showSaveDialog: (...args) => ask('save', args, { canceled: true, filePath: '' }),
+  showMessageBox: (...args) => ask('message', args, { response: 0, checkboxChecked: false }),
   showErrorBox: (title, content) => {
     record.dialogs.push({ type: 'error', options: { title, content } });
     process.stderr.write(`${title}\n${content}\n`);

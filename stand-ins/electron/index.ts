@@ -7,3 +7,8 @@ export { nativeImage } from './nativeImage';
 export { shell } from './shell';
 export { desktopCapturer, powerMonitor, powerSaveBlocker, screen } from './system';
 export { Menu, Tray } from './tray';
+export type { Session } from './session';
+export type { WebContents } from './webContents';
+export type IpcMainEvent = Electron.IpcMainEvent;
+export type IpcMainInvokeEvent = Electron.IpcMainInvokeEvent;
+export type SourcesOptions = Electron.SourcesOptions;

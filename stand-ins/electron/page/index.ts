@@ -6,8 +6,10 @@ import { watchWindow } from './window';
 type Listener = Parameters<Electron.IpcRenderer['on']>[1];
 type Inner = Parameters<typeof connection.on>[1];
 
+type Invoke = Electron.IpcRenderer['invoke'];
+
 export const ipcRenderer = {
-  invoke: (channel: string, ...args: unknown[]) => connection.invoke(channel, args),
+  invoke: ((channel, ...args) => connection.invoke(channel, args)) as Invoke,
   send: (channel: string, ...args: unknown[]) => connection.send(channel, args),
   on(channel: string, listener: Listener) {
     connection.on(channel, listener as unknown as Inner);

@@ -15,7 +15,7 @@ export interface PageEntry {
 export const devicePages: PageEntry[] = [
   { path: 'light-effect', title: 'nav.builtInLightEffect' },
   { path: 'pressKey', title: 'nav.keySettings', load: () => import('@/pages/keyboardDriver/pressKey') },
-  { path: 'customKey', title: 'nav.customKeys' },
+  { path: 'customKey', title: 'nav.customKeys', load: () => import('@/pages/keyboardDriver/customKey') },
   { path: 'advancedKey', title: 'nav.advancedKeys' },
   { path: 'keyTravel', title: 'nav.keyTravel' },
   { path: 'axis', title: 'nav.axisCalibration' },

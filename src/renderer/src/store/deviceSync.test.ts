@@ -9,7 +9,17 @@ const SETTINGS = 0x14;
 const TRAVEL = 0x38;
 const QUIET = 300;
 
-const pause = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+/** Lets everything run that waits for no clock: reports on their way, whole refreshes. */
+async function settle() {
+  for (let task = 0; task < 1000; task++) await new Promise((resolve) => { setImmediate(resolve); });
+}
+
+async function pause(ms: number) {
+  await settle();
+  await vi.advanceTimersByTimeAsync(ms);
+  await settle();
+}
+
 let keyboard: VirtualKeyboard;
 let stop = () => {};
 
@@ -64,9 +74,7 @@ test('a change made on the keyboard survives an edit that comes before it is rea
   await start(12924);
   keyboard.change(TRAVEL, [77], { offset: 20, report: true });
   await pause(10);
-  const change = edits.edit(['keyTravelArea'], (kb) => kb.setKeyTravelArea(kb.bytes('keyTravelArea').with(0, 99)));
-  await pause(QUIET / 2);
-  await change;
+  await edits.edit(['keyTravelArea'], (kb) => kb.setKeyTravelArea(kb.bytes('keyTravelArea').with(0, 99)));
   expect([keyboard.memory.area(TRAVEL)![0], keyboard.memory.area(TRAVEL)![20]]).toEqual([99, 77]);
 });
 

@@ -10,7 +10,8 @@ function colourAt(share: number): string {
   const place = Math.min(Math.max(share, 0), 1) * (stops.length - 1);
   const at = Math.min(Math.floor(place), stops.length - 2);
   const next = stops[at + 1];
-  const [lightness, strength, hue] = stops[at].map((from, part) => from + (next[part] - from) * (place - at));
+  const [lightness, strength, hue] = stops[at].map((from, part) =>
+    from + (next[part] - from) * (place - at));
   return `oklch(${lightness.toFixed(3)} ${strength.toFixed(3)} ${hue.toFixed(1)})`;
 }
 

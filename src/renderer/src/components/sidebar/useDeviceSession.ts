@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useRef } from 'react';
+import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { deviceManager } from '@/apis/hid';
 import { useAuthorizedDevicesContext } from '@/components/devices';
@@ -14,15 +14,20 @@ export function useKeyboardDriverDisconnectHubRedirect() {
   const { pathname } = useLocation();
   const navigate = useNavigate();
   const leaving = useRef(false);
-  useEffect(() => {
+  // Before the switcher takes up a new list and, without a keyboard in it, forgets which one was open.
+  useLayoutEffect(() => {
     leaving.current = false;
-    return deviceManager.onDeviceDisconnect((deviceId) => {
+    const leave = (deviceId: string) => {
       const { connectedDeviceId, isSwitchingDevice, setConnectedDeviceId } = useActiveDeviceStore.getState();
       if (!isKeyboardDriverScope(pathname) || deviceId !== connectedDeviceId || isSwitchingDevice) return;
       leaving.current = true;
       setConnectedDeviceId(null);
       void navigate('/hub', { replace: true });
-    });
+    };
+    // It may have gone while this page was still being opened.
+    const { connectedDeviceId: id } = useActiveDeviceStore.getState();
+    if (id && !deviceManager.getDevice(id)) leave(id);
+    return deviceManager.onDeviceDisconnect(leave);
   }, [pathname, navigate]);
   return leaving;
 }

@@ -39,7 +39,8 @@ export function Menu({ trigger, align = 'start', side = 'bottom', gap = 4, open,
 }
 
 interface MenuItemProps {
-  onSelect: () => void;
+  /** The menu closes, unless the event's default is prevented. */
+  onSelect: (event: Event) => void;
   disabled?: boolean;
   destructive?: boolean;
   children: ReactNode;

@@ -1,4 +1,5 @@
 import Dexie, { type Table } from 'dexie';
+import type { ComboKeyItem } from '@/store/comboKeys/types';
 import type { CustomKeysRow } from '@/store/customKeys/types';
 import type { HongMacrosRow } from '@/store/macros/types';
 import type { DeviceProfileMeta, DeviceProfileRecord } from '@/store/profiles/types';
@@ -25,7 +26,7 @@ export interface ProductItems<Item> {
 
 /** Everything that outlives a run and belongs to a keyboard, a model or a material. */
 export class KeyboardDatabase extends Dexie {
-  declare compareKeysSettings: Table<ProductItems<unknown>, number>;
+  declare compareKeysSettings: Table<ProductItems<ComboKeyItem>, number>;
   declare hongKeysSettings: Table<HongMacrosRow, number>;
   declare customKeysSettings: Table<CustomKeysRow, number>;
   declare deviceProfiles: Table<DeviceProfileRecord, string>;

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { edits, lightEngine, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
+import { usePreviewDeviceStore } from '@/store/activeDevice';
 
 const { edit } = edits;
 const WINDOWS = 0x17;
@@ -29,7 +30,7 @@ beforeEach(async () => {
 
 afterEach(() => {
   expect(rack.keyboards.flatMap(({ violations }) => violations)).toEqual([]);
-  for (const { plugged, unplug } of rack.keyboards) if (plugged) unplug.call(rack.keyboards.at(-1));
+  for (const one of rack.keyboards) one.unplug();
 });
 
 test('opening a keyboard reads every area once, in order, and then its serial number', () => {
@@ -67,6 +68,7 @@ describe('a keyboard that does not answer well', () => {
   test.each([
     { act: 'refuse', command: 0x18, chunk: 2, times: 1, outcome: 'RefusedError' },
     { act: 'refuse', command: 0x18, chunk: 0, times: 1, outcome: 'done' },
+    { act: 'refuse', command: 0x18, chunk: 2, times: 1, result: 1, outcome: 'RefusedError' },
     { act: 'silent', command: 0x18, chunk: 2, times: 1, outcome: 'Error' },
     { act: 'late', command: 0x18, chunk: 2, times: 1, outcome: 'Error' },
     { act: 'fail-write', command: 0x18, chunk: 4, times: 1, outcome: 'Error' },
@@ -77,6 +79,21 @@ describe('a keyboard that does not answer well', () => {
     const expected = before.toSpliced(3, 3, 0x10, 0, 4);
     if (outcome === 'done') expected.splice(114, 3, 0x10, 0, 6);
     expect(memory(keyboard)).toEqual(expected);
+  });
+
+  test('a refused change is not taken for made because its place can not be read', async () => {
+    keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 4 });
+    keyboard.faults.add({ act: 'refuse', command: WINDOWS, chunk: 4, times: 2 });
+    expect(await settled(edit(['currentKeyRect'], (kb) => kb.write('currentKeyRect', kb.bytes('currentKeyRect').fill(0, 258)))))
+      .toBe('RefusedError');
+  });
+
+  test('where it never tells the end of an area, the part before it can be changed', async () => {
+    keyboard.faults.add({ act: 'refuse', command: WINDOWS, chunk: 4, times: 0 });
+    edits.activeConnection().forget(['currentKeyRect']);
+    await remap(1, 4);
+    expect(await settled(remap(86, 4))).toBe('RangeError');
+    expect(memory(keyboard)).toEqual(before.toSpliced(3, 3, 0x10, 0, 4));
   });
 
   test('bytes that it will not tell are never sent', async () => {
@@ -109,6 +126,58 @@ test('two areas that belong together change together or not at all', async () =>
   await remap(9, 9);
   expect(memory(keyboard, 0x3a)[0]).toBe(0);
   expect(memory(keyboard)).toEqual(before.toSpliced(27, 3, 0x10, 0, 9));
+});
+
+test('through the receiver, everything travels in short reports', async () => {
+  const behind = plugIn({ behindReceiver: true });
+  await open(behind);
+  expect(commands(behind).filter((hex) => !hex.startsWith('0655'))).toHaveLength(144 + 3);
+  const held = memory(behind);
+  await remap(38, 6);
+  expect(memory(behind)).toEqual(held.toSpliced(114, 3, 0x10, 0, 6));
+});
+
+describe('when everything on the keyboard becomes another', () => {
+  const byte = (keyboard: VirtualKeyboard, at: number) => memory(keyboard)[at];
+  const set = (at: number, value: number) => edit(['currentKeyRect'], (kb) =>
+    kb.write('currentKeyRect', kb.bytes('currentKeyRect').with(at, value)));
+
+  test('edits behind a switch of its own profiles build on the new one, and leave the old one alone', async () => {
+    const other = plugIn({ productId: 12913 });
+    await open(other);
+    await set(0, 7);
+    await Promise.all([edit([], (kb) => kb.setOnboardIndexOnly([1])), set(3, 9)]);
+    expect([byte(other, 0), byte(other, 3)]).toEqual([0x10, 9]);
+    await Promise.all([edit([], (kb) => kb.setOnboardIndexOnly([0])), set(6, 5)]);
+    expect([byte(other, 0), byte(other, 3), byte(other, 6)]).toEqual([7, 0x10, 5]);
+  });
+
+  test('a reset is not touched by what was to be taken back before it; a refused one is told', async () => {
+    keyboard.faults.add({ act: 'refuse', command: 0x20 });
+    expect(await settled(edit([], (kb) => kb.resetFactorySettings([1])))).toBe('RefusedError');
+    await set(0, 7);
+    keyboard.faults.add({ act: 'silent', command: 0x18, chunk: 1 });
+    keyboard.faults.add({ act: 'silent', command: WINDOWS, chunk: 0 });
+    const results = [set(0, before[0]), edit([], (kb) => kb.resetFactorySettings([1])), set(3, 9)];
+    expect(await Promise.all(results.map(settled))).toEqual(['Error', 'done', 'done']);
+    expect(memory(keyboard)).toEqual(before.with(3, 9));
+  });
+});
+
+test('a keyboard that stays open for the preview ends its change, and its profile has it', async () => {
+  const { registerPreviewDevice, unregisterPreviewDevice } = usePreviewDeviceStore.getState();
+  const id = keyboard.path('command');
+  registerPreviewDevice(id);
+  keyboard.faults.add({ act: 'delay', command: 0x18, chunk: 1, ms: 30 });
+  const results = [remap(38, 6), remap(1, 4)].map(settled);
+  await open(plugIn({ productId: 12737 }));
+  expect(await Promise.all(results)).toEqual(['done', 'Error']);
+  await open(keyboard);
+  unregisterPreviewDevice(id);
+  const { profiles: [first] } = profiles.useProfileStore.getState();
+  expect(first.data.keymap.currentKeyRect).toEqual(memory(keyboard));
+  await remap(2, 5);
+  expect(memory(keyboard)).toEqual(before.toSpliced(114, 3, 0x10, 0, 6).toSpliced(6, 3, 0x10, 0, 5));
 });
 
 test('choosing another keyboard ends the running change whole and drops the waiting ones', async () => {

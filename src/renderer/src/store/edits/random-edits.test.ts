@@ -1,6 +1,7 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import type { Act } from '../../../../../stand-ins/keyboard/faults';
 import { edits, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
+import { runFullRefreshWithDriverSync } from '@/store/driverSync';
 
 /** A minute shows more: EDIT_SECONDS=60 EDIT_SEED=7 npx vitest run random-edits */
 const SECONDS = Number(process.env.EDIT_SECONDS ?? 3);
@@ -77,6 +78,9 @@ test('whatever goes wrong, each keyboard holds exactly what the accepted edits a
     while (Date.now() < end) {
       await pause(random(60));
       keyboards[current].faults.add({ act: FAULTS[random(FAULTS.length)], chunk: random(8), ms: random(20) });
+      const id = keyboards[current].path('command');
+      if (random(3) === 0) edits.forgetCopies(id, [NAMES[random(NAMES.length)]]);
+      if (random(8) === 0) void runFullRefreshWithDriverSync(id, () => false).catch(() => {});
       if (random(12) !== 0) continue;
       for (const { faults } of keyboards) faults.clear();
       current = 1 - current;

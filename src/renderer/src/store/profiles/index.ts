@@ -3,7 +3,7 @@ import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { runFullRefreshWithDriverSync } from '@/store/driverSync';
 import { activeConnection, edit, onChanged, type Turn } from '@/store/edits';
 import { applyProfileToDevice } from './applyProfile';
-import { loadScopeProfiles, newRecord, saveRecord, saveScope } from './records';
+import { loadScopeProfiles, newRecord, persistMeta, saveRecord } from './records';
 import { getProfileScopeKey, isLocalProfileEnabled, PROFILE_MAX_COUNT } from './scope';
 import { buildDefaultProfileData, patched, profileOf, readForProfile, snapshotCurrentDeviceData } from './snapshot';
 import type { DeviceProfileRecord, ProfilePatch } from './types';
@@ -50,7 +50,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
   const insert = async (scopeKey: string, record: DeviceProfileRecord, at: number) => {
     const profiles = get().profiles.toSpliced(at, 0, record);
     const activeProfileId = get().activeProfileId ?? record.id;
-    await saveScope(scopeKey, { profiles, activeProfileId, put: record });
+    await persistMeta(scopeKey, activeProfileId, profiles, { put: record });
     set({ profiles });
     return record;
   };
@@ -59,7 +59,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
     const { scopeKey: current, profiles } = get();
     const isThere = current === scopeKey && profiles.some(({ id }) => id === activeProfileId);
     if (!isThere) throw new Error('The profile does not exist any more');
-    await saveScope(scopeKey, { profiles, activeProfileId });
+    await persistMeta(scopeKey, activeProfileId, profiles);
     set({ activeProfileId });
   });
 
@@ -89,16 +89,12 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       return inOrder(async () => {
         const found = await loadScopeProfiles(scopeKey);
         if (!keyboard.isOpen() || keyboard.id !== connectedId()) return;
-        if (found.profiles.length === 0) {
-          const first = newRecord(scopeKey, 'Profile 1', snapshotCurrentDeviceData(keyboard));
-          found.profiles.push(first);
-          found.activeProfileId = first.id;
-          await saveScope(scopeKey, { ...found, put: first });
-        } else if (!found.activeProfileId) {
-          found.activeProfileId = found.profiles[0].id;
-          await saveScope(scopeKey, found);
-        }
-        set({ scopeKey, ...found, isApplying: false });
+        const captured = found.profiles.length === 0
+          ? newRecord(scopeKey, 'Profile 1', snapshotCurrentDeviceData(keyboard)) : undefined;
+        const stored = captured ? [captured] : found.profiles;
+        const activeProfileId = found.activeProfileId ?? stored[0].id;
+        if (!found.activeProfileId) await persistMeta(scopeKey, activeProfileId, stored, { put: captured });
+        set({ scopeKey, profiles: stored, activeProfileId, isApplying: false });
       });
     },
 
@@ -125,9 +121,9 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       const { scopeKey, profiles, activeProfileId } = get();
       const left = profiles.filter((profile) => profile.id !== id);
       if (!scopeKey || left.length === 0 || left.length === profiles.length) return;
-      const next = { profiles: left, activeProfileId: activeProfileId === id ? left[0].id : activeProfileId };
-      await saveScope(scopeKey, { ...next, remove: id });
-      set(next);
+      const next = !activeProfileId || activeProfileId === id ? left[0].id : activeProfileId;
+      await persistMeta(scopeKey, next, left, { remove: id });
+      set({ profiles: left, activeProfileId: next });
     }),
 
     renameProfile: (id, name) => inOrder(async () => {

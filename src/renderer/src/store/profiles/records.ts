@@ -1,5 +1,5 @@
 import { db } from '@/store/database';
-import type { DeviceProfileMeta, DeviceProfileRecord, ProfileData } from './types';
+import type { DeviceProfileRecord, ProfileData } from './types';
 
 export const generateId = () =>
   globalThis.crypto?.randomUUID?.() ?? `${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`;
@@ -31,24 +31,17 @@ export async function loadScopeProfiles(scopeKey: string): Promise<ScopeProfiles
   });
 }
 
-interface Change extends ScopeProfiles {
-  put?: DeviceProfileRecord;
-  remove?: string;
-}
-
-/** One step for record and order, so that the active id always names a profile. */
-export async function saveScope(scopeKey: string, { profiles, activeProfileId, put, remove }: Change): Promise<void> {
+/** Order and active id, in one step with the record that comes or goes: so the active id always names a profile. */
+export async function persistMeta(
+  scopeKey: string, activeProfileId: string, profiles: readonly DeviceProfileRecord[],
+  { put, remove }: { put?: DeviceProfileRecord; remove?: string } = {},
+): Promise<void> {
+  const meta = { scopeKey, activeProfileId, order: profiles.map(({ id }) => id), updatedAt: Date.now() };
   await db.transaction('rw', db.deviceProfiles, db.deviceProfileMeta, async () => {
     if (put) await db.deviceProfiles.put(put);
     if (remove) await db.deviceProfiles.delete(remove);
-    if (activeProfileId) await db.deviceProfileMeta.put(metaRecord(scopeKey, activeProfileId, profiles));
+    await db.deviceProfileMeta.put(meta);
   });
-}
-
-function metaRecord(
-  scopeKey: string, activeProfileId: string, profiles: readonly DeviceProfileRecord[],
-): DeviceProfileMeta {
-  return { scopeKey, activeProfileId, order: profiles.map(({ id }) => id), updatedAt: Date.now() };
 }
 
 export const saveRecord = (record: DeviceProfileRecord) => db.deviceProfiles.put(record);

@@ -1,5 +1,5 @@
 import { Cpu } from 'lucide-react';
-import { startTransition, useEffect } from 'react';
+import { startTransition } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
 import type { DeviceInfo } from '@/apis/hid';
@@ -22,6 +22,7 @@ function useSelectDevice() {
   return (index: number, device: DeviceInfo) => {
     const indexStr = String(index);
     if (useActiveDeviceStore.getState().isSwitchingDevice) return;
+    forgetLostSession();
     if (isSameAuthorizedDeviceAsActiveSession(indexStr, device)) return enter();
     void withDeviceSessionLock(() => switchForUser(indexStr, device).then(enter, (error) =>
       showSwitchFailure(error, 'device.dongleKeyboardOffline', '[Hub] 切换设备失败:')));
@@ -32,7 +33,6 @@ export function MyDevicesPanel() {
   const { t } = useTranslation();
   const { devices, loading } = useAuthorizedDevicesContext();
   const select = useSelectDevice();
-  useEffect(forgetLostSession, [devices]);
 
   if (devices.length === 0 && !loading) {
     return (

@@ -1,3 +1,61 @@
-import { ComingPage } from '@/components/shell';
+import { useLiveQuery } from 'dexie-react-hooks';
+import { Plus } from 'lucide-react';
+import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button, ConfirmDialog } from '@/components/ui';
+import { useOpening } from '@/hooks/useOpening';
+import { appToast } from '@/locales/appToast';
+import { useDeviceInfoStore } from '@/store/activeDevice';
+import { type ComboKeyItem, deleteComboKey, ensureCompareKeysMigrated, saveComboKey } from '@/store/comboKeys';
+import { db } from '@/store/database';
+import { tell } from '@/store/keymap';
+import { TileRow } from '../palettes/TileRow';
+import { CompareKeyButton } from './CompareKeyButton';
+import { CompareKeysDrawer } from './CompareKeysDrawer';
+import './combo.css';
 
-export default () => <ComingPage title="keyboardDriver.pressKey.tabs.compareKeys" />;
+function useComboKeys(productId: number): readonly ComboKeyItem[] {
+  useEffect(() => {
+    ensureCompareKeysMigrated(productId).catch((error) => console.error('[Combo] 迁移组合键失败:', error));
+  }, [productId]);
+  return useLiveQuery(() => db.compareKeysSettings.get(productId), [productId])?.items ?? [];
+}
+
+async function save(productId: number, item: ComboKeyItem, edited?: ComboKeyItem) {
+  try {
+    if (!await saveComboKey(productId, item, edited)) appToast.error('toast.comboExists');
+  } catch (error) {
+    console.error('[Combo] 保存组合键失败:', error);
+    appToast.error('toast.saveFailed');
+  }
+}
+
+/** Combinations that the user put together for this keyboard model. */
+export default function CompareKeys() {
+  const { t } = useTranslation();
+  const productId = useDeviceInfoStore((state) => state.deviceInfoData._productId);
+  const items = useComboKeys(productId);
+  const editor = useOpening<{ edited?: ComboKeyItem }>();
+  const deletion = useOpening<ComboKeyItem>();
+  return (
+    <>
+      <Button onClick={() => editor.show({})}><Plus />{t('keyboardDriver.pressKey.combo.createButton')}</Button>
+      <h3 className="mt-5 mb-2.5 font-medium">{t('keyboardDriver.pressKey.combo.addedListLabel')}</h3>
+      <TileRow>
+        {items.map((item) => (
+          <CompareKeyButton key={`${item.keydownCode} ${item.currentKey}`} item={item}
+            onEdit={() => editor.show({ edited: item })} onDelete={() => deletion.show(item)} />
+        ))}
+      </TileRow>
+      {editor.about && (
+        <CompareKeysDrawer key={editor.key} {...editor.about} open={editor.open} onClose={editor.close}
+          onSave={(item) => void save(productId, item, editor.about?.edited)} />
+      )}
+      <ConfirmDialog danger open={deletion.open} onOpenChange={deletion.close}
+        title={t('keyboardDriver.pressKey.combo.deleteDialog.title')}
+        about={t('keyboardDriver.pressKey.combo.deleteDialog.description')}
+        cancel={t('common.cancel')} act={t('common.confirm')}
+        onAct={() => tell(deleteComboKey(productId, deletion.about!))} />
+    </>
+  );
+}

@@ -1,27 +1,13 @@
-import { useTranslation } from 'react-i18next';
 import { type BoardKey, type CapLook, getKeyLabel } from '@/components/keyboard';
 import type { LayoutKey } from '@/data/deviceConfig';
 import { useKeyButtonText } from '@/hooks/keyLabels';
 import { useKeyboardStore } from '@/store/device';
 import { advancedModeAt, holdsTriplet, isFnLayer, layerTables, tripletAt } from '@/store/keymap';
 import { useCustomKeyFaces } from './useCustomKeyFaces';
+import { useHint } from './useHint';
 import { type SlotState, useAdvancedTable } from './useSlotState';
 
 export const tileName = (item: LayoutKey) => item.code ?? getKeyLabel(item);
-
-function useHint() {
-  const { t } = useTranslation();
-  const isMac = useKeyboardStore((state) => state.currentLayer === 'mac');
-  return (slot: SlotState, keyLabel: string, isArmed: boolean): string => {
-    switch (slot) {
-      case 'reserved': return t('keyboardDriver.pressKey.keyHints.reserved');
-      case 'advanced':
-        return t(`keyboardDriver.pressKey.keyHints.${isMac ? 'advancedKeyMac' : 'advancedKeyWin'}`, { keyLabel });
-      case 'free': return t(`keyboardDriver.pressKey.keyHints.${isArmed ? 'restoreArmed' : 'restoreHint'}`, { keyLabel });
-      default: return keyLabel;
-    }
-  };
-}
 
 /** What each cap shows of the shown layer. */
 export function useCapLook(stateOf: (item: LayoutKey) => SlotState, selected: number | null, armed?: number) {

@@ -1,9 +1,10 @@
-import { Ellipsis, FileDown, Trash2 } from 'lucide-react';
+import { FileDown, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ConfirmDialog, IconTile, Menu, MenuItem } from '@/components/ui';
+import { ConfirmDialog, IconTile, MenuItem } from '@/components/ui';
 import type { HongMacroItem } from '@/store/macros';
 import { useKeyAction } from '../keyAction';
+import { MoreMenu } from '../MoreMenu';
 import { exportMacro } from './macroFile';
 
 interface HongButtonProps {
@@ -23,21 +24,23 @@ export function HongButton({ item, editIndex, onEdit, onBind, onClearRecording }
   const source = useKeyAction({
     id: `hong-macro-${item.key || editIndex}`, picture: <IconTile {...face} />, apply: onBind, open: onEdit,
   });
-  const more = (
-    <button type="button" className="more" aria-label={t('keyboardDriver.pressKey.macro.menu.moreActions')}>
-      <Ellipsis size={14} />
-    </button>
-  );
+  /** The menu stays, as after anything that changes nothing here. */
+  const save = (event: Event) => {
+    event.preventDefault();
+    exportMacro(item);
+  };
   return (
-    <div className="macro-tile">
+    <div className="menu-tile macro-tile">
       <IconTile {...face} {...source} />
       {recorded && (
-        <Menu trigger={more} align="end" gap={8}>
-          <MenuItem onSelect={() => exportMacro(item)}><FileDown />{t('keyboardDriver.pressKey.macro.menu.export')}</MenuItem>
+        <MoreMenu name={t('keyboardDriver.pressKey.macro.menu.moreActions')}>
+          <MenuItem onSelect={save}>
+            <FileDown />{t('keyboardDriver.pressKey.macro.menu.export')}
+          </MenuItem>
           <MenuItem destructive onSelect={() => setAsksToClear(true)}>
             <Trash2 />{t('keyboardDriver.pressKey.macro.menu.clearRecording')}
           </MenuItem>
-        </Menu>
+        </MoreMenu>
       )}
       <ConfirmDialog
         danger

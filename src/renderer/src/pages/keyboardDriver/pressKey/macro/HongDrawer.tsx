@@ -73,18 +73,18 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
         <Button look="primary" busy={isSaving} onClick={save}>{t('keyboardDriver.pressKey.macro.drawer.save')}</Button>
       }
     >
-      <div className="flex flex-wrap gap-2">
+      <div className="macro-tools">
         {isRecording ? (
-          <Button look="danger" onClick={() => setRecording(false)}>
+          <Button size="sm" look="danger" onClick={() => setRecording(false)}>
             <Square size={14} />{t('keyboardDriver.pressKey.macro.drawer.stopRecord')}
           </Button>
         ) : (
-          <Button onClick={() => setRecording(true)}>
+          <Button size="sm" onClick={() => setRecording(true)}>
             <Circle size={14} />{t('keyboardDriver.pressKey.macro.drawer.startRecord')}
           </Button>
         )}
-        <Button onClick={clear}><Eraser size={14} />{t('keyboardDriver.pressKey.macro.drawer.clearKeys')}</Button>
-        <Button onClick={() => files.current?.click()}>
+        <Button size="sm" onClick={clear}><Eraser size={14} />{t('keyboardDriver.pressKey.macro.drawer.clearKeys')}</Button>
+        <Button size="sm" onClick={() => files.current?.click()}>
           <FileUp size={14} />{t('keyboardDriver.pressKey.macro.drawer.importMacro')}
         </Button>
         <input ref={files} type="file" accept=".json" hidden onChange={({ target }) => load(target)} />
@@ -95,7 +95,7 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
           placeholder={t('keyboardDriver.pressKey.macro.drawer.intervalPlaceholder')} />
         {isFixed && (
           <WholeNumberField name={t('keyboardDriver.pressKey.macro.drawer.intervalFixed')} unit="ms"
-            max={MAX_DELAY} value={interval} onValueChange={setInterval} />
+            max={MAX_DELAY} value={interval} onValueChange={setInterval} className="w-28" />
         )}
       </div>
       {actions.length ? <ActionList actions={actions} onChange={setActions} /> : (

@@ -1,7 +1,7 @@
 import { Info } from 'lucide-react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, ChoiceCard, Choices, Dialog, Tab, TabList, TabPanel, Tabs, Tooltip } from '@/components/ui';
+import { Button, Choices, Dialog, OptionTile, Tab, TabList, TabPanel, Tabs, Tooltip } from '@/components/ui';
 import type { HongMacroItem } from '@/store/macros';
 import { useApplyAction } from '../keyAction';
 import { applyHongMacroMapping, DEFAULT_BIND, MAX_PLAY_COUNT, MIN_PLAY_COUNT, STOP_MODE_KEYS } from './binding';
@@ -15,10 +15,10 @@ interface StopModeRadioRowProps {
 }
 
 const StopModeRadioRow = ({ value, id, label, tooltipText }: StopModeRadioRowProps) => (
-  <ChoiceCard id={id} value={value} aria-label={label}>
+  <OptionTile id={id} value={value} aria-label={label}>
     {label}
     <Tooltip tip={tooltipText}><span role="img" aria-label="info"><Info size={14} /></span></Tooltip>
-  </ChoiceCard>
+  </OptionTile>
 );
 
 export interface PendingBind {
@@ -75,7 +75,8 @@ export function HongMacroBindDialog({ pending: { targetIndex, item }, open, onCl
           <Tab value="count">{tabs.count}</Tab>
         </TabList>
         <TabPanel value="stop">
-          <Choices name={tabs.stop} value={stopMode} onValueChange={setStopMode} className="grid gap-2">
+          <h3>{tabs.stop}</h3>
+          <Choices name={tabs.stop} value={stopMode} onValueChange={setStopMode} className="grid grid-cols-4 gap-2">
             {STOP_MODE_KEYS.map((key, value) => (
               <StopModeRadioRow key={key} value={value} id={`r${value + 1}`}
                 label={t(`keyboardDriver.pressKey.macro.bindDialog.stopModes.${key}.label`)}
@@ -83,12 +84,10 @@ export function HongMacroBindDialog({ pending: { targetIndex, item }, open, onCl
             ))}
           </Choices>
         </TabPanel>
-        <TabPanel value="count" className="flex items-center justify-between gap-4">
-          <label htmlFor="hong-macro-play-count" className="font-medium">
-            {t('keyboardDriver.pressKey.macro.bindDialog.playCountLabel')}
-          </label>
+        <TabPanel value="count">
+          <label htmlFor="hong-macro-play-count">{t('keyboardDriver.pressKey.macro.bindDialog.playCountLabel')}</label>
           <WholeNumberField id="hong-macro-play-count" placeholder={`${MIN_PLAY_COUNT}–${MAX_PLAY_COUNT}`}
-            max={MAX_PLAY_COUNT} value={playCount} onValueChange={setPlayCount} />
+            max={MAX_PLAY_COUNT} value={playCount} onValueChange={setPlayCount} className="w-28" />
         </TabPanel>
       </Tabs>
     </Dialog>

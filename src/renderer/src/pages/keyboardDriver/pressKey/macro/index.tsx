@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useOpening } from '@/hooks/useOpening';
 import { appToast } from '@/locales/appToast';
 import { useKeyboardStore } from '@/store/device';
 import { ensureRemapTargetNotAdvancedKey } from '@/store/keymap';
@@ -9,7 +10,6 @@ import { HongButton } from './HongButton';
 import { HongDrawer } from './HongDrawer';
 import { HongMacroBindDialog, type PendingBind } from './HongMacroBindDialog';
 import { useMacros } from './useMacros';
-import { useOpening } from './useOpening';
 import './macro.css';
 
 /** A key that still names the macro would play nothing; that it could not be freed keeps no macro alive. */

@@ -4,13 +4,19 @@ import { useTips } from '@/components/ui';
 const isCut = (caption: Element) =>
   caption.scrollWidth > caption.clientWidth || caption.scrollHeight > caption.clientHeight;
 
-/** Tiles side by side. A caption that is too long for its tile is told in a tooltip. */
+/** What the tile has to say, else its caption if that is too long for it. */
+function tipOf(tile: HTMLElement): string | undefined {
+  const caption = tile.querySelector(':scope > span');
+  return tile.dataset.tip ?? (caption && isCut(caption) ? caption.textContent : undefined);
+}
+
+/** Tiles side by side, with a tooltip for those that have a `data-tip` or a caption that is cut off. */
 export function TileRow({ children }: { children: ReactNode }) {
   const tips = useTips();
   const show = ({ target }: SyntheticEvent) => {
-    const tile = (target as Element).closest('.icon-tile');
-    const caption = tile?.querySelector(':scope > span');
-    if (caption && isCut(caption)) tips.show(tile!, caption.textContent, { delay: 250 });
+    const tile = (target as Element).closest<HTMLElement>('.icon-tile');
+    const tip = tile && tipOf(tile);
+    if (tip) tips.show(tile, tip, { delay: 250 });
     else tips.hide();
   };
   const hide = () => tips.hide();

@@ -1,0 +1,66 @@
+import { AppWindow, Folder, Link, Pencil, Trash2 } from 'lucide-react';
+import { type CSSProperties, type KeyboardEvent, memo, type SyntheticEvent, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { IconButton, Tooltip } from '@/components/ui';
+import type { CustomKeyItem } from '@/store/customKeys';
+import { Cover } from './Cover';
+
+/** A narrower picture is taken for an icon, unless it is known what it is. */
+const ICON_MODE_WIDTH_THRESHOLD = 320;
+/** The cards after this one enter together with it. */
+const LAST_DELAYED = 11;
+
+interface CustomKeyCardProps {
+  item: CustomKeyItem;
+  /** Its place in the grid. */
+  index?: number;
+  onEdit: (item: CustomKeyItem) => void;
+  onDelete: (item: CustomKeyItem) => void;
+}
+
+function useCoverMode({ coverMode }: CustomKeyItem) {
+  const [isSmall, setSmall] = useState(false);
+  const measure = ({ currentTarget: { naturalWidth } }: SyntheticEvent<HTMLImageElement>) =>
+    setSmall((was) => was || (naturalWidth > 0 && naturalWidth < ICON_MODE_WIDTH_THRESHOLD));
+  return { mode: coverMode ?? (isSmall ? 'icon' : 'cover'), onLoad: coverMode ? undefined : measure } as const;
+}
+
+function CustomKeyCardBase({ item, index = 0, onEdit, onDelete }: CustomKeyCardProps) {
+  const { t } = useTranslation();
+  const cover = useCoverMode(item);
+  const { name, target } = item;
+  const isUrl = item.type === 'url';
+  const edit = () => onEdit(item);
+  const press = (event: KeyboardEvent) => {
+    if (event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return;
+    event.preventDefault();
+    edit();
+  };
+  return (
+    <div className="custom-key" role="group" tabIndex={0} aria-label={name} onDoubleClick={edit} onKeyDown={press}
+      style={{ '--at': Math.min(index, LAST_DELAYED) } as CSSProperties}>
+      <div className="face">
+        <Cover name={name} image={item.coverImage} {...cover} />
+        <Tooltip tip={t(`keyboardDriver.customKey.card.${isUrl ? 'urlBadge' : 'appBadge'}`)}>
+          <span className="kind">{isUrl ? <Link size={12} /> : <AppWindow size={12} />}</span>
+        </Tooltip>
+        <div className="acts" onDoubleClick={(event) => event.stopPropagation()}>
+          <IconButton size="sm" look="ghost" name={t(`keyboardDriver.customKey.card.${isUrl ? 'viewUrl' : 'viewAppPath'}`)}
+            tip={<span className="custom-key-target">{target}</span>}>
+            {isUrl ? <Link size={14} /> : <Folder size={14} />}
+          </IconButton>
+          <IconButton size="sm" look="ghost" name={t('keyboardDriver.customKey.card.editAriaLabel', { name })} onClick={edit}>
+            <Pencil size={14} />
+          </IconButton>
+          <IconButton size="sm" look="remove" name={t('keyboardDriver.customKey.card.deleteAriaLabel', { name })}
+            onClick={() => onDelete(item)}>
+            <Trash2 size={14} />
+          </IconButton>
+        </div>
+      </div>
+      <Tooltip tip={name}><span className="name">{name}</span></Tooltip>
+    </div>
+  );
+}
+
+export const CustomKeyCard = memo(CustomKeyCardBase);

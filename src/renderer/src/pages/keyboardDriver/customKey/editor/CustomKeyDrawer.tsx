@@ -1,0 +1,77 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Badge, Button, Sheet, TextField } from '@/components/ui';
+import { appToast } from '@/locales/appToast';
+import type { CustomKeyInput, CustomKeyItem } from '@/store/customKeys';
+import { CoverSection } from './CoverSection';
+import { checkDraft, draftOf, MAX_NAME_LENGTH, withApp } from './draft';
+import { FieldError, Section } from './Section';
+import { TargetSection } from './TargetSection';
+import './editor.css';
+
+interface CustomKeyDrawerProps {
+  /** The custom key to change; a new one without it. */
+  initial?: CustomKeyItem;
+  usedSlotCount: number;
+  open: boolean;
+  onClose: () => void;
+  /** The drawer stays open with everything in it when this rejects. */
+  onSubmit: (input: CustomKeyInput) => Promise<void>;
+}
+
+/** Asks what a custom key opens, what it is called and how it looks. */
+export function CustomKeyDrawer({ initial, usedSlotCount, open, onClose, onSubmit }: CustomKeyDrawerProps) {
+  const { t } = useTranslation();
+  const [draft, setDraft] = useState(() => draftOf(initial));
+  const [invalid, setInvalid] = useState({ name: false, target: false });
+  const [submitting, setSubmitting] = useState(false);
+
+  const change = (part: Partial<typeof draft>) => setDraft((shown) => ({ ...shown, ...part }));
+  const mend = (field: keyof typeof invalid) => setInvalid((shown) => ({ ...shown, [field]: false }));
+
+  const submit = async () => {
+    const { input, nameInvalid, targetInvalid } = checkDraft(draft);
+    setInvalid({ name: nameInvalid, target: targetInvalid });
+    if (nameInvalid || targetInvalid) return appToast.error('toast.completeNameAndTarget');
+    setSubmitting(true);
+    await onSubmit(input).then(onClose, () => {});
+    setSubmitting(false);
+  };
+
+  const mode = initial ? 'edit' : 'create';
+  return (
+    <Sheet open={open} onOpenChange={onClose} held={submitting} className="custom-key-editor"
+      title={<>{t(`keyboardDriver.customKey.drawer.${mode}Title`)}{!initial && <Badge>{usedSlotCount}/256</Badge>}</>}
+      about={t(`keyboardDriver.customKey.drawer.${mode}Description`)}
+      actions={
+        <>
+          <Button disabled={submitting} onClick={onClose}>{t('keyboardDriver.customKey.drawer.cancel')}</Button>
+          <Button look="primary" busy={submitting} onClick={submit}>
+            {t(`keyboardDriver.customKey.drawer.${submitting ? 'saving' : initial ? 'save' : 'create'}`)}
+          </Button>
+        </>
+      }>
+      <Section title={t('keyboardDriver.customKey.drawer.name.section')} htmlFor="custom-key-name">
+        <TextField id="custom-key-name" maxLength={MAX_NAME_LENGTH} aria-invalid={invalid.name} value={draft.name}
+          placeholder={t('keyboardDriver.customKey.drawer.name.placeholder')}
+          onValueChange={(name) => {
+            change({ name });
+            mend('name');
+          }} />
+        {invalid.name ? <FieldError>{t('keyboardDriver.customKey.drawer.name.error')}</FieldError>
+          : <p className="help">{t('keyboardDriver.customKey.drawer.name.hint')}</p>}
+      </Section>
+      <TargetSection draft={draft} invalid={invalid.target}
+        onTypeChange={(type) => change({ type })}
+        onUrlChange={(url) => {
+          change({ url });
+          mend('target');
+        }}
+        onAppChange={(app) => {
+          setDraft((shown) => withApp(shown, app));
+          mend('target');
+        }} />
+      <CoverSection draft={draft} onChange={change} />
+    </Sheet>
+  );
+}

@@ -1,0 +1,37 @@
+import { Link, Upload } from 'lucide-react';
+import { useTranslation } from 'react-i18next';
+import { Segment, TextField } from '@/components/ui';
+import { Steady } from '@/components/ui/Steady';
+import { AppPickerCombobox } from './AppPickerCombobox';
+import type { ChosenApp, Draft } from './draft';
+import { FieldError, Section } from './Section';
+
+interface TargetSectionProps {
+  draft: Draft;
+  invalid: boolean;
+  onTypeChange: (type: Draft['type']) => void;
+  onUrlChange: (url: string) => void;
+  onAppChange: (app: ChosenApp) => void;
+}
+
+/** What the key opens: an address, or a program. */
+export function TargetSection({ draft, invalid, onTypeChange, onUrlChange, onAppChange }: TargetSectionProps) {
+  const { t } = useTranslation();
+  const { type, url, app } = draft;
+  const title = t('keyboardDriver.customKey.drawer.bindType.section');
+  const types = [
+    { value: 'url', label: <><Link size={14} /><Steady>{t('keyboardDriver.customKey.drawer.bindType.urlTab')}</Steady></> },
+    { value: 'app', label: <><Upload size={14} /><Steady>{t('keyboardDriver.customKey.drawer.bindType.appTab')}</Steady></> },
+  ] as const;
+  return (
+    <Section title={title}>
+      <Segment name={title} options={types} value={type} onValueChange={onTypeChange} />
+      {type === 'url' ? (
+        <TextField name={t('keyboardDriver.customKey.drawer.bindType.urlTab')} aria-invalid={invalid} value={url}
+          placeholder={t('keyboardDriver.customKey.drawer.bindType.urlPlaceholder')} onValueChange={onUrlChange} />
+      ) : <AppPickerCombobox value={app} onChange={onAppChange} />}
+      {invalid ? <FieldError>{t(`keyboardDriver.customKey.drawer.bindType.${type}Error`)}</FieldError>
+        : <p className="help">{t(`keyboardDriver.customKey.drawer.bindType.${type}Hint`)}</p>}
+    </Section>
+  );
+}

@@ -1,0 +1,48 @@
+import type { CustomKeyInput, CustomKeyItem } from '@/store/customKeys';
+import type { AppEntry } from '@shared/channels';
+
+export const MAX_NAME_LENGTH = 32;
+
+export type ChosenApp = Omit<AppEntry, 'id'>;
+
+/** What the editor's fields hold. The input of both kinds of target is kept while the other one is shown. */
+export interface Draft {
+  name: string;
+  type: CustomKeyItem['type'];
+  url: string;
+  app?: ChosenApp;
+  coverImage?: string;
+  coverMode?: CustomKeyItem['coverMode'];
+}
+
+export function draftOf(item?: CustomKeyItem): Draft {
+  if (!item) return { name: '', type: 'url', url: '' };
+  const { name, type, target, coverImage, coverMode } = item;
+  const fields = { name, type, coverImage, coverMode };
+  return type === 'url' ? { ...fields, url: target }
+    : { ...fields, url: '', app: { name, targetPath: target, shortcutPath: target, icon: null } };
+}
+
+/** The program also gives its name and its picture, where there is none yet. */
+export function withApp(draft: Draft, app: ChosenApp): Draft {
+  const icon = draft.coverImage ? null : app.icon;
+  return {
+    ...draft, app, name: draft.name.trim() ? draft.name : app.name, ...(icon && { coverImage: icon, coverMode: 'icon' }),
+  };
+}
+
+/** An address with its scheme, or a bare host with an optional path. */
+const ADDRESSES = [/^https?:\/\/./i, /^[\w-]+(\.[\w-]+)+(\/.*)?$/];
+
+/** What is to be stored, and which fields can't be. */
+export function checkDraft({ name, type, url, app, coverImage, coverMode }: Draft) {
+  const target = type === 'url' ? url.trim() : app?.targetPath ?? '';
+  const input: CustomKeyInput = {
+    name: name.trim(), type, target, coverImage, coverMode: coverImage ? coverMode : undefined,
+  };
+  return {
+    input,
+    nameInvalid: !input.name || input.name.length > MAX_NAME_LENGTH,
+    targetInvalid: type === 'url' ? !ADDRESSES.some((form) => form.test(target)) : !target,
+  };
+}

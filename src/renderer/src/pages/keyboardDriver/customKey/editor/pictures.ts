@@ -1,0 +1,37 @@
+const MAX_COVER_PIXELS = 512;
+
+export function readFileAsDataURL(file: File): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader();
+    reader.onload = () => resolve(reader.result as string);
+    reader.onerror = () => reject(reader.error);
+    reader.readAsDataURL(file);
+  });
+}
+
+async function loadImage(src: string): Promise<HTMLImageElement> {
+  const image = new Image();
+  image.src = src;
+  try {
+    await image.decode();
+  } catch {
+    throw new Error('图片解码失败');
+  }
+  return image;
+}
+
+/** A picture as it is stored: no larger than a card needs it, and packed well. */
+export async function compressImageDataURL(src: string): Promise<string> {
+  const image = await loadImage(src);
+  const { naturalWidth, naturalHeight } = image;
+  const scale = Math.min(1, MAX_COVER_PIXELS / Math.max(naturalWidth, naturalHeight));
+  const canvas = document.createElement('canvas');
+  canvas.width = Math.max(1, Math.round(naturalWidth * scale));
+  canvas.height = Math.max(1, Math.round(naturalHeight * scale));
+  const surface = canvas.getContext('2d');
+  if (!surface) return src;
+  surface.imageSmoothingQuality = 'high';
+  surface.drawImage(image, 0, 0, canvas.width, canvas.height);
+  const packed = canvas.toDataURL('image/webp', 0.85);
+  return packed.startsWith('data:image/webp') ? packed : canvas.toDataURL('image/jpeg', 0.88);
+}

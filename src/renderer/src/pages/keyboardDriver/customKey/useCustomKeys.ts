@@ -1,0 +1,32 @@
+import { useLiveQuery } from 'dexie-react-hooks';
+import { useMemo, useState } from 'react';
+import type { CustomKeyItem } from '@/store/customKeys';
+import { db } from '@/store/database';
+
+const none: readonly CustomKeyItem[] = [];
+
+/** The custom keys of a keyboard model; nothing until they are read. */
+export function useCustomKeys(productId: number): readonly CustomKeyItem[] | undefined {
+  return useLiveQuery(
+    async () => (productId ? (await db.customKeysSettings.get(productId))?.items : undefined) ?? none, [productId],
+  );
+}
+
+export type TypeFilter = 'all' | CustomKeyItem['type'];
+
+/** What the user looks for among the custom keys. */
+export function useCustomKeyFilter(items: readonly CustomKeyItem[] = none) {
+  const [search, setSearch] = useState('');
+  const [type, setType] = useState<TypeFilter>('all');
+  const keyword = search.trim().toLowerCase();
+
+  const found = useMemo(() => items.filter((item) => (type === 'all' || item.type === type)
+    && [item.name, item.target].some((text) => text.toLowerCase().includes(keyword))), [items, type, keyword]);
+  const clear = () => {
+    setSearch('');
+    setType('all');
+  };
+  return { items, found, isActive: keyword !== '' || type !== 'all', search, setSearch, type, setType, clear };
+}
+
+export type CustomKeyFilter = ReturnType<typeof useCustomKeyFilter>;

@@ -1,0 +1,31 @@
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useKeyboardStore } from '@/store/device';
+import type { SlotState } from './useSlotState';
+
+type Hint = 'reserved' | 'advancedKeyMac' | 'advancedKeyWin' | 'restoreArmed' | 'restoreHint';
+
+/** What a click on a key would do, or why it does nothing. */
+export function useHint(): (slot: SlotState, keyLabel: string, isArmed: boolean) => string {
+  const { t } = useTranslation();
+  const isMac = useKeyboardStore((state) => state.currentLayer === 'mac');
+
+  // Ninety keys ask at each change of one of them.
+  const tell = useMemo(() => {
+    const told = new Map<string, string>();
+    return (hint: Hint, keyLabel: string) => {
+      const id = `${hint} ${keyLabel}`;
+      if (!told.has(id)) told.set(id, t(`keyboardDriver.pressKey.keyHints.${hint}`, { keyLabel }));
+      return told.get(id)!;
+    };
+  }, [t]);
+
+  return (slot, keyLabel, isArmed) => {
+    switch (slot) {
+      case 'reserved': return tell('reserved', keyLabel);
+      case 'advanced': return tell(isMac ? 'advancedKeyMac' : 'advancedKeyWin', keyLabel);
+      case 'free': return tell(isArmed ? 'restoreArmed' : 'restoreHint', keyLabel);
+      default: return keyLabel;
+    }
+  };
+}

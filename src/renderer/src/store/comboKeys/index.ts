@@ -1,0 +1,3 @@
+export * from './items';
+export * from './storage';
+export type * from './types';

@@ -1,0 +1,24 @@
+/** One figure beside what the machine could do at best in the same run. */
+export interface Measure {
+  what: string;
+  ours: number;
+  /** The empty page, the bare loop, the bare socket. */
+  bare: number;
+  unit: string;
+  /** What we allow ourselves, in words. */
+  budget: string;
+}
+
+export type Report = (measure: Measure) => void;
+
+export function median(values: number[]): number {
+  const sorted = [...values].sort((a, b) => a - b);
+  return sorted[Math.floor(sorted.length / 2)]!;
+}
+
+const figure = (value: number) => (value < 10 ? value.toFixed(2) : Math.round(value).toString());
+
+export const print: Report = ({ what, ours, bare, unit, budget }) => {
+  const ratio = (ours / bare).toFixed(2);
+  process.stdout.write(`${what}: ${figure(ours)} ${unit}, bare ${figure(bare)} ${unit}: ${ratio} times (budget: ${budget})\n`);
+};

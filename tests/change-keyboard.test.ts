@@ -1,0 +1,50 @@
+import { expect } from 'vitest';
+import type { TestApp } from './harness';
+import { scenario } from './scenario';
+import { stored } from './support/database';
+import { areas } from './support/wire';
+
+interface Profile {
+  scopeKey: string;
+  name: string;
+  data: { keymap: { currentKeyRect: number[] } };
+}
+
+const wasRead = (app: TestApp, id: number) =>
+  expect.poll(async () => areas(await app.keyboard(id).log())).toMatch(/ 22$/);
+
+scenario('two equal keyboards are told apart, and each gets a profile of its own', { route: '/hub' }, async (app) => {
+  const { page } = app;
+  await app.plugIn({ productId: 12924, serial: '010203040506' });
+  await app.plugIn({ productId: 12924, serial: '0a0b0c0d0e0f' });
+  await app.keyboard(1).change('17', [0x10, 0x00, 0x1d], { offset: 3 });
+  const cards = page.locator('.showcase-card');
+  await expect.poll(() => cards.locator('h2').allTextContents()).toEqual(['Merrow 87', 'Merrow 87 (#2)']);
+
+  await cards.first().locator('.enter').click();
+  await wasRead(app, 0);
+  await page.getByRole('button', { name: 'Back to Home' }).click();
+  await cards.nth(1).locator('.enter').click();
+  await wasRead(app, 1);
+  expect(areas(await app.keyboard(1).log())).toBe('12 16 14 23 21 19 17 26 33 29 38 3a 30 22');
+
+  await expect.poll(() => stored(page, 'deviceProfiles')).toHaveLength(2);
+  const profiles = await stored<Profile>(page, 'deviceProfiles');
+  const second = profiles.find(({ scopeKey }) => scopeKey === 'sn:0a0b0c0d0e0f');
+  expect(second).toMatchObject({ name: 'Profile 1', data: { keymap: { currentKeyRect: await app.keyboard(1).area('17') } } });
+});
+
+const refused = { keyboards: ['12924', '12913'], route: '/keyboard-driver/setting' };
+scenario('a keyboard that the system keeps from the user is refused, and the last one stays', refused, async (app) => {
+  const { page } = app;
+  await wasRead(app, 0);
+  await page.evaluate(() => {
+    const denied = 'No permission to open the HID device: permission denied';
+    window.hidBridge = { ...window.hidBridge!, openDevice: () => Promise.reject(new Error(denied)) };
+  });
+  await page.locator('.switcher').click();
+  await page.getByRole('option', { name: 'Merrow 80 8K' }).click();
+  await page.getByText('Failed to connect device').waitFor();
+  await expect.poll(() => page.locator('.switcher').textContent()).toBe('Merrow 87');
+  await expect.poll(() => page.locator('.switcher').isEnabled()).toBe(true);
+});

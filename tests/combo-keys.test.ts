@@ -1,0 +1,96 @@
+import { expect } from 'vitest';
+import type { TestApp } from './harness';
+import { holds, placeOf, REMAP_PAGE, RemapPage } from './remapPage';
+import { scenario } from './scenario';
+import { areas } from './support/wire';
+
+const F5 = 0x3e;
+const F6 = 0x3f;
+const combination = [0x70, 0x05, 0x4c];
+const merrow = { keyboards: ['12924'], route: REMAP_PAGE };
+
+/** Puts Delete together with these modifiers. */
+async function combine({ page }: TestApp, modifiers: string[]) {
+  await page.getByRole('button', { name: 'Create Combo Key' }).click();
+  const editor = page.getByRole('dialog');
+  for (const name of modifiers) await editor.getByRole('button', { name: `Select modifier key ${name}`, exact: true }).click();
+  await editor.getByRole('button', { name: 'Delete', exact: true }).click();
+  await editor.getByRole('button', { name: 'Save' }).click();
+  await editor.waitFor({ state: 'detached' });
+}
+
+scenario('a combination goes onto keys of two layers, and leaves both when it is deleted', merrow, async (app) => {
+  const remap = new RemapPage(app.page);
+  const keyboard = app.keyboard();
+  await remap.cap('F5').waitFor();
+  const [f5, f6] = [await placeOf(app, F5), await placeOf(app, F6)];
+  const factory = await keyboard.area('17');
+  await remap.tab('Combo Keys');
+  await combine(app, ['LCtrl', 'LAlt']);
+  await combine(app, ['LAlt', 'LCtrl']);
+  await remap.told('This combo already exists');
+  const tile = remap.tile('Del');
+  expect(await tile.count()).toBe(1);
+
+  await remap.cap('F5').click();
+  await tile.click();
+  await holds(app, '17', f5, combination);
+  await remap.layer('Mac default layer').click();
+  await remap.drag(tile, remap.cap('F6'));
+  await holds(app, '26', f6, combination);
+
+  await tile.hover();
+  await app.page.getByRole('button', { name: 'More actions' }).click();
+  await app.page.getByRole('menuitem', { name: 'Delete' }).click();
+  await keyboard.fault({ command: '18', act: 'refuse', times: 0 });
+  const confirm = app.page.getByRole('button', { name: 'Confirm' });
+  await confirm.click();
+  await remap.told('Failed to write to device');
+  await keyboard.heal();
+  expect(await app.page.locator('.icon-tile', { hasText: 'Del' }).count()).toBe(1);
+
+  const before = (await keyboard.log()).at(-1)!.n;
+  await confirm.click();
+  await tile.waitFor({ state: 'detached' });
+  expect(await keyboard.area('17')).toEqual(factory);
+  expect((await keyboard.area('26')).slice(f6, f6 + 3)).toEqual((await keyboard.area('25')).slice(f6, f6 + 3));
+  const written = areas(await keyboard.log(before)).split(' ').filter((command) => ['18', '34', '27', '2a'].includes(command));
+  expect(written).toEqual(['18', '27']);
+});
+
+scenario('a key dragged in the editor never lands on the keyboard behind it', merrow, async (app) => {
+  const remap = new RemapPage(app.page);
+  await remap.cap('F5').waitFor();
+  const before = await app.keyboard().area('17');
+  await remap.tab('Combo Keys');
+  await app.page.getByRole('button', { name: 'Create Combo Key' }).click();
+  const editor = app.page.getByRole('dialog');
+  const key = editor.getByRole('button', { name: 'Enter', exact: true });
+  await key.click();
+  const behind = (await app.page.locator('.keyboard-board').boundingBox())!;
+  const { x, y } = (await key.boundingBox())!;
+  await app.page.mouse.move(x + 9, y + 9);
+  await app.page.mouse.down();
+  await app.page.mouse.move(behind.x + 90, behind.y + 30, { steps: 12 });
+  await app.page.mouse.up();
+  await editor.getByRole('button', { name: 'LShift', exact: true }).last().click();
+  await remap.told('Select a main key (not modifier-only)');
+  expect(await editor.getByRole('status').textContent()).toBe('ENTER');
+  expect(await app.keyboard().area('17')).toEqual(before);
+});
+
+const oldList = () => {
+  if (sessionStorage.getItem('begun')) return;
+  sessionStorage.setItem('begun', 'yes');
+  const list = [{ keydownCode: 'KeyQ', currentKey: ['OFFICE_LWIN'] }, { keydownCode: 7, currentKey: ['OFFICE_LWIN'] }];
+  localStorage.setItem('12924_createdCompareKeys', JSON.stringify(list));
+};
+
+scenario('the combinations of an older version are taken over once', { ...merrow, before: oldList }, async (app) => {
+  const remap = new RemapPage(app.page);
+  await remap.cap('F5').waitFor();
+  await remap.tab('Combo Keys');
+  await remap.tile('Q').waitFor();
+  expect(await app.page.getByRole('button', { name: 'More actions' }).count()).toBe(1);
+  expect(await app.page.evaluate(() => localStorage.getItem('12924_createdCompareKeys'))).toBeNull();
+});

@@ -1,0 +1,126 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import { expect } from 'vitest';
+import type { TestApp } from './harness';
+import { holds, placeOf, RemapPage } from './remapPage';
+import { scenario } from './scenario';
+
+const F5 = 0x3e;
+const merrow = { keyboards: ['12924'], route: '/keyboard-driver/customKey' };
+
+const named = ({ page }: TestApp, name: string) => page.getByRole('button', { name, exact: true });
+const told = ({ page }: TestApp, text: string) => page.getByText(text, { exact: true }).first().waitFor();
+const card = ({ page }: TestApp, name: string) => page.getByRole('group', { name, exact: true });
+
+async function beginKey(app: TestApp) {
+  await named(app, 'Create Key').first().click();
+  return app.page.getByRole('dialog');
+}
+
+async function createAddress(app: TestApp, name: string, address: string) {
+  const editor = await beginKey(app);
+  await editor.getByLabel('Name').fill(name);
+  await editor.getByRole('textbox', { name: 'URL' }).fill(address);
+  await named(app, 'Create').click();
+  await card(app, name).waitFor();
+}
+
+async function deleteKey(app: TestApp, name: string) {
+  await card(app, name).hover();
+  await named(app, `Delete ${name}`).click();
+  await named(app, 'Delete').click();
+}
+
+/** The keyboard says that the key of this custom slot went down. */
+const press = (app: TestApp, slot: number) => app.keyboard().report(0x0c, 1, `030${slot}20`);
+
+scenario('a press opens an address once, until the custom key is deleted and its keys are free', merrow, async (app) => {
+  const remap = new RemapPage(app.page);
+  await createAddress(app, 'Docs', 'example.com');
+  await createAddress(app, 'News', 'HTTP://example.org/news');
+  await app.page.getByRole('link', { name: 'Key Mapping' }).click();
+  await remap.tab('Custom Keys');
+  await remap.cap('F5').click();
+  await remap.tile('Docs').click();
+  await remap.told('Bound to "Docs"');
+  const f5 = await placeOf(app, F5);
+  await holds(app, '17', f5, [0x20, 0x00, 0x20]);
+  expect(await remap.cap('F5').textContent()).toBe('Docs');
+
+  for (const slot of [0, 0, 0, 1]) await press(app, slot);
+  await expect.poll(async () => (await app.desktop()).opened).toEqual(['https://example.com', 'HTTP://example.org/news']);
+
+  await app.page.getByRole('link', { name: 'Custom Keys' }).click();
+  await app.keyboard().fault({ command: '18', act: 'refuse', times: 0 });
+  await deleteKey(app, 'Docs');
+  await told(app, 'Delete failed. Try again');
+  await app.keyboard().heal();
+  await deleteKey(app, 'Docs');
+  await card(app, 'Docs').waitFor({ state: 'detached' });
+  expect((await app.keyboard().area('17')).slice(f5, f5 + 3)).toEqual([0x10, 0x00, F5]);
+  await app.page.getByRole('link', { name: 'Key Mapping' }).click();
+  expect(await remap.cap('F5').textContent()).toBe('F5');
+});
+
+scenario('the editor refuses what cannot be used, and a program that is gone opens nothing', merrow, async (app) => {
+  const folder = mkdtempSync(path.join(os.tmpdir(), 'lumivane-test-'));
+  const notes = path.join(folder, 'my notes.txt');
+  writeFileSync(notes, 'words');
+  let editor = await beginKey(app);
+  const browse = async (file: string) => {
+    await app.onDesktop({ answer: file });
+    await editor.getByRole('radio', { name: 'App' }).click();
+    await editor.getByRole('button', { name: 'Browse…' }).click();
+  };
+  await browse(path.join(folder, `${'x'.repeat(300)}.sh`));
+  await editor.getByRole('button', { name: 'x'.repeat(300) }).waitFor();
+  await named(app, 'Create').click();
+  await editor.getByText('Name is required and must be 32 characters or fewer.').waitFor();
+  await editor.getByLabel('Name').fill('Gone');
+
+  const picture = editor.locator('input[type=file]');
+  const png = (buffer: Buffer) => picture.setInputFiles({ name: 'cover.png', mimeType: 'image/png', buffer });
+  await png(Buffer.alloc(5 * 1024 * 1024 + 1));
+  await told(app, 'Image must be 5MB or smaller');
+  await png(Buffer.from('no picture'));
+  await told(app, '图片解码失败');
+  const large = await app.page.evaluate(() => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 1200, height: 600 });
+    canvas.getContext('2d')!.fillRect(0, 0, 1200, 600);
+    return canvas.toDataURL('image/png').split(',')[1]!;
+  });
+  await png(Buffer.from(large, 'base64'));
+  await editor.getByText('Replace Cover Image').waitFor();
+  await named(app, 'Create').click();
+  const stored = await card(app, 'Gone').locator('img').evaluate(async (image: HTMLImageElement) => {
+    await image.decode();
+    return [image.src.slice(0, 15), image.naturalWidth, image.naturalHeight];
+  });
+  expect(stored).toEqual(['data:image/webp', 512, 256]);
+
+  editor = await beginKey(app);
+  await browse(notes);
+  await expect.poll(() => editor.getByLabel('Name').inputValue()).toBe('my notes');
+  await named(app, 'Create').click();
+  await card(app, 'my notes').waitFor();
+  await press(app, 0);
+  await press(app, 1);
+  await expect.poll(async () => (await app.desktop()).opened).toEqual([notes]);
+  rmSync(folder, { recursive: true });
+});
+
+scenario('only the keyboard in use is listened to', { route: '/hub' }, async (app) => {
+  const listened = () => app.page.evaluate(async () => {
+    const opened = await window.hidBridge!.getOpenedDevices();
+    return opened.filter((entry) => entry.usagePage === 0x0c).map((entry) => entry.productId);
+  });
+  await app.plugIn({ productId: 12924 });
+  await app.plugIn({ productId: 12913 });
+  const cards = app.page.locator('.showcase-card .enter');
+  for (const [at, productId] of [12924, 12913].entries()) {
+    await cards.nth(at).click();
+    await expect.poll(listened).toEqual([productId]);
+    await app.page.getByRole('button', { name: 'Back to Home' }).click();
+  }
+});

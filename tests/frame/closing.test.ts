@@ -1,0 +1,47 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { controlCalls, TestKeyboard } from '../keyboard';
+import { desktopOf, inWindow, pageOf } from '../window';
+
+const SETTINGS = '14';
+
+/** How often a timer of 16 ms in a worker fires within a second. */
+const ticksPerSecond = (page: Page) => page.evaluate(() => new Promise<number>((resolve) => {
+  const source = 'let n = 0; setInterval(() => n++, 16); setTimeout(() => postMessage(n), 1000);';
+  const worker = new Worker(URL.createObjectURL(new Blob([source])));
+  worker.onmessage = ({ data }) => resolve(data);
+}));
+
+test('the program goes on in the tray, or ends, as the close dialog is answered', async () => {
+  const data = mkdtempSync(path.join(os.tmpdir(), 'lumivane-test-'));
+  const host = await inWindow(data, '12924');
+  const desktop = desktopOf(host);
+  const keyboard = new TestKeyboard(controlCalls(host.keyboards, host.token), 0);
+  const reads = async () => (await keyboard.log()).filter(({ from, hex }) => from === 'host' && hex.startsWith(`06${SETTINGS}`)).length;
+  const page = await pageOf(data);
+  const close = page.getByRole('button', { name: 'Close', exact: true });
+  await page.getByRole('button', { name: /^Open controls/ }).click();
+  await expect.poll(reads).toBeGreaterThan(0);
+
+  await close.click();
+  await page.keyboard.press('Escape');
+  await expect.poll(() => page.getByRole('alertdialog').count()).toBe(0);
+  await close.click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Minimize to tray' }).click();
+  await expect.poll(async () => (await desktop.look()).window?.visible).toBe(false);
+  const before = await reads();
+  await keyboard.change(SETTINGS, [1], { offset: 1, report: true });
+  await expect.poll(reads).toBeGreaterThan(before);
+  // A throttled page gets one a second.
+  expect(await ticksPerSecond(page)).toBeGreaterThan(20);
+
+  await desktop.click('Show Window');
+  await close.click();
+  // The page may go before the click has been reported.
+  await page.getByRole('button', { name: 'Quit' }).click().catch(() => {});
+  expect(await host.ended).toBe(0);
+  rmSync(data, { recursive: true, force: true });
+});

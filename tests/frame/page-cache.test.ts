@@ -1,0 +1,31 @@
+import { expect } from 'vitest';
+import { scenario } from '../scenario';
+import { areas } from '../support/wire';
+
+scenario('coming back finds a page as it was, and reads nothing again', { keyboards: ['12924'], route: '/hub' }, async (app) => {
+  const { page } = app;
+  const read = async () => areas(await app.keyboard().log());
+  const openKeys = async () => {
+    await page.getByRole('button', { name: /^Open controls/ }).click();
+    await page.getByRole('link', { name: 'Key Mapping' }).click();
+  };
+  await openKeys();
+  await expect.poll(read).toMatch(/ 22\b/);
+  const tab = page.getByRole('tab', { name: 'Macro Keys' });
+  await tab.click();
+  await page.getByRole('button', { name: 'Restore defaults' }).click();
+  const question = page.getByRole('alertdialog');
+  await question.waitFor();
+
+  // The title bar lies above every dialog; an open one waits for its page.
+  await page.locator('.titlebar button').first().click();
+  await page.getByRole('heading', { name: 'Settings' }).waitFor();
+  expect(await question.count()).toBe(0);
+  await page.locator('.settings').getByRole('button', { name: 'Back' }).click();
+  await question.getByRole('button', { name: 'Cancel' }).click();
+
+  await page.getByRole('button', { name: 'Back to Home' }).click();
+  await openKeys();
+  expect(await tab.getAttribute('aria-selected')).toBe('true');
+  expect(await read()).toMatch(/^12(?!.* 12 )/);
+});

@@ -1,0 +1,164 @@
+import { readFile } from 'node:fs/promises';
+import path from 'node:path';
+import { expect } from 'vitest';
+import type { TestApp } from './harness';
+import { holds, placeOf, REMAP_PAGE, RemapPage } from './remapPage';
+import { scenario } from './scenario';
+
+const F5 = 0x3e;
+const F6 = 0x3f;
+const MACROS = '1b';
+const merrow = { keyboards: ['12924'], route: REMAP_PAGE };
+
+async function openMacros(app: TestApp) {
+  const remap = new RemapPage(app.page);
+  await remap.cap('F5').waitFor();
+  await remap.tab('Macro Keys');
+  await remap.tile('M20').waitFor();
+  return { remap, keyboard: app.keyboard(), drawer: app.page.getByRole('dialog') };
+}
+
+const tap = (key: string) => ['down', 'up'].map((option) => ({ key, option, time: 20 }));
+const file = (content: unknown) => ({
+  name: 'macro.json', mimeType: 'application/json', buffer: Buffer.from(typeof content === 'string' ? content : JSON.stringify(content)),
+});
+
+/** Brings a macro in from a file, as it is quicker than typing. */
+async function importMacro({ page }: TestApp, content: unknown) {
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Import Macro' }).click();
+  await (await chooser).setFiles(file(content));
+}
+
+scenario('recorded keys go into the macro and nowhere else', merrow, async (app) => {
+  const { remap, keyboard, drawer } = await openMacros(app);
+  const { keyboard: keys } = app.page;
+  await remap.tile('M1').click();
+  const record = drawer.getByRole('button', { name: /^(Start|Stop) Recording$/ });
+  const rows = drawer.getByRole('listitem');
+
+  await record.click();
+  await drawer.getByText('Press keys to record. Actions will appear here.').waitFor();
+  for (const key of ['Escape', 'Space', 'Tab', 'Enter', 'ContextMenu']) await keys.press(key);
+  expect(await rows.count()).toBe(8);
+  expect(await record.textContent()).toBe('Stop Recording');
+  expect(await record.evaluate((button) => button === document.activeElement)).toBe(true);
+
+  await drawer.getByRole('button', { name: 'Clear Keys' }).click();
+  await drawer.getByRole('combobox').click();
+  await app.page.getByRole('option', { name: 'Fixed Interval' }).click();
+  await drawer.getByRole('textbox', { name: 'Fixed Interval' }).fill('50');
+  await record.click();
+  for (const key of ['a', 'b']) {
+    await keys.down(key);
+    await keys.down(key);
+    await keys.up(key);
+  }
+  await drawer.getByRole('button', { name: 'Save' }).click();
+  await drawer.waitFor({ state: 'detached' });
+  const used = Buffer.from(await keyboard.area(MACROS)).toString('hex').replace(/(00)+$/, '');
+  expect(used).toBe(`aa55000114000000${'3000'.padEnd(80, '0')}0400000032000481320004013200058101000501`);
+  await keys.press('Tab');
+  expect(await remap.tile('M1').count()).toBe(1);
+});
+
+scenario('a macro goes onto keys, and leaves them when it is cleared', merrow, async (app) => {
+  const { remap, keyboard, drawer } = await openMacros(app);
+  const [f5, f6] = [await placeOf(app, F5), await placeOf(app, F6)];
+  const factory = await keyboard.area('17');
+  await remap.tile('M2').click();
+  await importMacro(app, tap('KeyA'));
+  await drawer.getByRole('button', { name: 'Save' }).click();
+  await drawer.waitFor({ state: 'detached' });
+
+  await remap.cap('F5').click();
+  await remap.tile('M1').click();
+  await remap.told('Record macro keys first');
+  await remap.tile('M2').click();
+  await drawer.getByRole('tab', { name: 'Macro Play Count' }).click();
+  const count = drawer.getByRole('textbox');
+  for (const [typed, shown] of [['0', '1'], ['300', '255'], ['', '1'], ['2.7', '2'], ['5', '5']]) {
+    await count.fill(typed);
+    expect(await count.inputValue()).toBe(shown);
+  }
+  await drawer.getByRole('button', { name: 'Save' }).click();
+  await holds(app, '17', f5, [0x51, 1, 5]);
+  await drawer.waitFor({ state: 'detached' });
+  expect(await remap.selected().count()).toBe(0);
+
+  await remap.drag(remap.tile('M2'), remap.cap('F6'));
+  await drawer.getByRole('radio', { name: 'Release Immediate Stop' }).click();
+  await drawer.getByRole('button', { name: 'Save' }).click();
+  await holds(app, '17', f6, [0x50, 1, 3]);
+  await drawer.waitFor({ state: 'detached' });
+
+  await remap.drag(remap.tile('M2'), remap.cap('F5'));
+  await drawer.waitFor();
+  await keyboard.change('14', [1], { offset: 26, report: true });
+  await drawer.waitFor({ state: 'detached' });
+  await keyboard.change('14', [0], { offset: 26, report: true });
+
+  await expect.poll(() => remap.cap('F5').textContent()).toBe('M2');
+  await app.page.getByRole('button', { name: 'More actions' }).click();
+  await app.page.getByRole('menuitem', { name: 'Clear Recorded Keys' }).click();
+  await app.page.getByRole('button', { name: 'Confirm' }).click();
+  await remap.told('Cleared and synced to device');
+  expect(await keyboard.area('17')).toEqual(factory);
+  expect((await keyboard.area(MACROS)).slice(8).every((byte) => byte === 0)).toBe(true);
+});
+
+scenario('macros are still listed when the keyboard no longer tells them', merrow, async (app) => {
+  const { remap, keyboard, drawer } = await openMacros(app);
+  await remap.tile('M3').click();
+  await importMacro(app, tap('KeyA'));
+  await drawer.getByRole('button', { name: 'Save' }).click();
+  const menu = app.page.getByRole('button', { name: 'More actions' });
+  await menu.waitFor();
+  await keyboard.fault({ command: MACROS, chunk: 0, act: 'refuse', times: 0 });
+  await remap.tab('Mouse Buttons');
+  await remap.tab('Macro Keys');
+  await menu.waitFor();
+  await app.page.reload();
+  await remap.tab('Macro Keys');
+  await menu.waitFor();
+
+  const before = await keyboard.area(MACROS);
+  await remap.tile('M3').click();
+  await drawer.getByRole('button', { name: 'Save' }).click();
+  await remap.told('Failed to sync device');
+  expect(await keyboard.area(MACROS)).toEqual(before);
+});
+
+scenario('a file comes in whole or not at all, and never past the end of the memory', merrow, async (app) => {
+  const { remap, keyboard, drawer } = await openMacros(app);
+  const before = await keyboard.area(MACROS);
+  const rows = drawer.getByRole('listitem');
+  const good = [...tap('ShiftLeft'), { key: '', option: 'up', time: 65535, code: [3, 1] }];
+  await remap.tile('M1').click();
+  await importMacro(app, good);
+  for (const [content, message] of [
+    ['{', 'Failed to parse JSON file. Check the file format'],
+    [[], 'Invalid macro key data format'],
+    [[...good, { key: 'F24', option: 'up', time: 1 }], 'Invalid macro key data format'],
+  ] as const) {
+    await importMacro(app, content);
+    await remap.told(message);
+    expect(await rows.count()).toBe(3);
+  }
+  await importMacro(app, Array.from({ length: 26 }, () => tap('KeyA')).flat());
+  await drawer.getByRole('button', { name: 'Save' }).click();
+  await remap.told('Failed to sync device');
+  expect(await keyboard.area(MACROS)).toEqual(before);
+
+  await importMacro(app, good);
+  await drawer.getByRole('button', { name: 'Save' }).click();
+  await drawer.waitFor({ state: 'detached' });
+  await app.page.getByRole('button', { name: 'More actions' }).click();
+  const offered = app.page.waitForEvent('download');
+  await app.page.getByRole('menuitem', { name: 'Export' }).click();
+  const download = await offered;
+  expect(download.suggestedFilename()).toBe('M1_12924-hong-slot-0.json');
+  const copy = path.join(app.data, 'exported.json');
+  await download.saveAs(copy);
+  expect(await readFile(copy, 'utf8')).toBe(JSON.stringify(good, null, 2));
+});

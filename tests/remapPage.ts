@@ -1,0 +1,52 @@
+import { expect } from 'vitest';
+import type { Locator, Page } from 'playwright-core';
+import type { TestApp } from './harness';
+
+export const REMAP_PAGE = '/keyboard-driver/pressKey';
+
+/** Where the triplet of a key lies in the tables: found by what it does from the factory. */
+export async function placeOf(app: TestApp, usage: number): Promise<number> {
+  const factory = await app.keyboard().area('16');
+  for (let at = 0; at < factory.length; at += 3) {
+    if (factory[at] === 0x10 && factory[at + 1] === 0 && factory[at + 2] === usage) return at;
+  }
+  throw new Error(`No key has the usage ${usage}`);
+}
+
+/** The key remap page as somebody sees it who sits before it. */
+export class RemapPage {
+  readonly board: Locator;
+  readonly palettes: Locator;
+
+  constructor(readonly page: Page) {
+    this.board = page.getByRole('group', { name: 'Keyboard layout preview' });
+    this.palettes = page.getByRole('region', { name: 'Key parameters' });
+  }
+
+  cap = (name: string) => this.board.getByRole('button', { name, exact: true });
+  selected = () => this.board.locator('[aria-pressed=true]');
+  tile = (name: string) => this.palettes.getByRole('button', { name, exact: true });
+  layer = (group: string) => this.page.getByRole('group', { name: group }).getByRole('button').first();
+  tab = (name: string) => this.page.getByRole('tab', { name }).click();
+
+  /** Presses on the source, moves and releases: over a place, or after so many pixels. */
+  async drag(source: Locator, to: Locator | number): Promise<void> {
+    const from = await middle(source);
+    const end = typeof to === 'number' ? { x: from.x + to, y: from.y } : await middle(to);
+    await this.page.mouse.move(from.x, from.y);
+    await this.page.mouse.down();
+    await this.page.mouse.move(end.x, end.y, { steps: 12 });
+    await this.page.mouse.up();
+  }
+
+  told = (text: string) => this.page.getByText(text, { exact: true }).first().waitFor();
+}
+
+async function middle(element: Locator) {
+  const box = (await element.boundingBox())!;
+  return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+}
+
+/** Waits until the keyboard holds these bytes there. */
+export const holds = (app: TestApp, area: string, at: number, triplet: number[]) =>
+  expect.poll(async () => (await app.keyboard().area(area)).slice(at, at + 3)).toEqual(triplet);

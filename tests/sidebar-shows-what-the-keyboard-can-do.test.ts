@@ -1,0 +1,22 @@
+import { expect } from 'vitest';
+import { scenario } from './scenario';
+
+const every = ['Lighting', 'Key Mapping', 'Custom Keys'];
+const last = ['Performance', 'More Settings'];
+const entries: Record<string, string[]> = {
+  12700: [...every, ...last],
+  12737: [...every, 'Advanced Keys', 'Actuation', ...last],
+  12913: [...every, 'Advanced Keys', 'Actuation', 'Switches & Calibration', ...last],
+};
+
+scenario('the menu follows the chosen keyboard', { keyboards: Object.keys(entries), route: '/hub' }, async ({ page }) => {
+  const menu = () => page.locator('.sidebar nav a').allTextContents();
+  await page.locator('.showcase-card .enter').first().click();
+  await expect.poll(menu).toEqual(entries[12700]);
+  for (const [at, productId] of Object.keys(entries).entries()) {
+    if (at === 0) continue;
+    await page.locator('.switcher').click();
+    await page.getByRole('option').nth(at).click();
+    await expect.poll(menu).toEqual(entries[productId]);
+  }
+});

@@ -1,0 +1,30 @@
+import { expect } from 'vitest';
+import { scenario } from './scenario';
+import { areas, requests } from './support/wire';
+
+const both = { keyboards: ['12913', '49271:12924'], route: '/hub' };
+
+scenario('a receiver whose keyboard sleeps is refused, and the last keyboard stays in use', both, async (app) => {
+  const { page } = app;
+  const cards = page.locator('.showcase-card .enter');
+  const receiver = app.keyboard(1);
+  await cards.first().click();
+  await expect.poll(async () => areas(await app.keyboard(0).log())).toMatch(/ 22$/);
+  await page.getByRole('button', { name: 'Back to Home' }).click();
+
+  await receiver.fault({ act: 'asleep', times: 0 });
+  await cards.nth(1).click();
+  await page.getByText('Keyboard not connected to dongle. Wake the keyboard or switch to 2.4G mode.').waitFor();
+  expect(requests(await receiver.log())).toEqual([expect.stringMatching(/^0655000001560000/)]);
+  expect(new URL(page.url()).hash).toBe('#/hub');
+
+  const { length } = await app.keyboard(0).log();
+  await cards.first().click();
+  await page.locator('.switcher', { hasText: 'Merrow 80 8K' }).waitFor();
+  expect(await app.keyboard(0).log(length)).toEqual([]);
+
+  await receiver.heal();
+  await page.locator('.switcher').click();
+  await page.getByRole('option', { name: '2.4G receiver' }).click();
+  await expect.poll(async () => areas(await receiver.log())).toBe('55 12 16 14 23 21 19 17 26 33 29 38 3a 30 22');
+});

@@ -1,0 +1,54 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import { expect } from 'vitest';
+import type { TestApp } from './harness';
+import { scenario } from './scenario';
+import { areas } from './support/wire';
+
+const place = ({ page }: TestApp) => new URL(page.url()).hash;
+const toasts = ({ page }: TestApp) => page.locator('[data-sonner-toast]').allTextContents();
+const noKeyboard = ({ page }: TestApp) => page.getByText('No authorized devices').waitFor();
+const enter = ({ page }: TestApp) => page.locator('.showcase-card .enter').first().click();
+const wasRead = (app: TestApp) => expect.poll(async () => areas(await app.keyboard().log())).toMatch(/ 22$/);
+
+const onPerformance = { keyboards: ['12924'], route: '/keyboard-driver/performance' };
+scenario('unplugging under a device page leads quietly to the hub, and nothing leads back', onPerformance, async (app) => {
+  await wasRead(app);
+  await app.keyboard().unplug();
+  await noKeyboard(app);
+  expect(place(app)).toBe('#/hub');
+  expect(await toasts(app)).toEqual([]);
+  await app.page.goBack();
+  expect(place(app)).toBe('#/hub');
+});
+
+scenario('a keyboard that is unplugged while it is read can be plugged in again', { keyboards: ['12924'], route: '/hub' }, async (app) => {
+  await app.keyboard().fault({ command: '38', chunk: 3, act: 'delay', ms: 3000 });
+  await enter(app);
+  await expect.poll(async () => areas(await app.keyboard().log())).toMatch(/ 38$/);
+  await app.keyboard().unplug();
+  await noKeyboard(app);
+  await app.keyboard().plug();
+  const { length } = await app.keyboard().log();
+  await enter(app);
+  await expect.poll(async () => areas(await app.keyboard().log(length))).toBe('12 16 14 23 21 19 17 26 33 29 38 3a 30 22');
+});
+
+scenario('whenever the plug is pulled while a keyboard connects, the hub is back', { keyboards: ['12924'], route: '/hub' }, async (app) => {
+  for (const delay of [0, 10, 25, 50, 100, 200]) {
+    await enter(app);
+    await wait(delay);
+    await app.keyboard().unplug();
+    await noKeyboard(app);
+    await app.keyboard().plug();
+  }
+  await enter(app);
+  await app.page.getByRole('link', { name: 'Lighting' }).waitFor();
+});
+
+scenario('on the hub nothing connects by itself', { keyboards: ['12924', '12913'], route: '/keyboard-driver/setting' }, async (app) => {
+  await wasRead(app);
+  await app.keyboard(0).unplug();
+  await app.page.getByRole('heading', { name: 'Merrow 80 8K' }).waitFor();
+  await wait(500);
+  expect(await app.keyboard(1).log()).toEqual([]);
+});
