@@ -6,7 +6,7 @@ const sources = ['src', 'stand-ins', 'package-lock.json', ...readdirSync(root).f
 
 /** Page, bridge script and host, side by side in `folder`. */
 export async function build(folder, target = 'stand-in') {
-  const env = { LUMIVANE_OUT: folder, LUMIVANE_TARGET: target };
+  const env = { LUMIVANE_OUT: folder, LUMIVANE_TARGET: target, NODE_ENV: 'production' };
   const started = new Date();
   const codes = await Promise.all(['vite.config.ts', 'vite.bridge.config.ts', 'vite.host.config.ts'].map((config) =>
     runTool('vite/bin/vite.js', ['build', '--config', config, '--logLevel', 'warn'], { env, quiet: true })));

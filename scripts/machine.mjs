@@ -31,6 +31,9 @@ export function findChromium() {
   return names.map(onPath).find(Boolean) ?? usualPlaces.find(canRun) ?? null;
 }
 
+/** The same browser without its own windows needs less than half of the time for a page. */
+export const findHeadlessChromium = () => onPath('chromium-headless-shell') ?? findChromium();
+
 /** Real keyboards are reached through libusb. */
 function hasLibusb() {
   if (!isLinux) return true;

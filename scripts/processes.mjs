@@ -6,6 +6,18 @@ export const root = path.resolve(import.meta.dirname, '..');
 /** A problem that a person can solve: its text is all that they need to see. */
 export class Trouble extends Error {}
 
+const children = new Set();
+process.on('exit', () => children.forEach((child) => child.kill()));
+for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP']) process.on(signal, () => end(signal));
+
+/** The shell between npm and this script passes no signals on: it just goes. */
+const parent = process.ppid;
+setInterval(() => {
+  if (process.ppid !== parent) end('SIGTERM');
+}, 500).unref();
+
+let end = () => process.exit(143);
+
 /**
  * Runs a program to its end. Quiet programs show what they said only when they fail.
  * @param {string} command
@@ -16,12 +28,14 @@ export class Trouble extends Error {}
 export function run(command, args, { env = {}, quiet = false } = {}) {
   const output = quiet ? 'pipe' : process.stderr;
   const child = spawn(command, args, { cwd: root, env: { ...process.env, ...env }, stdio: ['ignore', output, output] });
+  children.add(child);
   /** @type {Buffer[]} */
   const said = [];
   for (const stream of [child.stdout, child.stderr]) stream?.on('data', (text) => said.push(text));
   return new Promise((resolve, reject) => {
     child.on('error', reject);
     child.on('close', (code) => {
+      children.delete(child);
       if (code !== 0) process.stderr.write(Buffer.concat(said));
       resolve(code ?? 1);
     });
@@ -38,11 +52,10 @@ const END_WITHIN = 10_000;
 export function become(args, env) {
   const stdio = /** @type {const} */ (['inherit', 'inherit', 'inherit', 'ipc']);
   const child = spawn(process.execPath, args, { env: { ...process.env, ...env }, stdio });
-  const stop = (signal) => {
+  end = (signal) => {
     child.kill(signal);
     setTimeout(() => child.kill('SIGKILL'), END_WITHIN).unref();
   };
-  for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP']) process.on(signal, () => stop(signal));
   child.on('exit', (code, signal) => {
     if (signal) process.stderr.write(`The program was ended by ${signal}.\n`);
     process.exit(code ?? 1);

@@ -52,8 +52,10 @@ scenario('a write that hangs ends, and the next one goes out', oneKeyboard, asyn
   expect(next).toBe(64);
 });
 
-scenario('events reach a page that was loaded again', oneKeyboard, async (app) => {
+scenario('a page that was loaded again finds keyboards closed and hears events', oneKeyboard, async (app) => {
+  await open(app);
   await app.page.reload();
+  expect(await app.page.evaluate(() => window.hidBridge!.getOpenedDevices())).toEqual([]);
   const unplugged = app.page.evaluate(() => new Promise((resolve) => {
     window.hidBridge!.onDeviceChanged(resolve);
   }));

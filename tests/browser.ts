@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { spawnSync } from 'node:child_process';
 import path from 'node:path';
 import { chromium } from 'playwright-core';
-import { findChromium } from '../scripts/machine.mjs';
+import { findHeadlessChromium } from '../scripts/machine.mjs';
 
 const root = path.resolve(import.meta.dirname, '..');
 
@@ -12,7 +12,7 @@ const root = path.resolve(import.meta.dirname, '..');
  */
 export async function prepareScenarios(): Promise<() => Promise<void>> {
   const removeBuild = process.env.LUMIVANE_OUT ? () => {} : buildOnce();
-  const executablePath = findChromium() ?? undefined;
+  const executablePath = findHeadlessChromium() ?? undefined;
   const browser = await chromium.launchServer({ executablePath, host: '127.0.0.1' });
   process.env.LUMIVANE_TEST_BROWSER = browser.wsEndpoint();
   return async () => {

@@ -38,10 +38,7 @@ const refused = { keyboards: ['12924', '12913'], route: '/keyboard-driver/settin
 scenario('a keyboard that the system keeps from the user is refused, and the last one stays', refused, async (app) => {
   const { page } = app;
   await wasRead(app, 0);
-  await page.evaluate(() => {
-    const denied = 'No permission to open the HID device: permission denied';
-    window.hidBridge = { ...window.hidBridge!, openDevice: () => Promise.reject(new Error(denied)) };
-  });
+  await app.keyboard(1).fault({ act: 'no-access' });
   await page.locator('.switcher').click();
   await page.getByRole('option', { name: 'Merrow 80 8K' }).click();
   await page.getByText('Failed to connect device').waitFor();

@@ -29,7 +29,7 @@ scenario('a combination goes onto keys of two layers, and leaves both when it is
   await combine(app, ['LCtrl', 'LAlt']);
   await combine(app, ['LAlt', 'LCtrl']);
   await remap.told('This combo already exists');
-  const tile = remap.tile('Del');
+  const tile = app.page.locator('.icon-tile', { hasText: 'Del' });
   expect(await tile.count()).toBe(1);
 
   await remap.cap('F5').click();
@@ -47,7 +47,7 @@ scenario('a combination goes onto keys of two layers, and leaves both when it is
   await confirm.click();
   await remap.told('Failed to write to device');
   await keyboard.heal();
-  expect(await app.page.locator('.icon-tile', { hasText: 'Del' }).count()).toBe(1);
+  expect(await tile.count()).toBe(1);
 
   const before = (await keyboard.log()).at(-1)!.n;
   await confirm.click();

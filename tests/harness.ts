@@ -38,7 +38,7 @@ export class TestApp {
   readonly data = mkdtempSync(path.join(os.tmpdir(), 'lumivane-test-'));
   /** Errors that nothing in the page caught; empty is good. */
   readonly pageErrors: string[] = [];
-  private host!: Host;
+  host!: Host;
   private call!: ReturnType<typeof controlCalls>;
 
   constructor(private readonly options: AppOptions, readonly context: BrowserContext, readonly page: Page) {
@@ -64,7 +64,7 @@ export class TestApp {
     return new TestKeyboard(this.call, id);
   }
 
-  async plugIn(keyboard: { productId: number; behindReceiver?: boolean; serial?: string; info?: string }): Promise<TestKeyboard> {
+  async plugIn(keyboard: { productId: number; behindReceiver?: boolean; iso?: boolean; serial?: string; info?: string }): Promise<TestKeyboard> {
     return this.keyboard((await this.call<{ id: number }>('POST', '/keyboards', keyboard)).id);
   }
 
@@ -121,10 +121,10 @@ export async function startHost(args: string[], env?: NodeJS.ProcessEnv): Promis
   return { ...(JSON.parse(line) as Pick<Host, 'page' | 'keyboards' | 'token'>), process: child, ended, end };
 }
 
-/** Real keyboards stay out of reach of tests. */
+/** Real keyboards stay out of reach of tests. With the worker that started it the program ends too. */
 export function spawnProgram(args: string[], env: NodeJS.ProcessEnv = {}): ChildProcess {
   const program = path.join(process.env.LUMIVANE_OUT!, 'host/main.js');
   return spawn(process.execPath, ['--enable-source-maps', program, '--virtual-only', ...args], {
-    env: { ...process.env, ...env }, stdio: ['ignore', 'pipe', 'pipe'],
+    env: { ...process.env, ...env }, stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
   });
 }

@@ -7,8 +7,6 @@ const A = 0x04;
 const S = 0x16;
 const F5 = 0x3e;
 
-const merrow = { keyboards: ['12924'], route: REMAP_PAGE };
-
 async function requestsSince(app: TestApp, since: number): Promise<string[]> {
   const log = await app.keyboard().log(since);
   return log.filter(({ from, page }) => from === 'host' && page === 0xff87).map(({ hex }) => hex.replaceAll(' ', ''));
@@ -44,4 +42,150 @@ scenario('a keyboard is read before its keys can be changed; then a dragged func
   expect(commandsOf(await requestsSince(app, start))).toEqual(['18', '17']);
   await app.page.reload();
   await expect.poll(() => remap.cap('F5').textContent()).toBe('Mute');
+});
+
+scenario('whoever is quicker than the keyboard loses nothing, and a refused change is told', {
+  keyboards: ['12924'], route: REMAP_PAGE,
+}, async (app) => {
+  const remap = new RemapPage(app.page);
+  const keyboard = app.keyboard();
+  const [a, s] = [await placeOf(app, A), await placeOf(app, S)];
+  await remap.cap('KeyA').waitFor();
+  await keyboard.fault({ command: '18', act: 'delay', ms: 50, times: 0 });
+  await app.page.evaluate(() => {
+    const picks = ['[aria-label=KeyA]', '[data-key=KeyX]', '[aria-label=KeyS]', '[data-key=KeyY]'];
+    for (const pick of picks) document.querySelector<HTMLElement>(`main ${pick}`)!.click();
+  });
+  await holds(app, '17', a, [0x10, 0, 0x1b]);
+  await holds(app, '17', s, [0x10, 0, 0x1c]);
+  await expect.poll(() => remap.selected().count()).toBe(0);
+  await keyboard.heal();
+
+  const before = await keyboard.area('17');
+  await keyboard.fault({ command: '18', chunk: Math.floor(a / 56), act: 'refuse' });
+  await remap.cap('KeyA').click();
+  await remap.key('KeyB').click();
+  await remap.told('Failed to write to device');
+  expect(await keyboard.area('17')).toEqual(before);
+  expect(await remap.selected().getAttribute('aria-label')).toBe('KeyA');
+
+  await keyboard.fault({ command: '17', chunk: 2, act: 'refuse', times: 2 });
+  await remap.drag(remap.key('KeyB'), 5);
+  await holds(app, '17', a, [0x10, 0, 0x05]);
+  await expect.poll(() => remap.selected().count()).toBe(0);
+  await remap.drag(remap.key('KeyC'), 8);
+  await remap.cap('KeyS').click();
+  await remap.key('KeyD').click();
+  await holds(app, '17', s, [0x10, 0, 0x07]);
+  expect(await keyboard.area('17')).toEqual(before.toSpliced(a, 3, 0x10, 0, 0x05).toSpliced(s, 3, 0x10, 0, 0x07));
+});
+
+scenario('each layer has its own keys, its own functions, and keys that stay as they are', {
+  keyboards: ['12924'], route: '/hub',
+}, async (app) => {
+  const remap = new RemapPage(app.page);
+  const keyboard = app.keyboard();
+  const [w, f1, digit0] = [await placeOf(app, 0x1a), await placeOf(app, 0x3a), await placeOf(app, 0x27)];
+  await keyboard.change('17', [0x82, 0, 0], { offset: w });
+  await keyboard.change('32', [0x60, 0x2b, 0x00, 0x60, 0x21, 0x00], { offset: f1 });
+  await app.page.evaluate((path) => { location.hash = path; }, REMAP_PAGE);
+  await remap.cap('KeyW').getByText('TGL').waitFor();
+  await remap.tab('Mouse Buttons');
+  const start = await lastEntry(app);
+  const refuses = async (name: string) => {
+    await remap.cap(name).click({ force: true });
+    expect(await remap.selected().count()).toBe(0);
+    await remap.drag(remap.tile('Left Click'), remap.cap(name));
+  };
+
+  await refuses('KeyW');
+  await refuses('WakeUp');
+  const settings = await keyboard.area('14');
+  await remap.layer('Mac default layer').click();
+  await expect.poll(() => keyboard.area('14')).toEqual(settings.with(26, 1));
+  await refuses('WakeUp');
+  await refuses('KeyW');
+  await remap.cap('KeyA').click();
+  await keyboard.change('14', [0], { offset: 26, report: true });
+  await expect.poll(() => remap.layer('Windows default layer').getAttribute('aria-pressed')).toBe('true');
+  expect(await remap.selected().count()).toBe(0);
+
+  await remap.layer('Windows Fn layer').click();
+  await refuses('Digit0');
+  await refuses('WakeUp');
+  expect(commandsOf(await requestsSince(app, start), /18|34|27|2a/)).toEqual([]);
+  expect((await keyboard.area('33')).slice(digit0, digit0 + 3)).toEqual([0x20, 0xe2, 0x00]);
+
+  await remap.tab('Other Keys');
+  await remap.palettes.getByRole('button', { name: 'Quick Function Keys' }).click();
+  expect(await remap.palettes.locator('.icon-tile').allTextContents()).toEqual(['Backlight Off', 'Backlight Brightness +']);
+  await remap.cap('KeyQ').click();
+  await remap.tile('Backlight Off').click();
+  await remap.told('Bound to "Backlight Off"');
+  await holds(app, '33', await placeOf(app, 0x14), [0x60, 0x2b, 0x00]);
+  expect(await remap.cap('KeyQ').textContent()).toBe('Backlight Off');
+
+  await app.page.getByRole('group', { name: 'Windows Fn layer' }).getByRole('button').last().click();
+  await app.page.getByRole('button', { name: 'Confirm' }).click();
+  await remap.told('Windows Fn Layer restored to default mapping');
+  expect(await keyboard.area('33')).toEqual(await keyboard.area('32'));
+});
+
+scenario('without a mouse: a key gets another function and its own one back', {
+  keyboards: ['12924'], route: REMAP_PAGE,
+}, async (app) => {
+  const remap = new RemapPage(app.page);
+  const { keyboard } = app.page;
+  const factory = await app.keyboard().area('17');
+  const tabTo = async (name: string) => {
+    for (let presses = 0; presses < 40; presses++) {
+      await keyboard.press('Tab');
+      if (await app.page.evaluate((text) => document.activeElement?.textContent === text, name)) return;
+    }
+    throw new Error(`"${name}" cannot be reached`);
+  };
+  await remap.cap('Escape').waitFor();
+  await tabTo('Esc');
+  for (const arrow of ['Right', 'Down', 'Down']) await keyboard.press(`Arrow${arrow}`);
+  const name = (await remap.board.locator(':focus').getAttribute('aria-label'))!;
+  await keyboard.press('Enter');
+  await tabTo('LCtrl');
+  for (const arrow of ['Up', 'Right', 'Right']) await keyboard.press(`Arrow${arrow}`);
+  await keyboard.press('Enter');
+  await remap.told('Key updated');
+  expect(await remap.cap(name).textContent()).toBe('X');
+  expect(await app.keyboard().area('17')).not.toEqual(factory);
+
+  while (!await remap.board.locator(':focus').count()) await keyboard.press('Shift+Tab');
+  await keyboard.press('Enter');
+  await keyboard.press('Enter');
+  await app.page.getByRole('alertdialog').getByText(name).waitFor();
+  await tabTo('Confirm');
+  await keyboard.press('Enter');
+  await remap.told('Restored to default mapping');
+  expect(await app.keyboard().area('17')).toEqual(factory);
+  expect(await remap.board.locator(':focus').getAttribute('aria-label')).toBe(name);
+});
+
+scenario('a European keyboard shows its own legends, in the language of the user', { route: '/hub' }, async (app) => {
+  const remap = new RemapPage(app.page);
+  await app.plugIn({ productId: 12737, iso: true });
+  await app.page.evaluate((path) => { location.hash = path; }, REMAP_PAGE);
+  await remap.cap('Delete').waitFor();
+  expect(await remap.board.getByRole('button').count()).toBe(69);
+  expect(await remap.cap('Delete').textContent()).toBe('Supr');
+  await remap.cap('Delete').click();
+  await remap.key('KeyA').click();
+  await expect.poll(() => remap.cap('Delete').textContent()).toBe('A');
+
+  await remap.tab('Other Keys');
+  await remap.cap('KeyA').click();
+  await remap.tile('Mute').click();
+  await expect.poll(() => remap.cap('KeyA').textContent()).toBe('Mute');
+  await app.page.evaluate(() => { location.hash = '/settings'; });
+  await remap.tab('Appearance');
+  await app.page.getByRole('radio', { name: 'Español' }).click();
+  await app.page.goBack();
+  await expect.poll(() => app.page.getByRole('tab').last().textContent()).toBe('Otras teclas');
+  expect(await app.page.getByRole('button', { name: 'KeyA', exact: true }).textContent()).toBe('Silenciar');
 });

@@ -26,6 +26,8 @@ export class RemapPage {
   cap = (name: string) => this.board.getByRole('button', { name, exact: true });
   selected = () => this.board.locator('[aria-pressed=true]');
   tile = (name: string) => this.palettes.getByRole('button', { name, exact: true });
+  /** A key of the key picker. */
+  key = (code: string) => this.palettes.locator(`[data-key=${code}]`);
   layer = (group: string) => this.page.getByRole('group', { name: group }).getByRole('button').first();
   tab = (name: string) => this.page.getByRole('tab', { name }).click();
 

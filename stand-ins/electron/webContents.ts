@@ -29,6 +29,7 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
     this.socket?.close(REPLACED);
     this.socket = socket;
     Object.assign(this.mainFrame, { url });
+    this.emit('did-navigate');
     socket.on('error', () => {});
     socket.on('close', () => {
       if (this.socket === socket) this.socket = null;

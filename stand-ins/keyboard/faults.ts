@@ -10,10 +10,11 @@ import type { Request } from './packet';
  * fail-write, hang-write: the write itself fails, or never ends
  * slow-list: the list of devices takes `ms`, or else 2500
  * asleep: the keyboard behind the receiver sleeps until a key is pressed
+ * no-access: this user may not open the keyboard
  */
 export const ACTS = [
   'refuse', 'silent', 'delay', 'late', 'short', 'wrong-checksum', 'no-report-id', 'fail-write', 'hang-write',
-  'slow-list', 'asleep',
+  'slow-list', 'asleep', 'no-access',
 ] as const;
 export type Act = (typeof ACTS)[number];
 
@@ -30,7 +31,7 @@ export interface Fault {
 }
 
 const WRITE_ACTS: readonly Act[] = ['fail-write', 'hang-write'];
-const STATES: readonly Act[] = ['slow-list', 'asleep'];
+const STATES: readonly Act[] = ['slow-list', 'asleep', 'no-access'];
 
 /** What goes wrong on one keyboard, and how often still. */
 export class Faults {
@@ -49,6 +50,10 @@ export class Faults {
 
   get asleep(): boolean {
     return this.waiting.some((fault) => fault.act === 'asleep');
+  }
+
+  get noAccess(): boolean {
+    return this.waiting.some((fault) => fault.act === 'no-access');
   }
 
   wake(): void {

@@ -1,4 +1,4 @@
-import type { HidDeviceEntry } from '@shared/channels';
+import { HID_ACCESS_DENIED, type HidDeviceEntry } from '@shared/channels';
 import type { HidFacility, HidHandle, UsbIds } from '../../src/main/hid/facility';
 import type { Role } from './interfaces';
 import type { VirtualKeyboard } from './keyboard';
@@ -30,6 +30,7 @@ export class VirtualHid implements HidFacility {
     await wait(0);
     for (const keyboard of this.keyboards) {
       const found = keyboard.plugged && keyboard.interfaces.find(({ role }) => keyboard.path(role) === path);
+      if (found && keyboard.faults.noAccess) throw new Error(`${HID_ACCESS_DENIED}: cannot open ${path}: permission denied`);
       if (found) return openInterface(keyboard, found.role);
     }
     throw new Error(`cannot open device with path ${path}`);

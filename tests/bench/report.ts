@@ -5,6 +5,8 @@ export interface Measure {
   /** The empty page, the bare loop, the bare socket. */
   bare: number;
   unit: string;
+  /** Where the budget is an amount on top of the bare figure, not a multiple of it. */
+  added?: boolean;
   /** What we allow ourselves, in words. */
   budget: string;
 }
@@ -18,7 +20,7 @@ export function median(values: number[]): number {
 
 const figure = (value: number) => (value < 10 ? value.toFixed(2) : Math.round(value).toString());
 
-export const print: Report = ({ what, ours, bare, unit, budget }) => {
-  const ratio = (ours / bare).toFixed(2);
-  process.stdout.write(`${what}: ${figure(ours)} ${unit}, bare ${figure(bare)} ${unit}: ${ratio} times (budget: ${budget})\n`);
+export const print: Report = ({ what, ours, bare, unit, added, budget }) => {
+  const compared = added ? `${figure(ours - bare)} more` : `${(ours / bare).toFixed(2)} times`;
+  process.stdout.write(`${what}: ${figure(ours)} ${unit}, bare ${figure(bare)} ${unit}: ${compared} (budget: ${budget})\n`);
 };

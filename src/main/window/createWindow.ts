@@ -37,6 +37,8 @@ export function createWindow(hid: HidFacility): BrowserWindow {
 
   const service = new HIDService(hid, send);
   state.hidService = service;
+  // A page that was loaded again knows nothing of what the one before it had opened.
+  window.webContents.on('did-navigate', () => void service.closeAll());
   const stopWatching = watchOcclusion(window, send);
   window.once('closed', () => {
     service.dispose().catch((error) => console.error('Error closing HID devices:', error));

@@ -1,11 +1,19 @@
-import { memo, useId, useState, type CSSProperties, type MouseEvent, type PointerEvent } from 'react';
+import { memo, useId, useRef, useState, type CSSProperties, type MouseEvent, type PointerEvent } from 'react';
 import type { CodeName } from '@/data/keys';
 import { pressKeyAllkeys, type BoardKeyItem } from '@/data/paletteKeys';
 import './keyboard.css';
 import { PickerKey } from './PickerKey';
+import { useBoardFocus } from './useBoardFocus';
 import { useDragSource } from './useDragSource';
 
 const keys = pressKeyAllkeys.keyBoard;
+
+/** A row of the grid is lower than a column is wide. */
+const ROW = 26 / 81;
+
+/** Where the arrows find the keys. */
+const spots = keys.map(({ code, place: { column, columns, row, rows } }) =>
+  ({ id: code, item: { left: column, width: columns, top: ROW * row, height: ROW * rows } }));
 
 interface KeyButtonProps {
   item: BoardKeyItem;
@@ -16,16 +24,16 @@ interface KeyButtonProps {
 const KeyButton = memo(({ item, picked, dragged }: KeyButtonProps) => {
   const { row, column, rows, columns } = item.place;
   return (
-    <button type="button" data-code={item.code} data-dragging={dragged || undefined} aria-pressed={picked || undefined}
-      style={{ gridArea: `${row} / ${column} / span ${rows} / span ${columns}` }}>
+    <button type="button" tabIndex={-1} data-key={item.code} data-dragging={dragged || undefined}
+      aria-pressed={picked || undefined} style={{ gridArea: `${row} / ${column} / span ${rows} / span ${columns}` }}>
       <PickerKey item={item} />
     </button>
   );
 });
 
 function keyAt(target: EventTarget) {
-  const button = (target as Element).closest<HTMLElement>('[data-code]');
-  const item = button && keys.find(({ code }) => code === button.dataset.code);
+  const button = (target as Element).closest<HTMLElement>('[data-key]');
+  const item = button && keys.find(({ code }) => code === button.dataset.key);
   return item ? { button, item } : null;
 }
 
@@ -58,8 +66,10 @@ interface BoardKeysProps {
   label?: string;
 }
 
-/** All keys of a full keyboard, to click or to drag. It fills its container, whose height must be given. */
+/** All keys of a full keyboard, to click or to drag; one tab stop. It fills its container, whose height must be given. */
 export function BoardKeys({ maxWidthPx = 1300, onKeyClick, picked, draggable = true, label }: BoardKeysProps) {
+  const picker = useRef<HTMLDivElement>(null);
+  const focus = useBoardFocus(picker, spots);
   const { dragged, press } = useKeyDrag(draggable);
   const width = maxWidthPx === null ? undefined : { '--picker-width': `${maxWidthPx}px` } as CSSProperties;
   const click = ({ target }: MouseEvent) => {
@@ -68,7 +78,8 @@ export function BoardKeys({ maxWidthPx = 1300, onKeyClick, picked, draggable = t
   };
   return (
     <div className="picker-frame" style={width}>
-      <div className="picker" role="group" aria-label={label} onClick={click} onPointerDown={press}>
+      <div ref={picker} className="picker" role="group" aria-label={label}
+        {...focus} onClick={click} onPointerDown={press}>
         {keys.map((item) => (
           <KeyButton key={item.code} item={item} picked={item.code === picked} dragged={item.code === dragged} />
         ))}

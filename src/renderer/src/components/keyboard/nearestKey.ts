@@ -1,4 +1,10 @@
-import type { BoardKey } from './placement';
+import type { LayoutKey } from '@/data/deviceConfig';
+
+/** A key as far as its place matters. */
+export interface KeySpot {
+  id: string;
+  item: Pick<LayoutKey, 'left' | 'top' | 'width' | 'height'>;
+}
 
 export type Direction = 'ArrowUp' | 'ArrowDown' | 'ArrowLeft' | 'ArrowRight';
 
@@ -7,8 +13,8 @@ interface Span {
   to: number;
 }
 
-const across = ({ item }: BoardKey): Span => ({ from: item.left, to: item.left + item.width });
-const down = ({ item }: BoardKey): Span => ({ from: item.top, to: item.top + item.height });
+const across = ({ item }: KeySpot): Span => ({ from: item.left, to: item.left + item.width });
+const down = ({ item }: KeySpot): Span => ({ from: item.top, to: item.top + item.height });
 const middle = ({ from, to }: Span) => (from + to) / 2;
 const gap = (one: Span, other: Span) => Math.max(0, one.from - other.to, other.from - one.to);
 
@@ -16,21 +22,23 @@ const gap = (one: Span, other: Span) => Math.max(0, one.from - other.to, other.f
 const OVERLAP = 0.5;
 
 /** The key that an arrow leads to: beside this one first, then the nearest off its line. */
-export function nearestKey(keys: readonly BoardKey[], from: BoardKey, direction: Direction): BoardKey | undefined {
+export function nearestKey<Key extends KeySpot>(
+  keys: readonly Key[], from: Key, direction: Direction,
+): Key | undefined {
   const sideways = direction === 'ArrowLeft' || direction === 'ArrowRight';
   const back = direction === 'ArrowLeft' || direction === 'ArrowUp';
   const [along, beside] = sideways ? [across, down] : [down, across];
   const start = along(from);
   const line = beside(from);
 
-  const distance = (key: BoardKey) => {
+  const distance = (key: Key) => {
     const there = along(key);
     const ahead = back ? start.from - there.to : there.from - start.to;
     if (key === from || ahead < -OVERLAP) return Infinity;
     return ahead + 3 * gap(beside(key), line) + 0.05 * Math.abs(middle(beside(key)) - middle(line));
   };
 
-  let best: BoardKey | undefined;
+  let best: Key | undefined;
   let shortest = Infinity;
   for (const key of keys) {
     const length = distance(key);

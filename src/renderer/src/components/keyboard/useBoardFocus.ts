@@ -1,6 +1,5 @@
 import { useLayoutEffect, type FocusEvent, type KeyboardEvent, type RefObject } from 'react';
-import { nearestKey, type Direction } from './nearestKey';
-import type { BoardKey } from './placement';
+import { nearestKey, type Direction, type KeySpot } from './nearestKey';
 
 const CAN_FOCUS = '[data-key]:not([aria-disabled])';
 const arrows: ReadonlySet<string> = new Set(['ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight']);
@@ -13,7 +12,7 @@ function moveStop(board: HTMLElement, cap?: HTMLElement | null) {
 }
 
 /** Makes a board one tab stop in which the arrows move to the nearest key. React never draws for it. */
-export function useBoardFocus(board: RefObject<HTMLElement | null>, keys: readonly BoardKey[]) {
+export function useBoardFocus(board: RefObject<HTMLElement | null>, keys: readonly KeySpot[]) {
   useLayoutEffect(() => {
     const caps = [...board.current!.querySelectorAll<HTMLElement>(CAN_FOCUS)];
     moveStop(board.current!, caps.find((cap) => cap.tabIndex === 0) ?? caps[0]);

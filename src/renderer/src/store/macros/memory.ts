@@ -39,7 +39,8 @@ export const handleGetHongRect = (): Promise<void> => editMacros(async (kb, info
 export const writeMacro = (slot: number, option: HongMacroAction[]): Promise<void> => editMacros(async (kb, info) => {
   await kb.refreshed('macroArea');
   const macros = macrosOf(kb, info);
-  const next = macros.map((macro, at) => (at === slot ? { ...macro, option } : macro));
+  // Throws for a place that only an old list has.
+  const next = macros.with(slot, { ...macros[slot], option });
   const area = formatHongRect(next, info.hong_space_size);
   await kb.write('macroArea', area);
   await show(info._productId, placedIn(area, next));

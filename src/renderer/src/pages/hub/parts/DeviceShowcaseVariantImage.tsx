@@ -11,7 +11,7 @@ interface SwatchProps {
   ringed: boolean;
   name: string;
   tip: ReactNode;
-  onPoint?(): void;
+  onPoint(): void;
   onPick(): void;
 }
 
@@ -42,16 +42,17 @@ export function DeviceShowcaseVariantImage({ productId, label, variants }: Devic
   };
   const unlock = () => store({ locked: false, variantId: stored.variantId || variants[0].id });
 
+  const lockTip = <><Lock size={14} />{t('hub.clickToLockStyle')}</>;
+  const openTip = <><LockOpen size={14} />{t('hub.clickToUnlockColor')}</>;
+
   return (
     <>
       <div className="swatches" onPointerLeave={() => setPreviewId(null)}>
-        {locked ? (
-          <Swatch variant={shown} ringed name={t('hub.unlockStylePreview')} onPick={unlock}
-            tip={<span className="swatch-tip"><LockOpen size={14} />{t('hub.clickToUnlockColor')}</span>} />
-        ) : variants.map((variant) => (
-          <Swatch key={variant.id} variant={variant} ringed={variant.id === (previewId ?? variantId)}
-            name={t('hub.previewAndLockStyle')} onPoint={() => setPreviewId(variant.id)} onPick={() => lock(variant.id)}
-            tip={<span className="swatch-tip"><Lock size={14} />{t('hub.clickToLockStyle')}</span>} />
+        {(locked ? [shown] : variants).map((variant) => (
+          <Swatch key={variant.id} variant={variant} ringed={variant.id === (locked ? shown.id : previewId ?? variantId)}
+            name={t(locked ? 'hub.unlockStylePreview' : 'hub.previewAndLockStyle')}
+            tip={<span className="swatch-tip">{locked ? openTip : lockTip}</span>}
+            onPoint={() => setPreviewId(locked ? null : variant.id)} onPick={locked ? unlock : () => lock(variant.id)} />
         ))}
       </div>
       <Picture key={shown.id} light={shown.img} dark={shown.darkImg} label={label} className="product-frame" />

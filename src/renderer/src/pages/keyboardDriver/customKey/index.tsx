@@ -1,5 +1,5 @@
 import { AppWindow, Plus, SearchX } from 'lucide-react';
-import { useCallback, useMemo, useState } from 'react';
+import { useCallback, useDeferredValue, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, type ButtonProps, ConfirmDialog, EmptyState, Select } from '@/components/ui';
 import { useActiveProductId } from '@/hooks/useActiveKeyboard';
@@ -29,7 +29,9 @@ export default function CustomKeyPage() {
   const items = useCustomKeys(productId);
   const filter = useCustomKeyFilter(items);
   const [order, setOrder] = useState<Order>('updatedDesc');
-  const shown = useMemo(() => filter.found.toSorted(orders[order]), [filter.found, order]);
+  const sorted = useMemo(() => filter.found.toSorted(orders[order]), [filter.found, order]);
+  // Hundreds of cards come in behind what the user does meanwhile.
+  const shown = useDeferredValue(sorted, []);
   const { show: openEditor, ...editor } = useOpening<{ initial?: CustomKeyItem }>();
   const deletion = useOpening<CustomKeyItem>();
 
@@ -49,7 +51,7 @@ export default function CustomKeyPage() {
           <h1>{t('keyboardDriver.customKey.title')}</h1>
           <p>{t('keyboardDriver.customKey.subtitle')}</p>
         </div>
-        <Badge>{filter.isActive ? `${shown.length} / ${count} · ${CAPACITY}` : `${count}/${CAPACITY}`}</Badge>
+        <Badge>{filter.isActive ? `${sorted.length} / ${count} · ${CAPACITY}` : `${count}/${CAPACITY}`}</Badge>
         {newButton({ look: count ? 'primary' : 'card' })}
       </header>
       {count > 0 && (
@@ -64,12 +66,12 @@ export default function CustomKeyPage() {
         <EmptyState icon={<AppWindow />} title={t('keyboardDriver.customKey.empty.title')}
           about={t('keyboardDriver.customKey.empty.description')} actions={newButton({ look: 'primary', size: 'lg' })} />
       )}
-      {count > 0 && shown.length === 0 && (
+      {count > 0 && sorted.length === 0 && (
         <EmptyState icon={<SearchX />} title={t('keyboardDriver.customKey.filteredEmpty.title')}
           about={t('keyboardDriver.customKey.filteredEmpty.description')}
           actions={<Button size="lg" onClick={filter.clear}>{t('keyboardDriver.customKey.filteredEmpty.clearFilters')}</Button>} />
       )}
-      {shown.length > 0 && (
+      {sorted.length > 0 && (
         <div className="grid-of-keys">
           {shown.map((item, index) => (
             <CustomKeyCard key={item.key} item={item} index={index} onEdit={edit} onDelete={deletion.show} />

@@ -1,4 +1,4 @@
-import { Circle, Eraser, FileUp, Square } from 'lucide-react';
+import { Circle, Eraser, FileUp, Keyboard, Square } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Select, Sheet } from '@/components/ui';
@@ -100,6 +100,7 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
       </div>
       {actions.length ? <ActionList actions={actions} onChange={setActions} /> : (
         <p className="macro-empty">
+          <Keyboard size={28} />
           {t(`keyboardDriver.pressKey.macro.drawer.${isRecording ? 'emptyRecording' : 'emptyImported'}`)}
         </p>
       )}

@@ -36,7 +36,7 @@ export const HongRecordButton = memo(({ item, index, changeTime, changeOption, o
     { value: 'down', label: t('keyboardDriver.pressKey.macro.drawer.actionPress') },
   ] as const;
   return (
-    <li ref={setNodeRef} style={style} data-dragging={isDragging || undefined} {...listeners}>
+    <li ref={setNodeRef} style={style} data-moving={isDragging || undefined} {...listeners}>
       <GripVertical size={14} />
       <span className="key">{name}</span>
       <Segment name={name} options={options} value={item.option} onValueChange={(option) => changeOption(option, index)} />

@@ -1,0 +1,65 @@
+import { createServer } from 'node:http';
+import { readFile } from 'node:fs/promises';
+import type { AddressInfo } from 'node:net';
+import path from 'node:path';
+import { chromium } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { RemapPage } from './remapPage';
+import { browserKeyboards } from './support/browserKeyboards';
+import { areas, requests } from './support/wire';
+
+const types: Record<string, string> = { '.html': 'text/html', '.js': 'text/javascript', '.css': 'text/css' };
+
+/** The built page alone, as any web server would give it. */
+function servePage() {
+  const root = path.join(process.env.LUMIVANE_OUT!, 'page');
+  const server = createServer(async ({ url }, response) => {
+    const name = url === '/' ? '/index.html' : new URL(url!, 'http://page').pathname;
+    const file = await readFile(path.join(root, name)).catch(() => null);
+    response.writeHead(file ? 200 : 404, { 'content-type': types[path.extname(name)] ?? 'application/octet-stream' });
+    response.end(file);
+  });
+  return new Promise<{ address: string; close: () => void }>((resolve) => {
+    server.listen(0, '127.0.0.1', () => resolve({
+      address: `http://127.0.0.1:${(server.address() as AddressInfo).port}/#/hub`, close: () => server.close(),
+    }));
+  });
+}
+
+test('in a browser the chosen one of two equal keyboards is opened, heard and changed', async () => {
+  const server = await servePage();
+  const browser = await chromium.connect(process.env.LUMIVANE_TEST_BROWSER!);
+  const page = await browser.newPage({ viewport: { width: 1540, height: 960 } });
+  await page.addInitScript(await browserKeyboards([{ productId: 12913 }, { productId: 12924 }, { productId: 12924 }]));
+  const logOf = (id: number) => page.evaluate((at) => window.keyboardRack!.keyboards[at]!.wire.log(), id);
+  try {
+    await page.goto(server.address);
+    await page.locator('.showcase-card .enter').nth(1).click();
+    await expect.poll(async () => areas(await logOf(1))).toBe('12 16 14 23 21 19 17 26 33 29 38 3a 30 22');
+    expect(requests(await logOf(1))[0]).toMatch(/^06120000384a0000/);
+
+    const read = (await logOf(1)).length;
+    await page.evaluate(() => {
+      const report = () => window.keyboardRack!.keyboards[1]!.change(0x14, [1], { report: true });
+      [0, 100, 200].forEach((ms) => setTimeout(report, ms));
+    });
+    await expect.poll(async () => areas((await logOf(1)).slice(read))).toBe('14 23');
+
+    const heard = (await logOf(1)).length;
+    const remap = new RemapPage(page);
+    await page.getByRole('link', { name: 'Key Mapping' }).click();
+    await remap.cap('KeyA').click();
+    await remap.key('KeyB').click();
+    await expect.poll(async () => areas((await logOf(1)).slice(heard))).toMatch(/18 17$/);
+    const written = requests((await logOf(1)).slice(heard)).filter((hex) => hex.startsWith('0618'));
+    expect(written.map((hex) => parseInt(hex.slice(8, 10), 16))).toEqual([56, 56, 56, 56, 37]);
+    expect(written.join()).toContain('100005');
+
+    expect([...await logOf(0), ...await logOf(2)]).toEqual([]);
+    expect(await page.evaluate(() => window.keyboardRack!.keyboards.flatMap(({ violations }) => violations))).toEqual([]);
+    expect(await page.locator('.sidebar nav a', { hasText: 'Custom Keys' }).count()).toBe(0);
+  } finally {
+    await browser.close();
+    server.close();
+  }
+});
