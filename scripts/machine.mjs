@@ -1,6 +1,6 @@
-import { accessSync, constants, existsSync, readdirSync } from 'node:fs';
+import { accessSync, constants, existsSync, readdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
-import { run, Trouble } from './processes.mjs';
+import { root, run, Trouble } from './processes.mjs';
 
 const isLinux = process.platform === 'linux';
 
@@ -31,8 +31,10 @@ export function findChromium() {
   return names.map(onPath).find(Boolean) ?? usualPlaces.find(canRun) ?? null;
 }
 
+const headless = 'chromium-headless-shell';
+
 /** The same browser without its own windows needs less than half of the time for a page. */
-export const findHeadlessChromium = () => onPath('chromium-headless-shell') ?? findChromium();
+export const findHeadlessChromium = () => onPath(headless) ?? findChromium();
 
 /** Real keyboards are reached through libusb. */
 function hasLibusb() {
@@ -41,6 +43,16 @@ function hasLibusb() {
   const inner = folders.flatMap((folder) => (existsSync(folder) ? readdirSync(folder) : [])
     .filter((name) => name.endsWith('-linux-gnu')).map((name) => path.join(folder, name)));
   return [...folders, ...inner].some((folder) => existsSync(path.join(folder, 'libusb-1.0.so.0')));
+}
+
+const canInstall = () => isLinux && process.getuid?.() === 0 && !!onPath('apt-get');
+
+/** Only a matter of speed, and not every system has it: it is asked for once. */
+export async function installHeadlessChromium() {
+  const asked = path.join(root, 'node_modules/.asked-for-headless-chromium');
+  if (onPath(headless) || !canInstall() || existsSync(asked)) return;
+  writeFileSync(asked, '');
+  await install([headless]);
 }
 
 /**
@@ -54,8 +66,7 @@ export async function prepareMachine({ browser }) {
   if (!hasLibusb()) missing.push('libusb-1.0-0');
   if (missing.length === 0) return findChromium();
 
-  const canInstall = isLinux && process.getuid?.() === 0 && onPath('apt-get');
-  if (canInstall) await install(missing);
+  if (canInstall()) await install(missing);
   if (!hasLibusb()) process.stderr.write('Real keyboards need libusb: sudo apt-get install libusb-1.0-0\n');
   if (browser && !findChromium()) throw new Trouble(howToGetChromium);
   return findChromium();

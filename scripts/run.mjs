@@ -2,7 +2,7 @@ import path from 'node:path';
 import { build, buildIfChanged } from './build.mjs';
 import { runChecks } from './check.mjs';
 import { openInElectron } from './desktop.mjs';
-import { prepareMachine } from './machine.mjs';
+import { installHeadlessChromium, prepareMachine } from './machine.mjs';
 import { installPackages } from './packages.mjs';
 import { become, root, Trouble } from './processes.mjs';
 
@@ -20,7 +20,9 @@ async function start() {
 }
 
 async function test() {
-  process.exitCode = await runChecks(args, await prepareMachine({ browser: true }));
+  const chromium = await prepareMachine({ browser: true });
+  await installHeadlessChromium();
+  process.exitCode = await runChecks(args, chromium);
 }
 
 async function buildOnly() {

@@ -27,6 +27,7 @@ export function useCustomKeyHidDispatcher() {
 
   useEffect(() => {
     if (!presses || !window.hidBridge || !connectedDeviceId || !vendor || !product) return undefined;
-    return attachConsumerKeys(window.hidBridge, { vendorId: vendor, productId: product }, presses);
+    const keyboard = { vendorId: vendor, productId: product, path: connectedDeviceId };
+    return attachConsumerKeys(window.hidBridge, keyboard, presses);
   }, [connectedDeviceId, vendor, product, presses]);
 }

@@ -5,4 +5,5 @@ export { type DeviceItem, type DeviceManagerOptions, HIDDeviceManager } from './
 export { isHostEnvironment } from './hostBridge';
 export { HostHIDAdapter } from './HostHIDAdapter';
 export type * from './IHIDDevice';
+export { otherInterface } from './sameKeyboard';
 export { WebHIDDevice } from './WebHIDDevice';

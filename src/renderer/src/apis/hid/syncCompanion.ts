@@ -3,17 +3,10 @@ import { type BrowserHidDevice, browserHid, hasCollection } from './browserHid';
 import { createHIDDevice } from './createHIDDevice';
 import { isHostEnvironment, requireHidBridge } from './hostBridge';
 import type { ConnectRequest, DeviceInfo, HIDDeviceOptions, IHIDDevice } from './IHIDDevice';
+import { atSamePlace, otherInterface } from './sameKeyboard';
 
 const { STANDARD: COMMAND_PAGE, SYNC: SYNC_PAGE } = standardUsagePage;
 const { STANDARD: COMMAND_USAGE, SYNC: SYNC_USAGE } = standardUsage;
-
-/**
- * Two equal keyboards list two equal sync interfaces: the second keyboard's is the second one, or what happens
- * on one keyboard would be told of the other.
- */
-function atSamePlace<T>(commandInterfaces: readonly T[], own: (entry: T) => boolean, candidates: readonly T[]) {
-  return candidates[commandInterfaces.findIndex(own)] ?? candidates[0];
-}
 
 async function findHostCompanion(main: DeviceInfo): Promise<ConnectRequest | undefined> {
   const { vendorId, productId } = main;
@@ -21,12 +14,7 @@ async function findHostCompanion(main: DeviceInfo): Promise<ConnectRequest | und
   const listed = await requireHidBridge().listDevices({ vendorId, productId });
   console.info('[HIDDeviceManager] after list sync companion candidates', listed.length,
     listed.map(({ path, usagePage, usage, product }) => ({ path, usagePage, usage, product })));
-  const companion = atSamePlace(
-    listed.filter((entry) => entry.usagePage === COMMAND_PAGE && entry.usage === COMMAND_USAGE),
-    (entry) => entry.path === main.path,
-    listed.filter((entry) =>
-      entry.path !== main.path && entry.usagePage === SYNC_PAGE && entry.usage === SYNC_USAGE),
-  );
+  const companion = otherInterface(listed, main.path, SYNC_PAGE, SYNC_USAGE);
   return companion?.path ? { vendorId, productId, path: companion.path } : undefined;
 }
 

@@ -79,11 +79,13 @@ describe('presses', () => {
   });
 });
 
-test('no interface stays open when the keyboard is left while it is being opened', async () => {
+test('of two equal keyboards the connected one is heard, and nothing stays open when it is left at once', async () => {
   const open: string[] = [];
   let finish = () => {};
   const hid = {
-    listDevices: async () => [{ path: 'typing', usagePage: 1, usage: 6 }, { path: 'media', usagePage: 0x0c, usage: 1 }],
+    listDevices: async () => ['first', 'second'].flatMap((path) => [
+      { path: `${path} media`, usagePage: 0x0c, usage: 1 }, { path, usagePage: 0xff87, usage: 0x20 },
+    ]),
     openDevice: async (path: string) => {
       open.push(path);
       await new Promise<void>((resolve) => { finish = resolve; });
@@ -91,8 +93,10 @@ test('no interface stays open when the keyboard is left while it is being opened
     closeDevice: async (path: string) => void open.splice(open.indexOf(path), 1),
     onData: () => () => {},
   } as unknown as HidBridge;
-  const leave = attachConsumerKeys(hid, { vendorId: 1, productId: 2 }, new CustomKeyPresses({} as AppsBridge, () => undefined));
-  await vi.waitFor(() => expect(open).toEqual(['media']));
+  const leave = attachConsumerKeys(
+    hid, { vendorId: 1, productId: 2, path: 'second' }, new CustomKeyPresses({} as AppsBridge, () => undefined),
+  );
+  await vi.waitFor(() => expect(open).toEqual(['second media']));
   leave();
   finish();
   await vi.waitFor(() => expect(open).toEqual([]));

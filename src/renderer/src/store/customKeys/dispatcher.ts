@@ -1,4 +1,4 @@
-import type { DeviceInfo } from '@/apis/hid';
+import { type DeviceInfo, otherInterface } from '@/apis/hid';
 import type { AppsBridge, HidBridge } from '@shared/bridge';
 import { CONSUMER_REPORT_ID, parseCustomKeySlot } from './slots';
 import type { CustomKeyItem } from './types';
@@ -50,8 +50,7 @@ export function attachConsumerKeys(hid: HidBridge, device: DeviceInfo, presses: 
     const { vendorId, productId } = device;
     const interfaces = await hid.listDevices({ vendorId, productId });
     if (ended) return;
-    const found = interfaces.find((entry) =>
-      entry.usagePage === CONSUMER_USAGE_PAGE && entry.usage === CONSUMER_USAGE);
+    const found = otherInterface(interfaces, device.path, CONSUMER_USAGE_PAGE, CONSUMER_USAGE);
     if (!found?.path) {
       console.warn('[customKey] 未找到消费者控制 HID collection，自定义按键触发不可用');
       return;

@@ -29,6 +29,8 @@ export function DeviceShowcaseCard({ device, index, duplicateOrdinal = 1, onSele
       <ShowcaseAtmosphere />
       <article className="showcase-card">
         <h2>{label}</h2>
+        <button type="button" className="enter" aria-label={t('hub.enterDeviceAria', { label })}
+          onClick={() => onSelect(index, device)} />
         <DeviceShowcaseImageBlock productId={productId} label={label} variants={visual?.showcaseImageVariants}
           rectImageLight={visual?.rectBackgroundImageMap?.light} rectImageDark={visual?.rectBackgroundImageMap?.dark} />
         <footer>
@@ -38,8 +40,6 @@ export function DeviceShowcaseCard({ device, index, duplicateOrdinal = 1, onSele
           </Badge>
           <ArrowUpRight size={20} strokeWidth={1.5} />
         </footer>
-        <button type="button" className="enter" aria-label={t('hub.enterDeviceAria', { label })}
-          onClick={() => onSelect(index, device)} />
       </article>
     </li>
   );

@@ -33,7 +33,7 @@ export function DeviceShowcaseVariantImage({ productId, label, variants }: Devic
   const { t } = useTranslation();
   const [stored, store] = useShowcasePrefs(productId, variants);
   const [previewId, setPreviewId] = useState<string | null>(null);
-  const { locked, variantId } = normalizeDeviceShowcaseVariantPrefs(variants, stored);
+  const { locked } = normalizeDeviceShowcaseVariantPrefs(variants, stored);
   const shown = resolveDeviceShowcaseVariant(variants, stored, previewId) ?? variants[0];
 
   const lock = (id: string) => {
@@ -49,7 +49,7 @@ export function DeviceShowcaseVariantImage({ productId, label, variants }: Devic
     <>
       <div className="swatches" onPointerLeave={() => setPreviewId(null)}>
         {(locked ? [shown] : variants).map((variant) => (
-          <Swatch key={variant.id} variant={variant} ringed={variant.id === (locked ? shown.id : previewId ?? variantId)}
+          <Swatch key={variant.id} variant={variant} ringed={variant.id === shown.id}
             name={t(locked ? 'hub.unlockStylePreview' : 'hub.previewAndLockStyle')}
             tip={<span className="swatch-tip">{locked ? openTip : lockTip}</span>}
             onPoint={() => setPreviewId(locked ? null : variant.id)} onPick={locked ? unlock : () => lock(variant.id)} />
