@@ -1,17 +1,15 @@
-import { hasText, type TextKey, translate } from '@/locales';
+import type { TextKey } from '@/locales';
+import { accessHelp } from '@/locales/accessHelp';
 import { appToast } from '@/locales/appToast';
 import { DongleKeyboardNotConnectedError } from '@/store/session';
 import { HID_ACCESS_DENIED } from '@shared/channels';
-
-const HELP_WITH_ACCESS = 'toast.deviceAccessHelp';
 
 /** The system keeps the device from this user, which is a thing to be put right and no choice of theirs. */
 export const isAccessDenied = (error: unknown) => String(error).includes(HID_ACCESS_DENIED);
 
 /** Says that a keyboard could not be opened and, where the person can do something about it, what. */
 export function showConnectFailure(error: unknown) {
-  const canHelp = isAccessDenied(error) && hasText(HELP_WITH_ACCESS);
-  const help = canHelp ? { description: translate(HELP_WITH_ACCESS as TextKey), duration: 15_000 } : undefined;
+  const help = isAccessDenied(error) ? { description: accessHelp(), duration: 15_000 } : undefined;
   appToast.error('toast.deviceSwitchFailed', undefined, help);
 }
 
