@@ -29,7 +29,8 @@ scenario('a keyboard is read before its keys can be changed; then a dragged func
 
   await remap.cap('F5').waitFor();
   expect(await remap.board.getByRole('button').count()).toBe(87);
-  await expect.poll(async () => (await requestsSince(app, 0)).some((hex) => hex.startsWith('0635e000203501'))).toBe(true);
+  const last = async () => (await requestsSince(app, 0)).some((hex) => hex.startsWith('0635e000203501'));
+  await expect.poll(last).toBe(true);
   expect(commandsOf(await requestsSince(app, 0), /32|25|28|35/)).toEqual(['32', '25', '28', '35']);
 
   const before = await keyboard.area('17');
@@ -118,7 +119,8 @@ scenario('each layer has its own keys, its own functions, and keys that stay as 
 
   await remap.tab('Other Keys');
   await remap.palettes.getByRole('button', { name: 'Quick Function Keys' }).click();
-  expect(await remap.palettes.locator('.icon-tile').allTextContents()).toEqual(['Backlight Off', 'Backlight Brightness +']);
+  const offered = remap.palettes.locator('.icon-tile');
+  expect(await offered.allTextContents()).toEqual(['Backlight Off', 'Backlight Brightness +']);
   await remap.cap('KeyQ').click();
   await remap.tile('Backlight Off').click();
   await remap.told('Bound to "Backlight Off"');
@@ -156,6 +158,7 @@ scenario('without a mouse: a key gets another function and its own one back', {
   expect(await remap.cap(name).textContent()).toBe('X');
   expect(await app.keyboard().area('17')).not.toEqual(factory);
 
+  await remap.board.locator('.is-armed').waitFor({ state: 'detached' });
   while (!await remap.board.locator(':focus').count()) await keyboard.press('Shift+Tab');
   await keyboard.press('Enter');
   await keyboard.press('Enter');

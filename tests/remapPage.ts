@@ -39,6 +39,7 @@ export class RemapPage {
     await this.page.mouse.down();
     await this.page.mouse.move(end.x, end.y, { steps: 12 });
     await this.page.mouse.up();
+    await this.page.waitForTimeout(60); // the drag library drops clicks right after a drag
   }
 
   told = (text: string) => this.page.getByText(text, { exact: true }).first().waitFor();

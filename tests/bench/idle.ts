@@ -5,7 +5,7 @@ import { startApp } from '../harness';
 import type { Report } from './report';
 
 const SETTLING = 4000;
-const WATCHED = 10_000;
+const WATCHED = 15_000;
 /** Linux counts the time of a process in hundredths of a second. */
 const TICKS = 100;
 
@@ -15,6 +15,8 @@ export default async function idle(report: Report): Promise<void> {
   try {
     const browser = await app.context.browser()!.newBrowserCDPSession();
     await app.page.locator('.showcase-card .enter').waitFor();
+    // Chromium tidies its memory once, some time after each start.
+    await (await app.context.newCDPSession(app.page)).send('HeapProfiler.collectGarbage');
     const ours = await share(async () => await browserTime(browser) + hostTime(app.host.process.pid!));
     await app.page.goto('about:blank');
     const bare = await share(() => browserTime(browser));

@@ -66,7 +66,7 @@ interface BoardKeysProps {
   label?: string;
 }
 
-/** All keys of a full keyboard, to click or to drag; one tab stop. It fills its container, whose height must be given. */
+/** All keys of a full keyboard, to click or to drag; one tab stop. It fills its container, which must have a height. */
 export function BoardKeys({ maxWidthPx = 1300, onKeyClick, picked, draggable = true, label }: BoardKeysProps) {
   const picker = useRef<HTMLDivElement>(null);
   const focus = useBoardFocus(picker, spots);

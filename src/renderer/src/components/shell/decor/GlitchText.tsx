@@ -27,9 +27,13 @@ export function GlitchText({ children, className, every, lasting, range, still, 
   useEffect(() => {
     if (wantsStillness()) return;
     let time = 0;
+    let last = 0;
     const timer = setInterval(() => {
       time = (time + frameTime) % every;
       const strength = time < lasting ? 1 : isNear ? near : still;
+      // A text at rest is not drawn again.
+      if (!strength && !last) return;
+      last = strength;
       noise.current!.setAttribute('seed', String(Math.floor(Math.random() * 1000)));
       shift.current!.setAttribute('scale', String(strength * range));
     }, frameTime);

@@ -11,7 +11,7 @@ export interface PixelBlastProps {
   opacity?: number;
 }
 
-const frameTime = 80;
+const frameTime = 120;
 
 /** A slow field of square pixels with a ripple now and then. Fills its container and takes no pointer input. */
 export default function PixelBlast({ colour, size = 5, opacity = 0.4 }: PixelBlastProps) {

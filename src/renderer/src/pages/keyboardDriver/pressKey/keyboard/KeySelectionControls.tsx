@@ -1,13 +1,12 @@
 import { Command, Grid2x2, RotateCcw } from 'lucide-react';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useShallow } from 'zustand/react/shallow';
 import { LayerRow } from '@/components/keyboard';
 import { Button, ConfirmDialog } from '@/components/ui';
 import { useTranslateLayerLabel } from '@/hooks/keyLabels';
+import { useOpening } from '@/hooks/useOpening';
 import { useKeyboardStore } from '@/store/device';
 import { type Layer, restoreLayers, selectLayer, shownLayers } from '@/store/keymap';
-import { useLast } from './useLast';
 
 const rows = {
   default: { icon: Grid2x2, label: 'keyboard.layers.shortDefault', group: 'keyboard.layers.ariaWindowsDefaultGroup' },
@@ -18,10 +17,10 @@ const rows = {
 
 type RestoreTarget = Layer | 'all';
 
-function useRestoreDialogCopy(target: RestoreTarget | null) {
+function useRestoreDialogCopy(target?: RestoreTarget) {
   const { t } = useTranslation();
   const nameOf = useTranslateLayerLabel();
-  if (target === null) return { title: '', about: '' };
+  if (!target) return { title: '', about: '' };
   if (target === 'all') {
     return { title: t('keyboard.layerRestore.restoreAllTitle'), about: t('keyboard.layerRestore.restoreAllDesc') };
   }
@@ -37,23 +36,23 @@ export function KeySelectionControls() {
   const { t } = useTranslation();
   const layers = useKeyboardStore(useShallow(shownLayers));
   const currentLayer = useKeyboardStore((state) => state.currentLayer);
-  const [asked, setAsked] = useState<RestoreTarget | null>(null);
-  const copy = useRestoreDialogCopy(useLast(asked));
+  const restore = useOpening<RestoreTarget>();
+  const copy = useRestoreDialogCopy(restore.about);
   const restoreAll = t('keyboard.layerRestore.restoreDefaultButton');
   return (
     <>
-      <Button title={restoreAll} onClick={() => setAsked('all')}><RotateCcw />{restoreAll}</Button>
+      <Button title={restoreAll} onClick={() => restore.show('all')}><RotateCcw />{restoreAll}</Button>
       {layers.map((layer) => {
         const { icon, group } = rows[layer];
         const label = t(rows[layer].label);
         return (
           <LayerRow key={layer} icon={icon} label={label} active={layer === currentLayer} groupLabel={t(group)}
             restoreLabel={t('keyboard.layers.ariaRestoreLayer', { layer: label })}
-            onSelect={() => void selectLayer(layer)} onRestore={() => setAsked(layer)} />
+            onSelect={() => void selectLayer(layer)} onRestore={() => restore.show(layer)} />
         );
       })}
-      <ConfirmDialog {...copy} danger open={asked !== null} onOpenChange={() => setAsked(null)}
-        cancel={t('common.cancel')} act={t('common.confirm')} onAct={() => void restoreLayers(asked!)} />
+      <ConfirmDialog {...copy} danger open={restore.open} onOpenChange={restore.close}
+        cancel={t('common.cancel')} act={t('common.confirm')} onAct={() => void restoreLayers(restore.about!)} />
     </>
   );
 }

@@ -1,8 +1,8 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Board, type BoardKey, useSequentialClickConfirm } from '@/components/keyboard';
 import type { KeyboardLayoutConfig, LayoutKey } from '@/data/deviceConfig';
 import { useBoardLight } from '@/hooks/useBoardLight';
+import { useOpening } from '@/hooks/useOpening';
 import { usePressKeyRemap } from '@/hooks/usePressKeyRemap';
 import { useResolvedKeyboardLayout } from '@/hooks/useResolvedKeyboardLayout';
 import { useKeyboardStore } from '@/store/device';
@@ -17,8 +17,8 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
   const light = useBoardLight(rows);
   const isMac = useKeyboardStore((state) => state.currentLayer === 'mac');
   const { selectedTargetIndex, selectTarget } = usePressKeyRemap();
-  const [asked, setAsked] = useState<LayoutKey | null>(null);
-  const { armedKey, onTriggerClick } = useSequentialClickConfirm<LayoutKey>(setAsked);
+  const restore = useOpening<LayoutKey>();
+  const { armedKey, onTriggerClick } = useSequentialClickConfirm(restore.show);
   const stateOf = useSlotState();
   const look = useCapLook(stateOf, selectedTargetIndex, armedKey?.index);
 
@@ -33,7 +33,7 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
     <>
       <Board layout={rows} width={width} height={height} label={t('keyboard.layers.ariaKeyboardPreview')}
         look={look} light={light} onPress={press} dropTarget={dropTarget} />
-      <RestoreKeyDialog item={asked} onClose={() => setAsked(null)} />
+      {restore.about && <RestoreKeyDialog open={restore.open} item={restore.about} onClose={restore.close} />}
     </>
   );
 }

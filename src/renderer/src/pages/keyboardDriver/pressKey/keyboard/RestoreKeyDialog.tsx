@@ -5,25 +5,22 @@ import { useTranslateLayerLabel } from '@/hooks/keyLabels';
 import { useKeyboardStore } from '@/store/device';
 import { restoreKeySlotToDefault } from '@/store/keymap';
 import { tileName } from './useCapLook';
-import { useLast } from './useLast';
 
 interface RestoreKeyDialogProps {
-  /** The key in question; null closes the dialog. */
-  item: LayoutKey | null;
+  open: boolean;
+  item: LayoutKey;
   onClose: () => void;
 }
 
 /** Asks before a key of the shown layer gets its factory function back. */
-export function RestoreKeyDialog({ item, onClose }: RestoreKeyDialogProps) {
+export function RestoreKeyDialog({ open, item, onClose }: RestoreKeyDialogProps) {
   const { t } = useTranslation();
   const layer = useTranslateLayerLabel()(useKeyboardStore((state) => state.currentLayer));
-  const shown = useLast(item);
-  const key = shown ? tileName(shown) : '';
   return (
-    <ConfirmDialog open={item !== null} onOpenChange={onClose}
+    <ConfirmDialog open={open} onOpenChange={onClose}
       title={t('keyboardDriver.pressKey.restoreKey.title')}
-      about={t('keyboardDriver.pressKey.restoreKey.description', { key, layer })}
+      about={t('keyboardDriver.pressKey.restoreKey.description', { key: tileName(item), layer })}
       cancel={t('keyboardDriver.pressKey.restoreKey.cancel')} act={t('keyboardDriver.pressKey.restoreKey.confirm')}
-      onAct={() => void restoreKeySlotToDefault(item!.index!)} />
+      onAct={() => void restoreKeySlotToDefault(item.index!)} />
   );
 }

@@ -12,7 +12,8 @@ type CapFace = Pick<CapLook, 'cover' | 'caption'>;
 /** The picture and the name of the custom key that a triplet stands for, if it does. */
 export function useCustomKeyFaces(): (triplet: Triplet) => CapFace | undefined {
   const productId = useActiveProductId();
-  const row = useLiveQuery(async () => (IS_HOST && productId ? db.customKeysSettings.get(productId) : undefined), [productId]);
+  const known = IS_HOST && productId;
+  const row = useLiveQuery(async () => (known ? db.customKeysSettings.get(productId) : undefined), [known]);
   const faces = useMemo(() => new Map(row?.items.map(({ slot, name, coverImage }): [number, CapFace] =>
     [slot, { cover: coverImage ?? null, caption: name }])), [row]);
   return ([type, slot, high]) =>

@@ -1,5 +1,5 @@
 import { KeyType } from '@/data/keys';
-import { type Bytes, type Triplet, tripletAt, tripletStarts } from '@/store/keymap';
+import { type Bytes, type Triplet, tripletAt, tripletStarts } from '@/store/keymap/triplets';
 import { highLowToDecimal } from '@shared/protocol';
 
 const LONG_PRESS_TYPE = 0x62;
