@@ -9,16 +9,23 @@ const FN_ACTIONS: readonly (readonly [key: CodeName, action: CodeName])[] = [
   ['Digit0', 'Mute'], ['Minus', 'VOL_DEC'], ['Equal', 'VOL_ADD'],
   ['Comma', 'PREV'], ['Period', 'NEXT'], ['Slash', 'PLAY'],
 ];
+/** The keyboard's own functions: light brighter, darker, faster, slower, off, next effect; Windows key locked. */
+const OWN_FUNCTIONS: readonly (readonly [key: CodeName, number: number])[] = [
+  ['ArrowUp', 33], ['ArrowDown', 34], ['ArrowRight', 36], ['ArrowLeft', 37], ['Backspace', 43], ['Backslash', 44],
+  ['MetaLeft', 4],
+];
 const MAC_PAIRS: readonly (readonly [CodeName, CodeName])[] = [['MetaLeft', 'AltLeft'], ['MetaRight', 'AltRight']];
 /** Backlight off and sleep after ten minutes, in seconds, for each kind of connection. */
 const TIMER = [0x58, 0x02];
 
 function fnTable(board: Board): number[] {
   const table = new Array<number>(board.table.length).fill(0);
-  for (const [code, action] of FN_ACTIONS) {
-    const slot = board.keys.find((key) => key.code === code)!.slot;
-    table.splice(slot * 3, 3, ...triplet(codeValues[action]));
-  }
+  const put = (code: CodeName, bytes: readonly number[]) => {
+    const key = board.keys.find((candidate) => candidate.code === code);
+    if (key) table.splice(key.slot * 3, 3, ...bytes);
+  };
+  for (const [code, action] of FN_ACTIONS) put(code, triplet(codeValues[action]));
+  for (const [code, number] of OWN_FUNCTIONS) put(code, [0x60, number, 0]);
   return table;
 }
 
