@@ -21,7 +21,9 @@ function isInstalled() {
 export async function installPackages() {
   if (isInstalled()) return;
   process.stderr.write('Installing packages ...\n');
-  const npm = process.platform === 'win32' ? 'npm.cmd' : 'npm';
-  const code = await run(npm, ['ci', '--loglevel=error', '--no-fund', '--no-audit'], { quiet: true });
+  const install = ['ci', '--loglevel=error', '--no-fund', '--no-audit'];
+  // npm tells its scripts where it is, so that no shell is needed to find it.
+  const npm = process.env.npm_execpath;
+  const code = await (npm ? run(process.execPath, [npm, ...install], { quiet: true }) : run('npm', install, { quiet: true }));
   if (code !== 0) throw new Trouble('npm could not install the packages: is there a network? Its reason stands above.');
 }

@@ -50,6 +50,9 @@ export class Chromium extends EventEmitter {
   private readonly waiting = new Map<number, { resolve: (result: never) => void; reject: (error: Error) => void }>();
   private lastId = 0;
   private rest = '';
+  private closing = false;
+  /** Why it is gone, once it is. */
+  private ended: Error | null = null;
 
   constructor({ executable, profile, address, width, height, switches }: ChromiumOptions) {
     super();
@@ -59,8 +62,12 @@ export class Chromium extends EventEmitter {
       '--remote-debugging-pipe', `--user-data-dir=${profile}`, `--app=${address}`, `--window-size=${width},${height}`,
       ...quietSwitches, ...asRoot, ...switches,
     ], { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] });
-    this.process.on('error', (error) => this.end(`could not be started: ${error.message}`));
-    this.process.on('exit', (code, signal) => this.end(`ended (${signal ?? code})`));
+    this.process.on('error', (error) => this.end(`Chromium could not be started: ${error.message}`));
+    this.process.on('exit', (code, signal) => {
+      if (signal && !this.closing) console.error(`The window is gone: Chromium was ended by ${signal}.`);
+      const advice = code === 1 ? ' Is there a display? "npm start -- --no-window" does without one.' : '';
+      this.end(`Chromium ended (${signal ?? `code ${code}`}).${advice}`);
+    });
     // Without a listener, a pipe that the other side closes would end this process.
     this.input.on('error', () => {});
     this.output.on('error', () => {});
@@ -68,6 +75,7 @@ export class Chromium extends EventEmitter {
   }
 
   send<T = Params>(method: string, params: Params = {}, sessionId?: string): Promise<T> {
+    if (this.ended) return Promise.reject(this.ended);
     const id = ++this.lastId;
     return new Promise<T>((resolve, reject) => {
       this.waiting.set(id, { resolve, reject });
@@ -77,8 +85,9 @@ export class Chromium extends EventEmitter {
 
   /** Lets Chromium store what it holds and end by itself. */
   async close(): Promise<void> {
-    if (this.process.exitCode !== null || this.process.signalCode !== null) return;
-    const ended = new Promise((resolve) => this.process.once('exit', resolve));
+    this.closing = true;
+    if (this.ended) return;
+    const ended = new Promise((resolve) => this.once('gone', resolve));
     this.send('Browser.close').catch(() => {});
     const late = setTimeout(() => this.process.kill('SIGKILL'), 5000);
     await ended;
@@ -111,8 +120,9 @@ export class Chromium extends EventEmitter {
   }
 
   private end(reason: string) {
-    for (const { reject } of this.waiting.values()) reject(new Error(`Chromium ${reason}`));
+    this.ended = new Error(reason);
+    for (const { reject } of this.waiting.values()) reject(this.ended);
     this.waiting.clear();
-    this.emit('gone', reason);
+    this.emit('gone');
   }
 }

@@ -1,5 +1,5 @@
 import { useEffect, useId, useRef, useState } from 'react';
-import { wantsStillness } from './stillness';
+import { everyFrame } from './frames';
 
 interface GlitchTextProps {
   /** A short title: it is drawn as a heading. */
@@ -25,10 +25,9 @@ export function GlitchText({ children, className, every, lasting, range, still, 
   const [isNear, setNear] = useState(false);
 
   useEffect(() => {
-    if (wantsStillness()) return;
     let time = 0;
     let last = 0;
-    const timer = setInterval(() => {
+    return everyFrame(frameTime, () => {
       time = (time + frameTime) % every;
       const strength = time < lasting ? 1 : isNear ? near : still;
       // A text at rest is not drawn again.
@@ -36,8 +35,7 @@ export function GlitchText({ children, className, every, lasting, range, still, 
       last = strength;
       noise.current!.setAttribute('seed', String(Math.floor(Math.random() * 1000)));
       shift.current!.setAttribute('scale', String(strength * range));
-    }, frameTime);
-    return () => clearInterval(timer);
+    });
   }, [every, lasting, range, still, near, isNear]);
 
   return (

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
+import { everyFrame } from './frames';
 import { pixelField } from './pixelField';
-import { wantsStillness } from './stillness';
 import './pixelBlast.css';
 
 export interface PixelBlastProps {
@@ -10,8 +10,6 @@ export interface PixelBlastProps {
   size?: number;
   opacity?: number;
 }
-
-const frameTime = 120;
 
 /** A slow field of square pixels with a ripple now and then. Fills its container and takes no pointer input. */
 export default function PixelBlast({ colour, size = 5, opacity = 0.4 }: PixelBlastProps) {
@@ -29,19 +27,10 @@ export default function PixelBlast({ colour, size = 5, opacity = 0.4 }: PixelBla
     };
     const sizes = new ResizeObserver(fit);
     sizes.observe(element);
-    if (wantsStillness()) return () => sizes.disconnect();
-
-    let last = 0;
-    const step = (now: number) => {
-      frame = requestAnimationFrame(step);
-      if (now - last < frameTime) return;
-      last = now;
-      draw(now);
-    };
-    let frame = requestAnimationFrame(step);
+    const stop = everyFrame(180, () => draw(performance.now()));
     return () => {
       sizes.disconnect();
-      cancelAnimationFrame(frame);
+      stop();
     };
   }, [size]);
 

@@ -1,0 +1,11 @@
+const stillness = matchMedia('(prefers-reduced-motion: reduce)');
+
+/**
+ * A few pictures a second are enough for decoration, and the browser rests between them. Nothing moves for a person who
+ * asked for less motion, nor in a hidden window. Returns what ends it.
+ */
+export function everyFrame(milliseconds: number, draw: () => void): () => void {
+  if (stillness.matches) return () => {};
+  const timer = setInterval(() => document.hidden || draw(), milliseconds);
+  return () => clearInterval(timer);
+}
