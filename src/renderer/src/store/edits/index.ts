@@ -47,6 +47,12 @@ export async function finishEdits(id: string, then = async () => {}): Promise<vo
   await (keyboard ? queueOf(keyboard).close(then) : then());
 }
 
+/** Settles when every change that was made so far is on the keyboard, or has failed. */
+export async function editsDone(id: string): Promise<void> {
+  const keyboard = lastConnection(id);
+  if (keyboard) await queueOf(keyboard).idle();
+}
+
 /** The keyboard may have changed these areas by itself, or all of them. */
 export const forgetCopies = (id: string, areas?: readonly Area[]) => lastConnection(id)?.forget(areas);
 

@@ -46,6 +46,11 @@ export class EditQueue {
     }
   }
 
+  /** Settles when nothing runs or waits any more. */
+  async idle(): Promise<void> {
+    while (this.work) await this.work;
+  }
+
   private async run() {
     await Promise.resolve();
     for (let entry; (entry = this.waiting.shift());) await (this.running = this.take(entry));
