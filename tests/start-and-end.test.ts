@@ -74,9 +74,13 @@ scenario('the page closes the window, and the program ends', {}, async (app) => 
   await app.ended();
 });
 
-test('an option that does not exist is explained', async () => {
-  const program = spawnProgram(['--keybord', '12924']);
+test.each([
+  ['an option that does not exist', ['--keybord', '12924'], /--keybord[^]*--keyboard ID/],
+  ['a keyboard that does not exist', ['--keyboard', '1'], /No virtual keyboard 1/],
+  ['a data folder that cannot be made', ['--data', '/proc/lumivane'], /could not start: .*\/proc/],
+])('%s is explained', async (_, args, reason) => {
+  const program = spawnProgram(['--no-window', ...args]);
   const [text] = await once(program.stderr!, 'data');
-  expect(String(text)).toMatch(/--keybord[^]*--keyboard ID/);
+  expect(String(text)).toMatch(reason);
   expect(await once(program, 'exit')).toEqual([1, null]);
 });

@@ -1,4 +1,4 @@
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { app } from './app';
 import { BrowserWindow } from './browserWindow';
@@ -31,7 +31,7 @@ let chosen: ChromiumChoice | undefined;
 
 /** Makes ready what Electron has before a program's first line: the data folder and who owns it. */
 export async function prepare({ dataFolder, autostartFolder, chromium }: Preparation): Promise<void> {
-  mkdirSync(dataFolder, { recursive: true });
+  makeFolder(dataFolder);
   chosen = chromium;
   run.dataFolder = dataFolder;
   run.autostartFolder = autostartFolder ?? null;
@@ -59,6 +59,13 @@ export async function prepare({ dataFolder, autostartFolder, chromium }: Prepara
 export function begin(): void {
   if (chosen) openScreen(chosen);
   app.begin();
+}
+
+/** Step by step: where a system refuses new folders, Node.js would try for ever to make them all at once. */
+function makeFolder(folder: string): void {
+  if (existsSync(folder)) return;
+  makeFolder(path.dirname(folder));
+  mkdirSync(folder);
 }
 
 const profileFolder = () => path.join(run.dataFolder, 'window');

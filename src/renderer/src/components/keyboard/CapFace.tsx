@@ -1,18 +1,13 @@
 import {
   AppWindow, ArrowDown, ArrowLeft, ArrowRight, ArrowUp, Check, RotateCcw, Space, type LucideIcon,
 } from 'lucide-react';
-import type { CapLight, CapLook } from './capLook';
+import { isMarked, type CapLight, type CapLook } from './capLook';
 import { ModeBadge } from './ModeBadge';
+import { captionClass, legendClass } from './textFit';
 
 /** Legends that are drawn, so that they match. */
 const drawnLegends: Readonly<Record<string, LucideIcon>> =
   { '↑': ArrowUp, '←': ArrowLeft, '↓': ArrowDown, '→': ArrowRight, _: Space };
-
-/** One letter, a word, or more than fits on one line of a cap that is `width` rem wide. */
-function sizeClass(text: string, width: number): string {
-  if (text.length < 2) return '';
-  return text.length > (16 * width - 17) / 5.8 ? ' is-word is-long' : ' is-word';
-}
 
 const colour = (light: CapLight) => (light.color ? `rgb(${light.color.join(' ')})` : undefined);
 
@@ -37,7 +32,8 @@ interface CapFaceProps {
   width: number;
 }
 
-function Legend({ look: { text = '', second, icon, cover, caption }, width }: CapFaceProps) {
+function Legend({ look, width }: CapFaceProps) {
+  const { text = '', second, icon, cover, caption } = look;
   const Picture = icon ?? drawnLegends[text];
   if (Picture === Space && width > SPACE_BAR) return null;
   if (cover !== undefined) {
@@ -53,12 +49,12 @@ function Legend({ look: { text = '', second, icon, cover, caption }, width }: Ca
     return (
       <>
         <span className="legend"><Picture size={15} /></span>
-        {caption && <span className="caption">{caption}</span>}
+        {caption && <span className={captionClass(caption, width)}>{caption}</span>}
       </>
     );
   }
   return (
-    <span className={`legend${sizeClass(text, width)}`}>
+    <span className={legendClass(text, width, isMarked(look))}>
       {second && <small>{second}</small>}
       {text}
     </span>

@@ -1,6 +1,6 @@
 import { memo, useLayoutEffect, useRef, type CSSProperties } from 'react';
 import { CapFace } from './CapFace';
-import { sameData, type CapLook } from './capLook';
+import { isMarked, sameData, type CapLook } from './capLook';
 import { getReadableKeyLabelStyle, type Rgb } from './ink';
 import type { LiveCap, LiveCaps } from './liveCaps';
 import type { BoardKey } from './placement';
@@ -33,7 +33,7 @@ const capClass = (look: CapLook) => [
   look.paint && 'is-painted',
   look.quick && 'is-quick',
   look.armed && 'is-hover',
-  (look.modified || look.calibration === 'done') && 'is-marked',
+  isMarked(look) && 'is-marked',
   look.calibration && `is-${look.calibration}`,
 ].filter(Boolean).join(' ');
 

@@ -59,6 +59,9 @@ export interface CapLook {
   lights?: readonly CapLight[];
 }
 
+/** Whether a mark stands at the top right, beside the legend. */
+export const isMarked = ({ modified, calibration }: CapLook) => Boolean(modified) || calibration === 'done';
+
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null;
 
 export function sameData(one: unknown, other: unknown): boolean {

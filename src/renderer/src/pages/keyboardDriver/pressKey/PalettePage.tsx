@@ -1,4 +1,4 @@
-import { type ComponentType, lazy, Suspense, useState } from 'react';
+import { lazy, type ReactNode, Suspense, useDeferredValue, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { BoardKeys, DevicePage } from '@/components/keyboard';
 import { Tab, TabList, TabPanel, Tabs } from '@/components/ui';
@@ -17,23 +17,28 @@ function KeyboardKeys() {
 }
 
 const Mousekeys = () => <PaletteRow items={pressKeyAllkeys.mouse} />;
+const CompareKeys = lazy(() => import('./combo'));
+const HongKeys = lazy(() => import('./macro'));
+const CustomKeys = lazy(() => import('./customKeys'));
 
-const panels: Record<PressKeyTab, ComponentType> = {
-  boardKeys: KeyboardKeys,
-  mousekeys: Mousekeys,
-  compareKeys: lazy(() => import('./combo')),
-  hongKeys: lazy(() => import('./macro')),
-  customKeys: lazy(() => import('./customKeys')),
-  otherKeys: OtherKeys,
+/** Elements that stay the same, so that choosing a tab draws neither the keyboard nor the panel before again. */
+const keyboard = <PressKeyKeyboard />;
+const panels: Record<PressKeyTab, ReactNode> = {
+  boardKeys: <KeyboardKeys />,
+  mousekeys: <Mousekeys />,
+  compareKeys: <CompareKeys />,
+  hongKeys: <HongKeys />,
+  customKeys: <CustomKeys />,
+  otherKeys: <OtherKeys />,
 };
 
 /** The keyboard, and under it everything that can be put on a key. */
 export function PalettePage() {
   const { t } = useTranslation();
   const [tab, setTab] = useState<PressKeyTab>('boardKeys');
+  const shown = useDeferredValue(tab);
   const target = useRemapTarget();
   const label = t('keyboardDriver.pressKey.paramsAriaLabel');
-  const Panel = panels[tab];
 
   const choose = (next: PressKeyTab) => {
     target.getState().clearTarget();
@@ -48,10 +53,12 @@ export function PalettePage() {
   );
   return (
     <Tabs value={tab} onValueChange={choose} className="h-full">
-      <DevicePage label={label} stage={<PressKeyKeyboard />} head={head}>
-        <TabPanel value={tab} className={tab === 'boardKeys' ? 'h-full py-3' : 'py-4'}>
-          <Suspense><Panel /></Suspense>
-        </TabPanel>
+      <DevicePage label={label} stage={keyboard} head={head}>
+        <Suspense>
+          <TabPanel key={shown} value={tab} className={shown === 'boardKeys' ? 'h-full py-3' : 'py-4'}>
+            {panels[shown]}
+          </TabPanel>
+        </Suspense>
       </DevicePage>
     </Tabs>
   );

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { paletteIcons } from '@/components/keyboard';
 import { IconTile } from '@/components/ui';
+import type { CodeName } from '@/data/keys';
 import type { PaletteItem } from '@/data/paletteKeys';
 import { useTranslatePressKeyLabel } from '@/hooks/keyLabels';
 import { applyBoardKeyMapping } from '@/store/keymap';
@@ -8,14 +9,14 @@ import { useKeyAction } from '../keyAction';
 import { TileRow } from './TileRow';
 
 interface SourceProps {
-  item: PaletteItem;
-  /** In place of the item's own picture. */
+  code: CodeName;
+  label: string;
+  /** In place of the action's own picture. */
   picture?: ReactNode;
 }
 
-function RemapPressKeySourceButton({ item: { code, Pointer }, picture }: SourceProps) {
+function RemapPressKeySourceButton({ code, label, picture }: SourceProps) {
   const Icon = paletteIcons[code];
-  const label = useTranslatePressKeyLabel()(code, Pointer[0]);
   const face = { icon: picture ?? (Icon && <Icon />), caption: label };
   const source = useKeyAction({
     id: `board-key-${code}`,
@@ -31,8 +32,13 @@ interface PaletteRowProps {
 }
 
 /** Tiles of actions that every keyboard knows. */
-export const PaletteRow = ({ items, pictures }: PaletteRowProps) => (
-  <TileRow>
-    {items.map((item) => <RemapPressKeySourceButton key={item.code} item={item} picture={pictures?.[item.code]} />)}
-  </TileRow>
-);
+export function PaletteRow({ items, pictures }: PaletteRowProps) {
+  const nameOf = useTranslatePressKeyLabel();
+  return (
+    <TileRow>
+      {items.map(({ code, Pointer }) => (
+        <RemapPressKeySourceButton key={code} code={code} label={nameOf(code, Pointer[0])} picture={pictures?.[code]} />
+      ))}
+    </TileRow>
+  );
+}

@@ -2,17 +2,19 @@ import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useTranslateQuickFn } from '@/hooks/keyLabels';
 import { useKeyboardStore } from '@/store/device';
-import { assignTriplet, layerTables } from '@/store/keymap';
+import { assignTriplet, layerTables, type Triplet } from '@/store/keymap';
 import { formatToHex } from '@shared/protocol';
 import { useKeyAction } from '../keyAction';
-import { type QuickFunction, quickFunctionsIn } from './quickFunctions';
+import { quickFunctionsIn } from './quickFunctions';
 import { TextTile } from './TextTile';
 import { TileRow } from './TileRow';
 
-function QuickFunctionRemapButton({ triplet, number, isLongPress }: QuickFunction) {
-  const { t } = useTranslation();
-  const suffix = isLongPress ? t('keyboardDriver.pressKey.longPressSuffix') : '';
-  const name = useTranslateQuickFn()(number) + suffix;
+interface QuickFunctionProps {
+  triplet: Triplet;
+  name: string;
+}
+
+function QuickFunctionRemapButton({ triplet, name }: QuickFunctionProps) {
   const source = useKeyAction({
     id: `quick-fn-${triplet.map(formatToHex).join('-')}`,
     picture: <TextTile text={name} />,
@@ -23,11 +25,17 @@ function QuickFunctionRemapButton({ triplet, number, isLongPress }: QuickFunctio
 
 /** The functions that the connected keyboard has on its own Fn layer. */
 export function QuickFunctionKeys() {
+  const { t } = useTranslation();
+  const nameOf = useTranslateQuickFn();
   const table = useKeyboardStore((state) => state[layerTables[state.currentLayer].factory]);
   const functions = useMemo(() => quickFunctionsIn(table), [table]);
+  const suffix = t('keyboardDriver.pressKey.longPressSuffix');
   return (
     <TileRow>
-      {functions.map((item) => <QuickFunctionRemapButton key={String(item.triplet)} {...item} />)}
+      {functions.map(({ triplet, number, isLongPress }) => (
+        <QuickFunctionRemapButton key={String(triplet)} triplet={triplet}
+          name={nameOf(number) + (isLongPress ? suffix : '')} />
+      ))}
     </TileRow>
   );
 }
