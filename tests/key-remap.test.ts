@@ -112,6 +112,8 @@ scenario('each layer has its own keys, its own functions, and keys that stay as 
   expect(await remap.selected().count()).toBe(0);
 
   await remap.layer('Windows Fn layer').click();
+  await remap.cap('ArrowUp').getByText('Backlight Brightness +').waitFor();
+  expect(await remap.illegible()).toEqual([]);
   await refuses('Digit0');
   await refuses('WakeUp');
   expect(commandsOf(await requestsSince(app, start), /18|34|27|2a/)).toEqual([]);
@@ -180,6 +182,7 @@ scenario('a European keyboard shows its own legends, in the language of the user
   await remap.cap('Delete').waitFor();
   expect(await remap.board.getByRole('button').count()).toBe(69);
   expect(await remap.cap('Delete').textContent()).toBe('Supr');
+  expect(await remap.cap('Slash').textContent()).toBe('-_');
   await remap.cap('Delete').click();
   await remap.key('KeyA').click();
   await expect.poll(() => remap.cap('Delete').textContent()).toBe('A');

@@ -64,8 +64,9 @@ class App extends EventEmitter implements Pick<Electron.App, Offered> {
       this.quitting = false;
       return;
     }
-    for (const window of BrowserWindow.getAllWindows()) window.close();
-    setImmediate(() => this.endUnlessRefused());
+    const windows = BrowserWindow.getAllWindows();
+    for (const window of windows) window.close();
+    void Promise.all(windows.map(({ closing }) => closing)).then(() => this.endUnlessRefused());
   }
 
   exit(code = 0): void {
@@ -143,17 +144,14 @@ class App extends EventEmitter implements Pick<Electron.App, Offered> {
   }
 
   private endUnlessRefused(): void {
-    // Windows close one turn after they were asked.
-    setImmediate(() => {
-      if (BrowserWindow.getAllWindows().length > 0) {
-        this.quitting = false;
-        return;
-      }
-      const event = preventable();
-      this.emit('will-quit', event);
-      if (event.defaultPrevented) this.quitting = false;
-      else this.exit(0);
-    });
+    if (BrowserWindow.getAllWindows().length > 0) {
+      this.quitting = false;
+      return;
+    }
+    const event = preventable();
+    this.emit('will-quit', event);
+    if (event.defaultPrevented) this.quitting = false;
+    else this.exit(0);
   }
 
   private autostartFile(): string {

@@ -29,6 +29,8 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   readonly id = ++lastId;
   readonly webContents = new WebContents(this.id);
   source: PageSource | null = null;
+  /** Ends when the window has closed or its page has refused. */
+  closing: Promise<void> | null = null;
   private view: Promise<ChromiumWindow | null> | null = null;
   private visible: boolean;
   private minimized = false;
@@ -115,7 +117,11 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
     if (this.destroyed) return;
     const event = preventable();
     this.emit('close', event);
-    if (!event.defaultPrevented) setImmediate(() => this.destroy());
+    if (event.defaultPrevented) return;
+    this.closing ??= this.webContents.mayUnload().then((may) => {
+      this.closing = null;
+      if (may) this.destroy();
+    });
   }
 
   destroy(): void {

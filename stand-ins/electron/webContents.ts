@@ -11,6 +11,8 @@ type OpenHandler = Parameters<Electron.WebContents['setWindowOpenHandler']>[0];
 
 /** The page that took over tells the older one by this code. */
 const REPLACED = 4001;
+/** A page that hangs can't refuse. */
+const ANSWER_WITHIN = 1000;
 
 /** The page of one window, reached through the socket that it opened. Emits "leave" for an address that replaces the page. */
 export class WebContents extends EventEmitter implements Pick<Electron.WebContents, Offered> {
@@ -44,6 +46,21 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
   send(channel: string, ...args: unknown[]): void {
     if (this.destroyed) throw new TypeError('Object has been destroyed');
     if (this.socket) reply(this.socket, { kind: 'send', channel, args });
+  }
+
+  /** Whether the page lets its window close, or the host does not mind its refusal. */
+  async mayUnload(): Promise<boolean> {
+    const { socket } = this;
+    if (!socket) return true;
+    const refused = await new Promise<boolean>((resolve) => {
+      this.once('unload', resolve);
+      socket.once('close', () => resolve(false));
+      setTimeout(resolve, ANSWER_WITHIN, false);
+      this.send('unload');
+    });
+    const event = preventable();
+    if (refused) this.emit('will-prevent-unload', event);
+    return !refused || event.defaultPrevented;
   }
 
   getURL(): string {
@@ -96,6 +113,7 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
 
   private notice(event: PageEvent): void {
     if (event.name === 'open') this.openHandler({ url: event.url } as Electron.HandlerDetails);
+    else if (event.name === 'unload') this.emit('unload', event.refused);
     else if (event.name === 'key') this.emit('before-input-event', preventable(), event.input);
     else if (event.name === 'navigate') {
       const navigation = preventable({ url: event.url });

@@ -14,6 +14,7 @@ export type Message =
 export type PageEvent =
   | { name: 'shown' }
   | { name: 'open' | 'navigate'; url: string }
+  | { name: 'unload'; refused: boolean }
   | { name: 'key'; input: KeyInput };
 
 export interface KeyInput {

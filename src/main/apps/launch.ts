@@ -1,4 +1,3 @@
-import path from 'node:path';
 import { shell } from 'electron';
 import type { Outcome } from '@shared/channels';
 import { isProgram, startProgram } from './program';
@@ -20,9 +19,9 @@ export async function launchUrl(url: unknown): Promise<Outcome> {
   }
 }
 
-/** Opens a file as a double-click would. Only a full path is sure to name a file and not an address or a command. */
+/** Opens a file as a double-click would. */
 export async function launchPath(targetPath: unknown): Promise<Outcome> {
-  if (!isText(targetPath) || !path.win32.isAbsolute(targetPath)) return failed('invalid path');
+  if (!isText(targetPath)) return failed('invalid path');
   try {
     if (await isProgram(targetPath)) await startProgram(targetPath);
     else {

@@ -2,9 +2,12 @@ import { spawn } from 'node:child_process';
 import { access, constants, open } from 'node:fs/promises';
 import path from 'node:path';
 
-/** Linux desktops open documents by their kind but start no program that way, so the host must tell them apart. */
+/**
+ * Linux desktops open documents by their kind but start no program that way, so the host must tell them apart. Without
+ * its full path, another program of the same name could be started.
+ */
 export async function isProgram(file: string): Promise<boolean> {
-  if (process.platform !== 'linux') return false;
+  if (process.platform !== 'linux' || !path.isAbsolute(file)) return false;
   try {
     await access(file, constants.X_OK);
     const start = await readStart(file);

@@ -7,6 +7,7 @@ import { state } from '../state';
 import { loadPage } from './loadPage';
 import { keepToPage } from './navigation';
 import { watchOcclusion } from './occlusion';
+import { waitForPage } from './patience';
 import { permitCapture, permitHid } from './permissions';
 
 export function createWindow(hid: HidFacility): BrowserWindow {
@@ -31,6 +32,7 @@ export function createWindow(hid: HidFacility): BrowserWindow {
   window.once('ready-to-show', () => window.show());
   forwardEvents(window);
   keepToPage(window.webContents);
+  waitForPage(window);
   permitHid(window);
   permitCapture(window.webContents.session);
   loadPage(window);

@@ -1,12 +1,14 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { RouterProvider } from 'react-router/dom';
 import { AppErrorBoundary } from '@/components/shell';
 import { ThemeProvider, Toaster, TooltipProvider } from '@/components/ui';
 import { LanguageBootstrap } from '@/hooks/LanguageBootstrap';
 import { createPageRouter } from '@/routers';
+import { loadDevicePagesAhead } from '@/routers/loadAhead';
 
 function PageRouter() {
   const [router] = useState(createPageRouter);
+  useEffect(loadDevicePagesAhead, []);
   return <RouterProvider router={router} />;
 }
 

@@ -12,6 +12,12 @@ export function watchWindow(): void {
   };
   window.navigation?.addEventListener('navigate', stopLeaving);
   addEventListener('pointerdown', startMoving);
+  connection.on('unload', askToUnload);
+}
+
+/** Chromium asks a page only after a person has touched it, and then that person too. */
+function askToUnload(): void {
+  connection.tell({ name: 'unload', refused: !dispatchEvent(new Event('beforeunload', { cancelable: true })) });
 }
 
 const askForWindow = (url: string) => connection.tell({ name: 'open', url: new URL(url, location.href).href });

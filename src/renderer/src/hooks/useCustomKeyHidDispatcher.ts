@@ -1,28 +1,22 @@
-import { liveQuery } from 'dexie';
 import { useEffect, useRef, useState } from 'react';
 import { useActiveProductId } from '@/hooks/useActiveKeyboard';
 import { IS_HOST } from '@/lib/environment';
 import { useActiveDeviceStore } from '@/store/activeDevice';
-import { attachConsumerKeys, type CustomKeyItem, CustomKeyPresses } from '@/store/customKeys';
-import { db } from '@/store/database';
+import { attachConsumerKeys, type CustomKeyList, customKeysOf, CustomKeyPresses } from '@/store/customKeys';
 
 /** Opens the address or the program behind a custom key when it is pressed on the keyboard. */
 export function useCustomKeyHidDispatcher() {
   const productId = useActiveProductId();
-  const items = useRef<ReadonlyMap<number, CustomKeyItem>>(new Map());
-  const [presses] = useState(() =>
-    window.appsBridge && new CustomKeyPresses(window.appsBridge, (slot) => items.current.get(slot)));
+  const list = useRef<CustomKeyList>(undefined);
+  const [presses] = useState(() => window.appsBridge
+    && new CustomKeyPresses(window.appsBridge, (slot) => list.current?.items?.find((item) => item.slot === slot)));
   const connectedDeviceId = useActiveDeviceStore((state) => state.connectedDeviceId);
   const vendor = useActiveDeviceStore((state) => state.activeDeviceInfo?.vendorId);
   const product = useActiveDeviceStore((state) => state.activeDeviceInfo?.productId);
 
   useEffect(() => {
-    items.current = new Map();
-    if (!IS_HOST || !productId) return undefined;
-    const watching = liveQuery(() => db.customKeysSettings.get(productId)).subscribe((row) => {
-      items.current = new Map(row?.items.map((item) => [item.slot, item]));
-    });
-    return () => watching.unsubscribe();
+    list.current = IS_HOST && productId ? customKeysOf(productId) : undefined;
+    return list.current?.follow(() => {});
   }, [productId]);
 
   useEffect(() => {

@@ -5,7 +5,7 @@ import { lastWorkspacePath } from '@/components/shell/lastWorkspace';
 import { RootLayout } from '@/components/shell/RootLayout';
 import { LightSyncLayout } from '@/components/sidebar';
 import { HubPage } from '@/pages/hub';
-import { devicePages, type PageEntry, studioPages } from './pages';
+import { devicePages, loadDeviceFrame, type PageEntry, studioPages } from './pages';
 
 const whenItFails = { errorElement: <RouteComponentErrorFallback /> };
 
@@ -43,7 +43,7 @@ const routes: RouteObject[] = [
         children: [
           {
             path: '/keyboard-driver',
-            ...loaded(() => import('@/pages/keyboardDriver')),
+            ...loaded(loadDeviceFrame),
             handle: { keep: 'awake' },
             ...whenItFails,
             children: [{ index: true, ...leadTo(() => '/keyboard-driver/light-effect') }, ...devicePages.map(page)],

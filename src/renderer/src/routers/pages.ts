@@ -11,6 +11,9 @@ export interface PageEntry {
   keep?: Keep;
 }
 
+/** Stands around the device pages. */
+export const loadDeviceFrame = () => import('@/pages/keyboardDriver');
+
 /** Under "/keyboard-driver/": they need a connected keyboard. */
 export const devicePages: PageEntry[] = [
   { path: 'light-effect', title: 'nav.builtInLightEffect' },

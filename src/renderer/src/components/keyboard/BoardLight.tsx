@@ -58,7 +58,9 @@ export function BoardLight({ keys, width, height, source = DARK }: BoardLightPro
     const pictures = [gap, spill].map((canvas) => canvas.current!.getContext('2d')!);
     const draw = (colours: LightColours) => drawLight(pictures[0], pictures[1], keys, colours);
     if (typeof source === 'function') return animate(gap.current!, source, draw);
-    draw(source);
+    // A blur needs the page's styles: drawn at once, it would hold up the page that is being opened.
+    const frame = requestAnimationFrame(() => draw(source));
+    return () => cancelAnimationFrame(frame);
   }, [keys, source, size.width, size.height]);
 
   return (

@@ -34,7 +34,7 @@ interface CapFaceProps {
 
 function Legend({ look, width }: CapFaceProps) {
   const { text = '', second, icon, cover, caption } = look;
-  const Picture = icon ?? drawnLegends[text];
+  const Picture = icon ?? (second ? undefined : drawnLegends[text]);
   if (Picture === Space && width > SPACE_BAR) return null;
   if (cover !== undefined) {
     return (

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useDeferredValue } from 'react';
 import './keyboard.css';
 
 interface DevicePageProps {
@@ -11,12 +11,16 @@ interface DevicePageProps {
 }
 
 /** The frame of a device page: the keyboard above, the work below. Only the lower region scrolls. */
-export const DevicePage = ({ stage, label, head, children }: DevicePageProps) => (
-  <div className="device-page">
-    {stage}
-    <section className="bench" aria-label={label}>
-      {head}
-      <div className="bench-body">{children}</div>
-    </section>
-  </div>
-);
+export function DevicePage({ stage, label, head, children }: DevicePageProps) {
+  // The keyboard comes first, and the work right behind it: together they would keep a click waiting.
+  const isOpen = useDeferredValue(true, false);
+  return (
+    <div className="device-page">
+      {stage}
+      <section className="bench" aria-label={label}>
+        {head}
+        <div className="bench-body">{isOpen && children}</div>
+      </section>
+    </div>
+  );
+}

@@ -1,6 +1,5 @@
 import { useTranslation } from 'react-i18next';
 import { Button, ConfirmDialog } from '@/components/ui';
-import { closeWindow } from './closeWindow';
 
 interface CloseDialogProps {
   open: boolean;
@@ -14,6 +13,11 @@ export function CloseDialog({ open, onOpenChange }: CloseDialogProps) {
     onOpenChange(false);
     window.windowBridge?.minimize();
   };
+  /** The dialog stays until the window has gone. */
+  const quit = () => {
+    window.windowBridge?.close();
+    return false;
+  };
   return (
     <ConfirmDialog
       open={open}
@@ -23,7 +27,7 @@ export function CloseDialog({ open, onOpenChange }: CloseDialogProps) {
       cancel={t('common.cancel')}
       instead={<Button onClick={hide}>{t('titleBar.minimizeToTray')}</Button>}
       act={t('titleBar.exitApp')}
-      onAct={closeWindow}
+      onAct={quit}
     />
   );
 }

@@ -1,5 +1,5 @@
 import { Tabs as Radix } from 'radix-ui';
-import type { ComponentProps, MouseEvent, ReactNode } from 'react';
+import { type ComponentProps, createContext, type MouseEvent, type ReactNode, useContext, useId, useMemo, useState } from 'react';
 import { cn } from './cn';
 import { Steady } from './Steady';
 
@@ -10,10 +10,19 @@ interface TabsProps<T extends string> {
   children: ReactNode;
 }
 
+const Chosen = createContext({ id: '', value: '', isFirst: true });
+
 /** Holds a `TabList` and its `TabPanel`s, with whatever lies between them. */
-export const Tabs = <T extends string>({ onValueChange, ...props }: TabsProps<T>) => (
-  <Radix.Root onValueChange={(next) => onValueChange(next as T)} {...props} />
-);
+export function Tabs<T extends string>({ value, onValueChange, ...props }: TabsProps<T>) {
+  const id = useId();
+  const [isFirst, setFirst] = useState(true);
+  const chosen = useMemo(() => ({ id, value, isFirst }), [id, value, isFirst]);
+  const choose = (next: string) => {
+    setFirst(false);
+    onValueChange(next as T);
+  };
+  return <Chosen value={chosen}><Radix.Root value={value} onValueChange={choose} {...props} /></Chosen>;
+}
 
 interface TabListProps {
   /** Accessible name. */
@@ -39,14 +48,23 @@ interface TabProps extends Omit<ComponentProps<'button'>, 'value'> {
 const focusQuietly = (event: MouseEvent<HTMLElement>) =>
   event.currentTarget.focus({ focusVisible: false } as FocusOptions);
 
-export const Tab = ({ icon, count, children, ...props }: TabProps) => (
-  <Radix.Trigger onMouseDown={focusQuietly} {...props}>
-    {icon}
-    <Steady>{children}</Steady>
-    {count !== undefined && <span className="count">{count}</span>}
-  </Radix.Trigger>
-);
+export function Tab({ icon, count, children, ...props }: TabProps) {
+  const { id } = useContext(Chosen);
+  return (
+    <Radix.Trigger id={`${id}${props.value}`} aria-controls={id} onMouseDown={focusQuietly} {...props}>
+      {icon}
+      <Steady>{children}</Steady>
+      {count !== undefined && <span className="count">{count}</span>}
+    </Radix.Trigger>
+  );
+}
 
-export const TabPanel = ({ className, ...props }: ComponentProps<typeof Radix.Content>) => (
-  <Radix.Content className={cn('tab-panel', className)} {...props} />
-);
+/** In place of Radix's own, for which the browser must lay out the page while it is still being built. */
+export function TabPanel({ value, className, style, ...props }: ComponentProps<'div'> & { value: string }) {
+  const { id, value: chosen, isFirst } = useContext(Chosen);
+  if (value !== chosen) return null;
+  return (
+    <div role="tabpanel" id={id} aria-labelledby={`${id}${value}`} tabIndex={0} className={cn('tab-panel', className)}
+      style={isFirst ? { ...style, animation: 'none' } : style} {...props} />
+  );
+}

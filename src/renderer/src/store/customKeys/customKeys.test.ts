@@ -3,8 +3,8 @@ import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest';
 import { db } from '@/store/database';
 import type { AppsBridge, HidBridge } from '@shared/bridge';
 import {
-  attachConsumerKeys, createCustomKey, type CustomKeyItem, CustomKeyPresses, deleteCustomKey, nextAvailableSlot,
-  parseCustomKeySlot, slotToTriplet, updateCustomKey,
+  attachConsumerKeys, createCustomKey, type CustomKeyItem, customKeysOf, CustomKeyPresses, deleteCustomKey,
+  nextAvailableSlot, parseCustomKeySlot, slotToTriplet, updateCustomKey,
 } from '.';
 
 const site = { name: 'Site', type: 'url', target: 'https://example.com' } as const;
@@ -39,6 +39,23 @@ test('keys made at the same moment get slots of their own, and a free slot is ta
     [0, 'New', site.target, undefined], [2, 'Site', 'https://example.org', 'data:,'], [1, 'Site', site.target, undefined],
   ]);
   expect(await createCustomKey(0, site)).toBeUndefined();
+});
+
+test('all who follow a list share one copy, and whoever comes after the last of them gets no old one', async () => {
+  const list = customKeysOf(2);
+  const seen = { first: vi.fn(), second: vi.fn() };
+  const leave = [list.follow(seen.first), list.follow(seen.second)];
+  await vi.waitFor(() => expect(list.items).toEqual([]));
+  await createCustomKey(2, site);
+  await vi.waitFor(() => expect(list.items).toHaveLength(1));
+  expect(seen.first.mock.calls.length).toBe(seen.second.mock.calls.length);
+  leave[0]();
+  expect(list.items).toHaveLength(1);
+  leave[1]();
+  expect(list.items).toBeUndefined();
+  await deleteCustomKey(2, 0);
+  list.follow(seen.first);
+  await vi.waitFor(() => expect(list.items).toEqual([]));
 });
 
 describe('presses', () => {

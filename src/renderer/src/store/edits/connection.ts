@@ -98,6 +98,11 @@ export class KeyboardConnection {
     return this.bytes(area);
   }
 
+  /** What was last read, with zeros for what was refused; nothing where it never was. */
+  known(area: Area): readonly number[] {
+    return this.state(area).copy?.bytes ?? [];
+  }
+
   /** The ground for a change: nothing unwanted is left there, and the keyboard is asked again for what it refused. */
   async refreshed(area: Area): Promise<number[]> {
     await this.takeBack(area);

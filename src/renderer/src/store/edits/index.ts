@@ -4,6 +4,7 @@ import { connectionOf, type KeyboardConnection, lastConnection } from './connect
 import { EditQueue, type Job, type Keep } from './queue';
 
 export { type KeyboardConnection, onAreaRead, RefusedError, UnreadError } from './connection';
+export { isWriting } from './queue';
 export type { Accepted, Turn } from './turn';
 
 const queues = new WeakMap<KeyboardConnection, EditQueue>();
@@ -45,12 +46,6 @@ export async function edit<T>(needs: readonly Area[], job: Job<T>, replaces?: st
 export async function finishEdits(id: string, then = async () => {}): Promise<void> {
   const keyboard = lastConnection(id);
   await (keyboard ? queueOf(keyboard).close(then) : then());
-}
-
-/** Settles when every change that was made so far is on the keyboard, or has failed. */
-export async function editsDone(id: string): Promise<void> {
-  const keyboard = lastConnection(id);
-  if (keyboard) await queueOf(keyboard).idle();
 }
 
 /** The keyboard may have changed these areas by itself, or all of them. */

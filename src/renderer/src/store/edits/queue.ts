@@ -15,6 +15,20 @@ interface Entry {
   result: Deferred<unknown>;
 }
 
+let changesUnderWay = 0;
+
+/** Whether any keyboard is being changed, or has a change taken back. */
+export const isWriting = () => changesUnderWay > 0;
+
+async function underWay(work: () => Promise<void>): Promise<void> {
+  changesUnderWay += 1;
+  try {
+    await work();
+  } finally {
+    changesUnderWay -= 1;
+  }
+}
+
 /** The changes of one opened keyboard, one after another. */
 export class EditQueue {
   private readonly waiting: Entry[] = [];
@@ -29,7 +43,7 @@ export class EditQueue {
     let entry = this.waiting.at(-1);
     if (entry && replaces !== undefined && entry.replaces === replaces) Object.assign(entry, { needs, job });
     else this.waiting.push((entry = { needs, job, replaces, result: deferred() }));
-    this.work ??= this.run();
+    this.work ??= underWay(() => this.run());
     return entry.result.promise as Promise<T>;
   }
 
@@ -39,16 +53,11 @@ export class EditQueue {
     try {
       for (const { result } of this.waiting.splice(0)) result.reject(new Error('Device closed'));
       await this.running;
-      await this.keyboard.takeBackAll();
+      await underWay(() => this.keyboard.takeBackAll());
       await then();
     } finally {
       this.closings -= 1;
     }
-  }
-
-  /** Settles when nothing runs or waits any more. */
-  async idle(): Promise<void> {
-    while (this.work) await this.work;
   }
 
   private async run() {

@@ -34,6 +34,11 @@ export class Turn {
     return this.bytes(area);
   }
 
+  /** For areas that only help to decide: never fails, and is empty for one that was never read. */
+  known(area: Area): readonly number[] {
+    return this.live().known(area);
+  }
+
   /** Reads an area again; the screen shows it. */
   read(area: Area): Promise<number[]> {
     return this.live().read(area);

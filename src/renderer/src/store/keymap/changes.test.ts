@@ -84,6 +84,15 @@ describe('giving a key another function', () => {
     expect(memory(WINDOWS)).toEqual(before.toSpliced(B, 3, 0x10, 0, 0x1c));
   });
 
+  test('a keyboard that does not know all of the commands can be changed all the same', async () => {
+    for (const command of [0x25, 0x35]) keyboard.faults.add({ act: 'silent', command, times: 0 });
+    show('fn');
+    expect(await keymap.assignTriplet(A, [0x20, 5, 0x20], { text: 'toast.keyUpdated' })).toBe(true);
+    expect(key(A, 0x33)).toEqual([0x20, 5, 0x20]);
+    expect(await keymap.releaseKeys((triplet) => String(triplet) === '32,5,32')).toBe(true);
+    expect(memory(0x33)).toEqual(memory(0x32));
+  });
+
   test('what can\'t be changed is told before what can\'t be assigned, and nothing is written', async () => {
     const fnKey = keymap.findTripleStartIndex(memory(0x16), keymap.WAKEUP_TRIPLE)!;
     for (const layer of keymap.LAYERS) {

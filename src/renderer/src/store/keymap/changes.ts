@@ -3,7 +3,7 @@ import { appToast } from '@/locales/appToast';
 import { useKeyboardStore } from '@/store/device';
 import { edit, type Turn } from '@/store/edits';
 import { tripletOfCode } from './codeNames';
-import { guardTables, type ReadTable, remapRefusal, SLOT_BLOCKED_TOAST_KEY } from './guards';
+import { type ReadTable, remapRefusal, SLOT_BLOCKED_TOAST_KEY } from './guards';
 import { getCurrentLayerKeyRect, type Layer, layerTables } from './layers';
 import { type Bytes, isAdvancedKeyTriplet, type Triplet } from './triplets';
 
@@ -41,7 +41,8 @@ export async function tell(change: Promise<unknown>, success?: Message): Promise
   return true;
 }
 
-export const tablesOf = (kb: Turn): ReadTable => (table) => kb.bytes(table);
+/** What a keyboard has not told, such as a list that older ones lack, binds no key. */
+export const tablesOf = (kb: Turn): ReadTable => (table) => kb.known(table);
 
 /** Writes a layer and shows what the keyboard then holds. */
 export async function commitLayerKeyRectWrite(kb: Turn, layer: Layer, next: Bytes): Promise<void> {
@@ -56,11 +57,11 @@ export async function commitLayerKeyRectWrite(kb: Turn, layer: Layer, next: Byte
  */
 export function assignTriplet(targetIndex: number, triplet: Triplet | Refusal, success: Message): Promise<boolean> {
   const layer = useKeyboardStore.getState().currentLayer;
-  return tell(edit(guardTables(layer), async (kb) => {
+  const { current } = layerTables[layer];
+  return tell(edit([current, 'defaultKeyRect'], async (kb) => {
     refuse(remapRefusal(layer, targetIndex, tablesOf(kb)));
     if (triplet instanceof Refusal) throw triplet;
-    const table = kb.bytes(layerTables[layer].current);
-    await commitLayerKeyRectWrite(kb, layer, table.toSpliced(targetIndex, triplet.length, ...triplet));
+    await commitLayerKeyRectWrite(kb, layer, kb.bytes(current).toSpliced(targetIndex, triplet.length, ...triplet));
   }), success);
 }
 

@@ -1,7 +1,7 @@
 import { edit, type Turn } from '@/store/edits';
 import { commitLayerKeyRectWrite, tablesOf } from './changes';
-import { getFnLockedStarts, guardTables } from './guards';
-import { type Layer, LAYERS, layerTables } from './layers';
+import { getFnLockedStarts } from './guards';
+import { isFnLayer, type Layer, LAYERS, layerTables } from './layers';
 import { holdsTriplet, type Triplet, tripletAt, tripletStarts } from './triplets';
 
 interface Release {
@@ -10,14 +10,18 @@ interface Release {
   evenLocked?: boolean;
 }
 
+async function lockedStarts(kb: Turn, layer: Layer) {
+  if (isFnLayer(layer)) await kb.refreshed('fnLockList').catch((error) => console.warn('[PressKey] 读取 Fn 锁失败:', error));
+  return getFnLockedStarts(layer, tablesOf(kb));
+}
+
 async function releaseLayer(kb: Turn, layer: Layer, isMeant: (triplet: Triplet) => boolean, evenLocked: boolean) {
   const { current, factory } = layerTables[layer];
   const table = kb.bytes(current);
   const held = tripletStarts(table).filter((start) => isMeant(tripletAt(table, start)));
   if (held.length === 0) return false;
-  for (const area of guardTables(layer)) await kb.refreshed(area);
   const original = await kb.refreshed(factory);
-  const locked = evenLocked ? new Set<number>() : getFnLockedStarts(layer, tablesOf(kb));
+  const locked = evenLocked ? new Set<number>() : await lockedStarts(kb, layer);
   const released = held.filter((start) => holdsTriplet(original, start) && !locked.has(start));
   const next = [...table];
   for (const start of released) next.splice(start, 3, ...tripletAt(original, start));

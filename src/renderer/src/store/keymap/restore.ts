@@ -5,7 +5,7 @@ import { edit, type Turn } from '@/store/edits';
 import { readAdvancedKeys, writeAdvancedKeys } from './advancedChanges';
 import { advancedModeAt, deleteAdvancedKeySlot } from './advancedKeys';
 import { commitLayerKeyRectWrite, refuse, tablesOf, tell } from './changes';
-import { guardTables, restoreRefusal } from './guards';
+import { restoreRefusal } from './guards';
 import { type Layer, layerTables, shownLayers, translateLayerLabel } from './layers';
 import { type Bytes, isAdvancedKeyTriplet, slotFromTripletStart, tripletAt, tripletStartFromSlot } from './triplets';
 
@@ -25,7 +25,7 @@ async function deletePair(kb: Turn, start: number): Promise<boolean> {
 export function restoreKeySlotToDefault(targetIndex: number): Promise<boolean> {
   const layer = useKeyboardStore.getState().currentLayer;
   const { current, factory } = layerTables[layer];
-  return tell(edit(guardTables(layer), async (kb) => {
+  return tell(edit([current, factory, 'defaultKeyRect'], async (kb) => {
     refuse(restoreRefusal(layer, targetIndex, tablesOf(kb)));
     if (layer === 'default' && await deletePair(kb, targetIndex)) return;
     const original = tripletAt(kb.bytes(factory), targetIndex);

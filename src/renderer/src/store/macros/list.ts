@@ -1,7 +1,7 @@
 import { db } from '@/store/database';
 import { moveOldList } from '@/store/database/oldLists';
 import { useOnBoardStore } from '@/store/device';
-import { getProfileScopeKey } from '@/store/profiles/scope';
+import { getProfileScopeKey, isInvalidSnCode } from '@/store/profiles/scope';
 import { isHongMacroOptionItem } from './records';
 import type { HongMacroItem, HongMacrosRow } from './types';
 
@@ -25,8 +25,14 @@ export async function storeMacros(productId: number, items: HongMacroItem[]): Pr
   await db.hongKeysSettings.put({ productId, items, updatedAt: Date.now(), scopeKey });
 }
 
-/** The list, if it can be that of the keyboard with this serial number. */
-export function macrosIn(row: HongMacrosRow | undefined, snCode: string): HongMacroItem[] {
-  const isOwn = row && (!row.scopeKey || row.scopeKey === getProfileScopeKey(row.productId, snCode));
-  return isOwn ? row.items : [];
+/**
+ * The list, if it is that of the keyboard with this serial number. Until the keyboard is read, nothing else proves whose
+ * the list is.
+ */
+export function macrosIn(row: HongMacrosRow | undefined, snCode: string, isRead = true): HongMacroItem[] {
+  if (!row) return [];
+  const { productId, scopeKey, items } = row;
+  const canBeOwn = !scopeKey || scopeKey === getProfileScopeKey(productId, snCode);
+  const isProven = isRead || (scopeKey && !isInvalidSnCode(snCode));
+  return canBeOwn && isProven ? items : [];
 }

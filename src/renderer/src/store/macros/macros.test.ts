@@ -4,7 +4,9 @@ import { open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
 import { codeValues } from '@/data/keys';
 import { db } from '@/store/database';
 import { useOnBoardStore } from '@/store/device';
-import { ensureHongKeysMigrated, handleGetHongRect, type HongMacroAction, isPlayable, macrosIn, writeMacro } from '.';
+import {
+  ensureHongKeysMigrated, handleGetHongRect, type HongMacroAction, type HongMacroItem, isPlayable, macrosIn, writeMacro,
+} from '.';
 
 const MACROS = 0x1b;
 /** The 12924's own description, with another size of the macro memory. */
@@ -99,6 +101,17 @@ describe('whose macros they are', () => {
     expect((await recorded()).slice(0, 2)).toEqual([[], tap('KeyB')]);
     expect(memory(second)).toContain(5);
     expect(memory(second)).not.toContain(4);
+  });
+
+  test.each([
+    ['sn:a1', 'a1', 'at once'],
+    ['sn:a1', 'b2', 'never'],
+    ['pid:12924', '', 'after reading'],
+    [undefined, 'a1', 'after reading'],
+  ])('a list of %s is shown to the keyboard "%s" %s', (scopeKey, snCode, moment) => {
+    const row = { productId: 12924, items: [{ key: 'a' } as HongMacroItem], updatedAt: 0, scopeKey };
+    const isShown = [false, true].map((isRead) => macrosIn(row, snCode, isRead).length > 0);
+    expect(isShown).toEqual([moment === 'at once', moment !== 'never']);
   });
 
   test.each([0, 4])('its list outlives a memory whose chunk %i can not be read', async (chunk) => {

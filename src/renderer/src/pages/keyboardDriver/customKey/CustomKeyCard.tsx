@@ -25,10 +25,36 @@ function useCoverMode({ coverMode }: CustomKeyItem) {
   return { mode: coverMode ?? (isSmall ? 'icon' : 'cover'), onLoad: coverMode ? undefined : measure } as const;
 }
 
+type CardActsProps = Pick<CustomKeyCardProps, 'item' | 'onDelete'> & { edit: () => void };
+
+function CardActs({ item, edit, onDelete }: CardActsProps) {
+  const { t } = useTranslation();
+  const { name, target } = item;
+  const isUrl = item.type === 'url';
+  return (
+    <div className="acts" onDoubleClick={(event) => event.stopPropagation()}>
+      <IconButton size="sm" look="ghost" name={t(`keyboardDriver.customKey.card.${isUrl ? 'viewUrl' : 'viewAppPath'}`)}
+        tip={<span className="custom-key-target">{target}</span>}>
+        {isUrl ? <Link size={14} /> : <Folder size={14} />}
+      </IconButton>
+      <IconButton size="sm" look="ghost" name={t('keyboardDriver.customKey.card.editAriaLabel', { name })} onClick={edit}>
+        <Pencil size={14} />
+      </IconButton>
+      <IconButton size="sm" look="remove" name={t('keyboardDriver.customKey.card.deleteAriaLabel', { name })}
+        onClick={() => onDelete(item)}>
+        <Trash2 size={14} />
+      </IconButton>
+    </div>
+  );
+}
+
 function CustomKeyCardBase({ item, index = 0, onEdit, onDelete }: CustomKeyCardProps) {
   const { t } = useTranslation();
   const cover = useCoverMode(item);
-  const { name, target } = item;
+  // Most cards of a long list are never touched.
+  const [isTouched, setTouched] = useState(false);
+  const touch = () => setTouched(true);
+  const { name } = item;
   const isUrl = item.type === 'url';
   const edit = () => onEdit(item);
   const press = (event: KeyboardEvent) => {
@@ -38,25 +64,13 @@ function CustomKeyCardBase({ item, index = 0, onEdit, onDelete }: CustomKeyCardP
   };
   return (
     <div className="custom-key" role="group" tabIndex={0} aria-label={name} onDoubleClick={edit} onKeyDown={press}
-      style={{ '--at': Math.min(index, LAST_DELAYED) } as CSSProperties}>
+      onPointerEnter={touch} onFocus={touch} style={{ '--at': Math.min(index, LAST_DELAYED) } as CSSProperties}>
       <div className="face">
         <Cover name={name} image={item.coverImage} {...cover} />
         <Tooltip tip={t(`keyboardDriver.customKey.card.${isUrl ? 'urlBadge' : 'appBadge'}`)}>
           <span className="kind">{isUrl ? <Link size={12} /> : <AppWindow size={12} />}</span>
         </Tooltip>
-        <div className="acts" onDoubleClick={(event) => event.stopPropagation()}>
-          <IconButton size="sm" look="ghost" name={t(`keyboardDriver.customKey.card.${isUrl ? 'viewUrl' : 'viewAppPath'}`)}
-            tip={<span className="custom-key-target">{target}</span>}>
-            {isUrl ? <Link size={14} /> : <Folder size={14} />}
-          </IconButton>
-          <IconButton size="sm" look="ghost" name={t('keyboardDriver.customKey.card.editAriaLabel', { name })} onClick={edit}>
-            <Pencil size={14} />
-          </IconButton>
-          <IconButton size="sm" look="remove" name={t('keyboardDriver.customKey.card.deleteAriaLabel', { name })}
-            onClick={() => onDelete(item)}>
-            <Trash2 size={14} />
-          </IconButton>
-        </div>
+        {isTouched && <CardActs item={item} edit={edit} onDelete={onDelete} />}
       </div>
       <Tooltip tip={name}><span className="name">{name}</span></Tooltip>
     </div>

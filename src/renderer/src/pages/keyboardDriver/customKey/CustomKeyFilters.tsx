@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { SearchField, Segment } from '@/components/ui';
 import { Steady } from '@/components/ui/Steady';
-import type { CustomKeyFilter, TypeFilter } from './useCustomKeys';
+import type { CustomKeyFilter, TypeFilter } from './useCustomKeyFilter';
 
 const types: readonly TypeFilter[] = ['all', 'url', 'app'];
 

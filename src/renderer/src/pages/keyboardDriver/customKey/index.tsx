@@ -3,6 +3,7 @@ import { useCallback, useDeferredValue, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, type ButtonProps, ConfirmDialog, EmptyState, Select } from '@/components/ui';
 import { useActiveProductId } from '@/hooks/useActiveKeyboard';
+import { useCustomKeys } from '@/hooks/useCustomKeys';
 import { useOpening } from '@/hooks/useOpening';
 import { appToast } from '@/locales/appToast';
 import { CUSTOM_KEY_MAX_SLOT, type CustomKeyItem } from '@/store/customKeys';
@@ -10,7 +11,7 @@ import { removeCustomKey, saveCustomKey } from './changes';
 import { CustomKeyCard } from './CustomKeyCard';
 import { CustomKeyFilters } from './CustomKeyFilters';
 import { CustomKeyDrawer } from './editor/CustomKeyDrawer';
-import { useCustomKeyFilter, useCustomKeys } from './useCustomKeys';
+import { useCustomKeyFilter } from './useCustomKeyFilter';
 import './customKey.css';
 
 const CAPACITY = CUSTOM_KEY_MAX_SLOT + 1;

@@ -21,7 +21,7 @@ const CompareKeys = lazy(() => import('./combo'));
 const HongKeys = lazy(() => import('./macro'));
 const CustomKeys = lazy(() => import('./customKeys'));
 
-/** Elements that stay the same, so that choosing a tab draws neither the keyboard nor the panel before again. */
+/** An element that stays the same: choosing a tab does not draw it again. */
 const keyboard = <PressKeyKeyboard />;
 const panels: Record<PressKeyTab, ReactNode> = {
   boardKeys: <KeyboardKeys />,
@@ -36,6 +36,7 @@ const panels: Record<PressKeyTab, ReactNode> = {
 export function PalettePage() {
   const { t } = useTranslation();
   const [tab, setTab] = useState<PressKeyTab>('boardKeys');
+  /** The old panel goes at once; the new one is built in pieces, so that nothing else has to wait for it. */
   const shown = useDeferredValue(tab);
   const target = useRemapTarget();
   const label = t('keyboardDriver.pressKey.paramsAriaLabel');
@@ -46,9 +47,10 @@ export function PalettePage() {
   };
   const head = (
     <TabList name={label}>
-      {pressKeysTabsList.map(({ value, label: fallback }) => (
-        <Tab key={value} value={value}>{translatePressKeyTab(value, fallback, t)}</Tab>
-      ))}
+      {pressKeysTabsList.map(({ value, label: fallback }) => {
+        const name = translatePressKeyTab(value, fallback, t);
+        return <Tab key={value} value={value} title={name}>{name}</Tab>;
+      })}
     </TabList>
   );
   return (
@@ -56,7 +58,7 @@ export function PalettePage() {
       <DevicePage label={label} stage={keyboard} head={head}>
         <Suspense>
           <TabPanel key={shown} value={tab} className={shown === 'boardKeys' ? 'h-full py-3' : 'py-4'}>
-            {panels[shown]}
+            {tab === shown && panels[tab]}
           </TabPanel>
         </Suspense>
       </DevicePage>

@@ -2,9 +2,10 @@ import { AppWindow, Plus } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
 import { Badge, Button, EmptyState } from '@/components/ui';
+import { useCustomKeys } from '@/hooks/useCustomKeys';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { CustomKeyFilters } from '../../customKey/CustomKeyFilters';
-import { useCustomKeyFilter, useCustomKeys } from '../../customKey/useCustomKeys';
+import { useCustomKeyFilter } from '../../customKey/useCustomKeyFilter';
 import { TileRow } from '../palettes/TileRow';
 import { CustomKeyButton } from './CustomKeyButton';
 import './customKeys.css';
@@ -13,12 +14,13 @@ import './customKeys.css';
 export default function CustomKeys() {
   const { t } = useTranslation();
   const navigate = useNavigate();
-  const items = useCustomKeys(useDeviceInfoStore((state) => state.deviceInfoData._productId));
+  const productId = useDeviceInfoStore((state) => state.deviceInfoData._productId);
+  const items = useCustomKeys(productId);
   const filter = useCustomKeyFilter(items);
   const { found, isActive } = filter;
   const manage = () => void navigate('/keyboard-driver/customKey');
 
-  if (!items) return null;
+  if (!productId || !items) return null;
   if (!items.length) {
     return (
       <EmptyState icon={<AppWindow />} title={t('keyboardDriver.pressKey.customKeysPanel.empty.title')}

@@ -89,7 +89,7 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
         </Button>
         <input ref={files} type="file" accept=".json" hidden onChange={({ target }) => load(target)} />
       </div>
-      <div className="flex items-center gap-2">
+      <div className="flex min-h-8 items-center gap-2">
         <span className="font-medium">{intervalLabel}</span>
         <Select size="sm" name={intervalLabel} value={isFixed} onValueChange={setFixed} options={modes}
           placeholder={t('keyboardDriver.pressKey.macro.drawer.intervalPlaceholder')} />

@@ -6,7 +6,7 @@ import { useOnBoardStore } from '@/store/device';
 import { useKeyboardDriverSyncStore } from '@/store/driverSync';
 import { handleGetHongRect, macrosIn } from '@/store/macros';
 
-/** Reads the keyboard's macros behind each full reading. Until then the stored ones may be another keyboard's. */
+/** Reads the keyboard's macros behind each full reading. */
 function useMacrosRead() {
   const initialSyncDone = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
   const [isRead, setRead] = useState(false);
@@ -25,5 +25,5 @@ export function useMacros() {
   const productId = useDeviceInfoStore((state) => state.deviceInfoData._productId);
   const snCode = useOnBoardStore((state) => state.snCode);
   const row = useLiveQuery(() => db.hongKeysSettings.get(productId), [productId]);
-  return isRead ? macrosIn(row, snCode) : [];
+  return macrosIn(row, snCode, isRead);
 }

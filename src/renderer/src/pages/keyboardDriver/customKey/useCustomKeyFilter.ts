@@ -1,21 +1,12 @@
-import { useLiveQuery } from 'dexie-react-hooks';
 import { useMemo, useState } from 'react';
 import type { CustomKeyItem } from '@/store/customKeys';
-import { db } from '@/store/database';
 
 const none: readonly CustomKeyItem[] = [];
-
-/** The custom keys of a keyboard model; nothing until they are read. */
-export function useCustomKeys(productId: number): readonly CustomKeyItem[] | undefined {
-  return useLiveQuery(
-    async () => (productId ? (await db.customKeysSettings.get(productId))?.items : undefined) ?? none, [productId],
-  );
-}
 
 export type TypeFilter = 'all' | CustomKeyItem['type'];
 
 /** What the user looks for among the custom keys. */
-export function useCustomKeyFilter(items: readonly CustomKeyItem[] = none) {
+export function useCustomKeyFilter(items = none) {
   const [search, setSearch] = useState('');
   const [type, setType] = useState<TypeFilter>('all');
   const keyword = search.trim().toLowerCase();

@@ -1,0 +1,67 @@
+import { EventEmitter } from 'node:events';
+import { afterEach, beforeEach, expect, type Mock, test, vi } from 'vitest';
+import { waitForPage } from './patience';
+
+const { app } = vi.hoisted(() => ({ app: {} as EventEmitter & { quit: Mock<() => void> } }));
+vi.mock('electron', () => ({ app }));
+
+/** A window whose page refuses to go, as long as it writes. */
+class BusyWindow extends EventEmitter {
+  webContents = new EventEmitter();
+  writing = true;
+  gone = false;
+  isDestroyed = () => this.gone;
+
+  close = () => {
+    this.emit('close');
+    this.gone = this.unload();
+    if (this.gone) this.emit('closed');
+  };
+
+  unload = (): boolean => {
+    const preventDefault = vi.fn();
+    if (this.writing) this.webContents.emit('will-prevent-unload', { preventDefault });
+    return !this.writing || preventDefault.mock.calls.length > 0;
+  };
+}
+
+let window: BusyWindow;
+beforeEach(() => {
+  vi.useFakeTimers();
+  Object.assign(app, new EventEmitter(), EventEmitter.prototype, {
+    quit: vi.fn(() => { app.emit('before-quit'); window.close(); }),
+  });
+  window = new BusyWindow();
+  waitForPage(window as never);
+});
+afterEach(() => { vi.useRealTimers(); });
+
+test('a window closes as soon as its page has written, and after two seconds whatever the page says', () => {
+  window.close();
+  vi.advanceTimersByTime(500);
+  expect(window.gone).toBe(false);
+  window.writing = false;
+  vi.advanceTimersByTime(100);
+  expect(window.gone).toBe(true);
+
+  window = new BusyWindow();
+  waitForPage(window as never);
+  window.close();
+  vi.advanceTimersByTime(1900);
+  expect(window.gone).toBe(false);
+  vi.advanceTimersByTime(200);
+  expect(window.gone).toBe(true);
+  expect(app.quit).not.toHaveBeenCalled();
+});
+
+test('a quit that the page has stopped goes on, a reload does not', () => {
+  expect(window.unload()).toBe(false);
+  vi.advanceTimersByTime(3000);
+  expect(window.gone).toBe(false);
+
+  app.quit();
+  window.writing = false;
+  vi.advanceTimersByTime(100);
+  expect(window.gone).toBe(true);
+  expect(app.quit).toHaveBeenCalledTimes(2);
+});

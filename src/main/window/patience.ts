@@ -1,0 +1,24 @@
+import { app, type BrowserWindow } from 'electron';
+
+const PATIENCE = 2000;
+const ASK_AGAIN = 50;
+
+/**
+ * A page that is writing to a keyboard refuses to go. A window that shall close asks it again until the change is
+ * whole, and closes all the same when that takes too long. A reload that is refused is simply dropped.
+ */
+export function waitForPage(window: BrowserWindow): void {
+  let end = 0;
+  // What the refusal has stopped: the closing of this window alone, or the end of the program.
+  let goOn = () => window.close();
+  const quitting = () => { goOn = () => app.quit(); };
+
+  app.on('before-quit', quitting);
+  window.once('closed', () => app.off('before-quit', quitting));
+  window.on('close', () => { end ||= performance.now() + PATIENCE; });
+  window.webContents.on('will-prevent-unload', (event) => {
+    if (!end) return;
+    if (performance.now() >= end) event.preventDefault();
+    else setTimeout(() => window.isDestroyed() || goOn(), ASK_AGAIN);
+  });
+}
