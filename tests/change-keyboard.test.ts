@@ -34,6 +34,21 @@ scenario('two equal keyboards are told apart, and each gets a profile of its own
   expect(second).toMatchObject({ name: 'Profile 1', data: { keymap: { currentKeyRect: await app.keyboard(1).area('17') } } });
 });
 
+const kept = { keyboards: ['12924'], route: '/hub' };
+scenario('why a keyboard cannot be opened is told once, not at every USB event', kept, async (app) => {
+  const { page } = app;
+  const why = page.getByText('The system does not let Lumivane open the keyboard');
+  await app.keyboard().fault({ act: 'no-access', times: 0 });
+  await page.goto(new URL('/#/keyboard-driver/setting', page.url()).href);
+  await why.waitFor();
+  const failures: string[] = [];
+  page.on('console', (message) => message.text().startsWith('[AutoConnect]') && failures.push(message.text()));
+  await app.plugIn({ productId: 12913 });
+  await expect.poll(() => failures.length).toBe(1);
+  expect(await why.count()).toBe(1);
+  await page.getByText('No device connected').waitFor();
+});
+
 const refused = { keyboards: ['12924', '12913'], route: '/keyboard-driver/setting' };
 scenario('a keyboard that the system keeps from the user is refused, and the last one stays', refused, async (app) => {
   const { page } = app;

@@ -10,15 +10,20 @@ const noKeyboard = ({ page }: TestApp) => page.getByText('No authorized devices'
 const enter = ({ page }: TestApp) => page.locator('.showcase-card .enter').first().click();
 const wasRead = (app: TestApp) => expect.poll(async () => areas(await app.keyboard().log())).toMatch(/ 22$/);
 
-const onPerformance = { keyboards: ['12924'], route: '/keyboard-driver/performance' };
-scenario('unplugging under a device page leads quietly to the hub, and nothing leads back', onPerformance, async (app) => {
+scenario('unplugging under a device page leads quietly to the hub, and nothing leads back', { keyboards: ['12924'], route: '/hub' }, async (app) => {
+  await enter(app);
   await wasRead(app);
+  for (const name of ['Key Mapping', 'Performance']) await app.page.getByRole('link', { name }).click();
+  await app.page.getByRole('heading', { name: 'Performance' }).waitFor();
   await app.keyboard().unplug();
   await noKeyboard(app);
   expect(place(app)).toBe('#/hub');
   expect(await toasts(app)).toEqual([]);
-  await app.page.goBack();
-  expect(place(app)).toBe('#/hub');
+  for (const _page of ['Key Mapping', 'Lighting', 'hub']) {
+    await app.page.goBack();
+    await expect.poll(() => place(app)).toBe('#/hub');
+    await noKeyboard(app);
+  }
 });
 
 scenario('a keyboard that is unplugged while it is read can be plugged in again', { keyboards: ['12924'], route: '/hub' }, async (app) => {

@@ -29,7 +29,7 @@ export interface KeyInput {
 }
 
 /** Below this length a list of bytes is quicker as text. */
-const LONG_LIST = 48;
+const LONG_LIST = 128;
 const MARK = '$';
 
 const arrayTypes = {

@@ -29,3 +29,15 @@ scenario('coming back finds a page as it was, and reads nothing again', { keyboa
   expect(await tab.getAttribute('aria-selected')).toBe('true');
   expect(await read()).toMatch(/^12(?!.* 12 )/);
 });
+
+scenario('the program opens where it was left', { keyboards: ['12924'], route: '/hub' }, async (app) => {
+  const place = () => new URL(app.page.url()).hash;
+  await app.page.getByRole('button', { name: /^Open controls/ }).click();
+  await app.page.getByRole('link', { name: 'Performance' }).click();
+  await app.page.getByRole('button', { name: 'Settings' }).click();
+  await app.page.goto(app.host.page);
+  await expect.poll(place).toBe('#/keyboard-driver/light-effect');
+  await app.page.getByRole('button', { name: 'Back to Home' }).click();
+  await app.page.goto(app.host.page);
+  await expect.poll(place).toBe('#/hub');
+});

@@ -31,14 +31,14 @@ export class DeviceHandle {
 
   /** The limit covers the time in the queue too: a write that its caller has given up on is never sent. */
   write(data: readonly number[], priority: Priority, limit: number): Promise<number> {
-    const late = new Error(`write timeout after ${limit}ms`);
+    const late = () => new Error(`write timeout after ${limit}ms`);
     const deadline = performance.now() + limit;
     const operation = this.enqueueOperation(priority, async () => {
       // Writes that expire together: the first one's end would let the next one through.
-      if (performance.now() >= deadline) throw late;
+      if (performance.now() >= deadline) throw late();
       return this.device.write(data);
     });
-    const timer = setTimeout(() => this.abandon(operation, late), limit);
+    const timer = setTimeout(() => this.abandon(operation, late()), limit);
     return (operation.result as Promise<number>).finally(() => clearTimeout(timer));
   }
 

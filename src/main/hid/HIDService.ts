@@ -1,4 +1,5 @@
 import type { HidDeviceEntry, HidFilter, Priority } from '@shared/channels';
+import { matchesFilter } from '@shared/hidFilter';
 import type { Send } from '../channels';
 import { DeviceHandle, type ReportFilter } from './DeviceHandle';
 import type { HidFacility, UsbIds } from './facility';
@@ -9,11 +10,6 @@ const RESPONSE_TIMEOUT = 5000;
 const CLOSE_LIMIT = 5000;
 /** How the facility tells that the device went away; some versions append the system's reason. */
 const READ_FAILED = 'could not read from HID device';
-
-const filterFields = ['vendorId', 'productId', 'usagePage', 'usage'] as const;
-
-const matches = (entry: HidDeviceEntry, filter: HidFilter) =>
-  filterFields.every((field) => !filter[field] || entry[field] === filter[field]);
 
 const normalizePriority = (priority: unknown): Priority => (priority === 'normal' ? 'normal' : 'high');
 
@@ -119,7 +115,7 @@ export class HIDService {
 
   private applyFilter(all: HidDeviceEntry[], filter: HidFilter): HidDeviceEntry[] {
     console.log('[HIDService] before apply filters', filter, all.length);
-    const kept = all.filter((entry) => matches(entry, filter));
+    const kept = all.filter((entry) => matchesFilter(entry, filter));
     const shown = kept.map(({ path, vendorId, productId, usagePage, usage, product }) =>
       ({ path, vendorId, productId, usagePage, usage, product }));
     console.log('[HIDService] after apply filters', filter, kept.length, shown);

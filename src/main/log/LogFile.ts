@@ -15,12 +15,10 @@ function quietly(work: () => void): void {
 
 /**
  * One file of limited size with one predecessor (`name.old.log`). Lines are written at once, so that the last words
- * before a crash are there; a line that repeats is counted instead.
+ * before a crash are there.
  */
 export class LogFile {
   private size = 0;
-  private last = '';
-  private repeats = 0;
 
   constructor(private readonly file: string, private readonly maxBytes = MAX_BYTES) {
     quietly(() => {
@@ -30,25 +28,7 @@ export class LogFile {
   }
 
   write(level: Level, text: string): void {
-    const key = `${level} ${text}`;
-    if (key === this.last) {
-      this.repeats += 1;
-      return;
-    }
-    this.endRepeats();
-    this.last = key;
-    this.append(fileLine(level, text));
-  }
-
-  /** Writes down how often the last line came again. */
-  endRepeats(): void {
-    if (this.repeats) this.append(fileLine('info', `(the line above came ${this.repeats} more times)`));
-    this.repeats = 0;
-    this.last = '';
-  }
-
-  private append(line: string): void {
-    const bytes = Buffer.from(line).subarray(0, this.maxBytes);
+    const bytes = Buffer.from(fileLine(level, text)).subarray(0, this.maxBytes);
     quietly(() => {
       if (this.size + bytes.length > this.maxBytes) this.rotate();
       fs.appendFileSync(this.file, bytes);

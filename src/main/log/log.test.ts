@@ -34,10 +34,3 @@ test('a full file becomes the one predecessor, also after a restart', () => {
   expect([read('main.old.log'), read('main.log')].map((text) => text.match(/\w+$/gm)))
     .toEqual([['third', 'fourth'], ['fifth']]);
 });
-
-test('a line that repeats is counted', () => {
-  const log = new LogFile(path.join(folder, 'main.log'));
-  for (const text of ['again', 'again', 'again', 'other', 'again']) log.write('error', text);
-  expect(read('main.log').trim().split('\n').map((line) => line.split('] ')[2]))
-    .toEqual(['again', '(the line above came 2 more times)', 'other', 'again']);
-});

@@ -14,7 +14,6 @@ export function routeConsole(file: LogFile): void {
     };
   }
   process.on('uncaughtExceptionMonitor', (error) => file.write('error', messageText(['Uncaught:', error])));
-  process.on('exit', () => file.endRepeats());
   // Whoever read the output may have gone (a closed terminal, a pipe that ended).
   process.stdout.on('error', () => {});
   process.stderr.on('error', () => {});

@@ -1,5 +1,6 @@
-import type { HidDeviceEntry, HidFilter, Priority } from '@shared/channels';
+import type { HidDeviceEntry, Priority } from '@shared/channels';
 import type { Remove } from '@shared/bridge';
+import { matchesFilter } from '@shared/hidFilter';
 import {
   COMMAND_REPORT_ID, expectedResponse, repeatsRequest, standardUsage, standardUsagePage,
 } from '@shared/protocol';
@@ -8,21 +9,16 @@ import { requireHidBridge } from './hostBridge';
 import * as hotPlug from './hostHotPlug';
 import type { ConnectRequest, DeviceInfo, ReportData, ResponseFilter } from './IHIDDevice';
 
-const FILTER_FIELDS = ['vendorId', 'productId', 'usagePage', 'usage'] as const;
-
-const matches = (entry: HidDeviceEntry, filter: HidFilter) =>
-  FILTER_FIELDS.every((field) => !filter[field] || entry[field] === filter[field]);
-
 const COMMANDS = { usagePage: standardUsagePage.STANDARD, usage: standardUsage.STANDARD };
 
 /** The other interfaces of a keyboard (typing, sync) never answer a command. */
 const preferCommands = (entries: HidDeviceEntry[]) =>
-  entries.find((entry) => matches(entry, COMMANDS)) ?? entries[0];
+  entries.find((entry) => matchesFilter(entry, COMMANDS)) ?? entries[0];
 
 const toBytes = (data: ReportData) =>
   ArrayBuffer.isView(data) ? new Uint8Array(data.buffer, data.byteOffset, data.byteLength) : new Uint8Array(data);
 
-const viewOf = (report: readonly number[]) => new DataView(Uint8Array.from(report).buffer);
+const viewOf = (report: readonly number[]) => new DataView(new Uint8Array(report).buffer);
 
 /** A device whose handle the host owns; it is known by the platform's path of its interface. */
 export class HostHIDAdapter extends BaseHIDDevice {
@@ -40,7 +36,7 @@ export class HostHIDAdapter extends BaseHIDDevice {
       const { filters } = this.config;
       const listed = await this.bridge.listDevices();
       if (!listed.length) throw new Error('未找到任何设备');
-      const target = listed.find((entry) => !filters?.length || filters.some((filter) => matches(entry, filter)));
+      const target = listed.find((entry) => !filters?.length || filters.some((filter) => matchesFilter(entry, filter)));
       if (!target) throw new Error('未找到匹配的设备');
       return this.openPath(target.path);
     });
@@ -56,7 +52,7 @@ export class HostHIDAdapter extends BaseHIDDevice {
   private async findOpened({ vendorId, productId, path }: ConnectRequest) {
     const opened = await this.bridge.getOpenedDevices();
     return preferCommands(opened.filter((entry) =>
-      matches(entry, { vendorId, productId }) && (!path || entry.path === path)));
+      matchesFilter(entry, { vendorId, productId }) && (!path || entry.path === path)));
   }
 
   private async findListed({ vendorId, productId, path }: ConnectRequest) {

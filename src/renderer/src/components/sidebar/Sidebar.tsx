@@ -30,9 +30,21 @@ function BackButton({ folded }: { folded: boolean }) {
   );
 }
 
+/** A pressed entry is marked at once, not only when its page has been built. */
+function useMarkedPath(pathname: string) {
+  const [shown, setShown] = useState(pathname);
+  const [marked, mark] = useState(pathname);
+  if (shown !== pathname) {
+    setShown(pathname);
+    mark(pathname);
+  }
+  return [marked, mark] as const;
+}
+
 export function Sidebar() {
   const { t } = useTranslation();
   const { pathname } = useLocation();
+  const [path, openPath] = useMarkedPath(pathname);
   const scope = deriveScope(pathname);
   const groups = useVisibleMenuGroups(scope);
   const [folded, setFolded] = useState(false);
@@ -45,9 +57,9 @@ export function Sidebar() {
       {scope === 'keyboard-driver' && !folded && <DeviceStrip />}
       <nav aria-label={name}>
         {groups.filter((group) => group.flatItems).flatMap((group) => group.items)
-          .map((item) => <SidebarLink key={item.path} item={item} path={pathname} folded={folded} />)}
+          .map((item) => <SidebarLink key={item.path} item={item} path={path} onOpen={openPath} folded={folded} />)}
         {groups.filter((group) => !group.flatItems)
-          .map((group) => <Group key={group.scope} group={group} path={pathname} />)}
+          .map((group) => <Group key={group.scope} group={group} path={path} onOpen={openPath} />)}
       </nav>
       <button type="button" className="sidebar-toggle" aria-label={name} aria-expanded={!folded}
         onClick={() => setFolded(!folded)}>

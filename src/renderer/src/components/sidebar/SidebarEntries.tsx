@@ -1,37 +1,42 @@
 import { ChevronDown } from 'lucide-react';
-import { useId, useState } from 'react';
+import { type MouseEvent, useId, useState } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { Menu, MenuItem as MenuAction, MenuLabel, MenuLine, Tooltip } from '@/components/ui';
 import type { MenuGroup, MenuItem } from './menu';
 import { isActivePath } from './scope';
 
-interface SidebarLinkProps {
-  item: MenuItem;
-  /** The page that is shown. */
+interface EntryProps {
+  /** The page that is shown or about to be. */
   path: string;
+  onOpen(path: string): void;
+}
+
+interface SidebarLinkProps extends EntryProps {
+  item: MenuItem;
   folded?: boolean;
 }
 
-export const SidebarLink = ({ item: { icon: Icon, title, path: to }, path, folded }: SidebarLinkProps) => (
+const staysHere = (click: MouseEvent) => !(click.ctrlKey || click.metaKey || click.shiftKey || click.altKey);
+
+export const SidebarLink = ({ item: { icon: Icon, title, path: to }, path, onOpen, folded }: SidebarLinkProps) => (
   <Tooltip tip={folded && title} side="right">
     <Link to={to} className="sidebar-row" draggable={false} aria-label={folded ? title : undefined}
-      aria-current={isActivePath(path, to) ? 'page' : undefined}>
+      aria-current={isActivePath(path, to) ? 'page' : undefined} onClick={(click) => staysHere(click) && onOpen(to)}>
       <Icon />
       {!folded && <span>{title}</span>}
     </Link>
   </Tooltip>
 );
 
-interface GroupProps {
+interface GroupProps extends EntryProps {
   group: MenuGroup;
-  path: string;
 }
 
-const isActiveGroup = ({ group, path }: GroupProps) => group.items.some((item) => isActivePath(path, item.path));
+const isActiveGroup = (group: MenuGroup, path: string) => group.items.some((item) => isActivePath(path, item.path));
 
 /** Its entries lie under its name. */
-export function SidebarSection({ group, path }: GroupProps) {
-  const [open, setOpen] = useState(() => isActiveGroup({ group, path }));
+export function SidebarSection({ group, ...entry }: GroupProps) {
+  const [open, setOpen] = useState(() => isActiveGroup(group, entry.path));
   const id = useId();
   const { icon: Icon, title, items } = group;
   return (
@@ -43,7 +48,7 @@ export function SidebarSection({ group, path }: GroupProps) {
         <ChevronDown size={14} />
       </button>
       <div id={id} className="sidebar-section" hidden={!open}>
-        {items.map((item) => <SidebarLink key={item.path} item={item} path={path} />)}
+        {items.map((item) => <SidebarLink key={item.path} item={item} {...entry} />)}
       </div>
     </>
   );
@@ -55,7 +60,7 @@ export function FoldedGroup({ group, path }: GroupProps) {
   const { icon: Icon, title, items } = group;
   const trigger = (
     <button type="button" className="sidebar-row" aria-label={title}
-      aria-current={isActiveGroup({ group, path }) ? 'true' : undefined}>
+      aria-current={isActiveGroup(group, path) ? 'true' : undefined}>
       <Icon />
     </button>
   );

@@ -1,10 +1,18 @@
-import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
-import { useLocation, useNavigate } from 'react-router';
-import { deviceManager } from '@/apis/hid';
-import { useAuthorizedDevicesContext } from '@/components/devices';
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { useLocation, useNavigate, useNavigationType } from 'react-router';
+import { type DeviceInfo, deviceManager } from '@/apis/hid';
+import { isAccessDenied, showConnectFailure, useAuthorizedDevicesContext } from '@/components/devices';
 import { useActiveDeviceStore } from '@/store/activeDevice';
 import { connectAutomatically } from '@/store/session';
 import { isKeyboardDriverScope } from './scope';
+
+/** A step back, and not the start of the program, has led to a page when there is no keyboard for it any more. */
+function useStepBackToNothing() {
+  const { devices, loading } = useAuthorizedDevicesContext();
+  const isStart = useLocation().key === 'default';
+  const isStep = useNavigationType() === 'POP';
+  return isStep && !isStart && !loading && devices.length === 0;
+}
 
 /**
  * Back to the hub when the keyboard goes away under a page that works on it. Gives a mark that is set from then until
@@ -14,22 +22,38 @@ export function useKeyboardDriverDisconnectHubRedirect() {
   const { pathname } = useLocation();
   const navigate = useNavigate();
   const leaving = useRef(false);
+  const stepsBackToNothing = useStepBackToNothing();
+  const isInVain = useEffectEvent(() => stepsBackToNothing);
   // Before the switcher takes up a new list and, without a keyboard in it, forgets which one was open.
   useLayoutEffect(() => {
     leaving.current = false;
-    const leave = (deviceId: string) => {
+    const leave = (deviceId: string | null) => {
       const { connectedDeviceId, isSwitchingDevice, setConnectedDeviceId } = useActiveDeviceStore.getState();
       if (!isKeyboardDriverScope(pathname) || deviceId !== connectedDeviceId || isSwitchingDevice) return;
       leaving.current = true;
       setConnectedDeviceId(null);
-      void navigate('/hub', { replace: true });
+      // Before the next picture: a page without its keyboard would flash.
+      queueMicrotask(() => void navigate('/hub', { replace: true, flushSync: true }));
     };
     // It may have gone while this page was still being opened.
     const { connectedDeviceId: id } = useActiveDeviceStore.getState();
-    if (id && !deviceManager.getDevice(id)) leave(id);
+    if (id ? !deviceManager.getDevice(id) : isInVain()) leave(id);
     return deviceManager.onDeviceDisconnect(leave);
   }, [pathname, navigate]);
   return leaving;
+}
+
+/** Tells once for each plugging-in why a keyboard cannot be opened: every USB event tries it again. */
+function useRefusalNotice(devices: readonly DeviceInfo[]) {
+  const refused = useRef<string>(undefined);
+  useEffect(() => {
+    if (!devices.some(({ path }) => path === refused.current)) refused.current = undefined;
+  }, [devices]);
+  return (error: unknown, { path }: DeviceInfo) => {
+    if (!isAccessDenied(error) || refused.current === path) return;
+    refused.current = path;
+    showConnectFailure(error);
+  };
 }
 
 /** Connects a keyboard by itself whenever the list of devices has been read. On the hub nothing does that. */
@@ -39,11 +63,13 @@ export function useAutomaticConnection(leaving: RefObject<boolean>) {
   const { pathname } = useLocation();
   const path = useRef(pathname);
   useEffect(() => void (path.current = pathname), [pathname]);
+  const onFailure = useEffectEvent(useRefusalNotice(devices));
 
   useEffect(() => {
     if (loading || leaving.current) return;
-    connectAutomatically(devices, () => {
+    const onOffline = () => {
       if (isKeyboardDriverScope(path.current)) void navigate('/hub', { replace: true });
-    });
+    };
+    connectAutomatically(devices, { onOffline, onFailure });
   }, [devices, loading, leaving, navigate]);
 }

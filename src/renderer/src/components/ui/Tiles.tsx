@@ -4,7 +4,7 @@ import { cn } from './cn';
 interface IconTileProps extends ComponentProps<'button'> {
   /** An icon, or a short name in `<b>`. */
   icon: ReactNode;
-  /** One line under it. */
+  /** One line or two under it. */
   caption?: string;
   /** Holds a recording: a green dot. */
   recorded?: boolean;

@@ -6,11 +6,14 @@ import { withDeviceSessionLock } from './chain';
 import { DongleKeyboardNotConnectedError, ensureDongleKeyboardConnected } from './receiver';
 import { connectAuthorizedDeviceByIndex, ensureStillConnected, forgetLostSession } from './switching';
 
-/**
- * Connects the selected keyboard, or the first, when none is. Called with every new list of devices. `onOffline` is
- * told when the keyboard of a receiver does not answer.
- */
-export function connectAutomatically(devices: readonly DeviceInfo[], onOffline: () => void): void {
+interface Listeners {
+  /** The keyboard of a receiver does not answer. */
+  onOffline(): void;
+  onFailure(error: unknown, device: DeviceInfo): void;
+}
+
+/** Connects the selected keyboard, or the first, when none is. Called with every new list of devices. */
+export function connectAutomatically(devices: readonly DeviceInfo[], listeners: Listeners): void {
   syncActiveDeviceWithDeviceList(devices);
   forgetLostSession();
   const { activeDeviceIndex, connectedDeviceId, selectDevice } = useActiveDeviceStore.getState();
@@ -18,10 +21,10 @@ export function connectAutomatically(devices: readonly DeviceInfo[], onOffline: 
   const selected = Number(activeDeviceIndex ?? 0);
   const index = selected < devices.length ? selected : 0;
   selectDevice(String(index), devices[index]);
-  void withDeviceSessionLock(() => connect(devices[index], index, onOffline));
+  void withDeviceSessionLock(() => connect(devices[index], index, listeners));
 }
 
-async function connect(info: DeviceInfo, index: number, onOffline: () => void) {
+async function connect(info: DeviceInfo, index: number, { onOffline, onFailure }: Listeners) {
   const store = useActiveDeviceStore;
   if (store.getState().connectedDeviceId) return;
   try {
@@ -33,7 +36,7 @@ async function connect(info: DeviceInfo, index: number, onOffline: () => void) {
     store.getState().setConnectedDeviceId(null);
     if (!(error instanceof DongleKeyboardNotConnectedError)) {
       console.error('[AutoConnect] 自动连接设备失败:', error);
-      return;
+      return onFailure(error, info);
     }
     console.warn('[AutoConnect] Dongle 键盘未连接，跳过自动连接');
     appToast.error('device.dongleKeyboardOffline');

@@ -364,7 +364,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     mac: {
       lightDown: 'Bajar brillo en Mac',
       lightUp: 'Subir brillo en Mac',
-      control: 'Mission Control de Mac',
+      control: 'Mission Control',
       launchpad: 'Launchpad de Mac',
     },
     system: {

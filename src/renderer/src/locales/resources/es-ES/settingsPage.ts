@@ -9,7 +9,7 @@ export const settingsPage: Resources['settings'] = {
   languageZhCN: '简体中文',
   languageEnUS: 'English',
   languageEsES: 'Español',
-  autoLaunch: 'Abrir al iniciar',
+  autoLaunch: 'Iniciar con el sistema',
   autoLaunchDesc: 'Abrir la aplicación automáticamente cuando arranca el sistema',
   appVersion: 'Versión',
   theme: 'Tema',
