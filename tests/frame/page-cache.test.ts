@@ -30,14 +30,12 @@ scenario('coming back finds a page as it was, and reads nothing again', { keyboa
   expect(await read()).toMatch(/^12(?!.* 12 )/);
 });
 
-scenario('the program opens where it was left', { keyboards: ['12924'], route: '/hub' }, async (app) => {
+scenario('the program opens on the hub, also when it was left on a page that is still to come', {
+  keyboards: ['12924'], route: '/hub',
+}, async (app) => {
   const place = () => new URL(app.page.url()).hash;
   await app.page.getByRole('button', { name: /^Open controls/ }).click();
-  await app.page.getByRole('link', { name: 'Performance' }).click();
-  await app.page.getByRole('button', { name: 'Settings' }).click();
-  await app.page.goto(app.host.page);
   await expect.poll(place).toBe('#/keyboard-driver/light-effect');
-  await app.page.getByRole('button', { name: 'Back to Home' }).click();
   await app.page.goto(app.host.page);
   await expect.poll(place).toBe('#/hub');
 });

@@ -28,12 +28,23 @@ const leadTo = (target: () => string) => ({
   hydrateFallbackElement: <CyberRouteLoading />,
 });
 
+const existingPaths = new Set([
+  ...devicePages.map((entry) => ({ ...entry, path: `/keyboard-driver/${entry.path}` })),
+  ...studioPages.map((entry) => ({ ...entry, path: `/light-sync/${entry.path}` })),
+].flatMap(({ path, load }) => (load ? [path] : [])));
+
+/** Nobody wants to begin on a page that is still to come. */
+function startPath() {
+  const path = lastWorkspacePath();
+  return existingPaths.has(path) ? path : '/hub';
+}
+
 const routes: RouteObject[] = [
   {
     element: <RootLayout><PageOutlet /></RootLayout>,
     errorElement: <RouteGlobalErrorFallback />,
     children: [
-      { path: '/', ...leadTo(lastWorkspacePath) },
+      { path: '/', ...leadTo(startPath) },
       { path: '/hub', element: <HubPage />, ...whenItFails },
       { path: '/settings', ...loaded(() => import('@/pages/settings')), ...whenItFails },
       {

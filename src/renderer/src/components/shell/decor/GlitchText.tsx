@@ -5,6 +5,7 @@ interface GlitchTextProps {
   /** A short title: it is drawn as a heading. */
   children: string;
   className?: string;
+  colour?: string;
   /** Milliseconds from one disturbance to the next, and how long each lasts. */
   every: number;
   lasting: number;
@@ -18,7 +19,8 @@ interface GlitchTextProps {
 const frameTime = 50;
 
 /** A heading like a picture with a bad signal: its lines slip sideways now and then. */
-export function GlitchText({ children, className, every, lasting, range, still, near = still }: GlitchTextProps) {
+export function GlitchText(props: GlitchTextProps) {
+  const { children, className, colour, every, lasting, range, still, near = still } = props;
   const id = useId();
   const noise = useRef<SVGFETurbulenceElement>(null);
   const shift = useRef<SVGFEDisplacementMapElement>(null);
@@ -42,7 +44,7 @@ export function GlitchText({ children, className, every, lasting, range, still, 
     <>
       <h1
         className={className}
-        style={{ filter: `url(#${id})`, userSelect: 'none' }}
+        style={{ color: colour, filter: `url(#${id})`, userSelect: 'none' }}
         onPointerEnter={() => setNear(true)}
         onPointerLeave={() => setNear(false)}
       >

@@ -6,7 +6,7 @@ import { Button } from '@/components/ui';
 import { GlitchText } from '../decor/GlitchText';
 import { useGoBack } from '../useGoBack';
 import { DeferredPixelBlast } from '../decor/DeferredPixelBlast';
-import { ERROR_GROUND } from './colours';
+import { ERROR_COLOR_SOFT, ERROR_GROUND } from './colours';
 import { ErrorCard } from './ErrorCard';
 import { type ErrorSummary, extractRouteError } from './extractRouteError';
 import './errors.css';
@@ -42,7 +42,8 @@ interface ErrorScreenProps {
 const ErrorScreen = ({ heading, className = '', error, actions }: ErrorScreenProps) => (
   <div role="alert" className={`error-screen ${className}`}>
     <DeferredPixelBlast colour={ERROR_GROUND} />
-    <GlitchText className="heading" every={3000} lasting={150} range={24} still={0.15} near={0.4}>
+    <GlitchText className="heading" colour={ERROR_COLOR_SOFT} every={3000} lasting={150} range={24} still={0.15}
+      near={0.4}>
       {heading}
     </GlitchText>
     <ErrorCard {...error} actions={actions} />
@@ -65,7 +66,7 @@ export function GlobalErrorFallback({ error, resetErrorBoundary }: FallbackProps
 /** In place of one part of a page. */
 export const ComponentErrorFallback = ({ error, resetErrorBoundary }: FallbackProps) => (
   <div role="alert" className="error-part">
-    <GlitchText className="heading" every={4000} lasting={120} range={16} still={0.12}>
+    <GlitchText className="heading" colour={ERROR_COLOR_SOFT} every={4000} lasting={120} range={16} still={0.12}>
       加载失败
     </GlitchText>
     <p className="selectable font-mono">{extractRouteError(error).message}</p>
