@@ -1,12 +1,11 @@
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import { chromium, type Page } from 'playwright-core';
-import { expect } from 'vitest';
 import { type DesktopView, type Host, startHost } from './harness';
 import { controlCalls } from './keyboard';
 
 const portFile = (data: string) => path.join(data, 'window/DevToolsActivePort');
-
 
 /** A window of Chromium as `npm start` opens it, only that nobody sees it. */
 export function inWindow(data: string, keyboard = 'none'): Promise<Host> {
@@ -17,7 +16,7 @@ export function inWindow(data: string, keyboard = 'none'): Promise<Host> {
 
 export async function pageOf(data: string): Promise<Page> {
   const file = portFile(data);
-  await expect.poll(() => existsSync(file)).toBe(true);
+  for (const end = Date.now() + 20_000; !existsSync(file) && Date.now() < end;) await pause(50);
   const [port] = readFileSync(file, 'utf8').split('\n');
   const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
   const page = browser.contexts()[0]!.pages()[0]!;
