@@ -1,5 +1,4 @@
 import { DropdownMenu } from 'radix-ui';
-import { Check } from 'lucide-react';
 import type { ReactElement, ReactNode } from 'react';
 import { cn } from './cn';
 import { containedEvents } from './overlays';
@@ -48,23 +47,6 @@ interface MenuItemProps {
 
 export const MenuItem = ({ destructive, ...props }: MenuItemProps) => (
   <DropdownMenu.Item className={cn('menu-item', destructive && 'is-destructive')} {...props} />
-);
-
-interface MenuCheckItemProps {
-  checked: boolean;
-  onCheckedChange: (checked: boolean) => void;
-  disabled?: boolean;
-  children: ReactNode;
-}
-
-/** Can be ticked one after another: the menu stays open. */
-export const MenuCheckItem = ({ children, ...props }: MenuCheckItemProps) => (
-  <DropdownMenu.CheckboxItem className="menu-item" onSelect={(event) => event.preventDefault()} {...props}>
-    {children}
-    <DropdownMenu.ItemIndicator className="tick">
-      <Check size={14} />
-    </DropdownMenu.ItemIndicator>
-  </DropdownMenu.CheckboxItem>
 );
 
 export const MenuLabel = ({ children }: { children: ReactNode }) => (

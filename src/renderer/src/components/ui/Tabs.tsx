@@ -45,7 +45,7 @@ interface TabProps extends Omit<ComponentProps<'button'>, 'value'> {
 }
 
 /** Radix focuses a pressed tab by script, which would draw the keyboard's focus ring after a first click. */
-const focusQuietly = (event: MouseEvent<HTMLElement>) =>
+export const focusQuietly = (event: MouseEvent<HTMLElement>) =>
   event.currentTarget.focus({ focusVisible: false } as FocusOptions);
 
 export function Tab({ icon, count, children, ...props }: TabProps) {

@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { isHostEnvironment } from '@/apis/hid';
 import { useGoBack } from '@/components/shell';
 import { IconButton } from '@/components/ui';
+import { focusQuietly } from '@/components/ui/Tabs';
 import { useSettingsStore } from '@/store/settings';
 import { AppearanceTab } from './AppearanceTab';
 import { SystemTab } from './SystemTab';
@@ -42,7 +43,7 @@ export default function SettingsPage() {
 }
 
 const SettingsTab = ({ value, icon, title }: { value: string; icon: ReactNode; title: string }) => (
-  <Tabs.Trigger value={value}>
+  <Tabs.Trigger value={value} onMouseDown={focusQuietly}>
     {icon}
     {title}
   </Tabs.Trigger>

@@ -42,6 +42,9 @@ export function onAreaRead(show: Show): () => void {
   return () => void screens.delete(show);
 }
 
+/** Factory tables and lists stay as they are, whatever profile the keyboard uses. */
+const changeable = (Object.keys(areas) as Area[]).filter((area) => 'write' in areas[area]);
+
 const READS_AT_MOST = 4;
 
 /**
@@ -61,7 +64,7 @@ export class KeyboardConnection {
 
   /** These areas may have changed. Without names all did: the keyboard was reset or uses another profile. */
   forget(which?: Iterable<Area>) {
-    for (const area of which ?? this.states.keys()) {
+    for (const area of which ?? changeable) {
       const state = this.state(area);
       state.changes += 1;
       delete state.copy;

@@ -12,7 +12,7 @@ vi.mock('@/locales/appToast', async () => {
 
 const keymap = await import('.');
 const { useKeyboardStore } = await import('@/store/device');
-const { edit } = await import('@/store/edits');
+const { edit, forgetCopies } = await import('@/store/edits');
 const { useProfileStore } = await import('@/store/profiles');
 
 const [WINDOWS, MAC, RECORDS, SETTINGS] = [0x17, 0x26, 0x3a, 0x14];
@@ -91,6 +91,17 @@ describe('giving a key another function', () => {
     expect(key(A, 0x33)).toEqual([0x20, 5, 0x20]);
     expect(await keymap.releaseKeys((triplet) => String(triplet) === '32,5,32')).toBe(true);
     expect(memory(0x33)).toEqual(memory(0x32));
+  });
+
+  test('a locked key stays locked while the keyboard changes its profile', async () => {
+    const { getDefaultFnKeyRect, getFnLockList } = useKeyboardStore.getState();
+    await getDefaultFnKeyRect();
+    await getFnLockList();
+    show('fn');
+    forgetCopies(keyboard.path('command'));
+    const [slot] = memory(0x35);
+    expect(await keymap.assignTriplet(3 * slot, [0x10, 0, 5], { text: 'toast.keyUpdated' })).toBe(false);
+    expect(writes()).toEqual([]);
   });
 
   test('what can\'t be changed is told before what can\'t be assigned, and nothing is written', async () => {
