@@ -9,7 +9,7 @@ const nameOf = ({ productName, productId }: Named) => productName || translate('
 export const getDeviceLabel = (device: Named, ordinal: number) =>
   (ordinal > 1 ? `${nameOf(device)} (#${ordinal})` : nameOf(device));
 
-/** For each device, the how manieth of its name it is. */
+/** For each device, its number among those of the same name. */
 export function buildDuplicateOrdinals(devices: readonly Named[]): number[] {
   const counts = new Map<string, number>();
   return devices.map((device) => {
