@@ -12,7 +12,7 @@ vi.stubGlobal('window', { hidBridge, lightEngine });
 /** The page's own code from here on up, on virtual keyboards, without a browser. */
 const [session, edits, areas, active, driver, profiles] = await Promise.all([
   import('@/store/session'), import('@/store/edits'), import('@/apis/areas'), import('@/store/activeDevice'),
-  import('@/store/driverSync'), import('@/store/profiles'),
+  import('@/store/device/refresh'), import('@/store/profiles'),
 ]);
 const { useOnBoardStore } = await import('@/store/device');
 

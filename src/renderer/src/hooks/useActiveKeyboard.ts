@@ -1,8 +1,7 @@
 import { useMemo } from 'react';
 import { deviceManager } from '@/apis/hid';
 import { deviceConfigManager, isDonglePid } from '@/data/deviceConfig';
-import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
-import { resolveConfigProductId } from '@/store/deviceSelection';
+import { resolveConfigProductId, useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 
 const useReportedProductId = () => useDeviceInfoStore((state) => state.deviceInfoData._productId);
 const useListedProductId = () => useActiveDeviceStore((state) => state.activeDeviceInfo?.productId ?? 0);

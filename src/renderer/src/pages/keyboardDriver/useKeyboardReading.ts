@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { useKeyboardLayoutIndexStore, useOnBoardStore } from '@/store/device';
-import { runFullRefreshWithDriverSync, useKeyboardDriverSyncStore } from '@/store/driverSync';
+import { runFullRefreshWithDriverSync, useKeyboardDriverSyncStore } from '@/store/device/refresh';
 import { useProfileStore } from '@/store/profiles';
 
 const isConnected = (id: string) => useActiveDeviceStore.getState().connectedDeviceId === id;

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { getLightRect, type LightSizes } from '@/apis/areas';
 import type { IHIDDevice } from '@/apis/hid';
-import { withActiveDeviceBatch, withHighPriorityBatch } from '@/store/deviceBatch';
+import { withActiveDeviceBatch, withHighPriorityBatch } from '@/store/activeDevice';
 import { readArea } from './reading';
 
 /** What the keyboard fills. */

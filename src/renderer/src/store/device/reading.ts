@@ -1,7 +1,6 @@
 import type { Area } from '@/apis/areas';
 import type { IHIDDevice } from '@/apis/hid';
-import { getActiveDevice, resolveDevice } from '@/store/activeDevice';
-import { withActiveDeviceBatch } from '@/store/deviceBatch';
+import { getActiveDevice, resolveDevice, withActiveDeviceBatch } from '@/store/activeDevice';
 import { activeConnection } from '@/store/edits';
 
 /** Reads an area of the active keyboard; its store takes the bytes as they come. */

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
-import { runFullRefreshWithDriverSync } from '@/store/driverSync';
+import { runFullRefreshWithDriverSync } from '@/store/device/refresh';
 import { activeConnection, edit, onChanged, type Turn } from '@/store/edits';
 import { applyProfileToDevice } from './applyProfile';
 import { loadScopeProfiles, newRecord, persistMeta, saveRecord } from './records';

@@ -1,7 +1,6 @@
 import type { Area } from '@/apis/areas';
 import { buildDefaultKeyTravelTemplate } from '@/lib/keyTravelTemplate';
-import { useDeviceInfoStore } from '@/store/activeDevice';
-import { withHighPriorityBatch } from '@/store/deviceBatch';
+import { useDeviceInfoStore, withHighPriorityBatch } from '@/store/activeDevice';
 import { type KeyboardConnection, UnreadError } from '@/store/edits';
 import type { ProfileData, ProfilePatch } from './types';
 

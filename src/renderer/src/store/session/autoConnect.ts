@@ -1,7 +1,6 @@
 import type { DeviceInfo } from '@/apis/hid';
 import { appToast } from '@/locales/appToast';
-import { useActiveDeviceStore } from '@/store/activeDevice';
-import { syncActiveDeviceWithDeviceList } from '@/store/deviceSelection';
+import { syncActiveDeviceWithDeviceList, useActiveDeviceStore } from '@/store/activeDevice';
 import { withDeviceSessionLock } from './chain';
 import { DongleKeyboardNotConnectedError, ensureDongleKeyboardConnected } from './receiver';
 import { connectAuthorizedDeviceByIndex, ensureStillConnected, forgetLostSession } from './switching';

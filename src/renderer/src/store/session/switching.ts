@@ -1,6 +1,5 @@
 import { type ConnectRequest, type DeviceInfo, deviceManager, isHostEnvironment, WebHIDDevice } from '@/apis/hid';
-import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
-import { samePhysicalDevice } from '@/store/deviceSelection';
+import { samePhysicalDevice, useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { finishEdits } from '@/store/edits';
 import { filterByConfig } from './authorizedDevices';
 import { ensureDongleKeyboardConnected } from './receiver';

@@ -1,8 +1,7 @@
 import { useEffect } from 'react';
-import { useActiveDeviceStore } from '@/store/activeDevice';
+import { useActiveDeviceStore, withActiveDeviceBatch } from '@/store/activeDevice';
 import { useKeyboardStore } from '@/store/device';
-import { withActiveDeviceBatch } from '@/store/deviceBatch';
-import { useKeyboardDriverSyncStore } from '@/store/driverSync';
+import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
 
 async function readTables(isStale: () => boolean) {
   const { getDefaultFnKeyRect, getMacDefaultKeyRect, getMacFnDefaultKeyRect, getFnLockList } = useKeyboardStore.getState();

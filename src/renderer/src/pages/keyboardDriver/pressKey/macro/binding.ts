@@ -1,5 +1,5 @@
+import { isMacroKeyFirstByte } from '@/components/keyboard/keyLabels/keyLabel';
 import { KeyType } from '@/data/keys';
-import { isMacroKeyFirstByte } from '@/hooks/keyLabels/keyLabel';
 import { appToast } from '@/locales/appToast';
 import { useKeyboardStore } from '@/store/device';
 import { assignTriplet, Refusal, releaseKeys, type Triplet } from '@/store/keymap';

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { db } from '@/store/database';
 import { useOnBoardStore } from '@/store/device';
-import { useKeyboardDriverSyncStore } from '@/store/driverSync';
+import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
 import { handleGetHongRect, macrosIn } from '@/store/macros';
 
 /** Reads the keyboard's macros behind each full reading. */

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useTranslateQuickFn } from '@/hooks/keyLabels';
+import { useTranslateQuickFn } from '@/components/keyboard/keyLabels';
 import { useKeyboardStore } from '@/store/device';
 import { assignTriplet, layerTables, type Triplet } from '@/store/keymap';
 import { formatToHex } from '@shared/protocol';

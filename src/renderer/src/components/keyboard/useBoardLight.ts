@@ -1,10 +1,10 @@
 import { useMemo } from 'react';
-import { type LightColours } from '@/components/keyboard/lightPicture';
-import { softSpectrum } from '@/components/keyboard/softSpectrum';
 import type { LayoutRow, LightEffectEntry } from '@/data/deviceConfig';
+import { useDeviceConfig } from '@/hooks/useActiveKeyboard';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { useFunctionalAreaStore, useLightStore } from '@/store/device';
-import { useDeviceConfig } from './useActiveKeyboard';
+import { type LightColours } from './lightPicture';
+import { softSpectrum } from './softSpectrum';
 
 type Bytes = readonly number[];
 

@@ -3,14 +3,17 @@ import { deviceManager, type IHIDDevice } from '@/apis/hid';
 import {
   computeKeyIndicesFromDefaultKeyRect, deviceConfigManager, getResolvedKeyboardLayoutMatrix,
 } from '@/data/deviceConfig';
-import { getActiveDevice, useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import {
-  useAdvancedKeyStore, useFunctionalAreaStore, useKeyboardLayoutIndexStore, useKeyboardStore, useKeyTravelStore,
-  useLightStore, useOnBoardStore,
-} from '@/store/device';
-import { withHighPriorityBatch } from '@/store/deviceBatch';
-import { resolveConfigProductId } from '@/store/deviceSelection';
+  getActiveDevice, resolveConfigProductId, useActiveDeviceStore, useDeviceInfoStore, withHighPriorityBatch,
+} from '@/store/activeDevice';
 import { activeConnection } from '@/store/edits';
+import { useAdvancedKeyStore } from './advancedKeys';
+import { useFunctionalAreaStore } from './functionalArea';
+import { useKeyboardStore } from './keyboard';
+import { useKeyTravelStore } from './keyTravel';
+import { useKeyboardLayoutIndexStore } from './layoutIndex';
+import { useLightStore } from './light';
+import { useOnBoardStore } from './onBoard';
 
 const RECENT_REFRESH_WINDOW_MS = 800;
 export const VOLTAGE_REQUEST: readonly number[] = new Array<number>(56).fill(0);

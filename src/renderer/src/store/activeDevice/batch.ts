@@ -1,5 +1,6 @@
 import { deviceManager } from '@/apis/hid';
-import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
+import { useActiveDeviceStore } from './activeDevice';
+import { usePreviewDeviceStore } from './previewDevices';
 
 /** Open batches over all keyboards. The light pauses when the first opens and goes on when the last closes. */
 let globalBatchDepth = 0;

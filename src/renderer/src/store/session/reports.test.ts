@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { VirtualKeyboard } from '../../../../stand-ins/keyboard';
-import { edits, open, plugIn, rack } from '../../../../tests/support/deviceLayer';
+import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
+import { edits, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
 import { deviceManager } from '@/apis/hid';
 import { useFunctionalAreaStore, useKeyboardStore, useOnBoardStore } from '@/store/device';
-import { listenForDeviceSync } from './deviceSync';
+import { listenForDeviceSync } from './reports';
 
 const SETTINGS = 0x14;
 const TRAVEL = 0x38;

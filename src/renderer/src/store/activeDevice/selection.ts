@@ -1,6 +1,6 @@
 import { type DeviceInfo, isHostEnvironment } from '@/apis/hid';
 import { deviceConfigManager, isDonglePid } from '@/data/deviceConfig';
-import { useActiveDeviceStore } from '@/store/activeDevice';
+import { useActiveDeviceStore } from './activeDevice';
 
 /** Whether two records name the same HID interface. */
 export function samePhysicalDevice(a: DeviceInfo, b: DeviceInfo): boolean {

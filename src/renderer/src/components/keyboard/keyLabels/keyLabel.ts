@@ -1,3 +1,6 @@
+import { Command, type LucideIcon } from 'lucide-react';
+import type { CapLook } from '@/components/keyboard/capLook';
+import { capLegend } from '@/components/keyboard/legend';
 import { paletteIcons } from '@/components/keyboard/paletteIcons';
 import { joinKeyLabel } from '@/components/keyboard/placement';
 import type { LayoutKey } from '@/data/deviceConfig';
@@ -7,7 +10,6 @@ import type { Layer } from '@/store/device';
 import { THIRD_BYTE_TO_CODE_VALUE_KEY, TRIPLET_TO_CODE_VALUE_KEY } from '@/store/keymap/codeNames';
 import { type Bytes, holdsTriplet, isAdvancedKeyTriplet, tripletAt } from '@/store/keymap/triplets';
 import { highLowToDecimal, toByte } from '@shared/protocol';
-import type { LucideIcon } from 'lucide-react';
 import { isQuickFn, type Translate, translatePressKeyLabel, translateQuickFn } from './actionTexts';
 
 /** What a key does, for its cap. */
@@ -118,4 +120,16 @@ export function resolveKeyLabel(item: LayoutKey, tables: LabelledTable, context:
   if (held !== undefined) return held ?? undefined;
   const legend = joinKeyLabel(key);
   return legend ? textLabel(legend) : undefined;
+}
+
+/** What a label puts on its cap: a part of the cap's look. */
+export function renderKeyButtonContent(
+  label: KeyLabel | undefined, item: LayoutKey, longPressSuffix: string,
+): Pick<CapLook, 'text' | 'second' | 'icon' | 'caption'> {
+  switch (label?.type) {
+    case 'icon': return { icon: label.icon, caption: label.text };
+    case 'command': return { icon: Command, caption: label.label };
+    case 'fn': return { text: label.isLongPress ? label.text + longPressSuffix : label.text };
+    default: return capLegend(item, label?.text);
+  }
 }

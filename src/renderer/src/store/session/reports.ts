@@ -1,10 +1,10 @@
 import type { Area } from '@/apis/areas';
 import type { HIDDeviceManager } from '@/apis/hid';
+import { withHighPriorityBatch } from '@/store/activeDevice';
 import { useKeyboardStore } from '@/store/device';
-import { withHighPriorityBatch } from '@/store/deviceBatch';
 import {
   refreshFunctionalArea, refreshKeyTravelArea, refreshLightData, runFullRefreshWithDriverSync, VOLTAGE_REQUEST,
-} from '@/store/driverSync';
+} from '@/store/device/refresh';
 import { forgetCopies } from '@/store/edits';
 import { DeviceSyncMessageType as Type, isSyncMessage } from '@shared/protocol';
 
