@@ -40,3 +40,6 @@ export function resolveConfigProductId(fromInfo: number, fromHID: number | undef
   const candidates = fromInfo > 0 ? [fromInfo, ...others] : others;
   return candidates.find((id) => deviceConfigManager.getConfig(id)) ?? candidates[0] ?? 0;
 }
+
+/** The product id under which a keyboard's own things are kept; 0 while a receiver hides it. */
+export const ownProductId = (reported: number, listed = 0): number => reported || (isDonglePid(listed) ? 0 : listed);

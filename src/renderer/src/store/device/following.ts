@@ -1,4 +1,5 @@
-import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
+import type { Area } from '@/apis/areas';
+import { useDeviceInfoStore } from '@/store/activeDevice';
 import { onAreaRead } from '@/store/edits';
 import { useAdvancedKeyStore } from './advancedKeys';
 import { useFunctionalAreaStore } from './functionalArea';
@@ -16,15 +17,21 @@ interface Store {
 
 const tables: readonly Store[] = [useKeyboardStore, useFunctionalAreaStore, useKeyTravelStore, useAdvancedKeyStore];
 
-/** An area has the name of the field that shows it. */
-onAreaRead((area, bytes) => {
+/** A keyboard has a layer when its table holds anything. */
+const layerFlags: Partial<Record<Area, string>> = {
+  macCurrentKeyRect: 'showMacLayer', currentFnKeyRect: 'showFnLayer', macCurrentFnKeyRect: 'showMacFnLayer',
+};
+
+/** From now on the stores show what is read. An area has the name of the field that shows it. */
+export const showWhatIsRead = () => onAreaRead((area, bytes) => {
   for (const store of [...tables, useLightStore]) if (area in store.getState()) store.setState({ [area]: bytes });
+  const flag = layerFlags[area];
+  if (flag) useKeyboardStore.setState({ [flag]: bytes.some(Boolean) });
 });
 
 /** Nothing of the last keyboard may be taken for the next one's. */
-useActiveDeviceStore.subscribe(({ connectedDeviceId }, before) => {
-  if (!connectedDeviceId || connectedDeviceId === before.connectedDeviceId) return;
+export function emptyDeviceStores() {
   const others: readonly Store[] = [useDeviceInfoStore, useOnBoardStore, useKeyboardLayoutIndexStore];
   for (const store of [...tables, ...others]) store.setState(store.getInitialState());
   useLightStore.setState(noLight);
-});
+}

@@ -1,6 +1,6 @@
-import './following';
 
 export * from './advancedKeys';
+export * from './following';
 export * from './functionalArea';
 export * from './keyboard';
 export * from './keyTravel';

@@ -1,10 +1,7 @@
 import type { Area } from '@/apis/areas';
 import type { HIDDeviceManager } from '@/apis/hid';
-import { withHighPriorityBatch } from '@/store/activeDevice';
 import { useKeyboardStore } from '@/store/device';
-import {
-  refreshFunctionalArea, refreshKeyTravelArea, refreshLightData, runFullRefreshWithDriverSync, VOLTAGE_REQUEST,
-} from '@/store/device/refresh';
+import { refreshAreas, runFullRefreshWithDriverSync, VOLTAGE_REQUEST } from '@/store/device/refresh';
 import { forgetCopies } from '@/store/edits';
 import { DeviceSyncMessageType as Type, isSyncMessage } from '@shared/protocol';
 
@@ -13,32 +10,28 @@ const never = () => false;
 
 interface Reaction {
   log: string;
-  /** What the report makes doubtful at once; everything when it is missing. */
+  /** What the report makes doubtful at once and is then read again; everything when it is missing. */
   areas?: readonly Area[];
-  run(connectedDeviceId: string): Promise<unknown>;
+  run?(connectedDeviceId: string): Promise<unknown>;
 }
-
-const inBatch = (run: (id: string) => Promise<unknown>) => (id: string) => withHighPriorityBatch(id, () => run(id));
 
 const reactions: Record<Type, Reaction> = {
   [Type.FUNCTION_SYNC]: {
-    log: '[DeviceSync] 功能同步', areas: ['currentFunctionalAreaData'], run: inBatch(refreshFunctionalArea),
+    log: '[DeviceSync] 功能同步', areas: ['currentFunctionalAreaData', 'defaultFunctionalAreaData'],
   },
   [Type.RESET_COMPLETE]: {
     log: '[DeviceSync] 复位完成，执行全量刷新', run: (id) => runFullRefreshWithDriverSync(id, never),
   },
   [Type.CUSTOM_LIGHT_MATRIX_SYNC]: {
-    log: '[DeviceSync] 自定义灯光矩阵同步', areas: ['customLightData'], run: inBatch(refreshLightData),
+    log: '[DeviceSync] 自定义灯光矩阵同步', areas: ['lightRectData', 'customLightData'],
   },
-  [Type.MAGNETIC_KEY_TRAVEL_SYNC]: {
-    log: '[DeviceSync] 磁轴键盘按键行程同步', areas: ['keyTravelArea'], run: inBatch(refreshKeyTravelArea),
-  },
+  [Type.MAGNETIC_KEY_TRAVEL_SYNC]: { log: '[DeviceSync] 磁轴键盘按键行程同步', areas: ['keyTravelArea'] },
   [Type.PROFILE_SWITCH_SYNC]: {
     log: '[DeviceSync] 切换 Profile 同步', run: (id) => runFullRefreshWithDriverSync(id, never, { dedup: true }),
   },
   [Type.KEYBOARD_VOLTAGE_SYNC]: {
     log: '[DeviceSync] 键盘电压同步', areas: [],
-    run: inBatch(() => useKeyboardStore.getState().getKeyboardVoltage(VOLTAGE_REQUEST)),
+    run: () => useKeyboardStore.getState().getKeyboardVoltage(VOLTAGE_REQUEST),
   },
 };
 
@@ -47,7 +40,7 @@ export async function handleSyncMessage(messageType: number, connectedDeviceId: 
   const reaction = reactions[messageType as Type];
   if (!reaction) return console.info(`[DeviceSync] 未知同步消息类型: 0x${messageType.toString(16)}`);
   console.info(reaction.log);
-  await reaction.run(connectedDeviceId);
+  await (reaction.run?.(connectedDeviceId) ?? refreshAreas(reaction.areas ?? []));
 }
 
 /** Answers each burst of reports of one kind once, when it has ended. Returns the remover. */

@@ -62,15 +62,3 @@ export async function performAuthorizedDeviceSwitch(indexStr: string, info: Devi
   useActiveDeviceStore.getState().commitConnection(indexStr, info, newId);
   console.info('[DeviceSwitch] done');
 }
-
-/** A switch that the user asked for, as a step of the session chain. While it runs, nobody can ask for another one. */
-export async function switchForUser(indexStr: string, info: DeviceInfo) {
-  const { setSwitchingDevice } = useActiveDeviceStore.getState();
-  setSwitchingDevice(true);
-  try {
-    await performAuthorizedDeviceSwitch(indexStr, info, Number(indexStr));
-  } finally {
-    forgetLostSession();
-    setSwitchingDevice(false);
-  }
-}
