@@ -32,7 +32,7 @@ scenario('what a keyboard will not tell is told, and read when it is asked again
   await app.keyboard().fault({ act: 'fail-write', command: '17', times: 2 });
   await page.locator('.showcase-card .enter').click();
   await page.getByRole('link', { name: 'Key Mapping' }).click();
-  const notice = page.getByRole('alert').filter({ hasText: 'Some device data could not be read' });
+  const notice = page.getByRole('alert').filter({ hasText: 'Cannot read device info' });
   await notice.waitFor();
   await notice.getByRole('button', { name: 'Retry' }).click();
   await notice.waitFor({ state: 'detached' });

@@ -11,7 +11,7 @@ export function IncompleteNotice() {
   if (!isIncomplete) return null;
   return (
     <div className="incomplete-notice" role="alert">
-      {t('keyboard.readIncomplete')}
+      {t('toast.cannotReadDeviceInfo')}
       <Button size="sm" onClick={readInBackground}>{t('common.retry')}</Button>
     </div>
   );

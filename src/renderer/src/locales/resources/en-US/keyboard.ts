@@ -38,7 +38,6 @@ export const keyboard = {
     selectMode: 'Select an advanced key mode',
   },
   syncingDevice: 'Syncing device data',
-  readIncomplete: 'Some device data could not be read',
   noDeviceConnected: 'No device connected',
   deviceOffline: 'Device Offline',
   layoutLoading: 'Loading keyboard layout',

@@ -40,7 +40,6 @@ export const keyboard: Resources['keyboard'] = {
     selectMode: 'Seleccioná un modo de tecla avanzada',
   },
   syncingDevice: 'Sincronizando datos del dispositivo',
-  readIncomplete: 'No se pudo leer una parte de los datos del dispositivo',
   noDeviceConnected: 'Ningún dispositivo conectado',
   deviceOffline: 'Dispositivo sin conexión',
   layoutLoading: 'Cargando layout de teclado',

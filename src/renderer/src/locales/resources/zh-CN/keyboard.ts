@@ -40,7 +40,6 @@ export const keyboard: Resources['keyboard'] = {
     selectMode: '选择高级键模式',
   },
   syncingDevice: '正在同步设备数据',
-  readIncomplete: '部分设备数据读取失败',
   noDeviceConnected: '未连接设备',
   deviceOffline: '设备离线',
   layoutLoading: '正在加载键盘布局',
