@@ -97,8 +97,8 @@ export function applyAdvancedMapsToKeyRect({ defaultKeyRect, currentKeyRect, map
 }
 
 /**
- * The maps with this advanced key on its slot; a pair names its own. Whatever these keys did before goes, and so does the
- * key or pair on the slot that was `edited`.
+ * The maps with this advanced key on its slot; a pair names its own. Whatever these keys did before goes, and so does
+ * the key or pair on the slot that was `edited`.
  */
 export function putAdvancedKey(maps: AdvancedKeyMaps, key: AdvancedKey, slot: number, edited = slot): AdvancedKeyMaps {
   const record = encodeAdvancedKey(key);

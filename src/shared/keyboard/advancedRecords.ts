@@ -19,7 +19,7 @@ export interface PairMember {
   key: string;
 }
 
-/** When a dynamic keystroke acts: down past the shallow point, down past the deep one, up past that, up past the first. */
+/** When a dynamic keystroke acts: down past the shallow point, past the deep one, up past the deep one, the shallow. */
 export type DksStage = 0 | 1 | 2 | 3;
 
 export interface DksRow {
@@ -88,7 +88,8 @@ const pairIn = (record: Bytes) => [2, 5].map((at) => ({ slot: record[at], key: k
 
 /** A mark whose ends are none of the four stages is left out, and so is a second one at the same stage. */
 function marksIn(entries: readonly Bytes[], words: readonly number[]): DksRow['marks'] {
-  const marks = entries.map((entry) => ({ from: words.indexOf(wordAt(entry, 2)), to: words.indexOf(wordAt(entry, 4)) }));
+  const stageAt = (entry: Bytes, at: number) => words.indexOf(wordAt(entry, at));
+  const marks = entries.map((entry) => ({ from: stageAt(entry, 2), to: stageAt(entry, 4) }));
   return marks.filter(({ from, to }, at) =>
     from >= 0 && to >= 0 && marks.findIndex((mark) => mark.from === from) === at) as DksRow['marks'];
 }

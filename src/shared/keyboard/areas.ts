@@ -39,7 +39,8 @@ export const areas = {
   },
   /** Which light belongs to which key. */
   lightRectData: {
-    read: 'getLightRect', size: (info) => (isMultiLight(info.deviceType) ? info.fourLightDataLength * 3 : info.key_rect_size),
+    read: 'getLightRect',
+    size: (info) => (isMultiLight(info.deviceType) ? info.fourLightDataLength * 3 : info.key_rect_size),
     isRefreshed: true, report: DeviceSyncMessageType.CUSTOM_LIGHT_MATRIX_SYNC,
   },
   customLightData: {
@@ -47,7 +48,9 @@ export const areas = {
     isRefreshed: true, inProfile: true, report: DeviceSyncMessageType.CUSTOM_LIGHT_MATRIX_SYNC,
   },
   currentKeyRect: { read: 'getkeyMessage', write: 'setkeyMessage', size: keyTable, isRefreshed: true, inProfile: true },
-  macCurrentKeyRect: { read: 'getMacMessage', write: 'setMacMessage', size: keyTable, isRefreshed: true, inProfile: true },
+  macCurrentKeyRect: {
+    read: 'getMacMessage', write: 'setMacMessage', size: keyTable, isRefreshed: true, inProfile: true,
+  },
   currentFnKeyRect: { read: 'getFnMessage', write: 'setFnMessage', size: keyTable, isRefreshed: true, inProfile: true },
   macCurrentFnKeyRect: {
     read: 'getMacFnMessage', write: 'setMacFnMessage', size: keyTable, isRefreshed: true, inProfile: true,

@@ -57,8 +57,10 @@ export function customColour(buffer: Bytes, keyboard: CustomLight, light = -1): 
   return start === undefined ? undefined : rgbToHex(buffer[start], buffer[start + 1], buffer[start + 2]);
 }
 
-const breathingRecords = (buffer: Bytes, keyboard: CustomLight) =>
-  Array.from({ length: hasBreathRecords(keyboard) ? Math.floor(buffer.length / BREATH_RECORD) : 0 }, (_, light) => light);
+function breathingRecords(buffer: Bytes, keyboard: CustomLight) {
+  const count = hasBreathRecords(keyboard) ? Math.floor(buffer.length / BREATH_RECORD) : 0;
+  return Array.from({ length: count }, (_, light) => light);
+}
 
 /** The lights that breathe. */
 export const breathingLights = (buffer: Bytes, keyboard: CustomLight): number[] =>

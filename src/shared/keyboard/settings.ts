@@ -117,7 +117,9 @@ const fields = {
 type Fields = typeof fields;
 export type SettingName = keyof Fields;
 /** What a keyboard is set to, by name. The program's own settings are in `store/settings`. */
-export type KeyboardSettings = { -readonly [Name in SettingName]: Fields[Name] extends Field<infer Value> ? Value : never };
+export type KeyboardSettings = {
+  [Name in SettingName]: Fields[Name] extends Field<infer Value> ? Value : never
+};
 
 /** The setting; as if the keyboard held 0 where its area is shorter or was not read. */
 export function readSetting<Name extends SettingName>(area: Bytes, name: Name): KeyboardSettings[Name] {

@@ -1,7 +1,7 @@
 import { describe, expect, it, test } from 'vitest';
 import {
-  buildDefaultKeyTravelTemplate, type KeyTravel, snap, snapTravel, toMillimetres, toSteps, travelOf, travelsOf,
-  withSwitchTypesOf, withTravel,
+  buildDefaultKeyTravelTemplate, type KeyTravel, performanceModes, snap, snapTravel, toMillimetres, toSteps, travelLimits,
+  travelOf, travelsOf, withSwitchTypesOf, withTravel,
 } from './travel';
 import { applyPreset, CurrentPresetType } from './travelPresets';
 
@@ -81,6 +81,18 @@ describe('travel records', () => {
 test.each([[1.5, 0.001, 1500], [1.234, 0.01, 123], [0.145, 0.01, 15], [1, 0, 0]])('%d mm in steps of %d: %d', (mm, unit, steps) => {
   expect(toSteps(mm, unit)).toBe(steps);
   if (unit) expect(toMillimetres(steps, unit)).toBeCloseTo(mm, 1);
+});
+
+test.each([[0.001, [3, 2, 1, 0]], [0.005, [2, 1, 0]], [0.01, [1, 0]], [0, []]])('precisions in steps of %d: %j', (unit, values) => {
+  const modes = [0.02, 0.01, 0.005, 0.001].map((step) => ({ step }));
+  expect(performanceModes(modes, unit).map(({ value }) => value)).toEqual(values);
+});
+
+test('limits: rapid trigger counts its smallest value in steps of its precision', () => {
+  const info = {
+    keyStepMarker: 0.001, setPrMin: 100, setPrMax: 3400, setBaseDeadZoneMax: 1000, setFastPrMin: 1, setFastPrMax: 2500,
+  };
+  expect(travelLimits(info, 0.005)).toEqual({ prMin: 0.1, prMax: 3.4, baseDeadZoneMax: 1, fastPrMin: 0.005, fastPrMax: 2.5 });
 });
 
 describe('presets', () => {

@@ -94,7 +94,9 @@ const writers: { [Name in keyof KeyTravel]: (words: Words, value: KeyTravel[Name
   switchType: (words, value) => words.with(BOTTOM, ((value & 0x0f) << 12) | (words[BOTTOM] & DEAD_ZONE_BITS)),
 };
 
-function rewritten(area: Bytes, slots: Iterable<number>, keyTravelStep: number, change: (words: Words, slot: number) => Words) {
+function rewritten(
+  area: Bytes, slots: Iterable<number>, keyTravelStep: number, change: (words: Words, slot: number) => Words,
+): number[] {
   const next = [...area];
   const count = recordCount(area, keyTravelStep);
   for (const slot of slots) {
@@ -129,6 +131,27 @@ export const toSteps = (millimetres: number, keyStepMarker: number) =>
 
 export const decimalsOf = (step: number) => String(step).split('.')[1]?.length ?? 0;
 
+/** The precisions of rapid trigger that a keyboard can have, each with its `performanceMode`: 0 is the finest. */
+export function performanceModes<Mode extends { step: number }>(modes: readonly Mode[], keyStepMarker: number) {
+  const allowed = keyStepMarker > 0 ? modes.filter(({ step }) => step >= keyStepMarker) : [];
+  return allowed.map((mode, at) => ({ ...mode, value: allowed.length - 1 - at }));
+}
+
+type Limits = Pick<DeviceInfoData,
+  'keyStepMarker' | 'setPrMin' | 'setPrMax' | 'setBaseDeadZoneMax' | 'setFastPrMin' | 'setFastPrMax'>;
+
+/** What can be set, in millimetres. Rapid trigger's smallest value is counted in steps of its `precision`. */
+export function travelLimits(info: Limits, precision = info.keyStepMarker) {
+  const millimetres = (steps: number) => toMillimetres(steps, info.keyStepMarker);
+  return {
+    prMin: millimetres(info.setPrMin),
+    prMax: millimetres(info.setPrMax),
+    baseDeadZoneMax: millimetres(info.setBaseDeadZoneMax),
+    fastPrMin: toMillimetres(info.setFastPrMin, precision),
+    fastPrMax: Number((info.setFastPrMax * info.keyStepMarker).toFixed(decimalsOf(precision))),
+  };
+}
+
 /** The grid point nearest to `value`, the lower one from halfway, within the limits. */
 export function snap(value: number, min: number, max: number, step: number): number {
   const steps = Math.ceil(Number(((value - min) / step - 0.5).toFixed(6)));
@@ -145,7 +168,8 @@ export function snapTravel(
   const inBits = (word: number, bits: number) => (word & ~bits) | bounded(snapped(word & bits), bits);
   return rewritten(area, everySlot(area, keyTravelStep), keyTravelStep, (words) => words.map((word, at) => {
     if (at === TOP || (at === BOTTOM && !(word & DEAD_ZONE_BITS))) return word;
-    return inBits(word, at === BOTTOM ? DEAD_ZONE_BITS : at === RAPID_PRESS || at === RAPID_RELEASE ? RAPID_BITS : 0xffff);
+    if (at === BOTTOM) return inBits(word, DEAD_ZONE_BITS);
+    return inBits(word, at === RAPID_PRESS || at === RAPID_RELEASE ? RAPID_BITS : 0xffff);
   }));
 }
 

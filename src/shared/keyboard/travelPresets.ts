@@ -69,10 +69,12 @@ export function applyPreset(type: number, context: PresetContext) {
     bottomDeadZone: steps(bottomDeadZone),
   });
   const everySlot = Array.from({ length: recordCount(defaultKeyTravels, keyTravelStep) }, (_, slot) => slot);
-  const factory = withTravel(defaultKeyTravels, everySlot, keyTravelStep, { ...travel(preset.everyKey), switchType: 0 });
+  const common = { ...travel(preset.everyKey), switchType: 0 };
+  const factory = withTravel(defaultKeyTravels, everySlot, keyTravelStep, common);
   const own = withSwitchTypesOf(factory, keyTravels, keyTravelStep);
   const travels = preset.special.reduce((area, [codes, special]) =>
     withTravel(area, codes.map((code) => slots.get(code) ?? -1), keyTravelStep, travel(special)), own);
-  const selectedKeys = Object.fromEntries(preset.highlighted.filter((code) => slots.has(code)).map((code) => [code, true]));
+  const highlighted = preset.highlighted.filter((code) => slots.has(code));
+  const selectedKeys: Record<string, true> = Object.fromEntries(highlighted.map((code) => [code, true]));
   return { travels, selectedKeys };
 }

@@ -29,6 +29,7 @@ export function useBoardLight(rows: readonly LayoutRow[]): LightColours {
     if (!effect?.effect.length || !isLit) return dark;
     if (value !== LightEffect.CUSTOM) return effectColours(rows, effect, own);
     // Where keys have several lights, none of them is the key's own.
-    return isMultiLight(info.deviceType) ? dark : rows.flat().map(({ index }) => lit(customColour(painted, info, index)));
+    if (isMultiLight(info.deviceType)) return dark;
+    return rows.flat().map(({ index }) => lit(customColour(painted, info, index)));
   }, [rows, effects, value, isLit, own, painted, info]);
 }

@@ -1,7 +1,8 @@
 import type { IHIDDevice } from '@/apis/hid';
 import type { Priority } from '@shared/channels';
 import {
-  answerFilter, buildPacket, chunksOf, COMMAND_REPORT_ID, type CommandName, parseResponse, type Range, splitHighLowBytes,
+  answerFilter, buildPacket, chunksOf, COMMAND_REPORT_ID, type CommandName, parseResponse, type Range,
+  splitHighLowBytes,
 } from '@shared/protocol';
 
 /** An area as it came: bytes that the keyboard would not give stand as 0 and are named in `unread`. */

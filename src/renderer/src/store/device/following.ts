@@ -42,8 +42,8 @@ onAreaRead((area, bytes) => (screens[area] as Store | undefined)?.setState({ [ar
 useActiveDeviceStore.subscribe(({ connectedDeviceId }, before) => {
   if (!connectedDeviceId || connectedDeviceId === before.connectedDeviceId) return;
   const emptied: readonly Store[] = [
-    useKeyboardStore, useFunctionalAreaStore, useKeyTravelStore, useAdvancedKeyStore, useDeviceInfoStore, useOnBoardStore,
-    useKeyboardLayoutIndexStore,
+    useKeyboardStore, useFunctionalAreaStore, useKeyTravelStore, useAdvancedKeyStore, useDeviceInfoStore,
+    useOnBoardStore, useKeyboardLayoutIndexStore,
   ];
   for (const store of emptied) store.setState(store.getInitialState());
   useLightStore.setState(noLight);
