@@ -1,7 +1,7 @@
-import type { Area } from '@/apis/areas';
 import type { IHIDDevice } from '@/apis/hid';
 import { withHighPriorityBatch } from '@/store/activeDevice';
 import { activeConnection } from '@/store/edits';
+import type { Area } from '@shared/keyboard';
 
 /** Reads an area of the active keyboard; its store takes the bytes as they come. */
 export async function readArea(area: Area): Promise<number[]> {

@@ -1,5 +1,4 @@
 import { create } from 'zustand';
-import type { Area } from '@/apis/areas';
 import { deviceManager } from '@/apis/hid';
 import {
   computeKeyIndicesFromDefaultKeyRect, deviceConfigManager, getResolvedKeyboardLayoutMatrix,
@@ -8,17 +7,13 @@ import {
   getActiveDevice, resolveConfigProductId, useActiveDeviceStore, useDeviceInfoStore, withHighPriorityBatch,
 } from '@/store/activeDevice';
 import { activeConnection, type KeyboardConnection } from '@/store/edits';
+import { type Area, refreshedAreas } from '@shared/keyboard';
 import { useKeyboardStore } from './keyboard';
 import { useKeyboardLayoutIndexStore } from './layoutIndex';
 import { useOnBoardStore } from './onBoard';
 
 const RECENT_REFRESH_WINDOW_MS = 800;
 export const VOLTAGE_REQUEST: readonly number[] = new Array<number>(56).fill(0);
-
-const refreshedAreas: readonly Area[] = [
-  'defaultKeyRect', 'currentFunctionalAreaData', 'defaultFunctionalAreaData', 'lightRectData', 'customLightData',
-  'currentKeyRect', 'macCurrentKeyRect', 'currentFnKeyRect', 'macCurrentFnKeyRect', 'keyTravelArea', 'advancedKeyMatrix',
-];
 
 /** Without these the rest of the keyboard can still be read and shown. */
 const failures: Partial<Record<Area, string>> = {

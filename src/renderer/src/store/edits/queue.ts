@@ -1,7 +1,7 @@
-import type { Area } from '@/apis/areas';
 import { type Deferred, deferred } from '@/lib/deferred';
 import { unlessStalled } from '@/lib/outside';
 import { withHighPriorityBatch } from '@/store/activeDevice';
+import type { Area } from '@shared/keyboard';
 import type { KeyboardConnection } from './connection';
 import { type Accepted, Turn } from './turn';
 

@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
-import type { Area } from '@/apis/areas';
 import { useActiveDeviceStore, withHighPriorityBatch } from '@/store/activeDevice';
 import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
 import { activeConnection } from '@/store/edits';
+import type { Area } from '@shared/keyboard';
 
 const factoryTables: readonly Area[] = ['defaultFnKeyRect', 'macDefaultKeyRect', 'macFnDefaultKeyRect', 'fnLockList'];
 

@@ -1,6 +1,7 @@
 import type { LayoutKey } from '@/data/deviceConfig';
 import { useKeyboardStore } from '@/store/device';
-import { isAdvancedKeyTriplet, layerTables } from '@/store/keymap';
+import { layerTables } from '@/store/keymap';
+import { isAdvancedKeyTriplet } from '@shared/keyboard';
 import { useSlotGuards } from './useSlotGuards';
 
 /** What can be done with a key of the shown layer: only a free one takes another function. */
