@@ -130,7 +130,8 @@ export function readForPages(): () => void {
   return () => { openPages -= 1; };
 }
 
-export const readInBackground = () => void readKeyboard().catch((error) => console.error('[KeyboardDriver] 初始化失败:', error));
+export const readInBackground = () => void readKeyboard().catch((error) =>
+  console.error('[KeyboardDriver] 初始化失败:', error));
 
 /** Reads the keyboard in use whole and opens its profiles. */
 export async function readKeyboard(): Promise<void> {
