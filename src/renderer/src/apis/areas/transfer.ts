@@ -22,6 +22,11 @@ export interface ExchangeOptions {
   priority?: Priority;
 }
 
+export interface WriteOptions extends ExchangeOptions {
+  /** Asked before each piece. After a no, what is left stays unsent. */
+  goesOn?(): boolean;
+}
+
 export const exchangeLimit = { ms: 5000 };
 
 /** The result code of a keyboard that did not do what it was told. */
@@ -70,12 +75,13 @@ export async function readChunks(device: IHIDDevice, command: CommandName, size:
 
 /** Sends every piece, also behind one that the keyboard refused. Silence ends it with the transport's error. */
 export async function writeChunks(
-  device: IHIDDevice, command: CommandName, data: readonly number[], tag = '', options?: ExchangeOptions,
+  device: IHIDDevice, command: CommandName, data: readonly number[], tag = '', options?: WriteOptions,
 ): Promise<AreaWrite> {
   device.getProtocol();
   const unconfirmed: AreaWrite['unconfirmed'] = [];
   const chunks = chunksOf(data.length, device.getDataLength());
   for (const [index, range] of chunks.entries()) {
+    if (options?.goesOn?.() === false) break;
     const { result } = await exchange(device, command, range, data.slice(...range), options);
     if (result.success) continue;
     logFailure(tag, index, chunks.length, result.message);

@@ -1,11 +1,15 @@
 import { create } from 'zustand';
 import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { runFullRefreshWithDriverSync } from '@/store/device/refresh';
-import { activeConnection, edit, onChanged, type Turn } from '@/store/edits';
+import { appToast } from '@/locales/appToast';
+import { type Accepted, activeConnection, edit, type KeyboardConnection, onChanged, type Turn } from '@/store/edits';
+import type { ProfileArea } from '@shared/keyboard';
 import { applyProfileToDevice } from './applyProfile';
 import { loadScopeProfiles, newRecord, persistMeta, saveRecord } from './records';
 import { getProfileScopeKey, isLocalProfileEnabled, PROFILE_MAX_COUNT } from './scope';
-import { buildDefaultProfileData, patched, profileOf, readForProfile, snapshotCurrentDeviceData } from './snapshot';
+import {
+  areasOf, buildDefaultProfileData, patched, profileOf, readForProfile, snapshotCurrentDeviceData,
+} from './snapshot';
 import type { DeviceProfileRecord, ProfilePatch } from './types';
 
 export { generateId } from './records';
@@ -16,6 +20,8 @@ interface ProfileState {
   scopeKey: string | null;
   profiles: DeviceProfileRecord[];
   activeProfileId: string | null;
+  /** Where the keyboard refused the active profile: there it gets what is changed, and nothing else. */
+  refused: readonly ProfileArea[];
   /** True while a profile is being written to the keyboard. */
   isApplying: boolean;
 }
@@ -31,7 +37,7 @@ interface ProfileActions {
   patchActive(patch: ProfilePatch): Promise<void>;
 }
 
-const nothing: ProfileState = { scopeKey: null, profiles: [], activeProfileId: null, isApplying: false };
+const nothing: ProfileState = { scopeKey: null, profiles: [], activeProfileId: null, refused: [], isApplying: false };
 
 /** Every step works on what the one before it left. No step waits for the keyboard's queue of changes. */
 let steps: Promise<unknown> = Promise.resolve();
@@ -55,21 +61,21 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
     return record;
   };
 
-  const activate = (scopeKey: string, activeProfileId: string) => inOrder(async () => {
+  const activate = (scopeKey: string, activeProfileId: string, refused: ProfileArea[] = []) => inOrder(async () => {
     const { scopeKey: current, profiles } = get();
     const isThere = current === scopeKey && profiles.some(({ id }) => id === activeProfileId);
     if (!isThere) throw new Error('The profile does not exist any more');
-    await persistMeta(scopeKey, activeProfileId, profiles);
-    set({ activeProfileId });
+    await persistMeta(scopeKey, activeProfileId, profiles, { refused });
+    set({ activeProfileId, refused });
   });
 
   /** Either the keyboard holds the profile and the profile is the active one, or everything is as it was. */
   const apply = async (keyboard: Turn, { scopeKey, id, data }: DeviceProfileRecord) => {
     try {
-      const refusal = await applyProfileToDevice(keyboard, data);
-      await activate(scopeKey, id);
+      const refusals = await applyProfileToDevice(keyboard, data);
+      await activate(scopeKey, id, [...refusals.keys()]);
       keyboard.keepNothing();
-      return refusal;
+      return refusals.values().next().value;
     } catch (error) {
       keyboard.undo();
       throw error;
@@ -86,7 +92,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       const scopeKey = getProfileScopeKey(productId, snCode);
       const { profiles } = await inOrder(() => loadScopeProfiles(scopeKey));
       if (profiles.length === 0) await readForProfile(keyboard);
-      return inOrder(async () => {
+      await inOrder(async () => {
         const found = await loadScopeProfiles(scopeKey);
         if (!keyboard.isInUse()) return;
         const captured = found.profiles.length === 0
@@ -94,8 +100,9 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
         const stored = captured ? [captured] : found.profiles;
         const activeProfileId = found.activeProfileId ?? stored[0].id;
         if (!found.activeProfileId) await persistMeta(scopeKey, activeProfileId, stored, { put: captured });
-        set({ scopeKey, profiles: stored, activeProfileId, isApplying: false });
+        set({ scopeKey, profiles: stored, activeProfileId, refused: found.refused, isApplying: false });
       });
+      await catchUp(keyboard).catch(tellUnsaved);
     },
 
     createProfile: async (name) => {
@@ -138,12 +145,14 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
     switchTo: async (id) => {
       const { scopeKey, activeProfileId } = get();
       const connectedDeviceId = connectedId();
+      const connection = connectedDeviceId ? activeConnection() : undefined;
       const find = () => get().profiles.find((profile) => profile.id === id);
       if (!scopeKey || id === activeProfileId || !find()) return;
-      if (!connectedDeviceId) return activate(scopeKey, id);
+      if (!connectedDeviceId || !connection) return activate(scopeKey, id);
       await edit([], async (keyboard) => {
         const profile = find();
         if (!profile || id === get().activeProfileId) return;
+        await catchUp(connection);
         set({ isApplying: true });
         try {
           const refusal = await apply(keyboard, profile);
@@ -155,19 +164,55 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       });
     },
 
-    patchActive: (patch) => inOrder(async () => {
-      const { isApplying, scopeKey, profiles, activeProfileId } = get();
-      const active = profiles.find(({ id }) => id === activeProfileId);
-      const productId = useDeviceInfoStore.getState().deviceInfoData._productId;
-      if (isApplying || !scopeKey || !active || !isLocalProfileEnabled(productId)) return;
-      const next = { ...active, data: patched(active.data, patch), updatedAt: Date.now() };
-      await saveRecord(next);
-      set({ profiles: profiles.map((profile) => (profile === active ? next : profile)) });
-    }),
+    patchActive: (patch) => inOrder(async () => void await saveActive(() => patch)),
   };
 });
 
+/** False when there is no profile to save it in. */
+async function saveActive(patchOf: (active: DeviceProfileRecord) => ProfilePatch): Promise<boolean> {
+  const { isApplying, scopeKey, profiles, activeProfileId } = useProfileStore.getState();
+  const active = profiles.find(({ id }) => id === activeProfileId);
+  const productId = useDeviceInfoStore.getState().deviceInfoData._productId;
+  if (isApplying || !scopeKey || !active || !isLocalProfileEnabled(productId)) return false;
+  const next = { ...active, data: patched(active.data, patchOf(active)), updatedAt: Date.now() };
+  await saveRecord(next);
+  useProfileStore.setState({ profiles: profiles.map((profile) => (profile === active ? next : profile)) });
+  return true;
+}
+
+/** What keyboards have taken and their active profile does not hold yet. */
+const owed = new WeakMap<KeyboardConnection, Accepted>();
+
+function owe(keyboard: KeyboardConnection, accepted: Accepted) {
+  const all = { ...owed.get(keyboard) };
+  for (const [area, change] of Object.entries(accepted) as [ProfileArea, NonNullable<Accepted[ProfileArea]>][]) {
+    all[area] = { ...change, before: all[area]?.before ?? change.before };
+  }
+  owed.set(keyboard, all);
+}
+
+/** Saves in the active profile what its keyboard has taken. What can't be saved is kept for the next time. */
+const catchUp = (keyboard: KeyboardConnection) => inOrder(async () => {
+  const accepted = owed.get(keyboard);
+  if (!accepted || keyboard.id !== connectedId()) return;
+  const { refused } = useProfileStore.getState();
+  const isSaved = await saveActive(({ data }) => profileOf((area) => {
+    const change = accepted[area];
+    if (!change || !refused.includes(area)) return change && [...change.after];
+    return areasOf(data)[area]?.map((byte, at) => (change.before[at] === change.after[at] ? byte : change.after[at]));
+  }));
+  if (isSaved && owed.get(keyboard) === accepted) owed.delete(keyboard);
+});
+
+function tellUnsaved(error: unknown) {
+  console.error('[Profile] 保存失败:', error);
+  const { profiles, activeProfileId } = useProfileStore.getState();
+  const description = profiles.find(({ id }) => id === activeProfileId)?.name;
+  appToast.error('toast.saveFailed', undefined, { id: 'profile-not-saved', description });
+}
+
 /** From now on the active profile holds every change that its keyboard takes. */
 export const keepActiveProfile = () => onChanged(async (keyboard, accepted) => {
-  if (keyboard.id === connectedId()) await useProfileStore.getState().patchActive(profileOf((area) => accepted[area]));
+  owe(keyboard, accepted);
+  await catchUp(keyboard).catch(tellUnsaved);
 });

@@ -4,8 +4,8 @@ import { syncActiveDeviceWithDeviceList, useActiveDeviceStore, useDeviceInfoStor
 import { launchCustomKeys } from '@/store/customKeys';
 import { emptyDeviceStores, showWhatIsRead, useKeyboardLayoutIndexStore, useOnBoardStore } from '@/store/device';
 import { askTwice, runFullRefreshWithDriverSync, useKeyboardDriverSyncStore } from '@/store/device/refresh';
-import { activeConnection, finishEdits } from '@/store/edits';
-import { keepActiveProfile, useProfileStore } from '@/store/profiles';
+import { activeConnection, finishEdits, onChanged, repair } from '@/store/edits';
+import { isInvalidSnCode, keepActiveProfile, useProfileStore } from '@/store/profiles';
 import { DongleKeyboardNotConnectedError, ensureDongleKeyboardConnected } from './receiver';
 import { listenForDeviceSync } from './reports';
 import {
@@ -106,6 +106,7 @@ export function followKeyboards(): void {
 /** Returns what ends the listening. */
 function takeUp(id: string) {
   emptyDeviceStores();
+  deviceManager.ensureSyncCompanion(id);
   const stops = [listenForDeviceSync(deviceManager, id), launchCustomKeys(id)];
   if (openPages > 0) readInBackground();
   return () => stops.forEach((stop) => stop());
@@ -148,10 +149,21 @@ async function openProfiles() {
   try {
     const keyboard = activeConnection();
     await askTwice(keyboard, useOnBoardStore.getState().getSNCode);
+    const { snCode } = useOnBoardStore.getState();
+    await repair(keyboard, isInvalidSnCode(snCode) ? '' : snCode);
     const { _productId: productId } = useDeviceInfoStore.getState().deviceInfoData;
     if (!keyboard.isInUse() || !productId) return;
-    await useProfileStore.getState().init(productId, useOnBoardStore.getState().snCode);
+    await useProfileStore.getState().init(productId, snCode);
   } catch (error) {
     console.error('[KeyboardDriver] Profile 初始化失败:', error);
+    tryWithNextChange();
   }
+}
+
+/** What is changed until then is not lost for the profile: it is kept for it. */
+function tryWithNextChange() {
+  const stop = onChanged(async () => {
+    stop();
+    if (!useProfileStore.getState().scopeKey) profilesOpened = openProfiles();
+  });
 }
