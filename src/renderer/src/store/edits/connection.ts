@@ -1,4 +1,4 @@
-import { type AreaRead, getCurrentOnboardIndex, readArea, writeArea } from '@/apis/areas';
+import { type AreaRead, getCurrentOnboardIndex, passOverdueAnswer, readArea, writeArea } from '@/apis/areas';
 import { type Connection, deviceManager, type IHIDDevice } from '@/apis/hid';
 import { isDonglePid } from '@/data/deviceConfig';
 import { getActiveDevice } from '@/store/activeDevice';
@@ -135,6 +135,7 @@ export class KeyboardConnection {
     const state = this.state(area);
     for (let turn = 1; ; turn++) {
       await state.writing?.catch(() => {});
+      await passOverdueAnswer(this.device);
       const { changes } = state;
       const ear = this.ear();
       const found = await readArea(area, this.device, this.described());
@@ -217,12 +218,12 @@ export class KeyboardConnection {
     this.state(area).unwanted = change;
   }
 
-  /** The same for what a pulled cable has left on this keyboard. Where it changed since, it stays as it is. */
-  inherit({ states }: KeyboardConnection) {
-    for (const [area, { unwanted }] of states) {
-      if (unwanted) this.state(area).unwanted ??= { ...unwanted, alarms: -1 };
+  /** The same for what a pulled cable has left, if this is the same keyboard. Where that is unsure, its areas must tell. */
+  inherit(other: KeyboardConnection) {
+    const isSure = this.serial && this.serial === other.serial && this.profile === other.profile;
+    for (const [area, { unwanted }] of other.states) {
+      if (unwanted) this.state(area).unwanted ??= { ...unwanted, alarms: isSure ? this.alarms : -1 };
     }
-    states.clear();
   }
 
   isToTakeBack() {
@@ -281,6 +282,7 @@ export class KeyboardConnection {
     const { copy } = state;
     this.forget([area]);
     const { changes } = state;
+    await passOverdueAnswer(this.device);
     const goesOn = () => changes === state.changes;
     const writing = writeArea(area, data, this.device, { goesOn });
     state.writing = writing;
@@ -335,6 +337,8 @@ function knownPart(area: Area, { bytes, unread }: AreaRead): number[] {
 }
 
 const connections = new Map<string, KeyboardConnection>();
+/** Those that have ended, with what is to be taken back when their keyboard returns. */
+const ended = new Set<KeyboardConnection>();
 
 /** A keyboard that comes back under its old path is a new connection: it may hold something else. */
 export function connectionOf(id: string, device: IHIDDevice): KeyboardConnection {
@@ -342,16 +346,20 @@ export function connectionOf(id: string, device: IHIDDevice): KeyboardConnection
   const known = connections.get(id);
   if (known?.device === device && known.opening === opening) return known;
   const connection = new KeyboardConnection(id, device, opening);
-  if (known) connection.inherit(known);
+  if (known?.isToTakeBack()) ended.add(known);
   connections.set(id, connection);
   return connection;
 }
 
-/** The same keyboard may also come back at another place. Returns whether there is something to take back. */
+/** By its serial number, also at another place; without one by its place. Returns whether there is something to take back. */
 export function recognize(keyboard: KeyboardConnection, serial: string): boolean {
   keyboard.serial = serial;
-  for (const other of connections.values()) {
-    if (serial && other.serial === serial && !other.isOpen()) keyboard.inherit(other);
+  for (const other of [...connections.values(), ...ended]) {
+    const isSame = serial && other.serial ? serial === other.serial : keyboard.id === other.id;
+    if (other.isOpen() || !isSame) continue;
+    keyboard.inherit(other);
+    ended.delete(other);
+    if (connections.get(other.id) === other) connections.delete(other.id);
   }
   return keyboard.isToTakeBack();
 }

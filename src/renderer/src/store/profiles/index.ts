@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { runFullRefreshWithDriverSync } from '@/store/device/refresh';
 import { appToast } from '@/locales/appToast';
-import { type Accepted, activeConnection, edit, type KeyboardConnection, onChanged, type Turn } from '@/store/edits';
+import { type Accepted, activeConnection, type Change, edit, type KeyboardConnection, onChanged, type Turn } from '@/store/edits';
 import type { ProfileArea } from '@shared/keyboard';
 import { applyProfileToDevice } from './applyProfile';
 import { loadScopeProfiles, newRecord, persistMeta, saveRecord } from './records';
@@ -181,27 +181,37 @@ async function saveActive(patchOf: (active: DeviceProfileRecord) => ProfilePatch
 }
 
 /** What keyboards have taken and their active profile does not hold yet. */
-const owed = new WeakMap<KeyboardConnection, Accepted>();
+const owed = new Map<string, Accepted>();
 
-function owe(keyboard: KeyboardConnection, accepted: Accepted) {
-  const all = { ...owed.get(keyboard) };
-  for (const [area, change] of Object.entries(accepted) as [ProfileArea, NonNullable<Accepted[ProfileArea]>][]) {
+/** A keyboard is the same one at another place, when it has a serial number. That is read last. */
+const namesOf = ({ id, serial, info }: KeyboardConnection) =>
+  [id, serial].filter(Boolean).map((name) => `${info?._productId} ${name}`);
+
+function together(first: Accepted = {}, second: Accepted = {}): Accepted {
+  const all = { ...first };
+  for (const [area, change] of Object.entries(second) as [ProfileArea, Change][]) {
     all[area] = { ...change, before: all[area]?.before ?? change.before };
   }
-  owed.set(keyboard, all);
+  return all;
 }
+
+/** What the keyboard could not tell of the area's end stays as the profile has it. */
+const keptWith = ({ before, after }: Change, kept: readonly number[], isAnother: boolean) => (isAnother
+  ? kept.map((byte, at) => (before[at] === after[at] ? byte : after[at]))
+  : [...after, ...kept.slice(after.length)]);
 
 /** Saves in the active profile what its keyboard has taken. What can't be saved is kept for the next time. */
 const catchUp = (keyboard: KeyboardConnection) => inOrder(async () => {
-  const accepted = owed.get(keyboard);
-  if (!accepted || keyboard.id !== connectedId()) return;
+  const names = namesOf(keyboard);
+  const parts = names.map((name) => owed.get(name));
+  if (!parts.some(Boolean) || keyboard.id !== connectedId()) return;
+  const accepted = together(...parts);
   const { refused } = useProfileStore.getState();
   const isSaved = await saveActive(({ data }) => profileOf((area) => {
     const change = accepted[area];
-    if (!change || !refused.includes(area)) return change && [...change.after];
-    return areasOf(data)[area]?.map((byte, at) => (change.before[at] === change.after[at] ? byte : change.after[at]));
+    return change && keptWith(change, areasOf(data)[area] ?? [], refused.includes(area));
   }));
-  if (isSaved && owed.get(keyboard) === accepted) owed.delete(keyboard);
+  if (isSaved) names.forEach((name, at) => owed.get(name) === parts[at] && owed.delete(name));
 });
 
 function tellUnsaved(error: unknown) {
@@ -213,6 +223,8 @@ function tellUnsaved(error: unknown) {
 
 /** From now on the active profile holds every change that its keyboard takes. */
 export const keepActiveProfile = () => onChanged(async (keyboard, accepted) => {
-  owe(keyboard, accepted);
+  if (!isLocalProfileEnabled(keyboard.info?._productId)) return;
+  const name = namesOf(keyboard).at(-1)!;
+  owed.set(name, together(owed.get(name), accepted));
   await catchUp(keyboard).catch(tellUnsaved);
 });
