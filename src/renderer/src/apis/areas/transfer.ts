@@ -61,14 +61,14 @@ let passings = 0;
  * bytes that are out of date. Devices answer in order: behind the answer to a question that nobody else asks, none is
  * overdue. A device that does not answer that one either has nothing else to say.
  */
-export async function passOverdueAnswer(device: IHIDDevice): Promise<void> {
+async function passOverdueAnswer(device: IHIDDevice): Promise<void> {
   if (!unanswered.has(device)) return;
   const place = 1 + (passings++ % PASSING_PLACES);
-  await inTurn(device, () => ask(device, 'getDeviceMessage', [place, place + 1], [], {}));
+  await ask(device, 'getDeviceMessage', [place, place + 1], [], {});
   unanswered.delete(device);
 }
 
-/** One request and its answer. */
+/** One request and its answer, for what never changes. */
 export const exchange = (device: IHIDDevice, command: CommandName, range: Range) =>
   inTurn(device, () => ask(device, command, range, [], {}));
 
@@ -78,7 +78,7 @@ function exchangeData(
 ) {
   const send = async () =>
     (options.goesOn?.() === false ? undefined : ask(device, command, range, data.slice(...range), options));
-  return options.priority === 'normal' ? send() : inTurn(device, send);
+  return options.priority === 'normal' ? send() : inTurn(device, () => passOverdueAnswer(device).then(send));
 }
 
 const logFailure = (tag: string, index: number, count: number, message: string) =>
@@ -88,7 +88,10 @@ const logFailure = (tag: string, index: number, count: number, message: string) 
 async function readChunk(device: IHIDDevice, command: CommandName, range: Range): Promise<number[] | string> {
   const length = range[1] - range[0];
   for (let attempt = 1; ; attempt++) {
-    const { result, data } = await exchange(device, command, range);
+    const { result, data } = await inTurn(device, async () => {
+      await passOverdueAnswer(device);
+      return ask(device, command, range, [], {});
+    });
     if (result.success && data.length >= length) return data.slice(0, length);
     if (attempt === 2) return result.success ? 'Incomplete' : result.message;
   }

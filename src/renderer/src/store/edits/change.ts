@@ -13,18 +13,18 @@ export interface Change {
   alarms: number;
 }
 
-/**
- * Lays `data` over what an area holds now, where it differs from what was `seen`. When a change is made again, `last`
- * tells which bytes are its own already.
- */
-export function changeOf(data: Bytes, seen: Seen | undefined, now: Seen, last?: Change): Change {
+/** Lays `data` over what an area holds now, where it differs from what was `seen`. */
+export function changeOf(data: Bytes, seen: Seen | undefined, { bytes, alarms }: Seen): Change {
   const isMeant = (at: number) => at < data.length && data[at] !== seen?.bytes[at];
-  return {
-    before: now.bytes.map((byte, at) => (byte === last?.after[at] ? last.before[at] : byte)),
-    after: now.bytes.map((byte, at) => (isMeant(at) ? data[at] : byte)),
-    alarms: now.alarms,
-  };
+  return { before: bytes, after: bytes.map((byte, at) => (isMeant(at) ? data[at] : byte)), alarms };
 }
+
+/** Two changes of an area as one. What the keyboard changed by itself in between belongs to neither. */
+export const joined = (first: Change | undefined, second: Change): Change => (first ? {
+  before: second.before.map((byte, at) => (byte === first.after[at] ? first.before[at] : byte)),
+  after: second.after,
+  alarms: second.alarms,
+} : second);
 
 /** Whether an area holds every byte that was to change. */
 export const isMade = ({ before, after }: Change, now: Bytes) =>

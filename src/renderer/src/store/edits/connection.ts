@@ -1,9 +1,9 @@
-import { type AreaRead, getCurrentOnboardIndex, passOverdueAnswer, readArea, writeArea } from '@/apis/areas';
+import { type AreaRead, getCurrentOnboardIndex, readArea, writeArea } from '@/apis/areas';
 import { type Connection, deviceManager, type IHIDDevice } from '@/apis/hid';
 import { isDonglePid } from '@/data/deviceConfig';
 import { getActiveDevice } from '@/store/activeDevice';
 import { type Area, type DeviceInfoData, type WritableArea, writableAreas } from '@shared/keyboard';
-import { type Change, changeOf, isMade, isMixtureOf, type Seen } from './change';
+import { type Change, changeOf, isMade, isMixtureOf, joined, type Seen } from './change';
 
 /** The keyboard took the request but does not hold what was written. */
 export class RefusedError extends Error {
@@ -135,7 +135,6 @@ export class KeyboardConnection {
     const state = this.state(area);
     for (let turn = 1; ; turn++) {
       await state.writing?.catch(() => {});
-      await passOverdueAnswer(this.device);
       const { changes } = state;
       const ear = this.ear();
       const found = await readArea(area, this.device, this.described());
@@ -199,9 +198,9 @@ export class KeyboardConnection {
         if (attempt > 2) await rest(this.state(area));
         const now = await this.ground(area, since, change ? [change.before, change.after] : seen && [seen.bytes]);
         since = this.alarms;
-        if (change && isMade(change, now)) return { ...change, after: change.after.map((byte, at) => now[at] ?? byte) };
+        if (change && isMade(change, now)) return joined(change, { before: now, after: now, alarms: since });
         if (data.length > now.length) throw new RangeError(`${area} has ${now.length} bytes, not ${data.length}`);
-        change = changeOf(data, seen, { bytes: now, alarms: since }, change);
+        change = joined(change, changeOf(data, seen, { bytes: now, alarms: since }));
         const isInterrupted = await this.send(area, change.after.slice(0, data.length));
         if (this.state(area).copy) return change;
         if (!isInterrupted) return await this.verified(area, change);
@@ -249,7 +248,11 @@ export class KeyboardConnection {
       await this.read(area);
       const now = this.bytes(area);
       const isAnother = alarms !== this.alarms && !isMixtureOf(now, [before, after]);
-      if (isAnother || !now.some(isLeft)) break;
+      if (isAnother) break;
+      if (after.slice(now.length).some((byte, at) => byte !== before[now.length + at])) {
+        throw new UnreadError(`${area} does not tell whether a failed change is left`);
+      }
+      if (!now.some(isLeft)) break;
       if (attempt === TAKE_BACKS_AT_MOST) throw new RefusedError(`A failed change of ${area} could not be taken back`);
       await this.send(area as WritableArea, now.map((byte, at) => (isLeft(byte, at) ? before[at] : byte)));
     }
@@ -282,7 +285,6 @@ export class KeyboardConnection {
     const { copy } = state;
     this.forget([area]);
     const { changes } = state;
-    await passOverdueAnswer(this.device);
     const goesOn = () => changes === state.changes;
     const writing = writeArea(area, data, this.device, { goesOn });
     state.writing = writing;

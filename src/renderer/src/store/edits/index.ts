@@ -3,7 +3,7 @@ import type { Area } from '@shared/keyboard';
 import { connectionOf, type KeyboardConnection, lastConnection, recognize } from './connection';
 import { EditQueue, type Job, type Keep } from './queue';
 
-export type { Change } from './change';
+export { type Change, joined } from './change';
 export { type KeyboardConnection, onAreaRead, RefusedError, ReplacedError, UnreadError } from './connection';
 export { isWriting } from './queue';
 export type { Accepted, Turn } from './turn';

@@ -115,7 +115,10 @@ test('whatever goes wrong, each keyboard holds exactly what the accepted edits a
   ].map((options) => new Subject(plugIn({ ...options, info: SMALL, timing: { answer: 0, patience: 20 } })));
   exchangeLimit.ms = 30;
   const counts = { accepted: 0, rejected: 0, rounds: 0, hands: 0, met: 0 };
-  const saving = vi.spyOn(db.deviceProfiles, 'put');
+  let isFull = false;
+  db.deviceProfiles.hook('updating', () => {
+    if (isFull) throw new Error('full');
+  });
   const end = Date.now() + SECONDS * 1000;
   const active = () => subjects.find(({ isActive }) => isActive);
 
@@ -147,7 +150,7 @@ test('whatever goes wrong, each keyboard holds exactly what the accepted edits a
       if (!keyboard) continue;
       const act = FAULTS[random(FAULTS.length)];
       keyboard.faults.add({ act, chunk: random(4), ms: act === 'late' ? undefined : random(10), times: [1, 1, 2, 6][random(4)] });
-      if (random(6) === 0) saving.mockRejectedValueOnce(new Error('full'));
+      isFull = random(6) === 0;
       if (random(8) === 0) void runFullRefreshWithDriverSync(keyboard.path('command'), () => false).catch(() => {});
     }
   };
@@ -164,7 +167,7 @@ test('whatever goes wrong, each keyboard holds exactly what the accepted edits a
     }
     await Promise.all(work);
     for (const { keyboard } of subjects) keyboard.faults.clear();
-    saving.mockReset();
+    isFull = false;
     forgetLostSession();
     subject.keyboard.plug({ newPath: random(2) === 0 });
     const next = random(3) === 0 ? subjects[1 - subjects.indexOf(subject)] : subject;

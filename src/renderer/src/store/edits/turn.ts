@@ -1,6 +1,6 @@
 import { type AreaWrite, REFUSED, resetFactorySettings, setOnboardIndex } from '@/apis/areas';
 import type { Area, WritableArea } from '@shared/keyboard';
-import type { Change, Seen } from './change';
+import { type Change, joined, type Seen } from './change';
 import { type KeyboardConnection, RefusedError } from './connection';
 
 /** What a turn changed, and what the keyboard holds there now. */
@@ -55,8 +55,7 @@ export class Turn {
   /** Rejects when the keyboard does not take the change. What it changed itself meanwhile stays. */
   async write(area: WritableArea, data: readonly number[]): Promise<void> {
     const change = await this.live().write(area, data, this.seen.get(area));
-    const { before, alarms } = this.changes.get(area) ?? change;
-    this.changes.set(area, { before, after: change.after, alarms });
+    this.changes.set(area, joined(this.changes.get(area), change));
     this.seen.set(area, { bytes: change.after, alarms: change.alarms });
   }
 

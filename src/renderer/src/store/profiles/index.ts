@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { runFullRefreshWithDriverSync } from '@/store/device/refresh';
 import { appToast } from '@/locales/appToast';
-import { type Accepted, activeConnection, type Change, edit, type KeyboardConnection, onChanged, type Turn } from '@/store/edits';
+import { type Accepted, activeConnection, type Change, edit, joined, type KeyboardConnection, onChanged, type Turn } from '@/store/edits';
 import type { ProfileArea } from '@shared/keyboard';
 import { applyProfileToDevice } from './applyProfile';
 import { loadScopeProfiles, newRecord, persistMeta, saveRecord } from './records';
@@ -190,7 +190,7 @@ const namesOf = ({ id, serial, info }: KeyboardConnection) =>
 function together(first: Accepted = {}, second: Accepted = {}): Accepted {
   const all = { ...first };
   for (const [area, change] of Object.entries(second) as [ProfileArea, Change][]) {
-    all[area] = { ...change, before: all[area]?.before ?? change.before };
+    all[area] = joined(all[area], change);
   }
   return all;
 }

@@ -150,10 +150,12 @@ async function openProfiles() {
     const keyboard = activeConnection();
     await askTwice(keyboard, useOnBoardStore.getState().getSNCode);
     const { snCode } = useOnBoardStore.getState();
-    await repair(keyboard, isInvalidSnCode(snCode) ? '' : snCode);
+    // A keyboard that refuses to tell it once more is still the same one.
+    const serial = isInvalidSnCode(snCode) ? keyboard.serial ?? '' : snCode;
+    await repair(keyboard, serial);
     const { _productId: productId } = useDeviceInfoStore.getState().deviceInfoData;
     if (!keyboard.isInUse() || !productId) return;
-    await useProfileStore.getState().init(productId, snCode);
+    await useProfileStore.getState().init(productId, serial);
   } catch (error) {
     console.error('[KeyboardDriver] Profile 初始化失败:', error);
     tryWithNextChange();
