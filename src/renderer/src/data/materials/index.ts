@@ -1,0 +1,2 @@
+export * from './materialData';
+export * from './vocabulary';
