@@ -8,6 +8,7 @@ import { Archive } from './archive';
 import { codePageOf } from './code';
 import { materialRoutes } from './materials';
 import { Orders, type ServiceOrder } from './orders';
+import avatar from './page/avatar.svg?raw';
 import wxLogin from './page/wxLogin.js?raw';
 import { seed } from './seed';
 import { SignIn } from './signIn';
@@ -47,6 +48,7 @@ export async function startService(folder: string): Promise<OnlineService> {
     }
     if (method !== 'GET') return false;
     if (pathname === '/wxLogin.js') return send('text/javascript; charset=utf-8', wxLogin);
+    if (pathname === '/avatar.svg') return send('image/svg+xml', avatar);
     if (pathname === '/code') return send('text/html; charset=utf-8', codePageOf(state));
     const picture = pathname.startsWith('/pictures/') && archive.picture(path.basename(pathname));
     return !!picture && send(picture.type, picture.data);

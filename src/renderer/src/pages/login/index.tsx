@@ -48,9 +48,9 @@ export default function LoginPage() {
       <section>
         <h2>{t('login.instructionsTitle')}</h2>
         <ol>
-          <li>1. {t('login.step1')}</li>
-          <li>2. {t('login.step2')}</li>
-          <li>3. {t('login.step3')}</li>
+          <li><span>1.</span>{t('login.step1')}</li>
+          <li><span>2.</span>{t('login.step2')}</li>
+          <li><span>3.</span>{t('login.step3')}</li>
         </ol>
       </section>
     </main>

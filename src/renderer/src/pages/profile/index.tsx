@@ -56,8 +56,10 @@ export default function ProfilePage() {
           <div>
             <h2 className="selectable">{name}</h2>
             <p>{t(loginType === WECHAT ? 'profile.wechatSynced' : 'profile.standardAccount')}</p>
-            <Badge><ShieldCheck />{t('profile.verified')}</Badge>
-            <Badge>{count} {t('profile.materialsUnit')}</Badge>
+            <div>
+              <Badge><ShieldCheck />{t('profile.verified')}</Badge>
+              <Badge>{count} {t('profile.materialsUnit')}</Badge>
+            </div>
           </div>
           <Button onClick={signOut}><LogOut />{t('profile.logout')}</Button>
         </section>
