@@ -15,7 +15,7 @@ test('in the program\'s own window a session outlives the program, and no file h
   };
   try {
     const first = await open('/login');
-    await first.page.frameLocator('.login iframe').frameLocator('iframe').getByRole('button').waitFor();
+    await first.page.frameLocator('.login-page iframe').frameLocator('iframe').getByRole('button').waitFor();
     await controlCalls(first.host.service!.url, first.host.service!.token)('POST', '/orders', { scan: {} });
     await first.page.waitForURL(/#\/light-sync\/library$/);
     const token = await first.page.evaluate(() => window.accessTokenBridge!.read());

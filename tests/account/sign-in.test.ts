@@ -2,7 +2,7 @@ import { expect } from 'vitest';
 import type { TestApp } from '../harness';
 import { scenario } from '../scenario';
 
-const code = ({ page }: TestApp) => page.frameLocator('.login iframe').frameLocator('iframe').getByRole('button');
+const code = ({ page }: TestApp) => page.frameLocator('.login-page iframe').frameLocator('iframe').getByRole('button');
 const failed = ({ page }: TestApp) => page.locator('.login').getByRole('alert');
 const open = ({ page }: TestApp, route: string) => page.evaluate((path) => { location.hash = path; }, route);
 const stored = ({ page }: TestApp) => page.evaluate(() => JSON.stringify(localStorage));
@@ -27,7 +27,7 @@ scenario('a click on the code signs in, a restart changes nothing, and signing o
   await app.restart();
   await open(app, '/profile');
   await page.getByText('7 materials').waitFor();
-  expect(await page.locator('.who img').getAttribute('src')).toContain('/avatar.svg');
+  expect(await page.locator('.profile-page .who img').getAttribute('src')).toContain('/avatar.svg');
   const second = await token();
   expect(second).not.toBe(first);
   for (const secret of [first, second]) expect((await stored(app)) + printed.join()).not.toContain(secret);
@@ -59,8 +59,8 @@ scenario('what the service says about a code', { route: '/login' }, async (app) 
   // Presses that follow one another quickly fetch one code.
   await page.waitForTimeout(700);
   await app.onService({ say: { type: 'qr_expired' } });
-  await page.locator('.login .again').click();
-  await page.locator('.login .again').waitFor({ state: 'detached' });
+  await page.locator('.login-page .again').click();
+  await page.locator('.login-page .again').waitFor({ state: 'detached' });
   await code(app).waitFor();
   await app.onService({ closeSockets: 1011 });
   await expect.poll(() => failed(app).textContent()).toContain('WebSocket disconnected');

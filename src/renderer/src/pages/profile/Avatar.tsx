@@ -6,6 +6,7 @@ import { Spinner } from '@/components/ui';
 import { IMAGE_UPLOAD_ACCEPT, validateImageUploadFile } from '@/lib/imageUpload';
 import { appToast } from '@/locales/appToast';
 import { useUserStore } from '@/store/user';
+import './avatar.css';
 
 async function upload(file: File): Promise<void> {
   const check = validateImageUploadFile(file);
@@ -43,7 +44,7 @@ export function Avatar() {
     setBusy(false);
   };
   return (
-    <div className="avatar">
+    <div className="profile-avatar">
       <button type="button" aria-label={t('profile.tapToChangeAvatar')} aria-busy={isBusy || undefined} disabled={!isLogin}
         onClick={() => chooser.current?.click()}>
         {address && address !== missing

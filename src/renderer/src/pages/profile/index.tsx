@@ -45,7 +45,7 @@ export default function ProfilePage() {
     void navigate('/login');
   };
   return (
-    <main className="profile">
+    <main className="profile-page">
       <header>
         <IconButton look="ghost" name={t('common.back')} onClick={goBack}><ArrowLeft /></IconButton>
         <h1>{t('profile.title')}</h1>
