@@ -3,7 +3,7 @@ import type { TestApp } from '../harness';
 import { scenario } from '../scenario';
 
 const code = ({ page }: TestApp) => page.frameLocator('.login-page iframe').frameLocator('iframe').getByRole('button');
-const failed = ({ page }: TestApp) => page.locator('.login').getByRole('alert');
+const failed = ({ page }: TestApp) => page.locator('.login-page').getByRole('alert');
 const open = ({ page }: TestApp, route: string) => page.evaluate((path) => { location.hash = path; }, route);
 const stored = ({ page }: TestApp) => page.evaluate(() => JSON.stringify(localStorage));
 
