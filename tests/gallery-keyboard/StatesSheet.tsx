@@ -29,6 +29,7 @@ const looks: Record<string, Omit<CapLook, 'name'>> = {
     lights: [{ color: [255, 156, 56] }, { color: [255, 104, 65] }, { color: [224, 63, 100], selected: true }, {}],
   },
   'Restore armed': { text: 'E', armed: true },
+  'On its way': { text: 'Esc', onItsWay: true },
   'Switch type': { text: 'D', corner: { icon: Globe, color: 'crimson' } },
   Arrow: { text: '↑', value: '1.500' },
 };
@@ -44,7 +45,7 @@ function Sheet({ theme }: { theme: string }) {
   live.set(String(names.indexOf('Travel test')), { depth: 0.52, value: '2.080' });
   return (
     <div className={`${theme} bg-stage text-foreground p-6`}>
-      <Board layout={layout} width="43rem" height="24rem" label={theme} live={live}
+      <Board layout={layout} width="43rem" height="30rem" label={theme} live={live}
         look={({ item }) => ({ name: names[item.index!], title: names[item.index!], ...looks[names[item.index!]] })}
         onPress={({ item }) => setPressed(names[item.index!])} />
       <div className="mt-6 grid grid-cols-6 text-2xs">{names.map((name) => <span key={name}>{name}</span>)}</div>

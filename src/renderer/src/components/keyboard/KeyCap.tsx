@@ -58,8 +58,9 @@ function CapView({ at, look, live }: KeyCapProps) {
   return (
     <button ref={cap} type="button" tabIndex={-1} data-key={at.id} data-tip={look.tip} title={look.title}
       className={capClass(look)} style={capStyle(at, look)}
-      aria-label={name} aria-pressed={look.selected} aria-disabled={passive || undefined}>
-      <span className="top">
+      aria-label={name} aria-pressed={look.selected} aria-disabled={passive || undefined}
+      aria-busy={look.onItsWay}>
+      <span className="top" data-on-its-way={look.onItsWay && ''}>
         {live && <i className="fill" data-live hidden />}
         <CapFace look={look} width={at.item.width} />
         {live && <span className="value" data-live />}

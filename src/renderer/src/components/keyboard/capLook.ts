@@ -45,6 +45,8 @@ export interface CapLook {
   modified?: boolean;
   /** The next click asks for a restore. */
   armed?: boolean;
+  /** What it shows was chosen, but is not on the keyboard yet. */
+  onItsWay?: boolean;
 
   /** A figure at the bottom left. */
   value?: string;

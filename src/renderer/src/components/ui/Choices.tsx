@@ -4,14 +4,14 @@ import type { ComponentProps, ReactNode } from 'react';
 import { cn } from './cn';
 import type { Option } from './Select';
 import { Steady } from './Steady';
-import { useShown, type Act } from './useShown';
+import { useChoice, type Act } from './useChoice';
 
 type Scalar = string | number | boolean;
 
 interface ChoicesProps<T extends Scalar> {
   /** `null` while nothing is chosen. */
   value: T | null;
-  /** Until a promise that this returns has ended, the control goes on showing the new value. */
+  /** Until a promise that this returns has ended, the control shows the new value, marked as on its way. */
   onValueChange: Act<T>;
   /** Accessible name of the group. */
   name: string;
@@ -22,12 +22,13 @@ interface ChoicesProps<T extends Scalar> {
 
 /** One choice of several, moved by arrow keys. Holds tiles and cards in any arrangement. */
 export function Choices<T extends Scalar>({ value, onValueChange, name, ...props }: ChoicesProps<T>) {
-  const { shown, settle } = useShown(value, onValueChange as Act<T | null>);
+  const { shown, mark, choose } = useChoice(value, onValueChange as Act<T | null>);
   return (
     <RadioGroup.Root
       aria-label={name}
       value={JSON.stringify(shown)}
-      onValueChange={(next) => settle(JSON.parse(next) as T)}
+      onValueChange={(next) => choose(JSON.parse(next) as T)}
+      {...mark}
       {...props}
     />
   );

@@ -2,6 +2,7 @@ import { AlertDialog } from 'radix-ui';
 import { useState, type ReactNode } from 'react';
 import { Button } from './Button';
 import { containedEvents } from './overlays';
+import { outcome } from './useChoice';
 import { useFocusReturn } from './useFocusReturn';
 
 interface ConfirmDialogProps {
@@ -30,11 +31,9 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
 
   const run = async () => {
     setBusy(true);
-    try {
-      if ((await onAct()) !== false) onOpenChange(false);
-    } finally {
-      setBusy(false);
-    }
+    const done = await outcome(onAct());
+    setBusy(false);
+    if (done) onOpenChange(false);
   };
 
   return (

@@ -3,7 +3,7 @@ import { Check, ChevronDown } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { cn } from './cn';
 import { containedEvents } from './overlays';
-import { useShown, type Act } from './useShown';
+import { useChoice, type Act } from './useChoice';
 
 export interface Option<T> {
   value: T;
@@ -13,7 +13,7 @@ export interface Option<T> {
 
 interface SelectProps<T> {
   value: T | undefined;
-  /** Until a promise that this returns has ended, the control goes on showing the new value. */
+  /** Until a promise that this returns has ended, the control shows the new value, marked as on its way. */
   onValueChange: Act<T>;
   options: readonly Option<T>[];
   /** Accessible name; left out when a label points here by `id`. */
@@ -28,15 +28,15 @@ interface SelectProps<T> {
 
 export function Select<T>(props: SelectProps<T>) {
   const { value, onValueChange, options, name, id, placeholder, size, disabled, className, ...rest } = props;
-  const { shown, settle } = useShown(value, onValueChange as Act<T | undefined>);
+  const { shown, mark, choose } = useChoice(value, onValueChange as Act<T | undefined>);
   const index = options.findIndex((option) => Object.is(option.value, shown));
   return (
     <Radix.Root
       value={index < 0 ? '' : String(index)}
-      onValueChange={(next) => next && settle(options[Number(next)].value)}
+      onValueChange={(next) => next && choose(options[Number(next)].value)}
       disabled={disabled}
     >
-      <Radix.Trigger id={id} aria-label={name} className={cn('btn select', size, className)} {...rest}>
+      <Radix.Trigger id={id} aria-label={name} className={cn('btn select', size, className)} {...mark} {...rest}>
         <Radix.Value placeholder={placeholder} />
         <ChevronDown size={14} />
       </Radix.Trigger>

@@ -1,5 +1,6 @@
 import { codeValues, KeyType } from '@/data/keys';
-import { Refusal, type Triplet, tripletOfCode } from '@/store/keymap';
+import { Refusal } from '@/store/edits';
+import { type Triplet, tripletOfCode } from '@/store/keymap';
 import { toByte } from '@shared/protocol';
 import type { ComboKeyItem } from './types';
 

@@ -1,9 +1,8 @@
 import type { Area } from '@/apis/areas';
-import type { Turn } from '@/store/edits';
+import { Refusal, type Turn } from '@/store/edits';
 import {
   type AdvancedKeyMaps, applyAdvancedMapsToKeyRect, mergeKeyMapsToFlat, parseKeyRectToAdvancedDeviceState,
 } from './advancedKeys';
-import { Refusal } from './changes';
 
 /** What an edit needs that changes advanced keys. */
 export const ADVANCED_KEY_AREAS: readonly Area[] = ['advancedKeyMatrix', 'currentKeyRect', 'defaultKeyRect'];

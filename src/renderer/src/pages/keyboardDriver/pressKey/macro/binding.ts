@@ -2,7 +2,8 @@ import { KeyType } from '@/data/keys';
 import { isMacroKeyFirstByte } from '@/hooks/keyLabels/keyLabel';
 import { appToast } from '@/locales/appToast';
 import { useKeyboardStore } from '@/store/device';
-import { assignTriplet, Refusal, releaseKeys, type Triplet } from '@/store/keymap';
+import { Refusal } from '@/store/edits';
+import { assignTriplet, releaseKeys, type Triplet } from '@/store/keymap';
 import type { HongMacroItem } from '@/store/macros';
 
 /** When a macro stops, by the byte that tells the keyboard. */
