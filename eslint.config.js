@@ -15,11 +15,7 @@ const importTable = [
   { folder: `${ui}/data`, may: [`${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
   { folder: `${ui}/lib`, may: [`${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
   { folder: `${ui}/apis/hid`, may: [`${ui}/apis/hid`, `${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
-  {
-    folder: `${ui}/apis/areas`,
-    may: [`${ui}/apis/areas`, `${ui}/apis/hid`, `${ui}/store/activeDevice`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
-    packages: [],
-  },
+  { folder: `${ui}/apis/areas`, may: [`${ui}/apis`, `${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
   {
     folder: `${ui}/store`,
     may: [`${ui}/store`, `${ui}/apis`, `${ui}/locales`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
@@ -37,8 +33,8 @@ const importTable = [
   },
   { folder: 'stand-ins/start.ts', may: ['stand-ins', 'src/main', 'src/shared'], packages: ['node:'] },
   {
-    folder: 'stand-ins', may: ['stand-ins', 'src/shared/channels', `${ui}/data`], types: ['src'],
-    packages: ['node:', 'ws', '@napi-rs/canvas'],
+    folder: 'stand-ins', may: ['stand-ins', 'src/shared/channels', 'src/shared/keyboard/codes', `${ui}/data`],
+    types: ['src'], packages: ['node:', 'ws', '@napi-rs/canvas'],
   },
 ];
 
@@ -49,7 +45,7 @@ const rawChannels = (names) => ({
 });
 
 const notToldOf = {
-  selector: 'UnaryExpression[operator="void"] > CallExpression[callee.name=/^edit([A-Z]|$)/]',
+  selector: 'UnaryExpression[operator="void"] > CallExpression[callee.name=/^(edit$|edit[A-Z]|change[A-Z])/]',
   message: 'Nobody hears of it when this fails: use `tell`.',
 };
 const sending = {
@@ -84,7 +80,7 @@ export default tseslint.config(
       'no-restricted-syntax': ['error', notToldOf, sending],
       '@typescript-eslint/no-restricted-imports': ['error', {
         patterns: [{
-          group: ['@/apis/areas'], importNamePattern: '^(areas$|exchange$|set|reset|write)',
+          group: ['@/apis/areas'], importNamePattern: '^(exchange$|set|reset|write)',
           message: 'A keyboard is changed through `edit` of @/store/edits.',
         }],
         paths: [{ name: '@shared/protocol', importNames: ['buildPacket'], message: 'Packets are built in apis.' }],

@@ -47,7 +47,8 @@ const importTable = {
   },
 };
 
-const isEdit = (node) => node?.type === 'CallExpression' && /^edit([A-Z]|$)/.test(node.callee.name ?? '');
+/** `edit` itself, or a function named after it that takes a job or calls it, such as `changeSettings`. */
+const isEdit = (node) => node?.type === 'CallExpression' && /^(edit$|edit[A-Z]|change[A-Z])/.test(node.callee.name ?? '');
 const isTurn = (parameter) => parameter.typeAnnotation?.typeAnnotation.typeName?.name === 'Turn';
 const isJob = (node) => (isEdit(node.parent) && node.parent.arguments.includes(node)) || (node.params?.some(isTurn) ?? false);
 

@@ -1,10 +1,9 @@
 import { appToast } from '@/locales/appToast';
 import { useKeyboardStore } from '@/store/device';
 import { edit, type Message, refuse, Refusal, tell, type Turn } from '@/store/edits';
-import { tripletOfCode } from './codeNames';
+import { type Bytes, isAdvancedKeyTriplet, type Triplet, tripletOfCode } from '@shared/keyboard';
 import { type ReadTable, remapRefusal, SLOT_BLOCKED_TOAST_KEY } from './guards';
 import { getCurrentLayerKeyRect, type Layer, layerTables } from './layers';
-import { type Bytes, isAdvancedKeyTriplet, type Triplet } from './triplets';
 
 /** Begins the line in the log when a key could not be changed. */
 export const WRITE_FAILED = '[PressKey] 写入失败:';
