@@ -1,11 +1,9 @@
-import { type CSSProperties, type ReactNode, useEffect } from 'react';
-import { useLocation } from 'react-router';
+import { type CSSProperties, type ReactNode } from 'react';
 import { AuthorizedDevicesProvider, useAuthorizedDevicesContext } from '@/components/devices';
 import { spectrumLine } from '@/components/keyboard/softSpectrum';
 import { useCustomKeyHidDispatcher } from '@/hooks/useCustomKeyHidDispatcher';
 import { useDeviceSyncListener } from '@/hooks/useDeviceSyncListener';
 import { useActiveDeviceStore } from '@/store/activeDevice';
-import { persistLastWorkspaceFromPathname } from './lastWorkspace';
 import { TitleBar } from './TitleBar';
 import './rootLayout.css';
 
@@ -19,10 +17,8 @@ function LightLine() {
 
 /** The frame around every page, with what runs whatever page is shown. */
 export function RootLayout({ children }: { children: ReactNode }) {
-  const { pathname } = useLocation();
   useDeviceSyncListener(useActiveDeviceStore((state) => state.connectedDeviceId));
   useCustomKeyHidDispatcher();
-  useEffect(() => persistLastWorkspaceFromPathname(pathname), [pathname]);
 
   return (
     <div className="root-layout">

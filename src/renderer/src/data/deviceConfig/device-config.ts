@@ -21,7 +21,9 @@ export const DONGLE_COMM_BY_PID: ReadonlyMap<number, DeviceConfigEntry['communic
 export const KEYBOARD_BOOLEAN_FEATURES = [
   'supportScreen', 'supportWireless', 'supportKeyboardVoltageIndicator', 'supportOnboard', 'supportAdvancedKey',
   'keyboardType', 'keyboardModeType', 'lightCount',
-];
+] as const;
+
+export type KeyboardFeature = (typeof KEYBOARD_BOOLEAN_FEATURES)[number];
 
 /** Answers for the keyboards. Of a receiver it knows only how to talk to it. */
 export class DeviceConfigManager {
@@ -54,9 +56,9 @@ export class DeviceConfigManager {
     return this.getConfig(productId)?.capabilities ?? {};
   }
 
-  hasFeature(productId: number, feature: string) {
-    if (!KEYBOARD_BOOLEAN_FEATURES.includes(feature)) return false;
-    const features: Record<string, unknown> = { ...this.getCapabilities(productId).keyboard };
+  /** False for what is no yes or no, such as the type of the keyboard. */
+  hasFeature(productId: number, feature: KeyboardFeature) {
+    const features: Partial<Record<KeyboardFeature, unknown>> = this.getCapabilities(productId).keyboard ?? {};
     return features[feature] === true;
   }
 
