@@ -1,9 +1,6 @@
-import { type CSSProperties, type ReactNode } from 'react';
+import type { CSSProperties, ReactNode } from 'react';
 import { AuthorizedDevicesProvider, useAuthorizedDevicesContext } from '@/components/devices';
 import { spectrumLine } from '@/components/keyboard/softSpectrum';
-import { useCustomKeyHidDispatcher } from '@/hooks/useCustomKeyHidDispatcher';
-import { useDeviceSyncListener } from '@/hooks/useDeviceSyncListener';
-import { useActiveDeviceStore } from '@/store/activeDevice';
 import { TitleBar } from './TitleBar';
 import './rootLayout.css';
 
@@ -15,11 +12,8 @@ function LightLine() {
   return <div className={devices.length ? 'light-line is-lit' : 'light-line'} style={light} />;
 }
 
-/** The frame around every page, with what runs whatever page is shown. */
+/** The frame around every page. */
 export function RootLayout({ children }: { children: ReactNode }) {
-  useDeviceSyncListener(useActiveDeviceStore((state) => state.connectedDeviceId));
-  useCustomKeyHidDispatcher();
-
   return (
     <div className="root-layout">
       <TitleBar />
