@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { deviceConfigManager, type KeyboardFeature } from '@/data/deviceConfig';
 import { useActiveConfigProductId, useIsMagneticAxisKeyboard } from '@/hooks/useActiveKeyboard';
-import { IS_HOST } from '@/lib/environment';
+import { isHostEnvironment } from '@/lib/environment';
 import type { TextKey } from '@/locales';
 import type { Scope } from './scope';
 
@@ -48,7 +48,7 @@ export function useVisibleMenuGroups(menu: readonly MenuGroup[], scope: Scope): 
   const productId = useActiveConfigProductId();
   const isMagnetic = useIsMagneticAxisKeyboard();
   const isVisible = ({ requireHost, requireFeature, requireMagneticAxis, requireAxisTypeList }: Needs) =>
-    (!requireHost || IS_HOST)
+    (!requireHost || isHostEnvironment())
       && (!requireMagneticAxis || isMagnetic)
       && (!requireAxisTypeList || deviceConfigManager.hasAxisTypeList(productId))
       && (!requireFeature || deviceConfigManager.hasFeature(productId, requireFeature));

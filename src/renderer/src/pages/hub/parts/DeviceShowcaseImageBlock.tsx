@@ -25,7 +25,7 @@ export function DeviceShowcaseImageBlock(props: DeviceShowcaseImageBlockProps) {
       </ProductImageStage>
     );
   }
-  const layout = deviceConfigManager.getConfig(productId)?.layout?.keyboard;
+  const layout = deviceConfigManager.getConfig(productId)?.layout.keyboard;
   if (layout) return <div className="product-frame"><ProductBoard productId={productId} layout={layout} /></div>;
   return <div className="no-picture"><Keyboard size={28} strokeWidth={1.25} /></div>;
 }
