@@ -69,7 +69,7 @@ export class EditQueue {
     this.work = undefined;
   }
 
-  private async tell(accepted: Accepted) {
+  private async passOn(accepted: Accepted) {
     if (Object.keys(accepted).length) await this.keep(this.keyboard, accepted);
   }
 
@@ -82,7 +82,7 @@ export class EditQueue {
     };
     await withHighPriorityBatch(this.keyboard.id, async () => {
       try {
-        return await unlessStalled(work(), STALLED).finally(() => unlessStalled(this.tell(turn.end()), STALLED));
+        return await unlessStalled(work(), STALLED).finally(() => unlessStalled(this.passOn(turn.end()), STALLED));
       } catch (error) {
         result.reject(error);
         throw error;

@@ -6,7 +6,7 @@ import { tell } from '@/store/edits';
 import { ensureRemapTargetNotAdvancedKey } from '@/store/keymap';
 import { writeMacro } from '@/store/macros';
 import type { HongMacroItem } from '@shared/keyboard';
-import { isRecorded, macroSlotFromItem, restoreMacroSlotBindingsToDefault } from './binding';
+import { ensureRecorded, macroSlotFromItem, restoreMacroSlotBindingsToDefault } from './binding';
 import { HongButton } from './HongButton';
 import { HongDrawer } from './HongDrawer';
 import { HongMacroBindDialog, type PendingBind } from './HongMacroBindDialog';
@@ -36,7 +36,7 @@ export default function HongKeys() {
   }), [dropBinding]);
 
   const beginBind = (targetIndex: number, item: HongMacroItem) => {
-    if (isRecorded(item) && ensureRemapTargetNotAdvancedKey(targetIndex)) binding.show({ targetIndex, item });
+    if (ensureRecorded(item) && ensureRemapTargetNotAdvancedKey(targetIndex)) binding.show({ targetIndex, item });
   };
   return (
     <section className="macro-panel">
