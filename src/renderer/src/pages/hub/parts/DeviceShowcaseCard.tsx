@@ -7,7 +7,9 @@ import { Badge } from '@/components/ui';
 import { deviceConfigManager } from '@/data/deviceConfig';
 import { DeviceShowcaseImageBlock } from './DeviceShowcaseImageBlock';
 import { lightOf, washes } from './productLight';
-import { ShowcaseAtmosphere } from './ShowcaseAtmosphere';
+
+/** The light that a keyboard throws on the desk around its card. */
+const ShowcaseAtmosphere = () => <div className="showcase-atmosphere" aria-hidden />;
 
 interface DeviceShowcaseCardProps {
   device: DeviceInfo;

@@ -1,10 +1,13 @@
 import { Keyboard } from 'lucide-react';
+import type { ReactNode } from 'react';
 import { deviceConfigManager, type ShowcaseImageVariant } from '@/data/deviceConfig';
 import type { PictureName } from '@/data/pictureNames';
 import { DeviceShowcaseVariantImage } from './DeviceShowcaseVariantImage';
 import { Picture } from './Picture';
 import { ProductBoard } from './ProductBoard';
-import { ProductImageStage } from './ProductImageStage';
+
+/** Softly lit ground for a photograph. */
+const ProductImageStage = ({ children }: { children: ReactNode }) => <div className="product-stage">{children}</div>;
 
 interface DeviceShowcaseImageBlockProps {
   productId: number;
