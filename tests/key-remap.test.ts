@@ -121,7 +121,7 @@ scenario('each layer has its own keys, its own functions, and keys that stay as 
 
   await remap.tab('Other Keys');
   await remap.palettes.getByRole('button', { name: 'Quick Function Keys' }).click();
-  const offered = remap.palettes.locator('.icon-tile');
+  const offered = remap.palettes.locator('.ui-icon-tile');
   expect((await offered.allTextContents()).toSorted()).toEqual([
     'Backlight Brightness +', 'Backlight Brightness -', 'Backlight Off', 'Backlight Speed +', 'Backlight Speed -',
     'Cycle Backlight Modes', 'Lock Win',

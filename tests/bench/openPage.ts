@@ -24,7 +24,7 @@ export default async function openPage(report: Report): Promise<void> {
       await wait(LOOKING);
       times.bare.push(await open('html', 'html'));
       times.keyboard.push(await open('.showcase-card .enter', '.sidebar'));
-      times.page.push(await open('.sidebar a[href$="/pressKey"]', '.keyboard-board'));
+      times.page.push(await open('.app-sidebar a[href$="/pressKey"]', '.keyboard-board'));
     } finally {
       await app.stop();
     }

@@ -1,7 +1,7 @@
 import {
   AppWindow, ArrowDown, ArrowLeft, ArrowRight, ArrowUp, Check, RotateCcw, Space, type LucideIcon,
 } from 'lucide-react';
-import { isMarked, type CapLight, type CapLook } from './capLook';
+import { markOf, type CapLight, type CapLook } from './capLook';
 import { ModeBadge } from './ModeBadge';
 import { captionClass, legendClass } from './textFit';
 
@@ -54,7 +54,7 @@ function Legend({ look, width }: CapFaceProps) {
     );
   }
   return (
-    <span className={legendClass(text, width, isMarked(look))}>
+    <span className={legendClass(text, width, markOf(look))}>
       {second && <small>{second}</small>}
       {text}
     </span>

@@ -1,5 +1,5 @@
 import { type ReactNode, useDeferredValue } from 'react';
-import './keyboard.css';
+import './devicePage.css';
 
 interface DevicePageProps {
   stage: ReactNode;
@@ -19,7 +19,7 @@ export function DevicePage({ stage, label, head, children }: DevicePageProps) {
       {stage}
       <section className="bench" aria-label={label}>
         {head}
-        <div className="bench-body">{isOpen && children}</div>
+        <div className="body">{isOpen && children}</div>
       </section>
     </div>
   );

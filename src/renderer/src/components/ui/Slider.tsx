@@ -43,7 +43,7 @@ export function Slider(props: SliderProps) {
       onValueChange={move}
       onValueCommit={([next]) => settle(next)}
       onLostPointerCapture={drop}
-      className={cn('slider', rest.inverted && 'is-inverted', className)}
+      className={cn('ui-slider', rest.inverted && 'is-inverted', className)}
       style={{ '--at': `${share * 100}%` } as CSSProperties}
       {...rest}
     >

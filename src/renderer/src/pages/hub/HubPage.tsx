@@ -10,7 +10,7 @@ import { DEFAULT_TAB, HUB_ACTIVE_TAB_STORAGE_KEY, HUB_TAB_META, normalizeHubTab 
 export function HubPage() {
   const [stored, store] = useStoredValue(HUB_ACTIVE_TAB_STORAGE_KEY, DEFAULT_TAB);
   return (
-    <main className="hub">
+    <main className="hub-page">
       <Tabs value={normalizeHubTab(stored)} onValueChange={(tab) => store(normalizeHubTab(tab))}>
         <HubTabs />
         {HUB_TAB_META.map(({ value }) => (

@@ -3,6 +3,7 @@ import { deviceConfigManager, type ShowcaseImageVariant } from '@/data/deviceCon
 import type { PictureName } from '@/data/pictureNames';
 import { DeviceShowcaseVariantImage } from './DeviceShowcaseVariantImage';
 import { Picture } from './Picture';
+import './product.css';
 import { ProductBoard } from './ProductBoard';
 import { ProductImageStage } from './ProductImageStage';
 

@@ -7,5 +7,5 @@ interface TextTileProps extends ComponentProps<'button'> {
 
 /** A tile without a picture: its name on up to three lines. */
 export const TextTile = ({ text, ...props }: TextTileProps) => (
-  <button type="button" className="icon-tile text-tile" {...props}><span>{text}</span></button>
+  <button type="button" className="ui-icon-tile text-tile" {...props}><span>{text}</span></button>
 );
