@@ -23,7 +23,7 @@ export default async function openPage(report: Report): Promise<void> {
       await app.page.locator('.showcase-card .enter').waitFor();
       await wait(LOOKING);
       times.bare.push(await open('html', 'html'));
-      times.keyboard.push(await open('.showcase-card .enter', '.sidebar'));
+      times.keyboard.push(await open('.showcase-card .enter', '.app-sidebar'));
       times.page.push(await open('.app-sidebar a[href$="/pressKey"]', '.keyboard-board'));
     } finally {
       await app.stop();

@@ -10,7 +10,10 @@ interface DevicePageProps {
   children: ReactNode;
 }
 
-/** The frame of a device page: the keyboard above, the work below. Only the lower region scrolls. */
+/**
+ * The frame of a device page: a `KeyboardStage` above, the work below, which scrolls. In a small window it gives way by
+ * itself, and the board keeps its size.
+ */
 export function DevicePage({ stage, label, head, children }: DevicePageProps) {
   // The keyboard comes first, and the work right behind it: together they would keep a click waiting.
   const isOpen = useDeferredValue(true, false);

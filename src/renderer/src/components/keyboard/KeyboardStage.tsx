@@ -32,13 +32,15 @@ export function KeyboardStage(
   const live = drawn && synced;
   return (
     <section className={cn('keyboard-stage', lightClass[light])}>
-      <div className="desk">
-        {above && <div className="beside">{above}</div>}
-        {!drawn && <p className="message">{texts.noLayout}</p>}
-        {drawn && !synced && <KeyboardLayoutSkeleton {...layout!} label={texts.loading} hint={texts.syncing} />}
-        {live && children}
-        {(live || keepRail) && <div className="rail">{rail}</div>}
-        {under && <div className="beside">{under}</div>}
+      <div className="ground">
+        <div className="keyboard-desk">
+          {above && <div className="beside">{above}</div>}
+          {!drawn && <p className="message">{texts.noLayout}</p>}
+          {drawn && !synced && <KeyboardLayoutSkeleton {...layout!} label={texts.loading} hint={texts.syncing} />}
+          {live && children}
+          {(live || keepRail) && <div className="rail">{rail}</div>}
+          {under && <div className="beside">{under}</div>}
+        </div>
       </div>
     </section>
   );
