@@ -74,7 +74,7 @@ test('a change made on the keyboard survives an edit that comes before it is rea
   await start(12924);
   keyboard.change(TRAVEL, [77], { offset: 20, report: true });
   await pause(10);
-  await edits.edit(['keyTravelArea'], (kb) => kb.setKeyTravelArea(kb.bytes('keyTravelArea').with(0, 99)));
+  await edits.edit(['keyTravelArea'], (kb) => kb.write('keyTravelArea', kb.bytes('keyTravelArea').with(0, 99)));
   expect([keyboard.memory.area(TRAVEL)![0], keyboard.memory.area(TRAVEL)![20]]).toEqual([99, 77]);
 });
 

@@ -1,4 +1,3 @@
-import type { Area } from '@/apis/areas';
 import type { HIDDeviceManager } from '@/apis/hid';
 import { useKeyboardStore } from '@/store/device';
 import { withHighPriorityBatch } from '@/store/deviceBatch';
@@ -6,6 +5,7 @@ import {
   refreshFunctionalArea, refreshKeyTravelArea, refreshLightData, runFullRefreshWithDriverSync, VOLTAGE_REQUEST,
 } from '@/store/driverSync';
 import { forgetCopies } from '@/store/edits';
+import type { Area } from '@shared/keyboard';
 import { DeviceSyncMessageType as Type, isSyncMessage } from '@shared/protocol';
 
 const DEBOUNCE_MS = 300;

@@ -1,5 +1,5 @@
-import type { CodeName } from '@/data/keys';
 import { hasText, type TextKey, translate } from '@/locales';
+import type { CodeName } from '@shared/keyboard';
 
 type Below<K> = K extends `keyboardDriver.pressKey.${infer Rest}` ? Rest : never;
 

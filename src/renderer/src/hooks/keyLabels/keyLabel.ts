@@ -1,13 +1,14 @@
 import { paletteIcons } from '@/components/keyboard/paletteIcons';
 import { joinKeyLabel } from '@/components/keyboard/placement';
 import type { LayoutKey } from '@/data/deviceConfig';
-import { allkeys, type CodeName, KeyType } from '@/data/keys';
 import { type PaletteItem, pressKeyAllkeys } from '@/data/paletteKeys';
 import type { Layer } from '@/store/device';
-import { THIRD_BYTE_TO_CODE_VALUE_KEY, TRIPLET_TO_CODE_VALUE_KEY } from '@/store/keymap/codeNames';
-import { type Bytes, holdsTriplet, isAdvancedKeyTriplet, tripletAt } from '@/store/keymap/triplets';
 import { highLowToDecimal, toByte } from '@shared/protocol';
 import type { LucideIcon } from 'lucide-react';
+import {
+  allkeys, type Bytes, type CodeName, holdsTriplet, isAdvancedKeyTriplet, KeyType, THIRD_BYTE_TO_CODE_VALUE_KEY,
+  TRIPLET_TO_CODE_VALUE_KEY, tripletAt,
+} from '@shared/keyboard';
 import { isQuickFn, type Translate, translatePressKeyLabel, translateQuickFn } from './actionTexts';
 
 /** What a key does, for its cap. */

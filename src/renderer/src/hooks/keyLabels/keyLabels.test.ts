@@ -1,8 +1,8 @@
 import { AppWindow, Command, VolumeX } from 'lucide-react';
 import { describe, expect, test } from 'vitest';
 import { getResolvedKeyboardLayoutMatrix } from '@/data/deviceConfig';
-import { type CodeName, codeValues } from '@/data/keys';
 import { translate } from '@/locales';
+import { type CodeName, codeValues } from '@shared/keyboard';
 import { toByte } from '@shared/protocol';
 import { renderKeyButtonContent } from './capContent';
 import { type LabelContext, type LabelledTable, resolveKeyLabel } from './keyLabel';

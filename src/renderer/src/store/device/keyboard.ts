@@ -1,8 +1,9 @@
 import { create } from 'zustand';
 import { combine } from 'zustand/middleware';
-import { type Area, getKeyboardVoltage } from '@/apis/areas';
+import { getKeyboardVoltage } from '@/apis/areas';
 import type { IHIDDevice } from '@/apis/hid';
 import { onAreaRead } from '@/store/edits';
+import type { Area } from '@shared/keyboard';
 import { readActive, readArea } from './reading';
 
 export type Layer = 'default' | 'fn' | 'mac' | 'macFn';

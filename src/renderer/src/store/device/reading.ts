@@ -1,8 +1,8 @@
-import type { Area } from '@/apis/areas';
 import type { IHIDDevice } from '@/apis/hid';
 import { getActiveDevice, resolveDevice } from '@/store/activeDevice';
 import { withActiveDeviceBatch } from '@/store/deviceBatch';
 import { activeConnection } from '@/store/edits';
+import type { Area } from '@shared/keyboard';
 
 /** Reads an area of the active keyboard; its store takes the bytes as they come. */
 export const readArea = (area: Area) => withActiveDeviceBatch(() => activeConnection().read(area));

@@ -15,7 +15,7 @@ const settled = (result: Promise<unknown>) => result.then(() => 'done', (error: 
 
 /** What a click on a key means: this place holds that triplet. */
 const remap = (slot: number, code: number) => edit(['currentKeyRect'], async (kb) => {
-  await kb.setCurrentKeyRect(kb.bytes('currentKeyRect').toSpliced(slot * 3, 3, 0x10, 0, code));
+  await kb.write('currentKeyRect', kb.bytes('currentKeyRect').toSpliced(slot * 3, 3, 0x10, 0, code));
 });
 
 let keyboard: VirtualKeyboard;
@@ -55,7 +55,7 @@ test('a remapped key changes its own bytes, on the keyboard and in the active pr
 
 test('edits build on each other, and a slider leaves only its last value behind', async () => {
   const slide = (value: number) => edit(['keyTravelArea'], async (kb) => {
-    await kb.setKeyTravelArea(kb.bytes('keyTravelArea').with(0, value));
+    await kb.write('keyTravelArea', kb.bytes('keyTravelArea').with(0, value));
   }, 'travel:0');
   const since = keyboard.wire.log().length;
   await Promise.all([remap(1, 4), remap(2, 5), ...[1, 2, 3, 4, 5].map(slide)]);
@@ -111,7 +111,7 @@ test('what the keyboard changed by itself survives an edit that was already on i
     const bytes = kb.bytes('keyTravelArea');
     keyboard.memory.area(TRAVEL)![20] = 77;
     edits.activeConnection().forget(['keyTravelArea']);
-    await kb.setKeyTravelArea(bytes.with(0, 99));
+    await kb.write('keyTravelArea', bytes.with(0, 99));
   });
   expect([memory(keyboard, TRAVEL)[0], memory(keyboard, TRAVEL)[20]]).toEqual([99, 77]);
 });

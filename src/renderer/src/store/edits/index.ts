@@ -1,5 +1,5 @@
-import type { Area } from '@/apis/areas';
 import { getActiveDevice, useActiveDeviceStore } from '@/store/activeDevice';
+import type { Area } from '@shared/keyboard';
 import { connectionOf, type KeyboardConnection, lastConnection } from './connection';
 import { EditQueue, type Job, type Keep } from './queue';
 

@@ -1,6 +1,6 @@
-import type { Area } from '@/apis/areas';
 import { type Deferred, deferred } from '@/lib/deferred';
 import { withHighPriorityBatch } from '@/store/deviceBatch';
+import type { Area } from '@shared/keyboard';
 import type { KeyboardConnection } from './connection';
 import { type Accepted, Turn } from './turn';
 

@@ -14,7 +14,7 @@ const held = (keyboard: VirtualKeyboard, area = WINDOWS) => [...keyboard.memory.
 const settled = (result: Promise<unknown>) => result.then(() => 'done', (error: Error) => error.name);
 const stored = (id: string) => db.deviceProfiles.get(id) as Promise<DeviceProfileRecord>;
 const remap = (slot: number, code: number) => edits.edit(['currentKeyRect'], async (kb) => {
-  await kb.setCurrentKeyRect(kb.bytes('currentKeyRect').toSpliced(slot * 3, 3, 0x10, 0, code));
+  await kb.write('currentKeyRect', kb.bytes('currentKeyRect').toSpliced(slot * 3, 3, 0x10, 0, code));
 });
 
 let serial = 1;

@@ -1,39 +1,19 @@
-import { KeyType } from '@/data/keys';
-import { highLowToDecimal, splitHighLowBytes, toByte } from '@shared/protocol';
-import { type Bytes, isAdvancedKeyTriplet, tripletAt, tripletStartFromSlot, tripletStarts } from './triplets';
-
-/** The order in which their records lie in the keyboard's memory. */
-export const ADVANCED_MODES = ['tgl', 'mt', 'socd', 'rs', 'dks', 'end'] as const;
-export type AdvancedMode = (typeof ADVANCED_MODES)[number];
+import { ADVANCED_MODES, type AdvancedKey, type AdvancedMode, encodeAdvancedKey, modeOfType } from './advancedRecords';
+import { type Bytes, toWord, wordAt } from './bytes';
+import { KeyType } from './codes';
+import { isAdvancedKeyTriplet, tripletAt, tripletStartFromSlot, tripletStarts } from './keys';
 
 /** Records by slot. The slots ascend, as the keys of an object that are whole numbers do. */
 export type SlotRecords = Readonly<Record<string, Bytes>>;
 export type AdvancedKeyMaps = Readonly<Record<AdvancedMode, SlotRecords>>;
 
-const modeOfType: Readonly<Record<number, AdvancedMode | undefined>> = {
-  [KeyType.ADV_DKS]: 'dks',
-  [KeyType.ADV_MT]: 'mt',
-  [KeyType.ADV_TGL]: 'tgl',
-  [KeyType.ADV_SOCD]: 'socd',
-  [KeyType.ADV_RS]: 'rs',
-  [KeyType.ADV_END]: 'end',
-};
-
 /** The mode of the advanced key that stands there, if one does. */
-export const advancedModeAt = (table: Bytes, start: number) => modeOfType[table[start]];
+export const advancedModeAt = (table: Bytes, start: number) => modeOfType(table[start]);
 
 /** Modes whose record names two keys. */
 export const PAIR_MODES: readonly number[] = [KeyType.ADV_SOCD, KeyType.ADV_RS];
 
 const pairSlots = (record: Bytes) => [record[2], record[5]].filter((slot) => slot !== undefined);
-
-const ROW_ENTRY_LENGTH = 6;
-
-/** The counts of entries that one byte of a DKS record holds for two rows. */
-export const extractKeyCounts = (byte: number): [number, number] => [byte & 0x0f, (byte >> 4) & 0x0f];
-
-export const getRowData = (bytes: Bytes, rows: number, offset: number) =>
-  bytes.slice(offset, offset + rows * ROW_ENTRY_LENGTH);
 
 export const emptyMaps = (): Record<AdvancedMode, Record<string, Bytes>> =>
   ({ tgl: {}, mt: {}, socd: {}, rs: {}, dks: {}, end: {} });
@@ -63,7 +43,7 @@ export function parseKeyRectToAdvancedDeviceState(table: Bytes, area: Bytes) {
   for (const [slot, start] of tripletStarts(table).entries()) {
     const mode = advancedModeAt(table, start);
     const [type, low, high] = tripletAt(table, start);
-    const record = mode && recordAt(area, highLowToDecimal(high, low), type);
+    const record = mode && recordAt(area, wordAt([low, high], 0), type);
     if (!record) continue;
     for (const key of mode === 'rs' ? pairSlots(record) : [slot]) {
       maps[mode][key] = record;
@@ -109,9 +89,21 @@ export function applyAdvancedMapsToKeyRect({ defaultKeyRect, currentKeyRect, map
   let offset = 0;
   for (const [slot, record] of entriesInOrder(maps)) {
     const keys = PAIR_MODES.includes(record[0]) ? pairSlots(record) : [Number(slot)];
-    const pointer = [record[0], ...splitHighLowBytes(offset).map(toByte)];
+    const pointer = [record[0], ...toWord(offset)];
     if (record.length > 2) keys.forEach((key) => put(tripletStartFromSlot(key), pointer));
     offset += record.length;
   }
   return table;
+}
+
+/**
+ * The maps with this advanced key on its slot; a pair names its own. Whatever these keys did before goes, and so does
+ * the key or pair on the slot that was `edited`.
+ */
+export function putAdvancedKey(maps: AdvancedKeyMaps, key: AdvancedKey, slot: number, edited = slot): AdvancedKeyMaps {
+  const record = encodeAdvancedKey(key);
+  const slots = 'pair' in key ? key.pair.map((member) => member.slot) : [slot];
+  const freed = [...slots, edited].reduce((left, taken) => deleteAdvancedKeySlot(left, String(taken)), maps);
+  const holders = key.mode === 'socd' ? slots.slice(0, 1) : slots;
+  return { ...freed, [key.mode]: { ...freed[key.mode], ...Object.fromEntries(holders.map((held) => [held, record])) } };
 }

@@ -1,15 +1,17 @@
-import type { IHIDDevice } from '@/apis/hid';
-import { resolveDevice } from '@/store/activeDevice/activeDevice';
-import { combineHighLowBytes, formatToHex } from '@shared/protocol';
-import { readChunks } from './transfer';
+import { formatToHex } from '../protocol/bytes';
+import { type Bytes, wordAt } from './bytes';
 
-const BLOCK_SIZE = 64;
+export const DESCRIPTION_SIZE = 64;
 /** Nothing behind these is decoded, and an old keyboard may not have it. */
-const USED_SIZE = 51;
+export const DESCRIPTION_USED_SIZE = 51;
+
+function versionText(major: number, minor: number) {
+  return major || minor ? `${major.toString(16)}.${formatToHex(minor).slice(2)}` : '1.0';
+}
 
 /** Decodes the block in which a keyboard describes itself. Travel values are counted in `keyStepMarker` mm. */
-function decode(block: readonly number[]) {
-  const word = (at: number) => combineHighLowBytes(block[at], block[at + 1]);
+export function decodeDeviceInfo(block: Bytes) {
+  const word = (at: number) => wordAt(block, at);
   const keyTravelStep = block[44] || 10;
   return {
     _productId: word(2),
@@ -45,26 +47,11 @@ function decode(block: readonly number[]) {
   };
 }
 
-function versionText(major: number, minor: number) {
-  return major || minor ? `${major.toString(16)}.${formatToHex(minor).slice(2)}` : '1.0';
-}
-
-export type DeviceInfoData = ReturnType<typeof decode>;
-export { decode as decodeDeviceInfo };
+/** What a keyboard tells of itself: the sizes of its areas, its limits and factory values. */
+export type DeviceInfoData = ReturnType<typeof decodeDeviceInfo>;
 
 /** Before anything was read every size is 0, so nothing is read or written by it. */
 export const emptyDeviceInfo: DeviceInfoData = {
-  ...decode(new Array<number>(BLOCK_SIZE).fill(0)),
+  ...decodeDeviceInfo(new Array<number>(DESCRIPTION_SIZE).fill(0)),
   valid_data: false, version: '', lightRankMax: 0, speedRankMax: 0, lightDataLength: 0,
 };
-
-/** A gap would give wrong sizes to everything that is read by them, so it counts as a failure. */
-export async function fetchDeviceInfoData(device?: IHIDDevice): Promise<DeviceInfoData> {
-  const { bytes, unread } = await readChunks(resolveDevice(device), 'getDeviceMessage', BLOCK_SIZE);
-  if (unread.some(([from]) => from < USED_SIZE)) throw new Error('The keyboard refused a part of its description');
-  return decode(bytes);
-}
-
-export async function getSNCode(device?: IHIDDevice): Promise<number[]> {
-  return (await readChunks(resolveDevice(device), 'getSNCode', BLOCK_SIZE)).bytes;
-}
