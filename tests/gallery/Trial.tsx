@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import '@/components/shell/titleBar.css';
 import {
   Button,
   ConfirmDialog,
