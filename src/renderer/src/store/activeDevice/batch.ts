@@ -1,5 +1,6 @@
 import { deviceManager } from '@/apis/hid';
-import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
+import { useActiveDeviceStore } from './activeDevice';
+import { usePreviewDeviceStore } from './previewDevices';
 
 /** Open batches over all keyboards. The light pauses when the first opens and goes on when the last closes. */
 let globalBatchDepth = 0;
@@ -22,6 +23,20 @@ function pausePreview() {
   pausedThePreview = true;
 }
 
+const PAUSE_LIMIT_MS = 3000;
+
+/** A light that does not pause costs a change some time, but never keeps it from being made. */
+async function pauseLight() {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const limit = new Promise<void>((resolve) => {
+    timer = setTimeout(() => {
+      console.warn('[DeviceBatch] the light does not pause');
+      resolve();
+    }, PAUSE_LIMIT_MS);
+  });
+  await Promise.race([window.lightEngine?.pauseSync(), limit]).finally(() => clearTimeout(timer));
+}
+
 function resumeLight() {
   if (pausedThePreview) usePreviewDeviceStore.getState().setPausePreviewSync(false);
   pausedThePreview = false;
@@ -34,7 +49,7 @@ export async function withHighPriorityBatch<T>(connectedDeviceId: string, fn: ()
   try {
     if (isFirstGlobal) {
       pausePreview();
-      await window.lightEngine?.pauseSync();
+      await pauseLight();
     }
     return await deviceManager.runWithDeviceBatch(connectedDeviceId, fn);
   } finally {
