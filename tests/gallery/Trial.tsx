@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import '@/components/shell/titleBar.css';
 import {
   Button,
   ConfirmDialog,
@@ -58,7 +59,7 @@ export function Trial() {
   });
   return (
     <main className="grid w-80 gap-4 p-10">
-      <header className="titlebar">
+      <header className="title-bar">
         <Button onClick={() => window.acts.push('minimise')}>Minimise</Button>
       </header>
       <Slider name="Light" value={20} min={0} max={100} onValueCommit={act('light')} />

@@ -1,7 +1,7 @@
 import { memo, useId, useRef, useState, type CSSProperties, type MouseEvent, type PointerEvent, type Ref } from 'react';
 import { pressKeyAllkeys, type BoardKeyItem } from '@/data/paletteKeys';
 import type { CodeName } from '@shared/keyboard';
-import './keyboard.css';
+import './boardKeys.css';
 import { PickerKey } from './PickerKey';
 import { useBoardFocus } from './useBoardFocus';
 import { useDragSource } from './useDragSource';
@@ -76,8 +76,8 @@ export function BoardKeys({ maxWidthPx = 1300, onKeyClick, picked, draggable = t
     if (item) onKeyClick?.(item.code);
   };
   return (
-    <div className="picker-frame" style={width}>
-      <div ref={picker} className="picker" role="group" aria-label={label}
+    <div className="key-picker" style={width}>
+      <div ref={picker} className="keys" role="group" aria-label={label}
         {...focus} onClick={click} onPointerDown={press}>
         {keys.map((item) => (
           <KeyButton key={item.code} ref={item.code === source ? ref : undefined} item={item}

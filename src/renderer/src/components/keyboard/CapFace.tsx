@@ -1,7 +1,7 @@
 import {
   AppWindow, ArrowDown, ArrowLeft, ArrowRight, ArrowUp, Check, RotateCcw, Space, type LucideIcon,
 } from 'lucide-react';
-import { isMarked, type CapLight, type CapLook, type KeyFace } from './capLook';
+import { markOf, type CapLight, type CapLook, type KeyFace } from './capLook';
 import { ModeBadge } from './ModeBadge';
 import { captionClass, legendClass } from './textFit';
 
@@ -56,7 +56,7 @@ function Legend({ look, width }: CapFaceProps) {
   if (drawn === Space && width > SPACE_BAR) return null;
   if (drawn) return <Pictured icon={drawn} width={width} />;
   return (
-    <span className={legendClass(text, width, isMarked(look))}>
+    <span className={legendClass(text, width, markOf(look))}>
       {second && <small>{second}</small>}
       {text}
     </span>

@@ -1,7 +1,8 @@
 import { memo, useLayoutEffect, useRef, type CSSProperties } from 'react';
 import { CapFace } from './CapFace';
-import { isMarked, sameData, type CapLook } from './capLook';
+import { sameData, type CapLook } from './capLook';
 import { getReadableKeyLabelStyle, type Rgb } from './ink';
+import './keyCap.css';
 import type { LiveCap, LiveCaps } from './liveCaps';
 import type { BoardKey } from './placement';
 
@@ -33,7 +34,6 @@ const capClass = (look: CapLook) => [
   look.paint && 'is-painted',
   look.quick && 'is-quick',
   look.armed && 'is-hover',
-  isMarked(look) && 'is-marked',
   look.calibration && `is-${look.calibration}`,
 ].filter(Boolean).join(' ');
 

@@ -59,8 +59,9 @@ export interface CapLook {
   lights?: readonly CapLight[];
 }
 
-/** Whether a mark stands at the top right, beside the legend. */
-export const isMarked = ({ modified, calibration }: CapLook) => Boolean(modified) || calibration === 'done';
+/** What stands at the top right, beside the legend. */
+export const markOf = ({ modified, calibration }: CapLook) =>
+  calibration === 'done' ? 'tick' : modified ? 'dot' : undefined;
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null;
 

@@ -19,7 +19,7 @@ export function RootLayout({ children }: { children: ReactNode }) {
       <TitleBar />
       <AuthorizedDevicesProvider>
         <LightLine />
-        <div className="page-area">{children}</div>
+        <div className="page">{children}</div>
       </AuthorizedDevicesProvider>
     </div>
   );

@@ -10,7 +10,7 @@ import './titleBar.css';
 
 /** Moves the window and carries its buttons: the system draws no bar of its own. */
 export const TitleBar = () => (
-  <header className="titlebar">
+  <header className="title-bar">
     <WindowControls />
   </header>
 );

@@ -52,7 +52,7 @@ export function Sidebar({ menu }: { menu: readonly MenuGroup[] }) {
   const Toggle = folded ? PanelLeftOpen : PanelLeftClose;
   const name = t(scope === 'keyboard-driver' ? 'nav.deviceControl' : 'nav.lightSync');
   return (
-    <aside className={cn('sidebar', folded && 'is-folded')}>
+    <aside className={cn('app-sidebar', folded && 'is-folded')}>
       <BackButton folded={folded} />
       {scope === 'keyboard-driver' && !folded && <DeviceStrip />}
       <nav aria-label={name}>

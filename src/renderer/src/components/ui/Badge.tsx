@@ -12,7 +12,7 @@ type Tone =
 
 export const Badge = ({ tone, className, style, ...props }: ComponentProps<'span'> & { tone?: Tone }) => (
   <span
-    className={cn('badge', className)}
+    className={cn('ui-badge', className)}
     style={tone ? ({ '--tone': `var(--${tone})`, ...style } as CSSProperties) : style}
     {...props}
   />

@@ -39,7 +39,7 @@ type ItemProps = Omit<ComponentProps<'button'>, 'value'> & { value: Scalar };
 const Item = ({ value, ...props }: ItemProps) => <RadioGroup.Item value={JSON.stringify(value)} {...props} />;
 
 /** A short name that is filled when chosen. */
-export const OptionTile = ({ className, ...props }: ItemProps) => <Item className={cn('opt', className)} {...props} />;
+export const OptionTile = ({ className, ...props }: ItemProps) => <Item className={cn('ui-option', className)} {...props} />;
 
 interface ChoiceCardProps extends ItemProps {
   /** Shown above the name. */
@@ -49,7 +49,7 @@ interface ChoiceCardProps extends ItemProps {
 /** A name, or a picture with its name, that is outlined and ticked when chosen. */
 export function ChoiceCard({ picture, className, children, ...props }: ChoiceCardProps) {
   return (
-    <Item className={cn('choice', Boolean(picture) && 'has-picture', className)} {...props}>
+    <Item className={cn('ui-choice', Boolean(picture) && 'has-picture', className)} {...props}>
       {picture && <span className="picture">{picture}</span>}
       <span className="name">
         {children}
@@ -68,7 +68,7 @@ interface SegmentProps<T extends Scalar> extends Omit<ChoicesProps<T>, 'children
 /** Two to four short choices in one bar. */
 export function Segment<T extends Scalar>({ options, className, ...props }: SegmentProps<T>) {
   return (
-    <Choices className={cn('seg', className)} {...props}>
+    <Choices className={cn('ui-segment', className)} {...props}>
       {options.map((option) => (
         <Item key={String(option.value)} value={option.value} disabled={option.disabled}>
           <Steady>{option.label}</Steady>

@@ -39,8 +39,8 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
   return (
     <AlertDialog.Root open={open} onOpenChange={(next) => !busy && onOpenChange(next)}>
       <AlertDialog.Portal>
-        <AlertDialog.Overlay className="scrim" {...containedEvents} />
-        <AlertDialog.Content className="dialog" {...focusReturn} {...containedEvents}>
+        <AlertDialog.Overlay className="ui-scrim" {...containedEvents} />
+        <AlertDialog.Content className="ui-dialog" {...focusReturn} {...containedEvents}>
           <AlertDialog.Title className="title">{title}</AlertDialog.Title>
           <AlertDialog.Description className="about">{about}</AlertDialog.Description>
           {children && <div className="body">{children}</div>}

@@ -30,7 +30,7 @@ export function Stepper(props: StepperProps) {
     </button>
   );
   return (
-    <span className="stepper">
+    <span className="ui-stepper">
       {button(downward ? -1 : 1, <ChevronUp size={12} />)}
       {button(downward ? 1 : -1, <ChevronDown size={12} />)}
     </span>

@@ -36,15 +36,15 @@ export function Select<T>(props: SelectProps<T>) {
       onValueChange={(next) => next && choose(options[Number(next)].value)}
       disabled={disabled}
     >
-      <Radix.Trigger id={id} aria-label={name} className={cn('btn select', size, className)} {...mark} {...rest}>
+      <Radix.Trigger id={id} aria-label={name} className={cn('ui-button ui-select', size, className)} {...mark} {...rest}>
         <Radix.Value placeholder={placeholder} />
         <ChevronDown size={14} />
       </Radix.Trigger>
       <Radix.Portal>
-        <Radix.Content className="menu" position="popper" sideOffset={4} collisionPadding={8} {...containedEvents}>
+        <Radix.Content className="ui-menu" position="popper" sideOffset={4} collisionPadding={8} {...containedEvents}>
           <Radix.Viewport>
             {options.map((option, at) => (
-              <Radix.Item key={at} value={String(at)} disabled={option.disabled} className="menu-item">
+              <Radix.Item key={at} value={String(at)} disabled={option.disabled} className="ui-menu-item">
                 <Radix.ItemText>{option.label}</Radix.ItemText>
                 <Radix.ItemIndicator className="tick">
                   <Check size={14} />

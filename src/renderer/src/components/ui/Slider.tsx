@@ -43,7 +43,7 @@ export function Slider(props: SliderProps) {
       onValueChange={move}
       onValueCommit={([next]) => choose(next)}
       onLostPointerCapture={drop}
-      className={cn('slider', rest.inverted && 'is-inverted', className)}
+      className={cn('ui-slider', rest.inverted && 'is-inverted', className)}
       style={{ '--at': `${share * 100}%` } as CSSProperties}
       {...mark}
       {...rest}

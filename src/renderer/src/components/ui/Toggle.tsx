@@ -20,7 +20,7 @@ export function Switch({ checked, onCheckedChange, name, className, ...props }: 
       role="switch"
       aria-checked={shown}
       aria-label={name}
-      className={cn('switch', className)}
+      className={cn('ui-switch', className)}
       onClick={() => choose(!shown)}
       {...mark}
       {...props}
@@ -41,7 +41,7 @@ export function Checkbox({ checked, mixed, onCheckedChange, name, className, ...
       role="checkbox"
       aria-checked={mixed ? 'mixed' : shown}
       aria-label={name}
-      className={cn('check', className)}
+      className={cn('ui-checkbox', className)}
       onClick={() => choose(!shown)}
       {...mark}
       {...props}

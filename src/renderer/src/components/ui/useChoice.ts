@@ -1,5 +1,4 @@
 import { useCallback, useState } from 'react';
-import './onItsWay.css';
 
 /** Acts on what the user chose. A promise that it returns ends when the choice was taken over, or failed. */
 export type Act<T> = (value: T) => unknown;

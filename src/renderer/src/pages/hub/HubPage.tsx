@@ -11,7 +11,7 @@ import { DEFAULT_TAB, HUB_ACTIVE_TAB_STORAGE_KEY, HUB_TAB_META, normalizeHubTab 
 export function HubPage({ studio }: { studio: readonly StudioPage[] }) {
   const [stored, store] = useStoredValue(HUB_ACTIVE_TAB_STORAGE_KEY, DEFAULT_TAB);
   return (
-    <main className="hub">
+    <main className="hub-page">
       <Tabs value={normalizeHubTab(stored)} onValueChange={(tab) => store(normalizeHubTab(tab))}>
         <HubTabs />
         {HUB_TAB_META.map(({ value }) => (

@@ -4,6 +4,7 @@ import { deviceConfigManager, type ShowcaseImageVariant } from '@/data/deviceCon
 import type { PictureName } from '@/data/pictureNames';
 import { DeviceShowcaseVariantImage } from './DeviceShowcaseVariantImage';
 import { Picture } from './Picture';
+import './product.css';
 import { ProductBoard } from './ProductBoard';
 
 /** Softly lit ground for a photograph. */

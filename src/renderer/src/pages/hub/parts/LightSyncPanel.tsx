@@ -1,6 +1,7 @@
 import { startTransition } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
+import './quickEntries.css';
 import { QuickEntryCard } from './QuickEntryCard';
 import { LIGHT_SYNC_QUICK_ENTRY_META, quickEntryKey, type StudioPage } from './quickEntries';
 

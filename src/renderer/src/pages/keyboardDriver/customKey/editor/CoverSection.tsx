@@ -55,7 +55,7 @@ function DropZone({ draft: { name, coverImage, coverMode }, onFile }: DropZonePr
             <CloudUpload />
             {t(`keyboardDriver.customKey.drawer.cover.${dragOver ? 'dragRelease' : coverImage ? 'replace' : 'upload'}`)}
           </b>
-          <small className="help">{t('keyboardDriver.customKey.drawer.cover.uploadHint')}</small>
+          <small className="ui-help">{t('keyboardDriver.customKey.drawer.cover.uploadHint')}</small>
         </span>
       </button>
     </>

@@ -60,7 +60,7 @@ export function CustomKeyDrawer({ initial, usedSlotCount, open, onClose, onSubmi
             mend('name');
           }} />
         {invalid.name ? <FieldError>{t('keyboardDriver.customKey.drawer.name.error')}</FieldError>
-          : <p className="help">{t('keyboardDriver.customKey.drawer.name.hint')}</p>}
+          : <p className="ui-help">{t('keyboardDriver.customKey.drawer.name.hint')}</p>}
       </Section>
       <TargetSection draft={draft} invalid={invalid.target}
         onTypeChange={(type) => change({ type })}
