@@ -51,7 +51,7 @@ export class TestApp {
     this.host = await startHost(['--data', this.data, ...keyboardArguments(keyboards)]);
     this.call = controlCalls(this.host.keyboards, this.host.token);
     await this.page.goto(this.host.page);
-    if (route) await this.page.goto(new URL(`/#${route}`, this.host.page).href);
+    if (route) await this.page.goto(new URL(`#${route}`, this.host.page).href);
   }
 
   /** The same data folder and the same browser profile; virtual keyboards start anew. */

@@ -1,6 +1,6 @@
 import { spawn, type ChildProcess } from 'node:child_process';
 import { EventEmitter } from 'node:events';
-import { readlinkSync } from 'node:fs';
+import { mkdirSync, readFileSync, readlinkSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as sleep } from 'node:timers/promises';
@@ -44,6 +44,23 @@ function isOwned(profile: string): boolean {
   }
 }
 
+/** What a page saves asks for its place, as in Electron. */
+function askWhereToSave(profile: string): void {
+  const file = path.join(profile, 'Default/Preferences');
+  const preferences = readPreferences(file);
+  if (preferences.download?.prompt_for_download) return;
+  mkdirSync(path.dirname(file), { recursive: true, mode: 0o700 });
+  writeFileSync(file, JSON.stringify({ ...preferences, download: { ...preferences.download, prompt_for_download: true } }));
+}
+
+function readPreferences(file: string): { download?: { prompt_for_download?: boolean } } {
+  try {
+    return JSON.parse(readFileSync(file, 'utf8'));
+  } catch {
+    return {};
+  }
+}
+
 /** One Chromium, steered through a pair of pipes: no port is open, and it ends with this process. Emits "gone" and the protocol's events. */
 export class Chromium extends EventEmitter {
   private readonly process: ChildProcess;
@@ -56,6 +73,7 @@ export class Chromium extends EventEmitter {
 
   constructor({ executable, profile, address, width, height, switches }: ChromiumOptions) {
     super();
+    askWhereToSave(profile);
     // Chromium refuses its sandbox to root; the test type hides the warning bar about it.
     const asRoot = process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : [];
     this.process = spawn(executable, [

@@ -17,11 +17,27 @@ function LightLine() {
   return <div className={devices.length ? 'light-line is-lit' : 'light-line'} style={light} />;
 }
 
+/** A file that misses its drop zone would open in place of the program, or beside it. */
+function refuseStrayFiles(): () => void {
+  const refuse = (event: DragEvent) => {
+    if (event.defaultPrevented || !event.dataTransfer?.types.includes('Files')) return;
+    event.preventDefault();
+    event.dataTransfer.dropEffect = 'none';
+  };
+  addEventListener('dragover', refuse);
+  addEventListener('drop', refuse);
+  return () => {
+    removeEventListener('dragover', refuse);
+    removeEventListener('drop', refuse);
+  };
+}
+
 /** The frame around every page, with what runs whatever page is shown. */
 export function RootLayout({ children }: { children: ReactNode }) {
   const { pathname } = useLocation();
   useDeviceSyncListener(useActiveDeviceStore((state) => state.connectedDeviceId));
   useCustomKeyHidDispatcher();
+  useEffect(refuseStrayFiles, []);
   useEffect(() => persistLastWorkspaceFromPathname(pathname), [pathname]);
 
   return (

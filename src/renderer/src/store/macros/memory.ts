@@ -2,10 +2,14 @@ import type { DeviceInfoData } from '@/apis/areas';
 import { activeConnection, edit, type Turn, UnreadError } from '@/store/edits';
 import { formatHongRect, parseHongRect, placedIn } from './area';
 import { ensureHongKeysMigrated, storeMacros } from './list';
+import { RECORD_LENGTH } from './records';
 import type { HongMacroAction, HongMacroItem } from './types';
 
 /** Keyboards that don't tell the size of their macro memory still show what is in it. */
 const UNTOLD_SIZE = 256;
+
+/** More actions than this fit into no macro of the connected keyboard. */
+export const mostActions = () => (activeConnection().info?.hong_space_size || UNTOLD_SIZE) / RECORD_LENGTH;
 
 /** A turn of the connected keyboard, with what it says of itself. */
 async function editMacros<T>(job: (kb: Turn, info: DeviceInfoData) => Promise<T>): Promise<T> {

@@ -2,7 +2,7 @@ import { findKeyCode, tripletOfCode } from '@/store/keymap/codeNames';
 import { combineHighLowBytes } from '@shared/protocol';
 import type { HongMacroAction, RecordCode } from './types';
 
-const RECORD_LENGTH = 4;
+export const RECORD_LENGTH = 4;
 const PRESS = 0x80;
 /** The kinds of codes: keys by their usage, modifiers by their bit. */
 const USAGE = 1;
