@@ -22,7 +22,7 @@ async function ask<T extends object>(type: 'open' | 'save' | 'message', args: un
   const shown: (typeof record.dialogs)[number] = { type, options, answer: record.answers.shift() };
   record.dialogs.push(shown);
   const view = shown.answer === undefined && askPerson ? await BrowserWindow.fromId(0)?.view : null;
-  if (view) shown.answer = await askPerson!(view, options).catch(() => null);
+  if (view) shown.answer = await askPerson!(view, options).catch((error) => console.warn('No file was chosen:', error));
   return { ...cancelled, ...chosen(shown.answer) };
 }
 
