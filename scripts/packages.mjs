@@ -1,6 +1,6 @@
 import { existsSync, readFileSync } from 'node:fs';
 import path from 'node:path';
-import { root, run, Trouble } from './processes.mjs';
+import { needToWrite, root, run, Trouble } from './processes.mjs';
 
 function readPackages(file) {
   try {
@@ -21,8 +21,11 @@ function isInstalled() {
 
 export async function installPackages() {
   if (isInstalled()) return;
+  needToWrite();
   process.stderr.write('Installing packages ...\n');
-  const install = ['ci', '--prefer-offline', '--loglevel=error', '--no-fund', '--no-audit'];
+  // Without a network, npm would wait for minutes before it says so.
+  const patience = ['--prefer-offline', '--fetch-retry-mintimeout=1000', '--fetch-retry-maxtimeout=5000'];
+  const install = ['ci', ...patience, '--loglevel=error', '--no-fund', '--no-audit'];
   // npm tells its scripts where it is, so that no shell is needed to find it.
   const npm = process.env.npm_execpath;
   const code = await (npm ? run(process.execPath, [npm, ...install], { quiet: true }) : run('npm', install, { quiet: true }));

@@ -1,10 +1,20 @@
 import { spawn } from 'node:child_process';
+import { accessSync, constants } from 'node:fs';
 import path from 'node:path';
 
 export const root = path.resolve(import.meta.dirname, '..');
 
 /** A problem that a person can solve: its text is all that they need to see. */
 export class Trouble extends Error {}
+
+/** Packages and builds lie in this folder. */
+export function needToWrite() {
+  try {
+    accessSync(root, constants.W_OK);
+  } catch {
+    throw new Trouble(`${root} has to be prepared, and you may not write there. Copy it to a folder of your own, or let its owner start it once.`);
+  }
+}
 
 const children = new Set();
 process.on('exit', () => children.forEach((child) => child.kill()));

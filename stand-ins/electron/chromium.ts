@@ -27,8 +27,12 @@ export interface ChromiumOptions {
 
 const quietSwitches = [
   '--no-first-run', '--no-default-browser-check', '--disable-quic', '--disable-background-networking',
+  // Hides the bar above the page that warns of unusual switches.
+  '--test-type',
   '--disable-component-update', '--disable-sync', '--password-store=basic', '--hide-crash-restore-bubble',
 ];
+
+const howToBox = 'Its sandbox is missing: sudo apt-get install chromium-sandbox';
 
 /** A Chromium whose program was killed takes a moment to end; a new one would hand its window over to it. */
 export async function profileIsFree(profile: string, within = 5000): Promise<void> {
@@ -74,17 +78,19 @@ export class Chromium extends EventEmitter {
   constructor({ executable, profile, address, width, height, switches }: ChromiumOptions) {
     super();
     askWhereToSave(profile);
-    // Chromium refuses its sandbox to root; the test type hides the warning bar about it.
-    const asRoot = process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : [];
+    // Chromium refuses its sandbox to root.
+    const asRoot = process.getuid?.() === 0 ? ['--no-sandbox'] : [];
     this.process = spawn(executable, [
       '--remote-debugging-pipe', `--user-data-dir=${profile}`, `--app=${address}`, `--window-size=${width},${height}`,
       ...quietSwitches, ...asRoot, ...switches,
-    ], { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] });
+    ], { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'] });
+    let isBoxed = true;
+    this.process.stderr!.on('data', (text) => { if (String(text).includes('No usable sandbox')) isBoxed = false; });
     this.process.on('error', (error) => this.end(`Chromium could not be started: ${error.message}`));
     this.process.on('exit', (code, signal) => {
       if (signal && !this.closing) console.error(`The window is gone: Chromium was ended by ${signal}.`);
-      const advice = code === 1 ? ' Is there a display? "npm start -- --no-window" does without one.' : '';
-      this.end(`Chromium ended (${signal ?? `code ${code}`}).${advice}`);
+      const advice = code === 1 ? 'Is there a display? "npm start -- --no-window" does without one.' : '';
+      this.end(`Chromium ended (${signal ?? `code ${code}`}). ${isBoxed ? advice : howToBox}`);
     });
     // Without a listener, a pipe that the other side closes would end this process.
     this.input.on('error', () => {});
@@ -138,7 +144,8 @@ export class Chromium extends EventEmitter {
   }
 
   private end(reason: string) {
-    this.ended = new Error(reason);
+    // The user reads it: where it was made says nothing.
+    this.ended = Object.assign(new Error(reason), { stack: reason });
     for (const { reject } of this.waiting.values()) reject(this.ended);
     this.waiting.clear();
     this.emit('gone');
