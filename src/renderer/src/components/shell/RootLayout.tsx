@@ -2,9 +2,6 @@ import { type CSSProperties, type ReactNode, useEffect } from 'react';
 import { useLocation } from 'react-router';
 import { AuthorizedDevicesProvider, useAuthorizedDevicesContext } from '@/components/devices';
 import { spectrumLine } from '@/components/keyboard/softSpectrum';
-import { useCustomKeyHidDispatcher } from '@/hooks/useCustomKeyHidDispatcher';
-import { useDeviceSyncListener } from '@/hooks/useDeviceSyncListener';
-import { useActiveDeviceStore } from '@/store/activeDevice';
 import { persistLastWorkspaceFromPathname } from './lastWorkspace';
 import { TitleBar } from './TitleBar';
 import './rootLayout.css';
@@ -32,11 +29,9 @@ function refuseStrayFiles(): () => void {
   };
 }
 
-/** The frame around every page, with what runs whatever page is shown. */
+/** The frame around every page. */
 export function RootLayout({ children }: { children: ReactNode }) {
   const { pathname } = useLocation();
-  useDeviceSyncListener(useActiveDeviceStore((state) => state.connectedDeviceId));
-  useCustomKeyHidDispatcher();
   useEffect(refuseStrayFiles, []);
   useEffect(() => persistLastWorkspaceFromPathname(pathname), [pathname]);
 
