@@ -31,7 +31,8 @@ function linkPackages(folder) {
 /** Of everything that a build reads: the files, and the hosts that the page's policy lets in. */
 function fingerprint() {
   const hash = createHash('sha256');
-  for (const [name, value] of Object.entries(process.env).sort()) if (/^LUMIVANE_\w+_HOSTS$/.test(name)) hash.update(`${name}=${value}\0`);
+  const hosts = Object.entries(process.env).filter(([name]) => /^LUMIVANE_\w+_HOSTS$/.test(name));
+  hash.update(JSON.stringify(hosts.sort()));
   for (const source of sources) addFile(hash, source);
   return hash.digest('hex').slice(0, 16);
 }

@@ -14,7 +14,8 @@ function readPackages(file) {
 function isInstalled() {
   const wanted = readPackages('package-lock.json');
   const installed = readPackages('node_modules/.package-lock.json');
-  const isThere = (name, version) => installed[name].version === version && existsSync(path.join(root, name, 'package.json'));
+  const isThere = (name, version) =>
+    installed[name].version === version && existsSync(path.join(root, name, 'package.json'));
   return !!installed && Object.entries(wanted).every(([name, { version, optional }]) =>
     name === '' || (installed[name] ? isThere(name, version) : optional));
 }

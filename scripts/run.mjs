@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 
-/** Runs what package.json offers. An older Node.js must understand this file: it is the one that tells what is missing. */
+/** Runs what package.json offers. An older Node.js must understand this file, because it tells what is missing. */
 const description = JSON.parse(readFileSync(new URL('../package.json', import.meta.url), 'utf8'));
 const needed = description.engines.node.replace('>=', '');
 const [major, minor] = needed.split('.').map(Number);
@@ -8,6 +8,7 @@ const [ownMajor, ownMinor] = process.versions.node.split('.').map(Number);
 
 if (ownMajor > major || (ownMajor === major && ownMinor >= minor)) import('./commands.mjs');
 else {
-  console.error(`Lumivane needs Node.js ${needed} or newer, and this is ${process.versions.node}. A newer one is at https://nodejs.org.`);
+  const found = process.versions.node;
+  console.error(`Lumivane needs Node.js ${needed} or newer, and this is ${found}. A newer one is at https://nodejs.org.`);
   process.exitCode = 1;
 }

@@ -54,7 +54,8 @@ function askWhereToSave(profile: string): void {
   const preferences = readPreferences(file);
   if (preferences.download?.prompt_for_download) return;
   mkdirSync(path.dirname(file), { recursive: true, mode: 0o700 });
-  writeFileSync(file, JSON.stringify({ ...preferences, download: { ...preferences.download, prompt_for_download: true } }));
+  const download = { ...preferences.download, prompt_for_download: true };
+  writeFileSync(file, JSON.stringify({ ...preferences, download }));
 }
 
 function readPreferences(file: string): { download?: { prompt_for_download?: boolean } } {

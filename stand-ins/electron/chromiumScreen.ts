@@ -40,7 +40,7 @@ export class ChromiumScreen {
     return window;
   }
 
-  /** The window that Chromium opened by itself; it gets the page by the pipe, because everybody can read a start address. */
+  /** The window that Chromium opened by itself. Its page comes by the pipe: everybody can read a start address. */
   private async findTarget(): Promise<string> {
     await this.chromium.send('Target.setDiscoverTargets', { discover: true });
     let page;

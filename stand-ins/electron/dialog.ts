@@ -17,7 +17,9 @@ type Options = Partial<Electron.OpenDialogOptions & Electron.SaveDialogOptions>;
 type AskPerson = (view: ChromiumWindow, options: Options) => Promise<string | null>;
 
 /** A dialog takes the next answer that waits for it, then asks in the window, and counts as cancelled without one. */
-async function ask<T extends object>(type: 'open' | 'save' | 'message', args: unknown[], cancelled: T, askPerson?: AskPerson): Promise<T> {
+async function ask<T extends object>(
+  type: 'open' | 'save' | 'message', args: unknown[], cancelled: T, askPerson?: AskPerson,
+): Promise<T> {
   const options = (args.find((arg) => !(arg instanceof BrowserWindow)) ?? {}) as Options;
   const shown: (typeof record.dialogs)[number] = { type, options, answer: record.answers.shift() };
   record.dialogs.push(shown);

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Chromium } from './chromium';
 
-/** The person before the window chooses files in Chromium's own dialogs; the protocol tells what they chose. Null is none. */
+/** The person before the window chooses in Chromium's own dialogs, and its protocol tells what. Null is nothing. */
 
 interface Evaluated {
   result: { objectId?: string };
@@ -9,7 +9,8 @@ interface Evaluated {
 
 /** An input outside the document could be forgotten while its dialog is open. */
 const askForFile = (accept: string) => `new Promise((choose) => {
-  const input = Object.assign(document.createElement('input'), { type: 'file', hidden: true, accept: ${JSON.stringify(accept)} });
+  const options = { type: 'file', hidden: true, accept: ${JSON.stringify(accept)} };
+  const input = Object.assign(document.createElement('input'), options);
   const end = () => { input.remove(); choose(input.files[0] ?? null); };
   input.addEventListener('change', end);
   input.addEventListener('cancel', end);

@@ -75,7 +75,10 @@ export function begin(): void {
   app.begin();
 }
 
-/** Step by step: where a system refuses new folders, Node.js would try for ever to make them all at once. For its user only. */
+/**
+ * For its user only, and step by step: where a system refuses new folders, Node.js would try for ever to make them all
+ * at once.
+ */
 function makeFolder(folder: string): void {
   if (existsSync(folder)) return;
   makeFolder(path.dirname(folder));
@@ -120,8 +123,8 @@ async function listenAsBefore(server: PageServer, file: string): Promise<void> {
   if (!known) writeFileSync(file, String(server.port));
 }
 
-const movedPage = (port: number) => `Port ${port} is taken by another program, so your browser shows the page as at its first start. `
-  + 'What you have set comes back when that program has ended and this one is started again.';
+const movedPage = (port: number) => `Port ${port} is taken by another program, `
+  + 'so your browser shows the page as at its first start. What you have set comes back when that program has ended and this one is started again.';
 
 function readPort(file: string): number {
   try {

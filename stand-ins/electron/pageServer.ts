@@ -57,7 +57,10 @@ export class PageServer extends EventEmitter<{ page: [socket: WebSocket, windowI
   /** Finds what a window shows; 0 asks for the first window there is. */
   sourceOf: (windowId: number) => PageSource | null = () => null;
   private readonly server: Server = createServer((request, response) => {
-    this.answer(request, response).catch(() => (response.headersSent ? response.destroy() : response.writeHead(400).end()));
+    this.answer(request, response).catch(() => {
+      if (response.headersSent) response.destroy();
+      else response.writeHead(400).end();
+    });
   });
   private readonly sockets = new WebSocketServer({ noServer: true, perMessageDeflate: false, maxPayload: 256 * 2 ** 20 });
 

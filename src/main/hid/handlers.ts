@@ -12,7 +12,7 @@ function service(): HIDService {
 /** A wrong one would be noticed only when the keyboard answers, where nobody could be told. */
 function checkExpected(expected: ExpectedResponse | null | undefined): asserts expected is ExpectedResponse {
   const { cmdId, addrLow, addrHigh } = expected ?? {};
-  if (![cmdId, addrLow, addrHigh].every(Number.isInteger)) throw new TypeError('The expected response is not described');
+  if (![cmdId, addrLow, addrHigh].every(Number.isInteger)) throw new TypeError('What answer is expected?');
 }
 
 export function setupHIDHandlers(): void {

@@ -66,7 +66,8 @@ test.each([
   ['media', 'file:///app/index.html', false, false],
 ])('a request for %s from %s, main frame %s: %s', (permission, requestingUrl, isMainFrame, granted) => {
   const answer = vi.fn();
-  const setPermissionRequestHandler = (ask: (...args: unknown[]) => void) => ask({}, permission, answer, { isMainFrame, requestingUrl });
+  const setPermissionRequestHandler = (ask: (...args: unknown[]) => void) =>
+    ask({}, permission, answer, { isMainFrame, requestingUrl });
   limitRequests({ setPermissionRequestHandler } as never);
   expect(answer.mock.calls).toEqual([[granted]]);
 });

@@ -21,7 +21,7 @@ const attempt = async <T>(step: () => T | Promise<T>, failure: TextKey): Promise
   }
 };
 
-/** The actions in a file. One that the keyboard could not play spoils them all, and so does a list that it cannot hold. */
+/** The actions in a file. One that the keyboard could not play spoils them all, and so do more than it can hold. */
 export async function readMacroFile(file: File): Promise<HongMacroAction[]> {
   const text = await attempt(() => file.text(), 'toast.readFileFailed');
   const actions = await attempt<unknown>(() => JSON.parse(text), 'toast.macroJsonParseFailed');
