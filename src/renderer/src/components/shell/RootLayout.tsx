@@ -1,8 +1,6 @@
 import { type CSSProperties, type ReactNode, useEffect } from 'react';
-import { useLocation } from 'react-router';
 import { AuthorizedDevicesProvider, useAuthorizedDevicesContext } from '@/components/devices';
 import { spectrumLine } from '@/components/keyboard/softSpectrum';
-import { persistLastWorkspaceFromPathname } from './lastWorkspace';
 import { TitleBar } from './TitleBar';
 import './rootLayout.css';
 
@@ -31,16 +29,13 @@ function refuseStrayFiles(): () => void {
 
 /** The frame around every page. */
 export function RootLayout({ children }: { children: ReactNode }) {
-  const { pathname } = useLocation();
   useEffect(refuseStrayFiles, []);
-  useEffect(() => persistLastWorkspaceFromPathname(pathname), [pathname]);
-
   return (
     <div className="root-layout">
       <TitleBar />
       <AuthorizedDevicesProvider>
         <LightLine />
-        <div className="page-area">{children}</div>
+        <div className="page">{children}</div>
       </AuthorizedDevicesProvider>
     </div>
   );

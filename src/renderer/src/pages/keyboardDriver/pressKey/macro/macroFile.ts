@@ -1,5 +1,5 @@
 import type { TextKey } from '@/locales';
-import { Refusal } from '@/store/keymap';
+import { Refusal } from '@/store/edits';
 import { mostActions } from '@/store/macros';
 import { type HongMacroAction, type HongMacroItem, isPlayable } from '@shared/keyboard';
 
