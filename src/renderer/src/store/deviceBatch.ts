@@ -4,6 +4,10 @@ import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevic
 /** Open batches over all keyboards. The light pauses when the first opens and goes on when the last closes. */
 let globalBatchDepth = 0;
 let pausedThePreview = false;
+/** Ends when no frame of light is on its way any more; batches that open meanwhile wait for it too. */
+let lightHasPaused = Promise.resolve();
+/** The host answers within the time that it gives a keyboard. Light that does not stop shall not stop a change. */
+const PAUSE_LIMIT = 5000;
 
 export function enterGlobalBatch(): boolean {
   globalBatchDepth += 1;
@@ -22,6 +26,16 @@ function pausePreview() {
   pausedThePreview = true;
 }
 
+async function pauseLight(): Promise<void> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const late = new Promise((_, reject) => {
+    timer = setTimeout(() => reject(new Error(`The light did not pause within ${PAUSE_LIMIT} ms`)), PAUSE_LIMIT);
+  });
+  await Promise.race([window.lightEngine?.pauseSync(), late])
+    .catch((error) => console.warn('[DeviceBatch] pause failed:', error));
+  clearTimeout(timer);
+}
+
 function resumeLight() {
   if (pausedThePreview) usePreviewDeviceStore.getState().setPausePreviewSync(false);
   pausedThePreview = false;
@@ -34,8 +48,9 @@ export async function withHighPriorityBatch<T>(connectedDeviceId: string, fn: ()
   try {
     if (isFirstGlobal) {
       pausePreview();
-      await window.lightEngine?.pauseSync();
+      lightHasPaused = pauseLight();
     }
+    await lightHasPaused;
     return await deviceManager.runWithDeviceBatch(connectedDeviceId, fn);
   } finally {
     if (exitGlobalBatch()) resumeLight();
