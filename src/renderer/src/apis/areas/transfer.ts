@@ -1,4 +1,5 @@
 import type { IHIDDevice } from '@/apis/hid';
+import { outside } from '@/lib/outside';
 import type { Priority } from '@shared/channels';
 import {
   answerFilter, buildPacket, chunksOf, COMMAND_REPORT_ID, type CommandName, parseResponse, type Range,
@@ -32,9 +33,9 @@ export async function exchange(
   { timeoutMs = exchangeLimit.ms, priority }: ExchangeOptions = {},
 ) {
   const packet = buildPacket(device.getProtocol()[command], data, splitHighLowBytes(from), to - from);
-  return parseResponse(await device.sendDataAndWaitResponse(
+  return parseResponse(await outside(device.sendDataAndWaitResponse(
     packet, COMMAND_REPORT_ID, timeoutMs, answerFilter(packet), priority,
-  ));
+  )));
 }
 
 const logFailure = (tag: string, index: number, count: number, message: string) =>

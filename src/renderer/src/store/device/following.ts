@@ -1,4 +1,4 @@
-import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
+import { useDeviceInfoStore } from '@/store/activeDevice';
 import { onAreaRead } from '@/store/edits';
 import type { Area } from '@shared/keyboard';
 import { useAdvancedKeyStore } from './advancedKeys';
@@ -36,15 +36,24 @@ const screens = {
   macroArea: undefined,
 } satisfies { [A in Area]: { getState(): Record<A, number[]> } | undefined };
 
-onAreaRead((area, bytes) => (screens[area] as Store | undefined)?.setState({ [area]: bytes }));
+/** A keyboard has a layer when its table holds anything. */
+const layerFlags: Partial<Record<Area, string>> = {
+  macCurrentKeyRect: 'showMacLayer', currentFnKeyRect: 'showFnLayer', macCurrentFnKeyRect: 'showMacFnLayer',
+};
+
+/** From now on the stores show what is read. */
+export const showWhatIsRead = () => onAreaRead((area, bytes) => {
+  (screens[area] as Store | undefined)?.setState({ [area]: bytes });
+  const flag = layerFlags[area];
+  if (flag) useKeyboardStore.setState({ [flag]: bytes.some(Boolean) });
+});
 
 /** Nothing of the last keyboard may be taken for the next one's. */
-useActiveDeviceStore.subscribe(({ connectedDeviceId }, before) => {
-  if (!connectedDeviceId || connectedDeviceId === before.connectedDeviceId) return;
+export function emptyDeviceStores() {
   const emptied: readonly Store[] = [
     useKeyboardStore, useFunctionalAreaStore, useKeyTravelStore, useAdvancedKeyStore, useDeviceInfoStore,
     useOnBoardStore, useKeyboardLayoutIndexStore,
   ];
   for (const store of emptied) store.setState(store.getInitialState());
   useLightStore.setState(noLight);
-});
+}

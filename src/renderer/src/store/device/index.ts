@@ -1,7 +1,7 @@
-import './following';
 
 export * from './advancedKeys';
 export * from './customLight';
+export * from './following';
 export * from './functionalArea';
 export * from './keyboard';
 export * from './keyboardSettings';

@@ -1,8 +1,7 @@
 import { create } from 'zustand';
 import { readArea as readAreaOf } from '@/apis/areas';
 import type { IHIDDevice } from '@/apis/hid';
-import { useDeviceInfoStore } from '@/store/activeDevice';
-import { withActiveDeviceBatch, withHighPriorityBatch } from '@/store/deviceBatch';
+import { useDeviceInfoStore, withActiveDeviceBatch, withHighPriorityBatch } from '@/store/activeDevice';
 import type { DeviceInfoData } from '@shared/keyboard';
 import { readArea } from './reading';
 

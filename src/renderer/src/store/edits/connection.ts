@@ -60,6 +60,11 @@ export class KeyboardConnection {
     return this.opening !== undefined && this.device.getConnection() === this.opening;
   }
 
+  /** Whether the device pages work on it. */
+  isInUse() {
+    return this.isOpen() && getActiveDevice() === this.device;
+  }
+
   /** These areas may have changed. Without names all did: the keyboard was reset or uses another profile. */
   forget(which?: Iterable<Area>) {
     for (const area of which ?? writableAreas) {
@@ -97,6 +102,13 @@ export class KeyboardConnection {
   async held(area: Area): Promise<number[]> {
     if (!this.state(area).copy) await this.read(area);
     return this.bytes(area);
+  }
+
+  /** Shows an area that a screen may have lost since. False when it must be read first. */
+  showAgain(area: Area): boolean {
+    const { copy } = this.state(area);
+    if (copy) this.show(area, copy.bytes);
+    return copy !== undefined;
   }
 
   /** What was last read, with zeros for what was refused; nothing where it never was. */
@@ -188,7 +200,7 @@ export class KeyboardConnection {
   }
 
   private show(area: Area, bytes: number[]) {
-    if (getActiveDevice() === this.device && this.isOpen()) screens.forEach((show) => show(area, bytes));
+    if (this.isInUse()) screens.forEach((show) => show(area, bytes));
     return bytes;
   }
 

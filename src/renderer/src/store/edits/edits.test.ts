@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { edits, lightEngine, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
+import { outside } from '@/lib/outside';
 import { usePreviewDeviceStore } from '@/store/activeDevice';
 
 const { edit } = edits;
@@ -196,4 +197,38 @@ test('unplugging in the middle rejects the change and everything behind it', asy
   const results = [remap(1, 4), remap(2, 5)].map(settled);
   keyboard.unplug();
   expect(await Promise.all(results)).toEqual(['Error', 'Error']);
+});
+
+describe('a change that waits', () => {
+  beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] }));
+  afterEach(() => void vi.useRealTimers());
+
+  const settle = async () => {
+    for (let task = 0; task < 300; task++) await new Promise((resolve) => { setImmediate(resolve); });
+  };
+
+  test('for another one of its own ends with a name, and those behind it are made', async () => {
+    const outer = settled(edit(['currentKeyRect'], () => remap(1, 4)));
+    const behind = settled(remap(2, 5));
+    await settle();
+    await vi.advanceTimersByTimeAsync(9000);
+    expect(memory(keyboard)).toEqual(before);
+    await vi.advanceTimersByTimeAsync(2000);
+    expect(await outer).toBe('StalledError');
+    vi.useRealTimers();
+    expect(await behind).toBe('done');
+    await edit([], async () => {});
+    expect(memory(keyboard)).toEqual(before.toSpliced(3, 6, 0x10, 0, 4, 0x10, 0, 5));
+  });
+
+  test('for its keyboard or for its turn has all the time that it needs', async () => {
+    const slow = settled(edit([], () => outside(new Promise((resolve) => { setTimeout(resolve, 60_000); }))));
+    const behind = settled(remap(2, 5));
+    await settle();
+    await vi.advanceTimersByTimeAsync(59_000);
+    expect(memory(keyboard)).toEqual(before);
+    await vi.advanceTimersByTimeAsync(1000);
+    vi.useRealTimers();
+    expect([await slow, await behind]).toEqual(['done', 'done']);
+  });
 });

@@ -50,7 +50,3 @@ export async function finishEdits(id: string, then = async () => {}): Promise<vo
 
 /** The keyboard may have changed these areas by itself, or all of them. */
 export const forgetCopies = (id: string, areas?: readonly Area[]) => lastConnection(id)?.forget(areas);
-
-useActiveDeviceStore.subscribe(({ connectedDeviceId }, { connectedDeviceId: left }) => {
-  if (left && left !== connectedDeviceId) void finishEdits(left);
-});

@@ -1,5 +1,4 @@
-import { useDeviceInfoStore } from '@/store/activeDevice';
-import { withHighPriorityBatch } from '@/store/deviceBatch';
+import { useDeviceInfoStore, withHighPriorityBatch } from '@/store/activeDevice';
 import { type KeyboardConnection, UnreadError } from '@/store/edits';
 import { type Area, buildDefaultKeyTravelTemplate, type ProfileArea, profileAreas } from '@shared/keyboard';
 import type { ProfileData, ProfilePatch } from './types';

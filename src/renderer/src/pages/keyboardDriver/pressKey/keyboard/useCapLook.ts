@@ -1,6 +1,6 @@
 import { type BoardKey, type CapLook, getKeyLabel } from '@/components/keyboard';
+import { useKeyButtonText } from '@/components/keyboard/keyLabels';
 import type { LayoutKey } from '@/data/deviceConfig';
-import { useKeyButtonText } from '@/hooks/keyLabels';
 import { useKeyboardStore } from '@/store/device';
 import { isFnLayer, layerTables } from '@/store/keymap';
 import { advancedModeAt, holdsTriplet, tripletAt } from '@shared/keyboard';

@@ -1,4 +1,4 @@
-import { isMacroKeyFirstByte } from '@/hooks/keyLabels/keyLabel';
+import { isMacroKeyFirstByte } from '@/components/keyboard/keyLabels/keyLabel';
 import { appToast } from '@/locales/appToast';
 import { useKeyboardStore } from '@/store/device';
 import { assignTriplet, Refusal, releaseKeys } from '@/store/keymap';

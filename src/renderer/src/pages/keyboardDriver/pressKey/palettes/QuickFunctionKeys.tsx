@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useTranslateQuickFn } from '@/hooks/keyLabels';
+import { useTranslateQuickFn } from '@/components/keyboard/keyLabels';
 import { useKeyboardStore } from '@/store/device';
 import { assignTriplet, layerTables } from '@/store/keymap';
 import type { Triplet } from '@shared/keyboard';

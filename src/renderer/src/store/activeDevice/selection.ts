@@ -1,6 +1,6 @@
 import { type DeviceInfo, isHostEnvironment } from '@/apis/hid';
 import { deviceConfigManager, isDonglePid } from '@/data/deviceConfig';
-import { useActiveDeviceStore } from '@/store/activeDevice';
+import { useActiveDeviceStore } from './activeDevice';
 
 /** Whether two records name the same HID interface. */
 export function samePhysicalDevice(a: DeviceInfo, b: DeviceInfo): boolean {
@@ -40,3 +40,6 @@ export function resolveConfigProductId(fromInfo: number, fromHID: number | undef
   const candidates = fromInfo > 0 ? [fromInfo, ...others] : others;
   return candidates.find((id) => deviceConfigManager.getConfig(id)) ?? candidates[0] ?? 0;
 }
+
+/** The product id under which a keyboard's own things are kept; 0 while a receiver hides it. */
+export const ownProductId = (reported: number, listed = 0): number => reported || (isDonglePid(listed) ? 0 : listed);

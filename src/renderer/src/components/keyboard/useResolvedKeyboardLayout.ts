@@ -2,9 +2,9 @@ import { useMemo } from 'react';
 import {
   applyLayoutIndices, type LayoutRow, resolveKeyboardLayoutConfig, resolveMusicLayout,
 } from '@/data/deviceConfig';
+import { useDeviceConfig } from '@/hooks/useActiveKeyboard';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { useKeyboardLayoutIndexStore, useKeyboardStore } from '@/store/device';
-import { useDeviceConfig } from './useActiveKeyboard';
 
 /** The board of the connected keyboard, in the variant that its factory table tells, and its music grid. */
 export function useResolvedDeviceKeyboardLayout() {

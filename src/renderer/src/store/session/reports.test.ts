@@ -1,9 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { VirtualKeyboard } from '../../../../stand-ins/keyboard';
-import { edits, open, plugIn, rack } from '../../../../tests/support/deviceLayer';
-import { deviceManager } from '@/apis/hid';
+import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
+import { edits, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
+import { useActiveDeviceStore } from '@/store/activeDevice';
 import { useFunctionalAreaStore, useKeyboardStore, useOnBoardStore } from '@/store/device';
-import { listenForDeviceSync } from './deviceSync';
 
 const SETTINGS = 0x14;
 const TRAVEL = 0x38;
@@ -21,7 +20,6 @@ async function pause(ms: number) {
 }
 
 let keyboard: VirtualKeyboard;
-let stop = () => {};
 
 /** The areas that were read since `since`, in order. */
 const readSince = (since: number) => keyboard.wire.log(since)
@@ -32,8 +30,7 @@ const announce = (type: number) => keyboard.send('sync', Uint8Array.from({ lengt
 
 async function start(productId: number) {
   keyboard = plugIn({ productId });
-  const id = await open(keyboard);
-  stop = listenForDeviceSync(deviceManager, id);
+  await open(keyboard);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date', 'performance'] });
 }
 
@@ -42,7 +39,6 @@ beforeEach(() => {
 });
 
 afterEach(() => {
-  stop();
   vi.useRealTimers();
   expect(rack.keyboards.flatMap(({ violations }) => violations)).toEqual([]);
   for (const one of rack.keyboards) one.unplug();
@@ -65,7 +61,7 @@ test('a burst of reports is answered once, when it has ended; other kinds on the
   expect(readSince(since)).toEqual(['14', '23', '3c']);
   announce(1);
   await pause(50);
-  stop();
+  useActiveDeviceStore.getState().setConnectedDeviceId(null);
   await pause(QUIET);
   expect(readSince(since)).toEqual(['14', '23', '3c']);
 });

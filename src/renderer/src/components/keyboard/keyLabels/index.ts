@@ -5,8 +5,7 @@ import { useDeviceInfoStore } from '@/store/activeDevice';
 import { type Layer, useKeyboardStore } from '@/store/device';
 import { translateLayerLabel } from '@/store/keymap/layers';
 import { translatePressKeyLabel, translateQuickFn } from './actionTexts';
-import { renderKeyButtonContent } from './capContent';
-import { type LabelledTable, resolveKeyLabel } from './keyLabel';
+import { type LabelledTable, renderKeyButtonContent, resolveKeyLabel } from './keyLabel';
 
 export { translatePressKeyTab, translateQuickFn } from './actionTexts';
 export type { KeyLabel } from './keyLabel';

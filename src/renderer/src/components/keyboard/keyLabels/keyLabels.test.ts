@@ -4,8 +4,7 @@ import { getResolvedKeyboardLayoutMatrix } from '@/data/deviceConfig';
 import { translate } from '@/locales';
 import { type CodeName, codeValues } from '@shared/keyboard';
 import { toByte } from '@shared/protocol';
-import { renderKeyButtonContent } from './capContent';
-import { type LabelContext, type LabelledTable, resolveKeyLabel } from './keyLabel';
+import { type LabelContext, type LabelledTable, renderKeyButtonContent, resolveKeyLabel } from './keyLabel';
 
 const K45_TABLE = [0x10, 0, 0x64];
 const key = (code: CodeName, { productId = 12924, factory = [] as number[] } = {}) => {

@@ -1,13 +1,12 @@
 import { deviceManager } from '@/apis/hid';
-import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
+import { useActiveDeviceStore } from './activeDevice';
+import { usePreviewDeviceStore } from './previewDevices';
 
 /** Open batches over all keyboards. The light pauses when the first opens and goes on when the last closes. */
 let globalBatchDepth = 0;
 let pausedThePreview = false;
 /** Ends when no frame of light is on its way any more; batches that open meanwhile wait for it too. */
 let lightHasPaused = Promise.resolve();
-/** The host answers within the time that it gives a keyboard. Light that does not stop shall not stop a change. */
-const PAUSE_LIMIT = 5000;
 
 export function enterGlobalBatch(): boolean {
   globalBatchDepth += 1;
@@ -26,14 +25,18 @@ function pausePreview() {
   pausedThePreview = true;
 }
 
-async function pauseLight(): Promise<void> {
+const PAUSE_LIMIT_MS = 3000;
+
+/** A light that does not pause costs a change some time, but never keeps it from being made. */
+async function pauseLight() {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const late = new Promise((_, reject) => {
-    timer = setTimeout(() => reject(new Error(`The light did not pause within ${PAUSE_LIMIT} ms`)), PAUSE_LIMIT);
+  const limit = new Promise<void>((resolve) => {
+    timer = setTimeout(() => {
+      console.warn('[DeviceBatch] the light does not pause');
+      resolve();
+    }, PAUSE_LIMIT_MS);
   });
-  await Promise.race([window.lightEngine?.pauseSync(), late])
-    .catch((error) => console.warn('[DeviceBatch] pause failed:', error));
-  clearTimeout(timer);
+  await Promise.race([window.lightEngine?.pauseSync(), limit]).finally(() => clearTimeout(timer));
 }
 
 function resumeLight() {

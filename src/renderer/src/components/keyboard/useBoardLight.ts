@@ -1,11 +1,11 @@
 import { useMemo } from 'react';
-import { type LightColours } from '@/components/keyboard/lightPicture';
-import { softSpectrum } from '@/components/keyboard/softSpectrum';
 import type { LayoutRow, LightEffectEntry } from '@/data/deviceConfig';
+import { useDeviceConfig } from '@/hooks/useActiveKeyboard';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { useKeyboardSetting, useLightStore } from '@/store/device';
 import { customColour, isMultiLight, LightEffect } from '@shared/keyboard';
-import { useDeviceConfig } from './useActiveKeyboard';
+import { type LightColours } from './lightPicture';
+import { softSpectrum } from './softSpectrum';
 
 const dark: LightColours = [];
 

@@ -1,10 +1,12 @@
+import { Command, type LucideIcon } from 'lucide-react';
+import type { CapLook } from '@/components/keyboard/capLook';
+import { capLegend } from '@/components/keyboard/legend';
 import { paletteIcons } from '@/components/keyboard/paletteIcons';
 import { joinKeyLabel } from '@/components/keyboard/placement';
 import type { LayoutKey } from '@/data/deviceConfig';
 import { type PaletteItem, pressKeyAllkeys } from '@/data/paletteKeys';
 import type { Layer } from '@/store/device';
 import { highLowToDecimal, toByte } from '@shared/protocol';
-import type { LucideIcon } from 'lucide-react';
 import {
   allkeys, type Bytes, type CodeName, holdsTriplet, isAdvancedKeyTriplet, KeyType, THIRD_BYTE_TO_CODE_VALUE_KEY,
   TRIPLET_TO_CODE_VALUE_KEY, tripletAt,
@@ -119,4 +121,16 @@ export function resolveKeyLabel(item: LayoutKey, tables: LabelledTable, context:
   if (held !== undefined) return held ?? undefined;
   const legend = joinKeyLabel(key);
   return legend ? textLabel(legend) : undefined;
+}
+
+/** What a label puts on its cap: a part of the cap's look. */
+export function renderKeyButtonContent(
+  label: KeyLabel | undefined, item: LayoutKey, longPressSuffix: string,
+): Pick<CapLook, 'text' | 'second' | 'icon' | 'caption'> {
+  switch (label?.type) {
+    case 'icon': return { icon: label.icon, caption: label.text };
+    case 'command': return { icon: Command, caption: label.label };
+    case 'fn': return { text: label.isLongPress ? label.text + longPressSuffix : label.text };
+    default: return capLegend(item, label?.text);
+  }
 }
