@@ -54,9 +54,11 @@ function shine(canvas, board, colours) {
   });
 }
 
+/** Weak light tints a legend a little; it never makes it darker. */
 function light(cap, colour) {
-  if (Math.max(...colour) < DARK) cap.style.removeProperty('--light');
-  else cap.style.setProperty('--light', `rgb(${colour})`);
+  const brightest = Math.max(...colour);
+  cap.style.setProperty('--light', `rgb(${colour.map((level) => (level * 255) / (brightest || 1))})`);
+  cap.style.setProperty('--lit', share(brightest < DARK ? 0 : 0.62 * brightest, 255));
 }
 
 /** Live frames come faster than everything else; an older picture must not come between two of them. */

@@ -31,5 +31,5 @@ export const studioPages: PageEntry[] = [
   { path: 'library', title: 'nav.materialLibrary' },
   { path: 'editor', title: 'nav.editor' },
   { path: 'preview', title: 'nav.materialPreview', keep: 'awake' },
-  { path: 'music', title: 'nav.musicReactive' },
+  { path: 'music', title: 'nav.musicReactive', load: () => import('@/pages/lightSync/music') },
 ];

@@ -6,6 +6,12 @@ import { lightFrameDataLength } from '@shared/keyboard';
 
 const FFT_SIZE = 2048;
 
+/** What makes speech clearer spoils music. */
+const CAPTURE: DisplayMediaStreamOptions = {
+  video: { displaySurface: 'monitor' },
+  audio: { echoCancellation: false, noiseSuppression: false, autoGainControl: false },
+};
+
 /** The newest frame, for those who draw it. */
 let shown: readonly number[] | null = null;
 export const newestFrame = () => shown;
@@ -80,7 +86,8 @@ async function registerKeyboard(): Promise<void> {
 export async function startCapture(config: () => MusicWorkerConfig): Promise<void> {
   const endings = () => useLightStore.getState().musicEndings;
   const mine = endings();
-  const stream = await navigator.mediaDevices.getDisplayMedia({ video: { displaySurface: 'monitor' }, audio: true });
+  shown = null;
+  const stream = await navigator.mediaDevices.getDisplayMedia(CAPTURE);
   if (mine !== endings() || useLightStore.getState().openMusicService) return stopTracks(stream);
   try {
     if (stream.getAudioTracks().length === 0) throw new NoSoundError('The captured screen has no sound');
@@ -95,10 +102,14 @@ export async function startCapture(config: () => MusicWorkerConfig): Promise<voi
   }
 }
 
-/** Ends the music mode and what the host keeps for it. Harmless when nothing runs. */
-export function stopCapture(): void {
-  useLightStore.getState().closeMusicService();
-  shown = null;
+/** Lets the host forget the scene. Harmless when it has none. */
+export function releaseEngine(): void {
   void window.lightEngine?.stop().catch(() => {});
   void window.lightEngine?.unloadScene().catch(() => {});
+}
+
+/** Ends the music mode. Harmless when nothing runs. */
+export function stopCapture(): void {
+  useLightStore.getState().closeMusicService();
+  releaseEngine();
 }

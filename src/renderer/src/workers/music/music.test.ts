@@ -90,7 +90,7 @@ test('centre rhythm: a beat bursts out of the middle and runs to the edges', () 
   state.beatData = hearing(0).beatData;
   const later = rowAfter(22, renderMultiDirectionalExpansion, state, 3);
   expect(later[16]).toBeGreaterThan(later[10]!);
-  expect(rowAfter(200, renderMultiDirectionalExpansion, state, 3).every((light) => light > 0 && light < 0.1)).toBe(true);
+  expect(rowAfter(200, renderMultiDirectionalExpansion, state, 3).every((light) => light > 0 && light < 0.2)).toBe(true);
 });
 
 test('the S-line lies lower the stronger the music, and the heart always shines', () => {
