@@ -99,6 +99,16 @@ test('plays a scene of keyframes that follows the sound', async () => {
   expect(engine.getStatus()).toEqual({ running: false, mode: null, fps: 11, deviceCount: 0 });
 });
 
+test('a page that dies leaves no pause behind for the next one', async () => {
+  const { engine, frames } = await playing({ mode: 'music-compute' });
+  await engine.pauseSync();
+  await engine.pauseDeviceSync('a');
+  engine.release();
+  engine.addDevice({ deviceId: 'a', path: 'a', dataLength: 31, maxIndex: 3, keyPositions: [] });
+  engine.syncLightData([1, 2, 3]);
+  expect(frames).toEqual([[1, 2, 3]]);
+});
+
 test('a scene that the page draws is held and sends nothing; without a scene nothing starts', async () => {
   const { engine, frames } = await playing({ mode: 'music-compute' });
   await vi.advanceTimersByTimeAsync(300);

@@ -6,6 +6,12 @@ import type { KeyPosition } from '@/workers/music/protocol';
 import { newestFrame } from './musicService';
 import { useMusicKeys } from './useMusicKeys';
 
+/** Weak light lets the case shine through, which is not black in every theme. */
+function toColour([red, green, blue]: readonly number[]): string | null {
+  const strength = Math.max(red, green, blue) / 255;
+  return strength > 0 ? `rgb(${red / strength} ${green / strength} ${blue / strength} / ${strength})` : null;
+}
+
 /** Draws each frame once. */
 function follow(rows: readonly LayoutRow[], keys: readonly KeyPosition[]): LightSource {
   const placeOf = new Map(keys.map(({ code, index }) => [code, index]));
@@ -15,7 +21,7 @@ function follow(rows: readonly LayoutRow[], keys: readonly KeyPosition[]): Light
     const frame = newestFrame();
     if (!frame || frame === drawn) return null;
     drawn = frame;
-    return places.map((at) => (at === undefined ? null : `rgb(${frame.slice(at, at + 3).join(' ')})`));
+    return places.map((at) => (at === undefined ? null : toColour(frame.slice(at, at + 3))));
   };
 }
 
