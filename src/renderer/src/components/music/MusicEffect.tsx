@@ -2,7 +2,7 @@ import { Music } from 'lucide-react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, ConfirmDialog, Switch } from '@/components/ui';
-import { IS_HOST } from '@/lib/environment';
+import { isHostEnvironment } from '@/lib/environment';
 import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
 import './music.css';
@@ -11,6 +11,10 @@ import { NoSoundError, stopCapture } from './musicService';
 import { useMusic } from './useMusic';
 
 type Question = 'preview' | 'sound';
+
+/** Whoever refused the capture knows why there is no music. */
+const isAboutSound = (error: unknown) =>
+  error instanceof NoSoundError || (error instanceof DOMException && error.name !== 'NotAllowedError');
 
 /** The music mode of the connected keyboard. It plays on when this view is gone, until somebody ends it. */
 export function MusicEffect() {
@@ -27,7 +31,7 @@ export function MusicEffect() {
       await startMusic();
     } catch (error) {
       console.error('[Music] 启动失败:', error);
-      if (error instanceof NoSoundError) setQuestion('sound');
+      if (isAboutSound(error)) setQuestion('sound');
     }
   };
   const turn = (on: boolean) => {
@@ -53,7 +57,7 @@ export function MusicEffect() {
         <Switch name={title} checked={isOpen} onCheckedChange={turn} />
       </header>
       {isOpen && <MusicSettings />}
-      {!isOpen && !IS_HOST && (
+      {!isOpen && !isHostEnvironment() && (
         <p className="hint">
           <Music />
           {t('keyboardDriver.lightEffect.music.browserShareHint')}

@@ -13,12 +13,12 @@ function HeartColor() {
   const setParam = useMusicStore((state) => state.setParam);
   const colour = rgbToHex(...hexToRgb(stored));
   return (
-    <div className="heart">
+    <div className="heart-colour">
       <div>
         <h4>{t('keyboardDriver.lightEffect.music.heartColor')}</h4>
-        <p className="help">{t('keyboardDriver.lightEffect.music.heartColorHint')}</p>
+        <p className="ui-help">{t('keyboardDriver.lightEffect.music.heartColorHint')}</p>
       </div>
-      <Swatch className="field" colour={colour} name={t('keyboardDriver.lightEffect.music.heartColor')}
+      <Swatch className="ui-field" colour={colour} name={t('keyboardDriver.lightEffect.music.heartColor')}
         onChange={(next) => setParam('heartColor', next)}>
         {colour.toUpperCase()}
       </Swatch>
@@ -33,7 +33,7 @@ export function MusicSettings() {
   const chooseMode = useMusicStore((state) => state.chooseMode);
   const modeTitle = t('keyboardDriver.lightEffect.music.modeSection');
   return (
-    <div className="settings">
+    <div className="music-settings">
       <section>
         <h3>{modeTitle}</h3>
         <Choices className="modes" name={modeTitle} value={musicMode} onValueChange={chooseMode}>

@@ -15,7 +15,7 @@ export function ThemeColors() {
   const change = (changed: number, colour: string) =>
     setParam('themeColor', serializeThemeColor(stops.map((stop, at) => (at === changed ? hexToRgb(colour) : stop))));
   return (
-    <div className="theme">
+    <div className="theme-colours">
       <h4>{t('keyboardDriver.lightEffect.music.themeColor')}</h4>
       <div className="ramp" style={{ '--stops': colours.map((colour, at) =>
         `${colour} calc(0.875rem + (100% - 1.75rem) * ${at} / 6)`).join() } as CSSProperties} />
@@ -27,7 +27,7 @@ export function ThemeColors() {
           </Swatch>
         ))}
       </div>
-      <p className="help">{t('keyboardDriver.lightEffect.music.themeGradientHint')}</p>
+      <p className="ui-help">{t('keyboardDriver.lightEffect.music.themeGradientHint')}</p>
     </div>
   );
 }
