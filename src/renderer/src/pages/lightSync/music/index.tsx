@@ -5,7 +5,7 @@ import { useResolvedDeviceKeyboardLayout, useResolvedKeyboardLayout } from '@/co
 import { MusicEffect, useMusicLight } from '@/components/music';
 import type { KeyboardLayoutConfig } from '@/data/deviceConfig';
 
-const look = ({ item }: BoardKey): CapLook => ({ name: item.code ?? getKeyLabel(item), passive: true, ...capLegend(item) });
+const look = ({ item }: BoardKey): CapLook => ({ name: item.code ?? getKeyLabel(item), passive: true, face: capLegend(item) });
 
 function MusicBoard({ layout, width, height }: KeyboardLayoutConfig) {
   const { t } = useTranslation();
