@@ -75,7 +75,7 @@ export class SceneRenderer {
     if (props.fill) context.fillStyle = props.fill;
     if (props.stroke) context.strokeStyle = props.stroke;
     if (props.strokeWidth) context.lineWidth = props.strokeWidth;
-    if (props.strokeCap) context.lineCap = props.strokeCap as CanvasLineCap;
+    if (props.strokeCap) context.lineCap = props.strokeCap as SKRSContext2D['lineCap'];
     if (props.dashPattern?.length) context.setLineDash(props.dashPattern);
     kinds[type]?.(context, props);
     context.restore();
