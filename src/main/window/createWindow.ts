@@ -8,7 +8,8 @@ import { loadPage } from './loadPage';
 import { keepToPage } from './navigation';
 import { watchOcclusion } from './occlusion';
 import { waitForPage } from './patience';
-import { permitCapture, permitHid } from './permissions';
+import { limitRequests, permitCapture, permitHid } from './permissions';
+import { reviveDeadPage } from './revival';
 
 export function createWindow(hid: HidFacility): BrowserWindow {
   const window = new BrowserWindow({
@@ -33,6 +34,8 @@ export function createWindow(hid: HidFacility): BrowserWindow {
   forwardEvents(window);
   keepToPage(window.webContents);
   waitForPage(window);
+  reviveDeadPage(window.webContents);
+  limitRequests(window.webContents.session);
   permitHid(window);
   permitCapture(window.webContents.session);
   loadPage(window);
