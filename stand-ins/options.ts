@@ -14,6 +14,8 @@ export interface StartOptions {
   service: boolean;
   /** Keeps real keyboards out of reach, for tests. */
   virtualOnly: boolean;
+  /** The window captures what Chromium makes up, where there is nothing real to capture. */
+  madeUpMedia: boolean;
 }
 
 const RECEIVER = 49271;
@@ -24,6 +26,7 @@ export const usage = `Options of "npm start --":
   --no-window       opens no window and prints where the page is
   --data DIR        keeps the program's data in this folder
   --no-service      starts no online service
+  --made-up-media   gives the window a made-up screen with sound, and a made-up camera
   --virtual-only    leaves real keyboards alone`;
 
 export function readOptions(args: string[]): StartOptions {
@@ -34,6 +37,7 @@ export function readOptions(args: string[]): StartOptions {
       'no-window': { type: 'boolean' },
       data: { type: 'string' },
       'no-service': { type: 'boolean' },
+      'made-up-media': { type: 'boolean' },
       'virtual-only': { type: 'boolean' },
     },
   });
@@ -43,6 +47,7 @@ export function readOptions(args: string[]): StartOptions {
     dataFolder: values.data ?? null,
     service: !values['no-service'],
     virtualOnly: values['virtual-only'] ?? false,
+    madeUpMedia: values['made-up-media'] ?? false,
   };
 }
 
