@@ -1,0 +1,34 @@
+import type { AudioInput, PresetParams } from '@/data/presets';
+
+interface Load {
+  params?: PresetParams;
+  width?: number;
+  height?: number;
+}
+
+/** What the preset worker is told. */
+export type PresetRequest =
+  | { type: 'load-preset'; presetId: string } & Load
+  | { type: 'load-custom-preset'; code: string } & Load
+  | { type: 'unload-preset' }
+  | { type: 'update-params'; params?: PresetParams }
+  | { type: 'update-audio'; audio?: Omit<AudioInput, 'frequencyData'> & { frequencyData: Uint8Array | number[] } }
+  | { type: 'update-screen'; screenFrame?: { data: ArrayLike<number>; width: number; height: number } }
+  | { type: 'start'; interval?: number }
+  | { type: 'stop' };
+
+/** A picture of the whole surface: four bytes for each pixel, not premultiplied, in rows from the top. */
+export interface PresetFrame {
+  data: Uint8ClampedArray<ArrayBuffer>;
+  width: number;
+  height: number;
+}
+
+/** What it answers and sends by itself. */
+export type PresetReply =
+  | { type: 'preset-loaded'; success: boolean; message?: string }
+  | { type: 'preset-unloaded' }
+  | { type: 'started' }
+  | { type: 'stopped' }
+  | { type: 'frame'; imageData: PresetFrame }
+  | { type: 'error'; message: string };

@@ -1,0 +1,102 @@
+import variant from '@jitl/quickjs-wasmfile-release-sync';
+import {
+  newQuickJSWASMModuleFromVariant, newVariant, type QuickJSContext, type QuickJSHandle, type QuickJSWASMModule,
+} from 'quickjs-emscripten-core';
+import { PresetError } from '../presetError';
+import { limits } from './limits';
+
+const PAGE = 2 ** 16;
+
+let loaded: Promise<QuickJSWASMModule> | null = null;
+let memory: WebAssembly.Memory;
+
+/** Loads the interpreter once for each worker. */
+export function loadInterpreter(): Promise<QuickJSWASMModule> {
+  memory ??= new WebAssembly.Memory({ initial: 2 ** 24 / PAGE, maximum: limits.wholeMemory.most / PAGE });
+  return loaded ??= newQuickJSWASMModuleFromVariant(newVariant(variant, { wasmMemory: memory }));
+}
+
+/** One context that knows the language and nothing else, with limits for time, memory and stack. */
+export class Interpreter {
+  readonly vm: QuickJSContext;
+  private end = Infinity;
+  private describe: QuickJSHandle | null = null;
+  /** Trouble inside the interpreter itself: nothing may run in it, or be cleared away. */
+  private spoiled = false;
+
+  constructor(module: QuickJSWASMModule) {
+    const runtime = module.newRuntime({ memoryLimitBytes: limits.memory, maxStackSizeBytes: limits.stack });
+    runtime.setInterruptHandler(() => performance.now() > this.end);
+    this.vm = runtime.newContext();
+  }
+
+  get deadline(): number {
+    return this.end;
+  }
+
+  /** Runs for at most so many milliseconds; built-in functions can take longer, and only the page can end those. */
+  within<T>(time: number, work: () => T): T {
+    if (this.spoiled) throw new PresetError('Error: the interpreter has stopped');
+    this.end = performance.now() + time;
+    try {
+      return work();
+    } catch (error) {
+      if (!(error instanceof PresetError)) this.spoiled = true;
+      throw error instanceof PresetError ? error : new PresetError(String(error).slice(0, limits.error));
+    }
+  }
+
+  /** The script's own function that turns a thrown value into text. */
+  describeWith(describe: QuickJSHandle): void {
+    this.describe = describe;
+  }
+
+  evaluate(code: string, name: string): QuickJSHandle {
+    if (code.length > limits.code) throw new PresetError('RangeError: the code is too long');
+    return this.unwrap(this.vm.evalCode(code, name, { type: 'global' }));
+  }
+
+  call(work: QuickJSHandle, ...args: QuickJSHandle[]): QuickJSHandle {
+    return this.unwrap(this.vm.callFunction(work, this.vm.undefined, args));
+  }
+
+  /** Texts from inside are measured before they are copied. */
+  textOf(handle: QuickJSHandle, most: number): string {
+    if (this.vm.typeof(handle) !== 'string') return '';
+    const length = this.vm.getProp(handle, 'length').consume((value) => this.vm.getNumber(value));
+    if (!(length <= most)) throw new PresetError('RangeError: a text is too long');
+    return this.vm.getString(handle);
+  }
+
+  runJobs(): void {
+    const { error } = this.vm.runtime.executePendingJobs(limits.jobs);
+    error?.dispose();
+  }
+
+  /** Clearing away after trouble would end the whole worker's interpreter. */
+  dispose(): void {
+    if (this.spoiled) return;
+    this.spoiled = true;
+    this.vm.dispose();
+    this.vm.runtime.dispose();
+  }
+
+  private unwrap(result: ReturnType<QuickJSContext['callFunction']>): QuickJSHandle {
+    if (!result.error) return result.value;
+    throw new PresetError(result.error.consume((thrown) => this.explain(thrown)));
+  }
+
+  /** A getter of the thrown value runs here too, so the clock goes on. */
+  private explain(thrown: QuickJSHandle): string {
+    this.end = performance.now() + limits.time.afterwards;
+    if (!this.describe) return this.vm.getProp(thrown, 'message').consume((message) => this.vm.getString(message));
+    const text = this.vm.callFunction(this.describe, this.vm.undefined, thrown);
+    if (text.error) return text.error.consume(() => 'Error');
+    return text.value.consume((value) => this.textOf(value, limits.code)).slice(0, limits.error);
+  }
+}
+
+/** Pictures that a preset reads lie outside the limit of its own memory. */
+export function checkMemory(): void {
+  if (memory.buffer.byteLength > limits.wholeMemory.reading) throw new RangeError('out of memory');
+}
