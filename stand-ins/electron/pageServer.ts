@@ -29,6 +29,9 @@ const contentTypes: Record<string, string> = {
   '.mp4': 'video/mp4',
 };
 
+/** A page names its own rules; a worker obeys only those that come with its script. */
+const workerPolicy = "default-src 'self'; script-src 'self' 'wasm-unsafe-eval'";
+
 /** Shown until the window is signed in: empty and dark, so that the start does not flash. */
 const emptyPage = '<!doctype html><title>Lumivane</title><style>html{background:#121316}</style>';
 
@@ -92,6 +95,7 @@ export class PageServer extends EventEmitter<{ page: [socket: WebSocket, windowI
       'content-type': body.type,
       'cache-control': lasting ? 'max-age=31536000, immutable' : 'no-store',
       'x-content-type-options': 'nosniff',
+      ...(body.type === contentTypes['.html'] ? {} : { 'content-security-policy': workerPolicy }),
     });
     response.end(body.data);
   }

@@ -354,7 +354,7 @@
   return {
     numbers: b.buffer,
     pack: finish,
-    describe: (thrown) => '' + thrown,
+    describe: (thrown) => ('' + thrown).slice(0, 500),
     open(value, width, height) {
       if (value === null || typeof value !== 'object' || typeof value.setup !== 'function') throw new Error('预设缺少 setup 函数');
       preset = value;

@@ -10,10 +10,11 @@ const PAGE = 2 ** 16;
 let loaded: Promise<QuickJSWASMModule> | null = null;
 let memory: WebAssembly.Memory;
 
-/** Loads the interpreter once for each worker. */
+/** Loaded once for each worker, and again after trouble inside it. */
 export function loadInterpreter(): Promise<QuickJSWASMModule> {
-  memory ??= new WebAssembly.Memory({ initial: 2 ** 24 / PAGE, maximum: limits.wholeMemory.most / PAGE });
-  return loaded ??= newQuickJSWASMModuleFromVariant(newVariant(variant, { wasmMemory: memory }));
+  if (loaded) return loaded;
+  memory = new WebAssembly.Memory({ initial: 2 ** 24 / PAGE, maximum: limits.wholeMemory.most / PAGE });
+  return loaded = newQuickJSWASMModuleFromVariant(newVariant(variant, { wasmMemory: memory }));
 }
 
 /** One context that knows the language and nothing else, with limits for time, memory and stack. */
@@ -21,8 +22,8 @@ export class Interpreter {
   readonly vm: QuickJSContext;
   private end = Infinity;
   private describe: QuickJSHandle | null = null;
-  /** Trouble inside the interpreter itself: nothing may run in it, or be cleared away. */
-  private spoiled = false;
+  /** Nothing may run in it any more, or be cleared away. */
+  private isOver = false;
 
   constructor(module: QuickJSWASMModule) {
     const runtime = module.newRuntime({ memoryLimitBytes: limits.memory, maxStackSizeBytes: limits.stack });
@@ -36,17 +37,18 @@ export class Interpreter {
 
   /** Runs for at most so many milliseconds; built-in functions can take longer, and only the page can end those. */
   within<T>(time: number, work: () => T): T {
-    if (this.spoiled) throw new PresetError('Error: the interpreter has stopped');
+    if (this.isOver) throw new PresetError('Error: the interpreter has stopped');
     this.end = performance.now() + time;
     try {
       return work();
     } catch (error) {
-      if (!(error instanceof PresetError)) this.spoiled = true;
-      throw error instanceof PresetError ? error : new PresetError(String(error).slice(0, limits.error));
+      if (error instanceof PresetError) throw error;
+      this.abandon();
+      throw new PresetError(String(error).slice(0, limits.error));
     }
   }
 
-  /** The script's own function that turns a thrown value into text. */
+  /** The script's own function that turns a thrown value into text; it goes with this interpreter. */
   describeWith(describe: QuickJSHandle): void {
     this.describe = describe;
   }
@@ -73,12 +75,22 @@ export class Interpreter {
     error?.dispose();
   }
 
-  /** Clearing away after trouble would end the whole worker's interpreter. */
   dispose(): void {
-    if (this.spoiled) return;
-    this.spoiled = true;
-    this.vm.dispose();
-    this.vm.runtime.dispose();
+    if (this.isOver) return;
+    this.isOver = true;
+    try {
+      this.describe?.dispose();
+      this.vm.dispose();
+      this.vm.runtime.dispose();
+    } catch {
+      this.abandon();
+    }
+  }
+
+  /** Trouble inside the interpreter itself: whoever comes next gets a new one. */
+  private abandon(): void {
+    this.isOver = true;
+    loaded = null;
   }
 
   private unwrap(result: ReturnType<QuickJSContext['callFunction']>): QuickJSHandle {

@@ -33,7 +33,7 @@ class SandboxedPreset implements RunningPreset {
       const ask = vm.newFunction('ask', (what, waiting, id, args, bytes) => this.answer(what, waiting, id, args, bytes));
       return interpreter.evaluate(guestSource, 'guest.js').consume((start) => ask.consume(() => interpreter.call(start, ask)));
     });
-    interpreter.describeWith(this.member('describe'));
+    interpreter.describeWith(interpreter.vm.getProp(this.guest, 'describe'));
   }
 
   open(code: string): void {
