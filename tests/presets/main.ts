@@ -1,15 +1,25 @@
 import { CANVAS2D_PRESETS } from '@/pages/lightSync/data/imperativePresets';
-import { evalPresetCodes, openPresetWorker, type PresetFrame, type PresetRequest } from '@/workers/presets';
+import { evalPresetCodes, openPresetWorker, playOnStage, type PresetFrame, type PresetRequest } from '@/workers/presets';
 import { keys } from './keys';
 
 declare global {
   interface Window {
     /** Codes to show, by name: set before the page loads. */
     codes?: Record<string, string>;
-    presets: { openPresetWorker: typeof openPresetWorker; evalPresetCodes: typeof evalPresetCodes };
+    presets: typeof presets;
   }
 }
-window.presets = { openPresetWorker, evalPresetCodes };
+
+/** How long frames take, in ms, inside the interpreter and without it. */
+const measure = (frames: number) => new Promise<Record<string, { native: number[]; guest: number[] }>>((resolve, reject) => {
+  const worker = new Worker(new URL('./measure.worker.ts', import.meta.url), { type: 'module' });
+  worker.onmessage = ({ data }) => resolve(data);
+  worker.onerror = reject;
+  worker.postMessage(frames);
+});
+
+const presets = { openPresetWorker, playOnStage, evalPresetCodes, measure };
+window.presets = presets;
 
 /** Music of its own: a beat, and tones that wander. */
 function soundAt(time: number): PresetRequest {

@@ -1,31 +1,18 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { readFileSync } from 'node:fs';
 import path from 'node:path';
-import { chromium, type Browser, type Page } from 'playwright-core';
-import { build, preview, type PreviewServer } from 'vite';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import type { PresetRequest } from '@/workers/presets';
 import { drawings } from './drawings';
+import { openPresets } from './serve';
 
-const outDir = mkdtempSync(path.join(tmpdir(), 'presets-'));
-let server: PreviewServer;
-let browser: Browser;
 let page: Page;
+let close: () => Promise<void>;
 
 beforeAll(async () => {
-  const presets = { configFile: path.join(import.meta.dirname, 'vite.config.ts'), logLevel: 'error', build: { outDir } } as const;
-  await build(presets);
-  server = await preview({ ...presets, preview: { host: '127.0.0.1', port: 0 } });
-  browser = await chromium.connect(process.env.LUMIVANE_TEST_BROWSER!);
-  page = await browser.newPage();
-  await page.goto(`${server.resolvedUrls!.local[0]}?show=none`);
+  ({ page, close } = await openPresets());
 });
-
-afterAll(async () => {
-  await browser?.close();
-  await server?.close();
-  rmSync(outDir, { recursive: true });
-});
+afterAll(() => close?.());
 
 interface Played {
   errors: string[];
@@ -177,7 +164,7 @@ describe('bad presets end as errors', () => {
     [`{ setup() { throw new Error('x'.repeat(2e7)) } }`, `${noSetup}Error: xxx`],
     [`${'['.repeat(50_000)}`, noPreset],
     [`{ setup() {}, big: '${'x'.repeat(2_000_000)}' }`, `${noPreset}RangeError: the code is too long`],
-  ])('%.60s', async (code, message) => {
+  ].map(([code, message]) => [code.slice(0, 60), code, message]))('%s', async (_name, code, message) => {
     const { errors } = await play([{ type: 'load-custom-preset', code }, { type: 'load-preset', presetId: 'rainbow-sweep' }, { type: 'start' }], 1);
     expect(errors).toHaveLength(1);
     expect(errors[0].slice(0, 600)).toContain(message);
@@ -199,7 +186,7 @@ describe('bad presets end as errors', () => {
     ['for (let i = 0; i < 200000; i++) c.lineTo(i % 800, i % 499); c.lineWidth = 50; c.stroke()', 'path too long'],
     ['for (;;) c.save()', 'too many saves'],
     ['for (;;) c.fillRect(0, 0, 800, 500)', ''],
-  ])('render: %.60s', async (code, message) => {
+  ])('render: %s', async (code, message) => {
     const { errors, hung } = await playCode(paint(`${green} ${code}`), 1);
     expect(hung).toBe(false);
     expect(errors[0]).toContain(message);
@@ -239,6 +226,79 @@ test.each(Object.entries(drawings))('the same picture as on a page: %s', async (
     });
   }, code);
   expect(differences).toBe(0);
+});
+
+test("a user's own preset uses the stage and the camera by messages, and only harmless values get through", async () => {
+  const code = `{
+    setup({ app, Group, Rect }) {
+      const group = new Group({ x: 5 });
+      const cell = new Rect({ width: 800, fill: '#000', cornerRadius: 3, url: 'http://127.0.0.1:9/' });
+      const { cameraCapturerService: camera, toast } = __LV_CAMERA_PRESET__;
+      group.add(cell);
+      app.tree.add(group);
+      cell.stroke = { type: 'image', url: 'http://127.0.0.1:9/' };
+      camera.setMirror(false);
+      camera.start().catch((error) => toast.raw('error', error.message));
+      return { cell, camera };
+    },
+    render(ctx, { cell, camera }) {
+      const { screenRegionAnalyzer, ScreenRegionAnalyzer } = __LV_SCREEN_PRESET__;
+      const frame = camera.getLatestFrame();
+      if (!frame) return;
+      const [{ hue, saturation, lightness }] = screenRegionAnalyzer.analyze(frame, { rows: 1, cols: 1 }).regions;
+      cell.fill = ScreenRegionAnalyzer.hslToHex(hue, saturation, lightness);
+    },
+  }`;
+  const log = await page.evaluate((text) => new Promise<string[]>((resolve, reject) => {
+    const lines: string[] = [];
+    const shape = (name: string) => ({
+      name,
+      add: (child: unknown) => { lines.push(`${name} takes ${(child as { name: string }).name}`); },
+      remove: () => { lines.push(`${name} goes`); },
+      set(values: object) {
+        lines.push(`${name} ${JSON.stringify(values)}`);
+        if (!('fill' in values) || values.fill === '#000') return;
+        stage.clear();
+        worker.close();
+        resolve(lines);
+      },
+    });
+    const news = { isRunning: true, mirror: false, sampleWidth: 1, sampleHeight: 1 };
+    const stage = window.presets.playOnStage({
+      tree: shape('stage'),
+      make: shape,
+      call(number, service, method, argument) {
+        lines.push(`${service}.${method}(${argument})`);
+        if (method !== 'start') return;
+        worker.post({ type: 'update-capture', service, news: { ...news, answer: { number, error: 'no camera' } } });
+        worker.post({ type: 'update-capture', service, news, frame: { data: [255, 0, 0, 255], width: 1, height: 1 } });
+      },
+      toast: (kind, message) => { lines.push(`${kind}: ${message}`); },
+    });
+    const worker = window.presets.openPresetWorker({ frame() {}, stage: stage.apply, error: reject });
+    worker.post({ type: 'load-custom-preset', code: text, onStage: true });
+    worker.post({ type: 'start' });
+  }), code);
+  expect(log).toEqual([
+    'Group {"x":5}', 'Rect {"width":800}', 'Rect {"fill":"#000"}', 'Rect {"cornerRadius":3}', 'Group takes Rect', 'stage takes Group',
+    'camera.setMirror(false)', 'camera.start(null)', 'error: no camera', 'Rect {"fill":"#ff0000"}', 'Group goes', 'Rect goes',
+  ]);
+});
+
+const guide = readFileSync(path.join(import.meta.dirname, '../../docs/AI_CANVAS2D_PRESET_GUIDE.md'), 'utf8');
+const examples = [...guide.matchAll(/```js\n(\{\n[^]*?)```/g)].map(([, code]) => code).filter((code) => code.includes('setup('));
+
+test('the presets in the guide run and are read as it says', async () => {
+  expect(examples.length).toBeGreaterThan(1);
+  const audio = { frequencyData: [200, 100], bass: 1, mid: 1, treble: 1, average: 1, binCount: 2 };
+  const read = await page.evaluate((codes) => window.presets.evalPresetCodes(codes), examples);
+  for (const [i, code] of examples.entries()) {
+    expect(code).not.toMatch(/\/\/|\/\*/);
+    expect(read[i].preset).toMatchObject({ mode: 'imperative', canvas2d: true });
+    const { errors } = await play([{ type: 'load-custom-preset', code }, { type: 'update-audio', audio }, { type: 'start' }]);
+    expect(errors).toEqual([]);
+  }
+  expect(read.at(-1)!.preset!.params.slice(-2)).toMatchObject([{ key: 'bgColor', default: '#000000' }, { key: 'brightness', default: 100 }]);
 });
 
 test('a library is read without its broken and endless records', async () => {

@@ -6,7 +6,8 @@ import { PresetPlayer } from './presetPlayer';
 const post = (reply: PresetReply, transfer: Transferable[] = []) => postMessage(reply, { transfer });
 
 /** Only a stranger's preset needs the interpreter. */
-const open = async (code: string, canvas: OffscreenCanvas) => (await import('./sandbox/openPreset')).openPreset(code, canvas);
+const open = async (code: string, canvas: OffscreenCanvas, onStage?: boolean) =>
+  (await import('./sandbox/openPreset')).openPreset(code, canvas, onStage);
 
 const player = new PresetPlayer(CANVAS2D_PRESETS, open, post);
 let turn = Promise.resolve();

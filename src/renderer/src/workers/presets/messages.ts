@@ -1,4 +1,6 @@
 import type { AudioInput, PresetParams } from '@/data/presets';
+import type { PixelFrame } from '@/lib/screenRegions';
+import type { CaptureName, CaptureNews } from './stage/stageMembers';
 
 interface Load {
   params?: PresetParams;
@@ -9,11 +11,13 @@ interface Load {
 /** What the preset worker is told. */
 export type PresetRequest =
   | { type: 'load-preset'; presetId: string } & Load
-  | { type: 'load-custom-preset'; code: string } & Load
+  /** `onStage` is for a user's own preset that is not marked `canvas2d`: it also finds the preview's stage. */
+  | { type: 'load-custom-preset'; code: string; onStage?: boolean } & Load
   | { type: 'unload-preset' }
   | { type: 'update-params'; params?: PresetParams }
   | { type: 'update-audio'; audio?: Omit<AudioInput, 'frequencyData'> & { frequencyData: Uint8Array | number[] } }
-  | { type: 'update-screen'; screenFrame?: { data: ArrayLike<number>; width: number; height: number } }
+  | { type: 'update-screen'; screenFrame?: PixelFrame }
+  | { type: 'update-capture'; service: CaptureName; news: CaptureNews; frame?: PixelFrame }
   | { type: 'start'; interval?: number }
   | { type: 'stop' };
 
@@ -31,4 +35,6 @@ export type PresetReply =
   | { type: 'started' }
   | { type: 'stopped' }
   | { type: 'frame'; imageData: PresetFrame }
+  /** For `playOnStage`. */
+  | { type: 'stage'; changes: string }
   | { type: 'error'; message: string };

@@ -4,6 +4,8 @@ interface Listeners {
   /** Every second picture that the preset drew. */
   frame(frame: PresetFrame): void;
   /** Each frame that failed, and a preset that could not be loaded. */
+  /** For `playOnStage`. */
+  stage?(changes: string): void;
   error?(message: string): void;
   /** The preset hung and was ended: nothing more comes. */
   hung?(): void;
@@ -23,7 +25,7 @@ const QUIET_STEPS = 6;
  * Plays one preset away from the page. A stranger's code can hold its worker up for good, so this side listens and ends
  * a worker that owes an answer or pictures and stays silent.
  */
-export function openPresetWorker({ frame, error, hung }: Listeners): PresetWorker {
+export function openPresetWorker({ frame, stage, error, hung }: Listeners): PresetWorker {
   const worker = new Worker(new URL('./imperativePreset.worker.ts', import.meta.url), { type: 'module' });
   let answersDue = 0;
   let hasSurface = false;
@@ -46,6 +48,7 @@ export function openPresetWorker({ frame, error, hung }: Listeners): PresetWorke
     quiet = 0;
     switch (data.type) {
       case 'frame': return frame(data.imageData);
+      case 'stage': return stage?.(data.changes);
       case 'error': return error?.(data.message);
       case 'preset-loaded':
         hasSurface ||= data.success;

@@ -3,6 +3,7 @@ import { BuiltInPreset } from './builtInPreset';
 import type { PresetReply, PresetRequest } from './messages';
 import { textOf } from './presetError';
 import type { RunningPreset } from './runningPreset';
+import type { PixelFrame } from '@/lib/screenRegions';
 import { newSurface, type Context2d } from '@/lib/surface';
 
 /** A late tick must not make a preset jump. */
@@ -10,7 +11,7 @@ const MAX_DELTA = 50;
 /** Reading a picture takes longer than drawing many: every second one goes out. */
 const POST_EVERY_N = 2;
 
-type Open = (code: string, canvas: OffscreenCanvas) => Promise<RunningPreset>;
+type Open = (code: string, canvas: OffscreenCanvas, onStage?: boolean) => Promise<RunningPreset>;
 type Post = (reply: PresetReply, transfer?: Transferable[]) => void;
 type Of<Type> = Extract<PresetRequest, { type: Type }>;
 
@@ -41,6 +42,7 @@ export class PresetPlayer {
       case 'update-params': return this.updateParams(message.params);
       case 'update-audio': return this.updateAudio(message.audio);
       case 'update-screen': return this.updateScreen(message.screenFrame);
+      case 'update-capture': return this.updateCapture(message);
       case 'start': return this.start(message.interval);
       case 'stop': return this.stop();
     }
@@ -57,7 +59,7 @@ export class PresetPlayer {
     if (!message.code) return this.refuse('未提供预设代码');
     const surface = newSurface(message.width ?? 800, message.height ?? 500);
     try {
-      const preset = await this.open(message.code, surface.canvas);
+      const preset = await this.open(message.code, surface.canvas, message.onStage);
       this.replace(preset, surface, message.params, '自定义预设 setup 失败: ');
     } catch (error) {
       this.refuse(`自定义预设代码解析失败: ${textOf(error)}`);
@@ -117,8 +119,12 @@ export class PresetPlayer {
 
   private updateScreen(frame: Of<'update-screen'>['screenFrame']): void {
     if (frame && frame.data.length !== 4 * frame.width * frame.height) return;
-    this.screen = frame && { ...frame, data: Uint8ClampedArray.from(frame.data) };
+    this.screen = frame && copyOf(frame);
     this.tell((preset) => preset.setScreen(this.screen));
+  }
+
+  private updateCapture({ service, news, frame }: Of<'update-capture'>): void {
+    this.tell((preset) => preset.setCapture?.(service, news, frame && copyOf(frame)));
   }
 
   private start(interval = 16): void {
@@ -143,7 +149,7 @@ export class PresetPlayer {
     const { surface } = this;
     if (!this.preset || !surface) return;
     const now = performance.now();
-    const deltaTime = Math.min(now - this.lastFrameTime, MAX_DELTA);
+    const deltaTime = Math.min(now - this.lastFrameTime, this.preset.isOnStage ? Infinity : MAX_DELTA);
     this.lastFrameTime = now;
     clear(surface);
     this.tell((preset) => preset.render(deltaTime, now - this.startTime));
@@ -160,9 +166,15 @@ export class PresetPlayer {
     }
   }
 
+  private postChanges(): void {
+    const changes = this.preset?.takeChanges?.();
+    if (changes) this.post({ type: 'stage', changes });
+  }
+
   private tell(act: (preset: RunningPreset) => void): void {
     try {
       if (this.preset) act(this.preset);
+      this.postChanges();
     } catch (error) {
       this.post({ type: 'error', message: textOf(error) });
     }
@@ -176,3 +188,5 @@ function clear(surface: Context2d): void {
   surface.clearRect(0, 0, surface.canvas.width, surface.canvas.height);
   surface.restore();
 }
+
+const copyOf = ({ data, width, height }: PixelFrame): ScreenFrame => ({ data: Uint8ClampedArray.from(data), width, height });

@@ -1,3 +1,4 @@
+import { ScreenRegionAnalyzer, type RegionOptions } from '@/lib/screenRegions';
 import { contextOf } from '@/lib/surface';
 import { limits } from './limits';
 import { operations } from './operations';
@@ -7,20 +8,26 @@ const test = contextOf(new OffscreenCanvas(1, 1));
 const properties = new Set(['fillStyle', 'strokeStyle',
   ...operations.filter(({ as }) => as === 'number' || as === 'text').map(({ name }) => name)]);
 
+const analyzer = new ScreenRegionAnalyzer();
+/** More regions than the frame has pixels say nothing. */
+const MOST_REGIONS = 10_000;
+
 const rule = (value: unknown) => (value ? 'evenodd' : 'nonzero');
 const numbersOf = (values: unknown[]) => values.map(Number);
 
 const measures = ['width', 'actualBoundingBoxLeft', 'actualBoundingBoxRight', 'actualBoundingBoxAscent',
   'actualBoundingBoxDescent', 'fontBoundingBoxAscent', 'fontBoundingBoxDescent'] as const;
 
+/** The question that comes most often has a way of its own. */
+export function measureText({ context }: Surface, text: string): string {
+  const measured = context.measureText(text.slice(0, limits.text));
+  return measures.map((name) => measured[name]).join();
+}
+
 /** Questions of a preset that wait for their answer. A text or number goes back as it is. */
 export type Answer = string | number | boolean | null | ArrayBuffer;
 
 export const answers: Record<string, (surface: Surface, args: unknown[], bytes: () => Uint8Array) => Answer> = {
-  measure({ context }, [text]) {
-    const measured = context.measureText(String(text).slice(0, limits.text));
-    return JSON.stringify(Object.fromEntries(measures.map((name) => [name, measured[name]])));
-  },
   property: ({ context }, [name]) => {
     if (!properties.has(String(name))) throw new RangeError('no such property');
     const value = (context as unknown as Record<string, unknown>)[String(name)];
@@ -42,6 +49,19 @@ export const answers: Record<string, (surface: Surface, args: unknown[], bytes: 
     const [x, y, width, height] = numbersOf(args);
     if (!(Math.abs(width * height) <= limits.read)) throw new RangeError('too many pixels at once');
     return context.getImageData(x, y, width, height).data.buffer;
+  },
+  analyze(_surface, [width, height, options], bytes) {
+    const { rows = 20, cols = 28, ...rest } = Object(options) as RegionOptions;
+    if (!(rows > 0 && cols > 0 && rows * cols <= MOST_REGIONS)) throw new RangeError('too many regions');
+    return JSON.stringify(analyzer.analyze({ data: bytes(), width: Number(width), height: Number(height) }, { rows, cols, ...rest }));
+  },
+  resetHue() {
+    analyzer.resetDominantHue();
+    return null;
+  },
+  hslToHex(_surface, hsl) {
+    const [h, s, l] = numbersOf(hsl);
+    return ScreenRegionAnalyzer.hslToHex(h, s, l);
   },
   write({ context }, args, bytes) {
     const [width, height, x, y, ...part] = numbersOf(args);

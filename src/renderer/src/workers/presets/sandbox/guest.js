@@ -1,7 +1,7 @@
 /* eslint-disable @typescript-eslint/no-unused-expressions */
 // Runs inside the interpreter, before a preset. `OP` and a name stand for the code of an operation, and the members of the
 // contexts are written from the same table. This side makes presets comfortable; it protects nothing.
-(ask) => {
+(ask, measure) => {
   const SEPARATOR = '\u0001';
   const { parse, stringify } = JSON;
   const b = new Float64Array(8192);
@@ -12,12 +12,15 @@
   let frame = 0;
   let slots = 0;
   let openSaves = 0;
+  /** A font or state that texts are measured by is still waiting. */
+  let isFontWaiting = false;
   const forgets = new Map();
 
   const pack = () => {
     b[0] = n;
     n = 1;
     at = -1;
+    isFontWaiting = false;
     const joined = texts.join(SEPARATOR);
     texts = [];
     return joined;
@@ -33,6 +36,20 @@
     const waiting = pack();
     return ask(what, waiting, id, stringify(args), buffer);
   };
+
+  class TextMetrics {
+    #values;
+    constructor(values) {
+      this.#values = values.split(',');
+    }
+    get width() { return +this.#values[0]; }
+    get actualBoundingBoxLeft() { return +this.#values[1]; }
+    get actualBoundingBoxRight() { return +this.#values[2]; }
+    get actualBoundingBoxAscent() { return +this.#values[3]; }
+    get actualBoundingBoxDescent() { return +this.#values[4]; }
+    get fontBoundingBoxAscent() { return +this.#values[5]; }
+    get fontBoundingBoxDescent() { return +this.#values[6]; }
+  }
 
   const error = (name, message) => {
     const made = new RangeError(message);
@@ -143,12 +160,14 @@
       restore() {
         choose(id);
         b[n++] = OP.restore;
+        isFontWaiting = true;
         openSaves--;
         forget();
       },
       reset() {
         choose(id);
         b[n++] = OP.reset;
+        isFontWaiting = true;
         forget();
       },
       set fillStyle(style) {
@@ -242,7 +261,10 @@
         b[n++] = width;
         texts.push('' + text);
       },
-      measureText: (text) => parse(askAt(id, 'measure', ['' + text])),
+      measureText(text) {
+        if (isFontWaiting) ask('draw', pack());
+        return new TextMetrics(measure(id, '' + text));
+      },
       drawImage(source, ...place) {
         const from = idOf(source);
         const codes = { 2: OP.drawAt, 4: OP.drawScaled, 8: OP.drawPart };
@@ -294,6 +316,7 @@
     const resize = () => {
       choose(0);
       b[n++] = OP.size;
+      isFontWaiting = true;
       b[n++] = id;
       b[n++] = width;
       b[n++] = height;
@@ -336,11 +359,12 @@
   const silent = () => {};
   globalThis.console = { log: silent, info: silent, warn: silent, error: silent, debug: silent };
 
-  let preset, picture, state, audio, screen;
+  let preset, picture, state, audio, screen, stage;
   let params = {};
   const context = () => ({
     app: undefined, width: picture.width, height: picture.height,
     Rect: undefined, Ellipse: undefined, Polygon: undefined, Star: undefined, Line: undefined, Group: undefined, Path: undefined,
+    ...stage?.context(picture.width, picture.height),
     canvas2d: picture.getContext('2d'),
   });
   const finish = () => {
@@ -355,6 +379,12 @@
     numbers: b.buffer,
     pack: finish,
     describe: (thrown) => ('' + thrown).slice(0, 500),
+    joinStage(start, kinds, properties) {
+      stage = start(ask, parse(kinds), parse(properties));
+    },
+    takeChanges: () => stage.take(),
+    tellCapture: (service, news) => stage.tell(service, news),
+    showCapture: (service, data, width, height) => stage.show(service, data, width, height),
     open(value, width, height) {
       if (value === null || typeof value !== 'object' || typeof value.setup !== 'function') throw new Error('预设缺少 setup 函数');
       preset = value;

@@ -18,7 +18,7 @@ function member({ name, args, as }: Operation, code: number): string {
       return `${name}(${args.join(', ')}) { ${count} ${checked(args)} ${write(code, args)} },`;
     }
     case 'number': return `set ${name}(value) { ${skip} ${write(code, args)} }, ${get},`;
-    case 'text': return `set ${name}(value) { ${skip} ${write(code, [])} texts.push('' + value); }, ${get},`;
+    case 'text': return `set ${name}(value) { ${skip} ${write(code, [])} texts.push('' + value); isFontWaiting = true; }, ${get},`;
     default: return '';
   }
 }

@@ -62,9 +62,8 @@ export class Interpreter {
     return this.unwrap(this.vm.callFunction(work, this.vm.undefined, args));
   }
 
-  /** Texts from inside are measured before they are copied. */
+  /** Texts from inside are measured before they are copied; what has no length is none. */
   textOf(handle: QuickJSHandle, most: number): string {
-    if (this.vm.typeof(handle) !== 'string') return '';
     const length = this.vm.getProp(handle, 'length').consume((value) => this.vm.getNumber(value));
     if (!(length <= most)) throw new PresetError('RangeError: a text is too long');
     return this.vm.getString(handle);

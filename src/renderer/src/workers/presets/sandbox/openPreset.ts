@@ -2,7 +2,9 @@ import type { QuickJSHandle } from 'quickjs-emscripten-core';
 import type { AudioInput, PresetParams, ScreenFrame } from '@/data/presets';
 import { PresetError, textOf } from '../presetError';
 import type { RunningPreset } from '../runningPreset';
-import { answers, type Answer } from './answers';
+import { shapeKinds, shapeProperties, type CaptureName, type CaptureNews } from '../stage/stageMembers';
+import stageGuest from '../stage/stageGuest.js?raw';
+import { answers, measureText, type Answer } from './answers';
 import { guestSource } from './guestSource';
 import { checkMemory, Interpreter, loadInterpreter } from './interpreter';
 import { limits } from './limits';
@@ -12,9 +14,12 @@ import { Surfaces } from './surfaces';
 
 const SEPARATOR = '\u0001';
 
-/** Evaluates a stranger's code and lets it draw on `canvas`. Throws a `PresetError` when it gives no preset. */
-export async function openPreset(code: string, canvas: OffscreenCanvas): Promise<RunningPreset> {
-  const preset = new SandboxedPreset(new Interpreter(await loadInterpreter()), canvas);
+/**
+ * Evaluates a stranger's code and lets it draw on `canvas`, and on request on the preview's stage too. Throws a
+ * `PresetError` when it gives no preset.
+ */
+export async function openPreset(code: string, canvas: OffscreenCanvas, onStage = false): Promise<RunningPreset> {
+  const preset = new SandboxedPreset(new Interpreter(await loadInterpreter()), canvas, onStage);
   preset.open(code);
   return preset;
 }
@@ -26,14 +31,23 @@ class SandboxedPreset implements RunningPreset {
   private readonly members = new Map<string, QuickJSHandle>();
   private paints: Frame['paints'] = [];
 
-  constructor(private readonly interpreter: Interpreter, private readonly canvas: OffscreenCanvas) {
+  constructor(
+    private readonly interpreter: Interpreter, private readonly canvas: OffscreenCanvas, readonly isOnStage: boolean,
+  ) {
     this.surfaces = new Surfaces(canvas);
     const { vm } = interpreter;
     this.guest = interpreter.within(limits.time.load, () => {
       const ask = vm.newFunction('ask', (what, waiting, id, args, bytes) => this.answer(what, waiting, id, args, bytes));
-      return interpreter.evaluate(guestSource, 'guest.js').consume((start) => ask.consume(() => interpreter.call(start, ask)));
+      const measure = vm.newFunction('measure', (id, text) =>
+        vm.newString(measureText(this.surfaces.get(vm.getNumber(id)), interpreter.textOf(text, limits.texts))));
+      return interpreter.evaluate(guestSource, 'guest.js').consume((start) =>
+        ask.consume(() => measure.consume(() => interpreter.call(start, ask, measure))));
     });
     interpreter.describeWith(interpreter.vm.getProp(this.guest, 'describe'));
+    if (!isOnStage) return;
+    const members = [shapeKinds, shapeProperties].map((names) => vm.newString(JSON.stringify(names)));
+    interpreter.within(limits.time.load, () =>
+      this.call('joinStage', [interpreter.evaluate(stageGuest, 'stage.js'), ...members]).dispose());
   }
 
   open(code: string): void {
@@ -74,6 +88,21 @@ class SandboxedPreset implements RunningPreset {
       this.draw('render', vm.newNumber(deltaTime), vm.newNumber(elapsedTime));
       this.interpreter.runJobs();
     });
+  }
+
+  takeChanges(): string {
+    if (!this.isOnStage) return '';
+    return this.interpreter.within(limits.time.afterwards, () =>
+      this.call('takeChanges').consume((changes) => this.interpreter.textOf(changes, limits.texts)));
+  }
+
+  setCapture(service: CaptureName, news: CaptureNews, frame?: ScreenFrame): void {
+    if (!this.isOnStage) return;
+    const { vm } = this.interpreter;
+    this.tell('tellCapture', vm.newString(service), vm.newString(JSON.stringify(news)));
+    if (!frame) return;
+    const size = [frame.width, frame.height].map((side) => vm.newNumber(side));
+    this.tell('showCapture', vm.newString(service), vm.newArrayBuffer(frame.data.buffer), ...size);
   }
 
   cleanup(): void {
@@ -163,7 +192,10 @@ class SandboxedPreset implements RunningPreset {
   }
 
   private tell(name: string, ...args: QuickJSHandle[]): void {
-    this.interpreter.within(limits.time.render, () => this.call(name, args).dispose());
+    this.interpreter.within(limits.time.render, () => {
+      this.call(name, args).dispose();
+      this.interpreter.runJobs();
+    });
   }
 
   private call(name: string, args: QuickJSHandle[] = []): QuickJSHandle {
