@@ -118,13 +118,19 @@
   class CanvasPattern extends Paint {}
 
   const surfaceIds = new WeakMap();
-  const dropped = new FinalizationRegistry((id) => {
-    forgets.delete(id);
-    choose(0);
-    b[n++] = OP.drop;
-    b[n++] = id;
-  });
+  const canvases = new Map();
   let lastId = 0;
+
+  const dropUnused = () => {
+    for (const [id, canvas] of canvases) {
+      if (canvas.deref()) continue;
+      canvases.delete(id);
+      forgets.delete(id);
+      choose(0);
+      b[n++] = OP.drop;
+      b[n++] = id;
+    }
+  };
 
   const idOf = (source) => {
     const id = surfaceIds.get(source);
@@ -311,8 +317,9 @@
     };
   };
 
+  // Nothing here may hold itself in a circle: a surface goes as soon as its last user does.
   const openCanvas = (id, width, height) => {
-    let context = null;
+    let context;
     const resize = () => {
       choose(0);
       b[n++] = OP.size;
@@ -339,11 +346,17 @@
         if (id) height = side(value);
         resize();
       },
-      getContext: (kind) => (kind === '2d' ? (context ??= openContext(id, canvas)) : null),
+      getContext(kind) {
+        if (kind !== '2d') return null;
+        const known = context?.deref() ?? openContext(id, this);
+        if (context?.deref() !== known) context = new WeakRef(known);
+        return known;
+      },
     };
     surfaceIds.set(canvas, id);
     if (id) {
-      dropped.register(canvas, id);
+      dropUnused();
+      canvases.set(id, new WeakRef(canvas));
       resize();
     }
     return canvas;

@@ -13,7 +13,7 @@ let memory: WebAssembly.Memory;
 /** Loaded once for each worker, and again after trouble inside it. */
 export function loadInterpreter(): Promise<QuickJSWASMModule> {
   if (loaded) return loaded;
-  memory = new WebAssembly.Memory({ initial: 2 ** 24 / PAGE, maximum: limits.wholeMemory.most / PAGE });
+  memory = new WebAssembly.Memory({ initial: 2 ** 24 / PAGE, maximum: limits.memory.most / PAGE });
   return loaded = newQuickJSWASMModuleFromVariant(newVariant(variant, { wasmMemory: memory }));
 }
 
@@ -26,7 +26,7 @@ export class Interpreter {
   private isOver = false;
 
   constructor(module: QuickJSWASMModule) {
-    const runtime = module.newRuntime({ memoryLimitBytes: limits.memory, maxStackSizeBytes: limits.stack });
+    const runtime = module.newRuntime({ memoryLimitBytes: limits.allocation, maxStackSizeBytes: limits.stack });
     runtime.setInterruptHandler(() => performance.now() > this.end);
     this.vm = runtime.newContext();
   }
@@ -107,7 +107,7 @@ export class Interpreter {
   }
 }
 
-/** Pictures that a preset reads lie outside the limit of its own memory. */
+/** Before something large goes into the interpreter: a full one would be overwritten. */
 export function checkMemory(): void {
-  if (memory.buffer.byteLength > limits.wholeMemory.reading) throw new RangeError('out of memory');
+  if (memory.buffer.byteLength > limits.memory.busy) throw new RangeError('out of memory');
 }

@@ -2,9 +2,10 @@
 export const limits = {
   /** Milliseconds. */
   time: { load: 1000, read: 300, render: 250, afterwards: 50 },
-  memory: 64 * 2 ** 20,
-  /** Pixels that a preset reads lie beside its own memory. */
-  wholeMemory: { most: 512 * 2 ** 20, reading: 384 * 2 ** 20 },
+  /** Of one array or text; the interpreter does not count their sum. */
+  allocation: 64 * 2 ** 20,
+  /** Of the interpreter as a whole. The rest above `busy` is for what this side puts into it. */
+  memory: { most: 256 * 2 ** 20, busy: 192 * 2 ** 20 },
   /** From 128 KiB on the browser's own stack overflows first. */
   stack: 64 * 2 ** 10,
   jobs: 100,

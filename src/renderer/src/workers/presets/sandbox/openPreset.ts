@@ -71,6 +71,7 @@ class SandboxedPreset implements RunningPreset {
   setAudio(audio: AudioInput | undefined): void {
     const { vm } = this.interpreter;
     if (!audio) return this.tell('setAudio');
+    checkMemory();
     const { frequencyData, bass, mid, treble, average, binCount } = audio;
     const levels = [bass, mid, treble, average, binCount].map((value) => vm.newNumber(value));
     this.tell('setAudio', vm.newArrayBuffer(frequencyData.slice().buffer), ...levels);
@@ -79,6 +80,7 @@ class SandboxedPreset implements RunningPreset {
   setScreen(frame: ScreenFrame | undefined): void {
     const { vm } = this.interpreter;
     if (!frame) return this.tell('setScreen');
+    checkMemory();
     this.tell('setScreen', vm.newArrayBuffer(frame.data.buffer), vm.newNumber(frame.width), vm.newNumber(frame.height));
   }
 
@@ -101,6 +103,7 @@ class SandboxedPreset implements RunningPreset {
     const { vm } = this.interpreter;
     this.tell('tellCapture', vm.newString(service), vm.newString(JSON.stringify(news)));
     if (!frame) return;
+    checkMemory();
     const size = [frame.width, frame.height].map((side) => vm.newNumber(side));
     this.tell('showCapture', vm.newString(service), vm.newArrayBuffer(frame.data.buffer), ...size);
   }
