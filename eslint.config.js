@@ -19,8 +19,9 @@ const importTable = [
   },
   {
     folder: `${ui}/store`,
-    may: [`${ui}/store`, `${ui}/apis`, `${ui}/locales`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
+    may: [`${ui}/store`, `${ui}/apis`, `${ui}/workers`, `${ui}/locales`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
   },
+  { folder: `${ui}/workers`, may: [`${ui}/workers`, `${ui}/pages/lightSync/data`, `${ui}/data`, `${ui}/lib`, 'src/shared'] },
   { folder: ui, may: [ui, 'src/shared'] },
   { folder: 'stand-ins/start.ts', may: ['stand-ins', 'src/main', 'src/shared'] },
   { folder: 'stand-ins', may: ['stand-ins', 'src/shared/channels', `${ui}/data`], types: ['src'] },

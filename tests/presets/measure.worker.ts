@@ -26,7 +26,11 @@ function frame(preset: RunningPreset, surface: Context2d, number: number): numbe
 }
 
 /** The same drawing by the browser itself and inside the interpreter, turn by turn. */
-addEventListener('message', async ({ data: frames }: MessageEvent<number>) => {
+addEventListener('message', ({ data: frames }: MessageEvent<number>) => {
+  measure(frames).then(postMessage, (error) => setTimeout(() => { throw error; }));
+});
+
+async function measure(frames: number) {
   const results: Record<string, { native: number[]; guest: number[] }> = {};
   for (const [file, preset] of Object.entries(modules)) {
     const own = newSurface(800, 500);
@@ -45,5 +49,5 @@ addEventListener('message', async ({ data: frames }: MessageEvent<number>) => {
     }
     guest.cleanup();
   }
-  postMessage(results);
-});
+  return results;
+}

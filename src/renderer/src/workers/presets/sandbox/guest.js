@@ -37,19 +37,23 @@
     return ask(what, waiting, id, stringify(args), buffer);
   };
 
+  /** Told as one text, the width first: it is what most presets ask for. */
   class TextMetrics {
-    #values;
-    constructor(values) {
-      this.#values = values.split(',');
+    #told;
+    constructor(told) {
+      this.#told = told;
     }
-    get width() { return +this.#values[0]; }
-    get actualBoundingBoxLeft() { return +this.#values[1]; }
-    get actualBoundingBoxRight() { return +this.#values[2]; }
-    get actualBoundingBoxAscent() { return +this.#values[3]; }
-    get actualBoundingBoxDescent() { return +this.#values[4]; }
-    get fontBoundingBoxAscent() { return +this.#values[5]; }
-    get fontBoundingBoxDescent() { return +this.#values[6]; }
+    static part(metrics, index) {
+      return +metrics.#told.split(',')[index];
+    }
+    get width() {
+      return parseFloat(this.#told);
+    }
   }
+  ['actualBoundingBoxLeft', 'actualBoundingBoxRight', 'actualBoundingBoxAscent', 'actualBoundingBoxDescent', 'fontBoundingBoxAscent',
+    'fontBoundingBoxDescent'].forEach((name, i) => {
+    Object.defineProperty(TextMetrics.prototype, name, { get() { return TextMetrics.part(this, i + 1); } });
+  });
 
   const error = (name, message) => {
     const made = new RangeError(message);

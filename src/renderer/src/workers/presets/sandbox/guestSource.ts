@@ -4,7 +4,7 @@ import { operations, type Operation } from './operations';
 const codeOf = new Map(operations.map(({ name }, code) => [name, code]));
 
 const write = (code: number, args: string[]) =>
-  `choose(id); b[n++] = ${code}; ${args.map((arg) => `b[n++] = ${arg};`).join(' ')}`;
+  `if (at !== id || n > LAST) choose(id); b[n++] = ${code}; ${args.map((arg) => `b[n++] = ${arg};`).join(' ')}`;
 
 const checked = (args: string[]) =>
   args.filter((arg) => arg.startsWith('radius')).map((arg) => `if (${arg} < 0) throw negative(${arg});`).join(' ');

@@ -21,6 +21,7 @@ export function loadInterpreter(): Promise<QuickJSWASMModule> {
 export class Interpreter {
   readonly vm: QuickJSContext;
   private end = Infinity;
+  private readonly lengthKey: QuickJSHandle;
   private describe: QuickJSHandle | null = null;
   /** Nothing may run in it any more, or be cleared away. */
   private isOver = false;
@@ -29,10 +30,16 @@ export class Interpreter {
     const runtime = module.newRuntime({ memoryLimitBytes: limits.allocation, maxStackSizeBytes: limits.stack });
     runtime.setInterruptHandler(() => performance.now() > this.end);
     this.vm = runtime.newContext();
+    this.lengthKey = this.vm.newString('length');
   }
 
   get deadline(): number {
     return this.end;
+  }
+
+  /** The interpreter itself looks at the clock after thousands of steps only. */
+  checkTime(): void {
+    if (performance.now() > this.end) throw new Error('the frame took too long');
   }
 
   /** Runs for at most so many milliseconds; built-in functions can take longer, and only the page can end those. */
@@ -64,7 +71,7 @@ export class Interpreter {
 
   /** Texts from inside are measured before they are copied; what has no length is none. */
   textOf(handle: QuickJSHandle, most: number): string {
-    const length = this.vm.getProp(handle, 'length').consume((value) => this.vm.getNumber(value));
+    const length = this.vm.getProp(handle, this.lengthKey).consume((value) => this.vm.getNumber(value));
     if (!(length <= most)) throw new PresetError('RangeError: a text is too long');
     return this.vm.getString(handle);
   }
@@ -79,6 +86,7 @@ export class Interpreter {
     this.isOver = true;
     try {
       this.describe?.dispose();
+      this.lengthKey.dispose();
       this.vm.dispose();
       this.vm.runtime.dispose();
     } catch {

@@ -11,6 +11,8 @@ export const limits = {
   jobs: 100,
   code: 1_000_000,
   points: 5000,
+  /** Pixels that a curve may lie away. */
+  reach: 100_000,
   saves: 1000,
   text: 1000,
   /** All texts that are handed over at once. */

@@ -29,12 +29,13 @@ class SandboxedPreset implements RunningPreset {
   private readonly surfaces: Surfaces;
   private readonly guest: QuickJSHandle;
   private readonly members = new Map<string, QuickJSHandle>();
-  private paints: Frame['paints'] = [];
+  private readonly frame: Frame;
 
   constructor(
     private readonly interpreter: Interpreter, private readonly canvas: OffscreenCanvas, readonly isOnStage: boolean,
   ) {
     this.surfaces = new Surfaces(canvas);
+    this.frame = { surfaces: this.surfaces, paints: [], text: () => '', work: 0 };
     const { vm } = interpreter;
     this.guest = interpreter.within(limits.time.load, () => {
       const ask = vm.newFunction('ask', (what, waiting, id, args, bytes) => this.answer(what, waiting, id, args, bytes));
@@ -119,7 +120,7 @@ class SandboxedPreset implements RunningPreset {
 
   /** Also what was drawn before an exception stays. */
   private draw(name: string, ...args: QuickJSHandle[]): void {
-    this.paints = [];
+    this.frame.paints = [];
     try {
       this.show(this.call(name, args));
     } catch (error) {
@@ -151,12 +152,12 @@ class SandboxedPreset implements RunningPreset {
   private replay(packed: QuickJSHandle): void {
     const texts = this.interpreter.textOf(packed, limits.texts).split(SEPARATOR);
     let next = 0;
-    const text = () => (texts[next++] ?? '').slice(0, limits.text);
+    this.frame.text = () => (texts[next++] ?? '').slice(0, limits.text);
     const numbers = this.interpreter.vm.getArrayBuffer(this.member('numbers'));
     try {
       const { buffer, byteOffset, byteLength } = numbers.value;
       const list = new Float64Array(buffer, byteOffset, byteLength / 8);
-      replay(list, { surfaces: this.surfaces, paints: this.paints, text }, this.interpreter.deadline);
+      replay(list, this.frame, this.interpreter.deadline);
     } finally {
       numbers.dispose();
     }
@@ -166,6 +167,7 @@ class SandboxedPreset implements RunningPreset {
   private answer(what: QuickJSHandle, waiting: QuickJSHandle, id?: QuickJSHandle, args?: QuickJSHandle, bytes?: QuickJSHandle) {
     const { vm } = this.interpreter;
     const question = this.interpreter.textOf(what, limits.text);
+    this.interpreter.checkTime();
     if (vm.typeof(waiting) === 'string') this.replay(waiting);
     if (!id || !args) return vm.undefined;
     const ask = Object.hasOwn(answers, question) ? answers[question] : undefined;

@@ -9,6 +9,8 @@ export interface Frame {
   /** Gradients and patterns by their slot. */
   paints: (CanvasGradient | CanvasPattern)[];
   text(): string;
+  /** Drawing that nobody has read yet. */
+  work: number;
 }
 
 type Run = (c: Context2d, a: Float64Array, i: number, frame: Frame, surface: Surface) => void;
@@ -20,8 +22,10 @@ export interface Operation {
   run: Run;
   /** `method`, `number` and `text` members of the guest's context are written from this table; the others by hand. */
   as?: 'method' | 'number' | 'text';
-  /** Adds to the path. */
-  points?: true;
+  /** What it adds to the path: a circle is many curves. */
+  points?: number;
+  /** Changes how large everything after it is. */
+  scales?: true;
   draws?: true;
 }
 
@@ -34,7 +38,10 @@ const number = (name: string, run: Run): Operation => ({ name, args: ['value'], 
 const text = (name: string, run: Run): Operation => ({ name, args: [], run, as: 'text' });
 
 const rule = (value: number) => (value ? 'evenodd' : 'nonzero');
-const points = { points: true } as const;
+const point = { points: 1 };
+const curve = { points: 4 };
+const scales = { scales: true } as const;
+const circle = { points: 8 };
 const draws = { draws: true } as const;
 
 /** The type of a text property that the browser checks by itself. */
@@ -53,19 +60,19 @@ export const operations: Operation[] = [
   byHand('drop', 'surface', (_c, a, i, { surfaces }) => surfaces.drop(a[i + 1])),
 
   method('beginPath', '', (c, _a, _i, _frame, surface) => { surface.points = 0; c.beginPath(); }),
-  method('closePath', '', (c) => c.closePath(), points),
-  method('moveTo', 'x y', (c, a, i) => c.moveTo(a[i + 1], a[i + 2]), points),
-  method('lineTo', 'x y', (c, a, i) => c.lineTo(a[i + 1], a[i + 2]), points),
-  method('quadraticCurveTo', 'cx cy x y', (c, a, i) => c.quadraticCurveTo(a[i + 1], a[i + 2], a[i + 3], a[i + 4]), points),
+  method('closePath', '', (c) => c.closePath(), point),
+  method('moveTo', 'x y', (c, a, i) => c.moveTo(a[i + 1], a[i + 2]), point),
+  method('lineTo', 'x y', (c, a, i) => c.lineTo(a[i + 1], a[i + 2]), point),
+  method('quadraticCurveTo', 'cx cy x y', (c, a, i) => c.quadraticCurveTo(a[i + 1], a[i + 2], a[i + 3], a[i + 4]), curve),
   method('bezierCurveTo', 'ax ay bx by x y',
-    (c, a, i) => c.bezierCurveTo(a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5], a[i + 6]), points),
-  method('arc', 'x y radius start end back', (c, a, i) => c.arc(a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5], !!a[i + 6]), points),
-  method('arcTo', 'ax ay bx by radius', (c, a, i) => c.arcTo(a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5]), points),
+    (c, a, i) => c.bezierCurveTo(a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5], a[i + 6]), curve),
+  method('arc', 'x y radius start end back', (c, a, i) => c.arc(a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5], !!a[i + 6]), circle),
+  method('arcTo', 'ax ay bx by radius', (c, a, i) => c.arcTo(a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5]), curve),
   method('ellipse', 'x y radiusX radiusY rotation start end back', (c, a, i) =>
-    c.ellipse(a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5], a[i + 6], a[i + 7], !!a[i + 8]), points),
-  method('rect', 'x y width height', (c, a, i) => c.rect(a[i + 1], a[i + 2], a[i + 3], a[i + 4]), points),
+    c.ellipse(a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5], a[i + 6], a[i + 7], !!a[i + 8]), circle),
+  method('rect', 'x y width height', (c, a, i) => c.rect(a[i + 1], a[i + 2], a[i + 3], a[i + 4]), curve),
   byHand('roundRect', 'x y width height a b c d', (c, a, i) =>
-    c.roundRect(a[i + 1], a[i + 2], a[i + 3], a[i + 4], [a[i + 5], a[i + 6], a[i + 7], a[i + 8]]), points),
+    c.roundRect(a[i + 1], a[i + 2], a[i + 3], a[i + 4], [a[i + 5], a[i + 6], a[i + 7], a[i + 8]]), circle),
 
   byHand('fill', 'rule', (c, a, i) => c.fill(rule(a[i + 1])), draws),
   byHand('clip', 'rule', (c, a, i) => c.clip(rule(a[i + 1])), draws),
@@ -76,10 +83,10 @@ export const operations: Operation[] = [
 
   method('translate', 'x y', (c, a, i) => c.translate(a[i + 1], a[i + 2])),
   method('rotate', 'angle', (c, a, i) => c.rotate(a[i + 1])),
-  method('scale', 'x y', (c, a, i) => c.scale(a[i + 1], a[i + 2])),
-  method('transform', 'ma mb mc md me mf', (c, a, i) => c.transform(a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5], a[i + 6])),
-  byHand('setTransform', 'a b c d e f', (c, a, i) => c.setTransform(a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5], a[i + 6])),
-  method('resetTransform', '', (c) => c.resetTransform()),
+  method('scale', 'x y', (c, a, i) => c.scale(a[i + 1], a[i + 2]), scales),
+  method('transform', 'ma mb mc md me mf', (c, a, i) => c.transform(a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5], a[i + 6]), scales),
+  byHand('setTransform', 'a b c d e f', (c, a, i) => c.setTransform(a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5], a[i + 6]), scales),
+  method('resetTransform', '', (c) => c.resetTransform(), scales),
   method('save', '', (c, _a, _i, _frame, surface) => {
     if (++surface.saves > limits.saves) throw new RangeError('too many saves');
     c.save();
@@ -87,11 +94,11 @@ export const operations: Operation[] = [
   byHand('restore', '', (c, _a, _i, _frame, surface) => {
     if (surface.saves > 0) surface.saves--;
     c.restore();
-  }),
+  }, scales),
   byHand('reset', '', (c, _a, _i, _frame, surface) => {
     Object.assign(surface, { saves: 0, points: 0, blurred: false });
     c.reset();
-  }),
+  }, scales),
 
   number('lineWidth', (c, a, i) => { c.lineWidth = a[i + 1]; }),
   number('globalAlpha', (c, a, i) => { c.globalAlpha = a[i + 1]; }),

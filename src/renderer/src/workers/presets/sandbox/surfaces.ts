@@ -7,10 +7,16 @@ export interface Surface {
   saves: number;
   /** A blur makes each drawing dear. */
   blurred: boolean;
+  /** How much larger than its numbers a shape becomes; 0 when that has to be looked up. */
+  scale: number;
+  /** As a multiple of the picture for the keyboards, at least 1. */
+  size: number;
 }
 
+const sizeOf = ({ width, height }: OffscreenCanvas) => Math.max(1, (width * height) / 400_000);
+
 const surfaceOf = (canvas: OffscreenCanvas): Surface =>
-  ({ context: contextOf(canvas), points: 0, saves: 0, blurred: false });
+  ({ context: contextOf(canvas), points: 0, saves: 0, blurred: false, scale: 0, size: sizeOf(canvas) });
 
 /** The surfaces of one preset. Number 0 is the picture that goes to the keyboards, and keeps its size. */
 export class Surfaces {
@@ -37,7 +43,7 @@ export class Surfaces {
     if (sum > pixels || (!known && this.all.size >= count)) throw new RangeError('too many surfaces');
     if (!known) return void this.all.set(id, surfaceOf(new OffscreenCanvas(width, height)));
     Object.assign(known.context.canvas, { width, height });
-    Object.assign(known, { points: 0, saves: 0, blurred: false });
+    Object.assign(known, { points: 0, saves: 0, blurred: false, scale: 0, size: sizeOf(known.context.canvas) });
   }
 
   drop(id: number): void {
@@ -48,6 +54,7 @@ export class Surfaces {
   unwind(): void {
     for (const surface of this.all.values()) {
       for (; surface.saves > 0; surface.saves--) surface.context.restore();
+      surface.scale = 0;
     }
   }
 }
