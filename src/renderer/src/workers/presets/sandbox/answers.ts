@@ -1,12 +1,10 @@
 import { ScreenRegionAnalyzer, type RegionOptions } from '@/lib/screenRegions';
 import { contextOf } from '@/lib/surface';
 import { limits } from './limits';
-import { operations } from './operations';
+import { properties } from './operations';
 import type { Surface } from './surfaces';
 
 const test = contextOf(new OffscreenCanvas(1, 1));
-const properties = new Set(['fillStyle', 'strokeStyle',
-  ...operations.filter(({ as }) => as === 'number' || as === 'text').map(({ name }) => name)]);
 
 const analyzer = new ScreenRegionAnalyzer();
 /** More regions than the frame has pixels say nothing. */
@@ -29,7 +27,7 @@ export type Answer = string | number | boolean | null | ArrayBuffer;
 
 export const answers: Record<string, (surface: Surface, args: unknown[], bytes: () => Uint8Array) => Answer> = {
   property: ({ context }, [name]) => {
-    if (!properties.has(String(name))) throw new RangeError('no such property');
+    if (!properties.includes(String(name))) throw new RangeError('no such property');
     const value = (context as unknown as Record<string, unknown>)[String(name)];
     return typeof value === 'object' ? null : (value as Answer);
   },

@@ -156,10 +156,8 @@
   const evenOdd = (rule) => (rule === 'evenodd' ? 1 : 0);
 
   const openContext = (id, canvas) => {
-    let fill, stroke, fillPaint = null, strokePaint = null;
     /* last values */
     const forget = () => {
-      fill = stroke = undefined;
       /* forget */
     };
     forgets.set(id, forget);
@@ -179,42 +177,6 @@
         b[n++] = OP.reset;
         isFontWaiting = true;
         forget();
-      },
-      set fillStyle(style) {
-        if (style === fill) return;
-        fill = style;
-        if (style instanceof Paint) {
-          fillPaint = style;
-          const slot = Paint.use(style, id);
-          choose(id);
-          b[n++] = OP.fillWith;
-          b[n++] = slot;
-          return;
-        }
-        choose(id);
-        b[n++] = OP.fillStyle;
-        texts.push('' + style);
-      },
-      get fillStyle() {
-        return askAt(id, 'property', ['fillStyle']) ?? fillPaint;
-      },
-      set strokeStyle(style) {
-        if (style === stroke) return;
-        stroke = style;
-        if (style instanceof Paint) {
-          strokePaint = style;
-          const slot = Paint.use(style, id);
-          choose(id);
-          b[n++] = OP.strokeWith;
-          b[n++] = slot;
-          return;
-        }
-        choose(id);
-        b[n++] = OP.strokeStyle;
-        texts.push('' + style);
-      },
-      get strokeStyle() {
-        return askAt(id, 'property', ['strokeStyle']) ?? strokePaint;
       },
       fill(rule) {
         choose(id);

@@ -1,5 +1,5 @@
 import guest from './guest.js?raw';
-import { operations, type Operation } from './operations';
+import { operations, properties, type Operation } from './operations';
 
 const codeOf = new Map(operations.map(({ name }, code) => [name, code]));
 
@@ -19,15 +19,28 @@ function member({ name, args, as }: Operation, code: number): string {
     }
     case 'number': return `set ${name}(value) { ${skip} ${write(code, args)} }, ${get},`;
     case 'text': return `set ${name}(value) { ${skip} ${write(code, [])} texts.push('' + value); isFontWaiting = true; }, ${get},`;
+    case 'paint': {
+      const kind = name.replace('Style', '');
+      return `set ${name}(value) {
+        ${skip}
+        if (value instanceof Paint) {
+          ${kind}Paint = value;
+          const slot = Paint.use(value, id);
+          ${write(codeOf.get(`${kind}With`)!, ['slot'])}
+        } else {
+          ${write(code, [])} texts.push('' + value);
+        }
+      },
+      get ${name}() { return askAt(id, 'property', ['${name}']) ?? ${kind}Paint; },`;
+    }
     default: return '';
   }
 }
 
-const properties = operations.filter(({ as }) => as === 'number' || as === 'text').map(({ name }) => name);
 
 /** The guest's script: methods that know their code and count are faster than any that looks them up. */
 export const guestSource = guest
-  .replace('/* last values */', `let ${properties.join(', ')};`)
+  .replace('/* last values */', `let ${properties.join(', ')}, fillPaint = null, strokePaint = null;`)
   .replace('/* forget */', `${properties.join(' = ')} = undefined;`)
   .replace('/* members */', operations.map(member).join('\n'))
   .replace(/\bOP\.(\w+)/g, (_, name: string) => {

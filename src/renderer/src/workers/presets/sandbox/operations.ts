@@ -20,8 +20,8 @@ export interface Operation {
   /** The names of its numbers. One that begins with "radius" cannot be negative. */
   args: string[];
   run: Run;
-  /** `method`, `number` and `text` members of the guest's context are written from this table; the others by hand. */
-  as?: 'method' | 'number' | 'text';
+  /** These members of the guest's context are written from this table, the others by hand. A paint can be a gradient. */
+  as?: 'method' | 'number' | 'text' | 'paint';
   /** What it adds to the path: a circle is many curves. */
   points?: number;
   /** Changes how large everything after it is. */
@@ -120,8 +120,8 @@ export const operations: Operation[] = [
     c.filter = filter;
     surface.blurred = /blur|shadow/i.test(filter);
   }),
-  byHand('fillStyle', '', (c, _a, _i, frame) => { c.fillStyle = frame.text(); }),
-  byHand('strokeStyle', '', (c, _a, _i, frame) => { c.strokeStyle = frame.text(); }),
+  { ...text('fillStyle', (c, _a, _i, frame) => { c.fillStyle = frame.text(); }), as: 'paint' },
+  { ...text('strokeStyle', (c, _a, _i, frame) => { c.strokeStyle = frame.text(); }), as: 'paint' },
   byHand('setLineDash', '', (c, _a, _i, frame) => c.setLineDash(frame.text().split(',').filter(Boolean).map(Number))),
 
   byHand('linearGradient', 'slot ax ay bx by', (c, a, i, { paints }) => {
@@ -163,3 +163,6 @@ function slot(value: number, paints: Frame['paints']): number {
   if (!(value >= 0 && value <= paints.length)) throw new RangeError('bad slot');
   return value;
 }
+
+/** What a context keeps and can be asked for. */
+export const properties = operations.filter(({ as }) => as && as !== 'method').map(({ name }) => name);

@@ -1,22 +1,9 @@
 import { PresetType, type HybridMusicPreset } from '@/data/presets';
 import { adjustColors, averageColors, equalSpans, followHue, type RegionGrid } from '@/lib/screenRegions';
 import { defineParams, type Values } from './params';
+import { pictureParams } from './pictureParams';
 
-const params = defineParams({
-  pictureMode: {
-    name: '图像模式', type: 'select', default: 'Vivid',
-    options: [
-      { label: '标准', value: 'Standard' }, { label: '电影', value: 'Cinema' }, { label: '黑白', value: 'Mono' },
-      { label: '鲜艳', value: 'Vivid' }, { label: '主色调', value: 'Dominant' },
-    ],
-  },
-  hueShift: { name: '色相偏移', type: 'number', default: 0, min: -180, max: 180, step: 10 },
-  brightness: { name: '亮度', type: 'number', default: 0, min: -100, max: 100, step: 10 },
-  saturation: { name: '饱和度', type: 'number', default: 0, min: -100, max: 100, step: 10 },
-  blur: { name: '模糊', type: 'boolean', default: false },
-  cols: { name: '列数', type: 'number', default: 28, min: 8, max: 64, step: 4 },
-  rows: { name: '行数', type: 'number', default: 20, min: 5, max: 40, step: 5 },
-});
+const params = defineParams(pictureParams);
 
 type Settings = Values<typeof params.table>;
 
