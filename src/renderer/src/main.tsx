@@ -3,8 +3,10 @@ import { createRoot } from 'react-dom/client';
 import './styles/index.css';
 import { App } from './App';
 import { stayWhileWriting } from './components/shell/stayWhileWriting';
+import { followKeyboards } from './store/session';
 
 addEventListener('beforeunload', stayWhileWriting);
+followKeyboards();
 
 createRoot(document.getElementById('root')!).render(
   <StrictMode>

@@ -5,9 +5,8 @@ import { useTranslation } from 'react-i18next';
 import type { DeviceInfo } from '@/apis/hid';
 import { cn, Spinner } from '@/components/ui';
 import { deviceConfigManager } from '@/data/deviceConfig';
-import { useActiveDeviceStore } from '@/store/activeDevice';
-import { syncActiveDeviceWithDeviceList } from '@/store/deviceSelection';
-import { isSameAuthorizedDeviceAsActiveSession, switchForUser, withDeviceSessionLock } from '@/store/session';
+import { syncActiveDeviceWithDeviceList, useActiveDeviceStore } from '@/store/activeDevice';
+import { isSameAuthorizedDeviceAsActiveSession, openKeyboard } from '@/store/session';
 import { useAuthorizedDevicesContext } from './AuthorizedDevicesProvider';
 import { getPreviewDeviceLabel } from './deviceLabel';
 import './devices.css';
@@ -51,26 +50,23 @@ export function DeviceSwitcher({ docked = false }: { docked?: boolean }) {
   const choose = (next: string) => {
     const device = devices[Number(next)];
     if (!device || isSameAuthorizedDeviceAsActiveSession(next, device)) return;
-    void withDeviceSessionLock(async () => {
-      setPendingIndex(next);
-      await switchForUser(next, device)
-        .catch((error) => showSwitchFailure(error, 'toast.dongleKeyboardOffline', '自动连接设备失败:'));
-      setPendingIndex(null);
-    });
+    void openKeyboard(Number(next), device, () => setPendingIndex(next))
+      .catch((error) => showSwitchFailure(error, 'toast.dongleKeyboardOffline', '自动连接设备失败:'))
+      .finally(() => setPendingIndex(null));
   };
 
   return (
     <Select.Root value={selected ? value : ''} onValueChange={choose} disabled={devices.length === 0 || isSwitching}>
-      <Select.Trigger className={cn('switcher', docked && 'docked')} aria-label={label}>
+      <Select.Trigger className={cn('device-switcher', docked && 'docked')} aria-label={label}>
         {!docked && <DeviceSwitcherThumbnail device={selected} size="trigger" />}
         <DeviceSwitcherLabel label={label} switching={isSwitching} />
         <ChevronsUpDown size={14} />
       </Select.Trigger>
       <Select.Portal>
-        <Select.Content className="menu" position="popper" sideOffset={4} collisionPadding={8}>
+        <Select.Content className="ui-menu" position="popper" sideOffset={4} collisionPadding={8}>
           <Select.Viewport>
             {devices.map((device, index) => (
-              <Select.Item key={index} value={String(index)} className="menu-item switcher-option">
+              <Select.Item key={index} value={String(index)} className="ui-menu-item device-option">
                 <DeviceSwitcherOption device={device} label={getPreviewDeviceLabel(device, index, devices)} />
                 <Select.ItemIndicator className="tick">
                   <Check size={14} />

@@ -1,11 +1,6 @@
-import { type CSSProperties, type ReactNode, useEffect } from 'react';
-import { useLocation } from 'react-router';
+import type { CSSProperties, ReactNode } from 'react';
 import { AuthorizedDevicesProvider, useAuthorizedDevicesContext } from '@/components/devices';
 import { spectrumLine } from '@/components/keyboard/softSpectrum';
-import { useCustomKeyHidDispatcher } from '@/hooks/useCustomKeyHidDispatcher';
-import { useDeviceSyncListener } from '@/hooks/useDeviceSyncListener';
-import { useActiveDeviceStore } from '@/store/activeDevice';
-import { persistLastWorkspaceFromPathname } from './lastWorkspace';
 import { TitleBar } from './TitleBar';
 import './rootLayout.css';
 
@@ -17,19 +12,14 @@ function LightLine() {
   return <div className={devices.length ? 'light-line is-lit' : 'light-line'} style={light} />;
 }
 
-/** The frame around every page, with what runs whatever page is shown. */
+/** The frame around every page. */
 export function RootLayout({ children }: { children: ReactNode }) {
-  const { pathname } = useLocation();
-  useDeviceSyncListener(useActiveDeviceStore((state) => state.connectedDeviceId));
-  useCustomKeyHidDispatcher();
-  useEffect(() => persistLastWorkspaceFromPathname(pathname), [pathname]);
-
   return (
     <div className="root-layout">
       <TitleBar />
       <AuthorizedDevicesProvider>
         <LightLine />
-        <div className="page-area">{children}</div>
+        <div className="page">{children}</div>
       </AuthorizedDevicesProvider>
     </div>
   );

@@ -1,16 +1,18 @@
+import { useEffect } from 'react';
 import { PageOutlet, WhileShown } from '@/components/shell';
 import { useActiveDeviceStore } from '@/store/activeDevice';
+import { readForPages } from '@/store/session';
+import { IncompleteNotice } from './IncompleteNotice';
 import { NoDeviceView } from './NoDeviceView';
-import { useKeyboardReading } from './useKeyboardReading';
 
 /** Holds the device pages. Another keyboard gets pages of its own: nothing that was chosen for the last one stays. */
 export default function KeyboardDriverPage() {
   const connectedDeviceId = useActiveDeviceStore((state) => state.connectedDeviceId);
-  useKeyboardReading(connectedDeviceId);
-  if (connectedDeviceId) return <PageOutlet key={connectedDeviceId} />;
+  useEffect(readForPages, []);
   return (
-    <WhileShown>
-      <NoDeviceView />
-    </WhileShown>
+    <>
+      {connectedDeviceId && <PageOutlet key={connectedDeviceId} />}
+      <WhileShown>{connectedDeviceId ? <IncompleteNotice /> : <NoDeviceView />}</WhileShown>
+    </>
   );
 }

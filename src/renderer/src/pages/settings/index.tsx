@@ -19,7 +19,7 @@ export default function SettingsPage() {
   useEffect(() => void initializeSettings(), [initializeSettings]);
 
   return (
-    <main className="settings">
+    <main className="settings-page">
       <header>
         <IconButton look="ghost" name={t('common.back')} onClick={goBack}>
           <CornerUpLeft />
@@ -50,7 +50,7 @@ const SettingsTab = ({ value, icon, title }: { value: string; icon: ReactNode; t
 );
 
 const Section = ({ value, title, children }: { value: string; title: string; children: ReactNode }) => (
-  <Tabs.Content value={value} className="tab-panel">
+  <Tabs.Content value={value} className="ui-tab-panel">
     <h2>{title}</h2>
     {children}
   </Tabs.Content>

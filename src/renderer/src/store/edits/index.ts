@@ -1,10 +1,11 @@
-import type { Area } from '@/apis/areas';
 import { getActiveDevice, useActiveDeviceStore } from '@/store/activeDevice';
+import type { Area } from '@shared/keyboard';
 import { connectionOf, type KeyboardConnection, lastConnection } from './connection';
 import { EditQueue, type Job, type Keep } from './queue';
 
 export { type KeyboardConnection, onAreaRead, RefusedError, UnreadError } from './connection';
 export { isWriting } from './queue';
+export * from './tell';
 export type { Accepted, Turn } from './turn';
 
 const queues = new WeakMap<KeyboardConnection, EditQueue>();
@@ -50,7 +51,3 @@ export async function finishEdits(id: string, then = async () => {}): Promise<vo
 
 /** The keyboard may have changed these areas by itself, or all of them. */
 export const forgetCopies = (id: string, areas?: readonly Area[]) => lastConnection(id)?.forget(areas);
-
-useActiveDeviceStore.subscribe(({ connectedDeviceId }, { connectedDeviceId: left }) => {
-  if (left && left !== connectedDeviceId) void finishEdits(left);
-});

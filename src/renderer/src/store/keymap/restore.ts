@@ -1,13 +1,15 @@
 import { translate } from '@/locales';
 import { appToast } from '@/locales/appToast';
 import { useKeyboardStore } from '@/store/device';
-import { edit, type Turn } from '@/store/edits';
+import { edit, refuse, tell, type Turn } from '@/store/edits';
+import {
+  advancedModeAt, type Bytes, deleteAdvancedKeySlot, isAdvancedKeyTriplet, slotFromTripletStart, tripletAt,
+  tripletStartFromSlot,
+} from '@shared/keyboard';
 import { readAdvancedKeys, writeAdvancedKeys } from './advancedChanges';
-import { advancedModeAt, deleteAdvancedKeySlot } from './advancedKeys';
-import { commitLayerKeyRectWrite, refuse, tablesOf, tell } from './changes';
+import { commitLayerKeyRectWrite, tablesOf, WRITE_FAILED } from './changes';
 import { restoreRefusal } from './guards';
 import { type Layer, layerTables, shownLayers, translateLayerLabel } from './layers';
-import { type Bytes, isAdvancedKeyTriplet, slotFromTripletStart, tripletAt, tripletStartFromSlot } from './triplets';
 
 /** Takes a pair's record away, and so the function of both its keys. False when it has none. */
 async function deletePair(kb: Turn, start: number): Promise<boolean> {
@@ -30,7 +32,7 @@ export function restoreKeySlotToDefault(targetIndex: number): Promise<boolean> {
     if (layer === 'default' && await deletePair(kb, targetIndex)) return;
     const original = tripletAt(kb.bytes(factory), targetIndex);
     await commitLayerKeyRectWrite(kb, layer, kb.bytes(current).toSpliced(targetIndex, original.length, ...original));
-  }), { text: 'toast.restoredDefaultMapping' });
+  }), { log: WRITE_FAILED, success: { text: 'toast.restoredDefaultMapping' } });
 }
 
 /** The factory table, with the advanced keys as they are. */

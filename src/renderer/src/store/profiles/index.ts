@@ -1,7 +1,8 @@
 import { create } from 'zustand';
 import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
-import { runFullRefreshWithDriverSync } from '@/store/driverSync';
+import { runFullRefreshWithDriverSync } from '@/store/device/refresh';
 import { activeConnection, edit, onChanged, type Turn } from '@/store/edits';
+import { inLine } from '@shared/promises';
 import { applyProfileToDevice } from './applyProfile';
 import { loadScopeProfiles, newRecord, persistMeta, saveRecord } from './records';
 import { getProfileScopeKey, isLocalProfileEnabled, PROFILE_MAX_COUNT } from './scope';
@@ -34,12 +35,7 @@ interface ProfileActions {
 const nothing: ProfileState = { scopeKey: null, profiles: [], activeProfileId: null, isApplying: false };
 
 /** Every step works on what the one before it left. No step waits for the keyboard's queue of changes. */
-let steps: Promise<unknown> = Promise.resolve();
-function inOrder<T>(step: () => Promise<T>): Promise<T> {
-  const result = steps.then(step);
-  steps = result.catch(() => {});
-  return result;
-}
+const inOrder = inLine();
 
 const isFull = ({ profiles }: ProfileState) => profiles.length >= PROFILE_MAX_COUNT;
 
@@ -88,7 +84,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       if (profiles.length === 0) await readForProfile(keyboard);
       return inOrder(async () => {
         const found = await loadScopeProfiles(scopeKey);
-        if (!keyboard.isOpen() || keyboard.id !== connectedId()) return;
+        if (!keyboard.isInUse()) return;
         const captured = found.profiles.length === 0
           ? newRecord(scopeKey, 'Profile 1', snapshotCurrentDeviceData(keyboard)) : undefined;
         const stored = captured ? [captured] : found.profiles;
@@ -167,10 +163,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
   };
 });
 
-onChanged(async (keyboard, accepted) => {
+/** From now on the active profile holds every change that its keyboard takes. */
+export const keepActiveProfile = () => onChanged(async (keyboard, accepted) => {
   if (keyboard.id === connectedId()) await useProfileStore.getState().patchActive(profileOf((area) => accepted[area]));
-});
-
-useActiveDeviceStore.subscribe(({ connectedDeviceId }, before) => {
-  if (connectedDeviceId && connectedDeviceId !== before.connectedDeviceId) useProfileStore.getState().reset();
 });

@@ -1,8 +1,9 @@
 import { type BoardKey, type CapLook, getKeyLabel } from '@/components/keyboard';
+import { useKeyButtonText } from '@/components/keyboard/keyLabels';
 import type { LayoutKey } from '@/data/deviceConfig';
-import { useKeyButtonText } from '@/hooks/keyLabels';
 import { useKeyboardStore } from '@/store/device';
-import { advancedModeAt, holdsTriplet, isFnLayer, layerTables, tripletAt } from '@/store/keymap';
+import { isFnLayer, layerTables } from '@/store/keymap';
+import { advancedModeAt, holdsTriplet, tripletAt } from '@shared/keyboard';
 import { useCustomKeyFaces } from './useCustomKeyFaces';
 import { useHint } from './useHint';
 import { type SlotState, useAdvancedTable } from './useSlotState';
@@ -25,14 +26,14 @@ export function useCapLook(stateOf: (item: LayoutKey) => SlotState, selected: nu
   return ({ item }: BoardKey): CapLook => {
     const { index } = item;
     const name = tileName(item);
-    if (index === undefined) return { name, title: name, passive: true, ...textOf(item) };
+    if (index === undefined) return { name, title: name, passive: true, face: textOf(item) };
     const state = stateOf(item);
     const isFree = state === 'free';
     const isArmed = index === armed;
     return {
       name,
       title: hint(state, name, isArmed),
-      ...(customKeyFace(tripletAt(table, index)) ?? textOf(item)),
+      face: customKeyFace(tripletAt(table, index)) ?? textOf(item),
       selected: isFree ? index === selected : undefined,
       inert: state === 'reserved' || state === 'locked',
       advanced: advancedModeAt(advancedTable, index),
