@@ -182,7 +182,7 @@ describe('bad presets end as errors', () => {
     ['c.createImageData(1e5, 1e5)', ''],
     ["const big = document.createElement('canvas'); big.width = big.height = 1e5; c.drawImage(big, 0, 0)", 'surface too large'],
     ['state.all ??= []; for (;;) state.all.push(c.getImageData(0, 0, 800, 500))', ''],
-    ["state.all ??= []; for (;;) { const s = document.createElement('canvas'); s.width = s.height = 2000; state.all.push(s); c.drawImage(s, 0, 0) }", 'too many surfaces'],
+    ["state.all = []; for (let i = 0; i < 9; i++) { const s = document.createElement('canvas'); s.width = s.height = 2000; state.all.push(s); }", 'too many surfaces'],
     ['for (let i = 0; i < 200000; i++) c.lineTo(i % 800, i % 499); c.lineWidth = 50; c.stroke()', 'path too long'],
     ['for (;;) c.save()', 'too many saves'],
     ['c.lineWidth = 9; c.bezierCurveTo(1e7, -1e7, -1e7, 1e7, 0, 0); c.stroke()', 'shape too large'],
