@@ -18,11 +18,15 @@ const importTable = [
   { folder: `${ui}/apis/areas`, may: [`${ui}/apis`, `${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
   {
     folder: `${ui}/store`,
-    may: [`${ui}/store`, `${ui}/apis`, `${ui}/locales`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
+    may: [`${ui}/store`, `${ui}/apis`, `${ui}/workers`, `${ui}/locales`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
     packages: ['zustand', 'dexie'],
   },
   {
     folder: `${ui}/locales`, may: [`${ui}/locales`, 'src/shared'], packages: ['i18next', 'react-i18next', 'sonner'],
+  },
+  {
+    folder: `${ui}/workers`, may: [`${ui}/workers`, `${ui}/pages/lightSync/data`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
+    packages: ['quickjs-emscripten-core', '@jitl/quickjs-wasmfile-release-sync'],
   },
   {
     folder: ui, may: [ui, 'src/shared'],

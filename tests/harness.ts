@@ -5,8 +5,8 @@ import path from 'node:path';
 import { createInterface } from 'node:readline';
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
 import type { DesktopRequest } from '../stand-ins/desktop';
-import type { LoggedCall, ServiceOrder } from '../stand-ins/service';
 import type { PlugInOptions } from '../stand-ins/keyboard/keyboard';
+import type { LoggedCall, ServiceOrder } from '../stand-ins/service';
 import { controlCalls, TestKeyboard } from './keyboard';
 
 export interface AppOptions {

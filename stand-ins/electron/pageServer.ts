@@ -35,6 +35,9 @@ const contentTypes: Record<string, string> = {
   '.mp4': 'video/mp4',
 };
 
+/** A page names its own rules; a worker obeys only those that come with its script. */
+const workerPolicy = "default-src 'self'; script-src 'self' 'wasm-unsafe-eval'";
+
 /** No other site may frame the page, embed its files or learn its address. */
 const closedToOthers = {
   'x-frame-options': 'SAMEORIGIN',
@@ -112,6 +115,7 @@ export class PageServer extends EventEmitter<{ page: [socket: WebSocket, windowI
     response.writeHead(200, {
       'content-type': body.type,
       'cache-control': lasting ? 'max-age=31536000, immutable' : 'no-store',
+      ...(body.type === contentTypes['.html'] ? {} : { 'content-security-policy': workerPolicy }),
     });
     response.end(body.data);
   }
