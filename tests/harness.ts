@@ -5,6 +5,8 @@ import path from 'node:path';
 import { createInterface } from 'node:readline';
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
 import type { DesktopRequest } from '../stand-ins/desktop';
+import type { PlugInOptions } from '../stand-ins/keyboard/keyboard';
+import type { LoggedCall, ServiceOrder } from '../stand-ins/service';
 import { controlCalls, TestKeyboard } from './keyboard';
 
 export interface AppOptions {
@@ -14,6 +16,8 @@ export interface AppOptions {
   before?: () => void;
   /** Where the page starts, as "/hub". */
   route?: string;
+  /** More options of the program. */
+  args?: string[];
 }
 
 export interface DesktopView {
@@ -46,12 +50,12 @@ export class TestApp {
   }
 
   async start(): Promise<void> {
-    const { keyboards = [], before, route } = this.options;
+    const { keyboards = [], before, route, args = [] } = this.options;
     if (before && !this.host) await this.context.addInitScript(before);
-    this.host = await startHost(['--data', this.data, ...keyboardArguments(keyboards)]);
+    this.host = await startHost(['--data', this.data, ...keyboardArguments(keyboards), ...args]);
     this.call = controlCalls(this.host.keyboards, this.host.token);
     await this.page.goto(this.host.page);
-    if (route) await this.page.goto(new URL(`/#${route}`, this.host.page).href);
+    if (route) await this.page.goto(new URL(`#${route}`, this.host.page).href);
   }
 
   /** The same data folder and the same browser profile; virtual keyboards start anew. */
@@ -64,12 +68,18 @@ export class TestApp {
     return new TestKeyboard(this.call, id);
   }
 
-  async plugIn(keyboard: { productId: number; behindReceiver?: boolean; iso?: boolean; serial?: string; info?: string }): Promise<TestKeyboard> {
+  async plugIn(keyboard: PlugInOptions): Promise<TestKeyboard> {
     return this.keyboard((await this.call<{ id: number }>('POST', '/keyboards', keyboard)).id);
   }
 
   desktop = () => this.call<DesktopView>('GET', '/desktop');
   onDesktop = (request: DesktopRequest) => this.call('POST', '/desktop', request);
+
+  /** Makes something happen at the online service. Gives every call that it has got so far. */
+  onService(order: ServiceOrder = {}): Promise<LoggedCall[]> {
+    const { url, token } = this.host.service!;
+    return controlCalls(url, token)('POST', '/orders', order);
+  }
 
   /** Waits until the program has ended by itself. */
   ended = () => this.host.ended;
@@ -93,6 +103,7 @@ export interface Host {
   page: string;
   keyboards: string;
   token: string;
+  service: { url: string; token: string } | null;
   process: ChildProcess;
   /** Its exit code, once there is one. */
   ended: Promise<number | null>;
@@ -118,12 +129,12 @@ export async function startHost(args: string[], env?: NodeJS.ProcessEnv): Promis
     const code = await ended;
     if (code !== 0) throw new Error(`The program ended with ${code}:\n${said}`);
   };
-  return { ...(JSON.parse(line) as Pick<Host, 'page' | 'keyboards' | 'token'>), process: child, ended, end };
+  return { ...(JSON.parse(line) as Pick<Host, 'page' | 'keyboards' | 'token' | 'service'>), process: child, ended, end };
 }
 
 /** Real keyboards stay out of reach of tests. With the worker that started it the program ends too. */
 export function spawnProgram(args: string[], env: NodeJS.ProcessEnv = {}): ChildProcess {
-  const program = path.join(process.env.LUMIVANE_OUT!, 'host/main.js');
+  const program = path.join(env.LUMIVANE_OUT ?? process.env.LUMIVANE_OUT!, 'host/main.js');
   return spawn(process.execPath, ['--enable-source-maps', program, '--virtual-only', ...args], {
     env: { ...process.env, ...env }, stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
   });

@@ -30,10 +30,10 @@ scenario('coming back finds a page as it was, and reads nothing again', { keyboa
   const log = await restingLog(app);
 
   // The title bar lies above every dialog; an open one waits for its page.
-  await page.locator('.titlebar button').first().click();
+  await page.locator('.title-bar button').first().click();
   await page.getByRole('heading', { name: 'Settings' }).waitFor();
   expect(await question.count()).toBe(0);
-  await page.locator('.settings').getByRole('button', { name: 'Back' }).click();
+  await page.locator('.settings-page').getByRole('button', { name: 'Back' }).click();
   await question.getByRole('button', { name: 'Cancel' }).click();
 
   await page.getByRole('button', { name: 'Back to Home' }).click();
@@ -50,4 +50,14 @@ scenario('the program opens on the hub, also when it was left on a page that is 
   await expect.poll(place).toBe('#/keyboard-driver/light-effect');
   await app.page.goto(app.host.page);
   await expect.poll(place).toBe('#/hub');
+});
+
+const onKeys = { keyboards: ['12924'], route: '/keyboard-driver/pressKey' };
+scenario('a press on the sidebar opens the page here, whatever else is held', onKeys, async ({ context, page }) => {
+  const [keys, customKeys] = ['Key Mapping', 'Custom Keys'].map((name) => page.getByRole('link', { name }));
+  await customKeys!.click({ modifiers: ['Shift'] });
+  await expect.poll(() => page.url()).toMatch(/customKey$/);
+  await keys!.click({ button: 'middle' });
+  await expect.poll(() => page.url()).toMatch(/pressKey$/);
+  expect(context.pages()).toHaveLength(1);
 });

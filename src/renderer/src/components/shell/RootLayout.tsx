@@ -1,8 +1,6 @@
 import { type CSSProperties, type ReactNode, useEffect } from 'react';
-import { useLocation } from 'react-router';
 import { AuthorizedDevicesProvider, useAuthorizedDevicesContext } from '@/components/devices';
 import { spectrumLine } from '@/components/keyboard/softSpectrum';
-import { persistLastWorkspaceFromPathname } from './lastWorkspace';
 import { TitleBar } from './TitleBar';
 import './rootLayout.css';
 
@@ -14,17 +12,30 @@ function LightLine() {
   return <div className={devices.length ? 'light-line is-lit' : 'light-line'} style={light} />;
 }
 
+/** A file that misses its drop zone would open in place of the program, or beside it. */
+function refuseStrayFiles(): () => void {
+  const refuse = (event: DragEvent) => {
+    if (event.defaultPrevented || !event.dataTransfer?.types.includes('Files')) return;
+    event.preventDefault();
+    event.dataTransfer.dropEffect = 'none';
+  };
+  addEventListener('dragover', refuse);
+  addEventListener('drop', refuse);
+  return () => {
+    removeEventListener('dragover', refuse);
+    removeEventListener('drop', refuse);
+  };
+}
+
 /** The frame around every page. */
 export function RootLayout({ children }: { children: ReactNode }) {
-  const { pathname } = useLocation();
-  useEffect(() => persistLastWorkspaceFromPathname(pathname), [pathname]);
-
+  useEffect(refuseStrayFiles, []);
   return (
     <div className="root-layout">
       <TitleBar />
       <AuthorizedDevicesProvider>
         <LightLine />
-        <div className="page-area">{children}</div>
+        <div className="page">{children}</div>
       </AuthorizedDevicesProvider>
     </div>
   );

@@ -2,7 +2,7 @@ import { ChevronDown } from 'lucide-react';
 import { type MouseEvent, useId, useState } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { Menu, MenuItem as MenuAction, MenuLabel, MenuLine, Tooltip } from '@/components/ui';
-import type { MenuGroup, MenuItem } from './menu';
+import type { ShownGroup, ShownItem } from './menu';
 import { isActivePath } from './scope';
 
 interface EntryProps {
@@ -12,27 +12,40 @@ interface EntryProps {
 }
 
 interface SidebarLinkProps extends EntryProps {
-  item: MenuItem;
+  item: ShownItem;
   folded?: boolean;
 }
 
-const staysHere = (click: MouseEvent) => !(click.ctrlKey || click.metaKey || click.shiftKey || click.altKey);
+/** A press that would open another window. */
+const leaves = ({ button, ctrlKey, metaKey, shiftKey, altKey }: MouseEvent) =>
+  button === 1 || ctrlKey || metaKey || shiftKey || altKey;
 
-export const SidebarLink = ({ item: { icon: Icon, title, path: to }, path, onOpen, folded }: SidebarLinkProps) => (
-  <Tooltip tip={folded && title} side="right">
-    <Link to={to} className="sidebar-row" draggable={false} aria-label={folded ? title : undefined}
-      aria-current={isActivePath(path, to) ? 'page' : undefined} onClick={(click) => staysHere(click) && onOpen(to)}>
-      <Icon />
-      {!folded && <span>{title}</span>}
-    </Link>
-  </Tooltip>
-);
-
-interface GroupProps extends EntryProps {
-  group: MenuGroup;
+export function SidebarLink({ item: { icon: Icon, title, path: to }, path, onOpen, folded }: SidebarLinkProps) {
+  const navigate = useNavigate();
+  /** The program has one window: the page opens here, whatever keys are held. */
+  const open = (click: MouseEvent) => {
+    if (click.button > 1) return;
+    onOpen(to);
+    if (!leaves(click)) return;
+    click.preventDefault();
+    void navigate(to);
+  };
+  return (
+    <Tooltip tip={folded && title} side="right">
+      <Link to={to} className="sidebar-row" draggable={false} aria-label={folded ? title : undefined}
+        aria-current={isActivePath(path, to) ? 'page' : undefined} onClick={open} onAuxClick={open}>
+        <Icon />
+        {!folded && <span>{title}</span>}
+      </Link>
+    </Tooltip>
+  );
 }
 
-const isActiveGroup = (group: MenuGroup, path: string) => group.items.some((item) => isActivePath(path, item.path));
+interface GroupProps extends EntryProps {
+  group: ShownGroup;
+}
+
+const isActiveGroup = (group: ShownGroup, path: string) => group.items.some((item) => isActivePath(path, item.path));
 
 /** Its entries lie under its name. */
 export function SidebarSection({ group, ...entry }: GroupProps) {

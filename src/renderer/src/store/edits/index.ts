@@ -6,6 +6,7 @@ import { EditQueue, type Job, type Keep } from './queue';
 export { type Change, joined } from './change';
 export { type KeyboardConnection, onAreaRead, RefusedError, ReplacedError, UnreadError } from './connection';
 export { isWriting } from './queue';
+export * from './tell';
 export type { Accepted, Turn } from './turn';
 
 const queues = new WeakMap<KeyboardConnection, EditQueue>();

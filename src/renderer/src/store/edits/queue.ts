@@ -1,7 +1,7 @@
-import { type Deferred, deferred } from '@/lib/deferred';
 import { unlessStalled } from '@/lib/outside';
 import { withHighPriorityBatch } from '@/store/activeDevice';
 import type { Area } from '@shared/keyboard';
+import { type Deferred, deferred } from '@shared/promises';
 import type { KeyboardConnection } from './connection';
 import { type Accepted, Turn } from './turn';
 
@@ -73,7 +73,7 @@ export class EditQueue {
   }
 
   /** What became of the copies elsewhere says nothing about the change itself: the keyboard has it. */
-  private async tell(accepted: Accepted) {
+  private async passOn(accepted: Accepted) {
     if (Object.keys(accepted).length === 0) return;
     await unlessStalled(this.keep(this.keyboard, accepted), STALLED)
       .catch((error) => console.error('[Edits] 保存副本失败:', error));
@@ -89,7 +89,7 @@ export class EditQueue {
     };
     await withHighPriorityBatch(this.keyboard.id, async () => {
       try {
-        return await unlessStalled(work(), STALLED).finally(() => this.tell(turn.end()));
+        return await unlessStalled(work(), STALLED).finally(() => this.passOn(turn.end()));
       } catch (error) {
         result.reject(error);
         throw error;

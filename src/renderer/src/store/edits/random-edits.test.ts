@@ -168,6 +168,7 @@ test('whatever goes wrong, each keyboard holds exactly what the accepted edits a
     await Promise.all(work);
     for (const { keyboard } of subjects) keyboard.faults.clear();
     isFull = false;
+    while (!subject.keyboard.plugged && deviceManager.getDevice(subject.keyboard.path('command'))) await pause(1);
     forgetLostSession();
     subject.keyboard.plug({ newPath: random(2) === 0 });
     const next = random(3) === 0 ? subjects[1 - subjects.indexOf(subject)] : subject;
@@ -178,7 +179,6 @@ test('whatever goes wrong, each keyboard holds exactly what the accepted edits a
     expect(next.wrongs(), `round ${counts.rounds}, seed ${SEED}, ${JSON.stringify(counts)}`).toEqual([]);
     if (next.keyboard.options.behindReceiver) next.useElsewhere();
   }
-  process.stderr.write(JSON.stringify(counts) + "\n"); //TMP
   expect(counts.accepted).toBeGreaterThan(SECONDS);
   expect(rack.keyboards.flatMap(({ violations }) => violations)).toEqual([]);
 }, SECONDS * 1000 + 30_000);
