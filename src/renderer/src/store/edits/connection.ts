@@ -219,7 +219,7 @@ export class KeyboardConnection {
 
   /** The same for what a pulled cable has left, if this is the same keyboard. Where that is unsure, its areas must tell. */
   inherit(other: KeyboardConnection) {
-    const isSure = this.serial && this.serial === other.serial && this.profile === other.profile;
+    const isSure = this.serial && this.serial === other.serial && (this.profile ?? other.profile) === (other.profile ?? this.profile);
     for (const [area, { unwanted }] of other.states) {
       if (unwanted) this.state(area).unwanted ??= { ...unwanted, alarms: isSure ? this.alarms : -1 };
     }
