@@ -60,7 +60,7 @@ test.each([
 });
 
 describe('another profile chosen on the keyboard', () => {
-  test.each(['another', 'the same'])('in the middle of a change: it fails, and %s table there stays as it is', async (which) => {
+  test.each(['another', 'the same'])('in the middle of a change: it fails, and %s table there stays', async (which) => {
     const keyboard = await start({ productId: 12913 });
     keyboard.memory.switchProfile(1);
     if (which === 'another') keyboard.memory.area(WINDOWS)!.fill(7).set(MUTE, 54);
@@ -120,7 +120,8 @@ test.each([
 test.each([
   { place: 'another place, with its serial number', serial: '0102030405AA', newPath: true },
   { place: 'the same place, without one', serial: '', newPath: false },
-])('a cable pulled between two parts leaves no half key, once the keyboard is back at $place', async ({ serial, newPath }) => {
+])('a cable pulled between two parts leaves no half key, once the keyboard is back at $place', async (how) => {
+  const { serial, newPath } = how;
   const keyboard = await start({ serial });
   const before = memory(keyboard);
   keyboard.faults.add({ act: 'silent', command: 0x18, chunk: 1, times: 0 });

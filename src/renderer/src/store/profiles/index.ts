@@ -2,7 +2,9 @@ import { create } from 'zustand';
 import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { runFullRefreshWithDriverSync } from '@/store/device/refresh';
 import { appToast } from '@/locales/appToast';
-import { type Accepted, activeConnection, type Change, edit, joined, type KeyboardConnection, onChanged, type Turn } from '@/store/edits';
+import {
+  type Accepted, activeConnection, type Change, edit, joined, type KeyboardConnection, onChanged, type Turn,
+} from '@/store/edits';
 import type { ProfileArea } from '@shared/keyboard';
 import { inLine } from '@shared/promises';
 import { applyProfileToDevice } from './applyProfile';
