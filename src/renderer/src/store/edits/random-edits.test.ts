@@ -17,7 +17,7 @@ const AREAS = { currentKeyRect: 0x17, currentFnKeyRect: 0x33, keyTravelArea: 0x3
 type Name = keyof typeof AREAS;
 const NAMES = Object.keys(AREAS) as Name[];
 const FAULTS: Act[] = [
-  'refuse', 'refuse', 'refuse', 'silent', 'delay', 'late', 'short', 'wrong-checksum', 'fail-write',
+  'refuse', 'refuse', 'refuse', 'refuse', 'delay', 'delay', 'short', 'wrong-checksum', 'fail-write', 'silent', 'late',
 ];
 const TRAVEL_WRITE = 0x39;
 
@@ -152,9 +152,9 @@ test('whatever goes wrong, each keyboard holds exactly what the accepted edits a
       if (!keyboard) continue;
       const act = FAULTS[random(FAULTS.length)];
       const ms = act === 'late' ? undefined : random(10);
-      keyboard.faults.add({ act, chunk: random(4), ms, times: [1, 1, 2, 6][random(4)] });
+      keyboard.faults.add({ act, chunk: [0, 0, 1, 1, 2, 3][random(6)], ms, times: [1, 1, 2, 6][random(4)] });
       isFull = random(6) === 0;
-      if (random(8) === 0) void runFullRefreshWithDriverSync(keyboard.path('command'), () => false).catch(() => {});
+      if (random(3) === 0) void runFullRefreshWithDriverSync(keyboard.path('command'), () => false).catch(() => {});
     }
   };
 
