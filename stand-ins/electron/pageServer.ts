@@ -40,7 +40,7 @@ const workerPolicy = "default-src 'self'; script-src 'self' 'wasm-unsafe-eval'";
 
 /** No other site may frame the page, embed its files or learn its address. */
 const closedToOthers = {
-  'x-frame-options': 'DENY',
+  'x-frame-options': 'SAMEORIGIN',
   'cross-origin-resource-policy': 'same-origin',
   'referrer-policy': 'same-origin',
   'x-content-type-options': 'nosniff',
@@ -59,6 +59,8 @@ export class PageServer extends EventEmitter<{ page: [socket: WebSocket, windowI
   private readonly key = randomBytes(24).toString('base64url');
   /** Finds what a window shows; 0 asks for the first window there is. */
   sourceOf: (windowId: number) => PageSource | null = () => null;
+  /** Has the last word on each HTML file; `host` is the server's name as the browser has it. */
+  adapt: (html: string, file: string, host: string) => string = (html) => html;
   private readonly server: Server = createServer((request, response) => {
     this.answer(request, response).catch(() => {
       if (response.headersSent) response.destroy();
@@ -108,7 +110,7 @@ export class PageServer extends EventEmitter<{ page: [socket: WebSocket, windowI
       response.writeHead(403, { 'content-type': 'text/plain; charset=utf-8' });
       return void response.end('This page opens only with the address that the program printed at its start.');
     }
-    const body = await this.read(windowId, decodeURIComponent(name)).catch(() => null);
+    const body = await this.read(windowId, decodeURIComponent(name), request.headers.host ?? '').catch(() => null);
     if (!body) return void response.writeHead(404).end();
     response.writeHead(200, {
       'content-type': body.type,
@@ -118,7 +120,7 @@ export class PageServer extends EventEmitter<{ page: [socket: WebSocket, windowI
     response.end(body.data);
   }
 
-  private async read(windowId: number, name: string): Promise<{ type: string; data: Buffer | string } | null> {
+  private async read(windowId: number, name: string, host: string): Promise<{ type: string; data: Buffer | string } | null> {
     const source = this.sourceOf(windowId);
     if (!source) return null;
     if (name === 'bridge.js') {
@@ -128,7 +130,10 @@ export class PageServer extends EventEmitter<{ page: [socket: WebSocket, windowI
     if (!file.startsWith(source.folder + path.sep)) return null;
     const data = await readFile(file);
     const type = contentTypes[path.extname(file)] ?? 'application/octet-stream';
-    return { type, data: path.extname(file) === '.html' ? withBridge(data.toString(), windowId) : data };
+    if (path.extname(file) !== '.html') return { type, data };
+    // A frame inside the page gets no bridge.
+    const isPage = !name || name === source.file;
+    return { type, data: this.adapt(isPage ? withBridge(data.toString(), windowId) : data.toString(), name, host) };
   }
 
   private upgrade(request: IncomingMessage, socket: Duplex, head: Buffer): void {
