@@ -52,7 +52,7 @@ function ActionRow({ row }: { row: number }) {
   const choose = () => page.change((editor) => ({ ...editor, target: row }));
   return (
     <>
-      <KeyDropZone keyCode={code} className="size-14" next={isNext} onClick={code ? undefined : choose}
+      <KeyDropZone keyCode={code} next={isNext} onClick={code ? undefined : choose}
         dropZoneLabel={t('keyboardDriver.advancedKey.dks.dropZoneTemplate', { n: row + 1, stage: names[row] })}
         dropTarget={{ id: `advanced-drop-dks-${row}`, data: row }}
         onClear={() => page.change((editor) => withoutKey(editor, row))} />
@@ -71,7 +71,7 @@ export function DKSContent() {
     <>
       <section className="dks-content">
         <div className="physical">
-          <PhysicalKeyZone className="size-14" name={t('keyboardDriver.advancedKey.dks.physicalDropZone')} />
+          <PhysicalKeyZone name={t('keyboardDriver.advancedKey.dks.physicalDropZone')} />
           <PhysicalKeyTip />
         </div>
         <TravelPoints />

@@ -26,13 +26,13 @@ export function PhysicalKeyTip() {
 }
 
 /** Filled by a click on the keyboard above. A stored key stays where it is. */
-export function PhysicalKeyZone({ name, className }: { name?: string; className?: string }) {
+export function PhysicalKeyZone({ name }: { name?: string }) {
   const { t } = useTranslation();
   const page = useAdvancedKeyPage();
   const code = usePhysicalCode();
   const isStored = useEditor((editor) => editor.opened !== undefined);
   return (
-    <KeyDropZone keyCode={code} dropZoneLabel={name} className={className} next={!isStored && !code}
+    <KeyDropZone keyCode={code} dropZoneLabel={name} next={!isStored && !code}
       disabled={isStored} disabledTitle={t('keyboardDriver.advancedKey.physicalKey.editDisabled')}
       onClear={page.clearPhysical} />
   );
