@@ -40,7 +40,7 @@ export const devicePages: readonly PageEntry[] = [
   },
   {
     path: '/keyboard-driver/advancedKey', title: 'nav.advancedKeys', icon: SquareStack,
-    requireFeature: 'supportAdvancedKey',
+    requireFeature: 'supportAdvancedKey', load: () => import('@/pages/keyboardDriver/advancedKey'),
   },
   { path: '/keyboard-driver/keyTravel', title: 'nav.keyTravel', icon: SquareArrowDown, requireMagneticAxis: true },
   {

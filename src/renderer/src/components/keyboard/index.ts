@@ -8,6 +8,7 @@ export type { DropTarget } from './dropTargets';
 export * from './ink';
 export * from './KeyboardLayoutSkeleton';
 export * from './KeyboardStage';
+export * from './KeyDropZone';
 export * from './KeySlot';
 export * from './LayerRow';
 export * from './legend';
