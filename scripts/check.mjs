@@ -4,7 +4,8 @@ import { build } from './build.mjs';
 import { root, runTool } from './processes.mjs';
 import { checkStandInTypes } from './standInTypes.mjs';
 
-const quiet = { quiet: true };
+/** For what runs beside the tests, which are the longer work. */
+const beside = { quiet: true, modest: true };
 
 /** The page and the host lack what only the other one has; the whole holds the tests and scripts too. */
 const programs = { everything: '.', 'the host': 'src/main', 'the page': 'src/renderer' };
@@ -18,17 +19,17 @@ export async function runChecks(args, chromium) {
     if (!isWell) failed.push(name);
   };
   try {
-    const beside = [
+    const checks = [
       ...Object.entries(programs).map(([name, place]) => step(`types of ${name}`, checkTypes(name, place))),
       step('types of the stand-in', checkStandInTypes(folder)),
-      step('lint', runTool('eslint/bin/eslint.js', ['.'], quiet)),
+      step('lint', runTool('eslint/bin/eslint.js', ['.'], beside)),
     ];
     await step('build', build(folder));
     const results = path.join(folder, 'results.json');
     const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${results}`];
     const env = { CHROMIUM: chromium, LUMIVANE_OUT: folder };
     await step('tests', runTool('vitest/vitest.mjs', ['run', ...reporters, ...args], { env }));
-    await Promise.all(beside);
+    await Promise.all(checks);
     const { passed, failures } = count(results);
     if (failed.length) process.stdout.write(`Failed: ${failed.join(', ')}\n`);
     process.stdout.write(`${passed} passed, ${failures} failed\n`);
@@ -41,7 +42,7 @@ export async function runChecks(args, chromium) {
 /** What was right the last time is only looked at again where something that it uses has changed. */
 function checkTypes(name, place) {
   const known = path.join(root, `node_modules/.types/${name}.tsbuildinfo`);
-  return runTool('typescript/bin/tsc', ['-p', place, '--incremental', '--tsBuildInfoFile', known], quiet);
+  return runTool('typescript/bin/tsc', ['-p', place, '--incremental', '--tsBuildInfoFile', known], beside);
 }
 
 function count(file) {

@@ -1,4 +1,5 @@
 import { spawn } from 'node:child_process';
+import { constants, setPriority } from 'node:os';
 import path from 'node:path';
 
 export const root = path.resolve(import.meta.dirname, '..');
@@ -22,12 +23,14 @@ let end = () => process.exit(143);
  * Runs a program to its end. Quiet programs show what they said only when they fail.
  * @param {string} command
  * @param {string[]} args
- * @param {{ env?: Record<string, string | undefined>; quiet?: boolean }} [options]
+ * @param {{ env?: Record<string, string | undefined>; quiet?: boolean; modest?: boolean }} [options] A modest program
+ *   leaves the processor to others.
  * @returns {Promise<number>} the exit code
  */
-export function run(command, args, { env = {}, quiet = false } = {}) {
+export function run(command, args, { env = {}, quiet = false, modest = false } = {}) {
   const output = quiet ? 'pipe' : process.stderr;
   const child = spawn(command, args, { cwd: root, env: { ...process.env, ...env }, stdio: ['ignore', output, output] });
+  if (modest && child.pid) setPriority(child.pid, constants.priority.PRIORITY_BELOW_NORMAL);
   children.add(child);
   /** @type {Buffer[]} */
   const said = [];

@@ -22,5 +22,5 @@ export function checkStandInTypes(folder) {
     },
     include: [from('src/main'), from('src/bridge'), './offered.ts', './electron.d.ts'],
   }));
-  return runTool('typescript/bin/tsc', ['-p', folder], { quiet: true });
+  return runTool('typescript/bin/tsc', ['-p', folder], { quiet: true, modest: true });
 }
