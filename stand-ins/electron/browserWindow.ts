@@ -31,9 +31,12 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   source: PageSource | null = null;
   /** Ends when the window has closed or its page has refused. */
   closing: Promise<void> | null = null;
-  private view: Promise<ChromiumWindow | null> | null = null;
+  /** What a person sees of it; null without a screen. */
+  view: Promise<ChromiumWindow | null> | null = null;
   private visible: boolean;
   private minimized = false;
+  /** Until the window says so itself, older reports of it may still come in. */
+  private hiding = false;
   private maximized = false;
   private focused = false;
   private destroyed = false;
@@ -47,6 +50,7 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
     windows.set(this.id, this);
     this.webContents.once('did-finish-load', () => this.emit('ready-to-show'));
     this.webContents.on('leave', (url: string) => void this.loadURL(url));
+    this.webContents.on('reload', () => void this.view?.then((view) => view?.reload()).catch(() => {}));
     windowEvents.emit('created', this);
   }
 
@@ -54,7 +58,7 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
     const bridgeScript = this.options.webPreferences?.preload ?? null;
     this.source = { folder: path.dirname(path.resolve(file)), file: path.basename(file), bridgeScript };
     const isFirst = BrowserWindow.fromId(0) === this;
-    await this.open(`${isFirst ? '/' : `/window/${this.id}/`}${hash ? `#${hash}` : ''}`);
+    await this.open(`${run.server?.pathOf(isFirst ? 0 : this.id) ?? '/'}${hash ? `#${hash}` : ''}`);
   }
 
   /** Another server's page gets no bridge. */
@@ -64,6 +68,7 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   }
 
   show(): void {
+    this.hiding = false;
     this.visible = true;
     this.place({ windowState: this.maximized ? 'maximized' : 'normal' });
     this.emit('show');
@@ -72,6 +77,7 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
 
   /** Chromium can't hide a window; minimised, a person finds it again. */
   hide(): void {
+    this.hiding ||= this.visible && !this.minimized;
     this.visible = false;
     this.focused = false;
     this.place({ windowState: 'minimized' });
@@ -139,6 +145,7 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
     this.view = run.screen?.open(address, { width, height }) ?? Promise.resolve(null);
     return this.view.then((view) => {
       view?.on('placed', (placement) => this.placed(placement)).once('closed', () => this.destroy());
+      view?.on('crashed', () => this.webContents.emit('render-process-gone', {}, { reason: 'crashed', exitCode: 1 }));
       return view;
     });
   }
@@ -154,7 +161,8 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   private placed({ left: x, top: y, width, height, windowState }: Placement): void {
     const minimized = windowState === 'minimized';
     if (!this.visible) {
-      if (minimized) return;
+      if (minimized) this.hiding = false;
+      if (minimized || this.hiding) return;
       this.visible = true;
       this.emit('show');
     }
