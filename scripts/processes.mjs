@@ -1,6 +1,5 @@
 import { spawn } from 'node:child_process';
 import { accessSync, constants } from 'node:fs';
-import os from 'node:os';
 import path from 'node:path';
 
 export const root = path.resolve(import.meta.dirname, '..');
@@ -35,14 +34,12 @@ let end = leave;
  * Runs a program to its end. Quiet programs show what they said only when they fail.
  * @param {string} command
  * @param {string[]} args
- * @param {{ env?: Record<string, string | undefined>; quiet?: boolean; modest?: boolean }} [options] A modest program
- *   leaves the processor to others.
+ * @param {{ env?: Record<string, string | undefined>; quiet?: boolean }} [options]
  * @returns {Promise<number>} the exit code
  */
-export function run(command, args, { env = {}, quiet = false, modest = false } = {}) {
+export function run(command, args, { env = {}, quiet = false } = {}) {
   const output = quiet ? 'pipe' : process.stderr;
   const child = spawn(command, args, { cwd: root, env: { ...process.env, ...env }, stdio: ['ignore', output, output] });
-  if (modest && child.pid) os.setPriority(child.pid, os.constants.priority.PRIORITY_BELOW_NORMAL);
   children.add(child);
   /** @type {Buffer[]} */
   const said = [];

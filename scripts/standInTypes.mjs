@@ -24,5 +24,5 @@ export async function checkStandInTypes(folder) {
     },
     include: [from('src/main'), from('src/bridge'), './offered.ts', './electron.d.ts'],
   }));
-  return runTool('typescript/bin/tsc', ['-p', folder], { quiet: true, modest: true });
+  return runTool('typescript/bin/tsc', ['-p', folder], { quiet: true });
 }
