@@ -39,7 +39,10 @@ export const devicePages: readonly PageEntry[] = [
     path: '/keyboard-driver/advancedKey', title: 'nav.advancedKeys', icon: SquareStack,
     requireFeature: 'supportAdvancedKey',
   },
-  { path: '/keyboard-driver/keyTravel', title: 'nav.keyTravel', icon: SquareArrowDown, requireMagneticAxis: true },
+  {
+    path: '/keyboard-driver/keyTravel', title: 'nav.keyTravel', icon: SquareArrowDown, requireMagneticAxis: true,
+    load: () => import('@/pages/keyboardDriver/keyTravel'),
+  },
   {
     path: '/keyboard-driver/axis', title: 'nav.axisCalibration', icon: SquareActivity,
     requireMagneticAxis: true, requireAxisTypeList: true,

@@ -50,7 +50,7 @@ export interface CapLook {
   value?: string;
   rapidTrigger?: SensitivityTier;
   /** Press and release sensitivity under the value. */
-  quick?: readonly [press: string, release: string];
+  quick?: readonly [press: string, release: string, tier: SensitivityTier];
   calibration?: 'todo' | 'done';
   /** A small picture at the bottom right. */
   corner?: { icon: ComponentType; color?: string };

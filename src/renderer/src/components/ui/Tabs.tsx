@@ -25,14 +25,16 @@ export function Tabs<T extends string>({ value, onValueChange, ...props }: TabsP
 }
 
 interface TabListProps {
+  /** One bar for two to four short names, in place of underlined ones. */
+  look?: 'segment';
   /** Accessible name. */
   name: string;
   className?: string;
   children: ReactNode;
 }
 
-export const TabList = ({ name, className, children }: TabListProps) => (
-  <Radix.List aria-label={name} className={cn('ui-tabs', className)}>
+export const TabList = ({ look, name, className, children }: TabListProps) => (
+  <Radix.List aria-label={name} className={cn(look === 'segment' ? 'ui-segment' : 'ui-tabs', className)}>
     {children}
   </Radix.List>
 );

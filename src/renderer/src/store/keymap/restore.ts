@@ -23,9 +23,10 @@ async function deletePair(kb: Turn, start: number): Promise<boolean> {
   return true;
 }
 
-/** Gives one key of the shown layer its factory function back. Says how it went. */
-export function restoreKeySlotToDefault(targetIndex: number): Promise<boolean> {
-  const layer = useKeyboardStore.getState().currentLayer;
+/** Gives one key of a layer, or of the shown one, its factory function back. Says how it went. */
+export function restoreKeySlotToDefault(
+  targetIndex: number, layer: Layer = useKeyboardStore.getState().currentLayer,
+): Promise<boolean> {
   const { current, factory } = layerTables[layer];
   return tell(edit([current, factory, 'defaultKeyRect'], async (kb) => {
     refuse(restoreRefusal(layer, targetIndex, tablesOf(kb)));
