@@ -6,6 +6,8 @@ import { Steady } from './Steady';
 interface TabsProps<T extends string> {
   value: T;
   onValueChange: (value: T) => void;
+  /** For tabs that may ask a question first: the focus alone chooses none. */
+  activationMode?: 'manual';
   className?: string;
   children: ReactNode;
 }

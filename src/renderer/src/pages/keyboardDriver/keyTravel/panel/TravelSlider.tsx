@@ -113,7 +113,7 @@ export function TravelSlider(props: TravelSliderProps): ReactNode {
             onBlur={finishTyping}
             onKeyDown={(event) => {
               if (!(event.key in keys)) return;
-              if (event.key.startsWith('Arrow')) event.preventDefault();
+              event.preventDefault(); // a question that it brings up would take the same Enter for its answer
               keys[event.key]();
             }} />
         </Field>
