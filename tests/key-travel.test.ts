@@ -75,6 +75,7 @@ async function open(app: TestApp): Promise<[TravelPage, TestKeyboard]> {
   await keyboard.change('38', Array.from({ length: 96 }, () => FACTORY.split(' ').map((byte) => parseInt(byte, 16))).flat());
   const travel = new TravelPage(app.page);
   await travel.cap('KeyW').waitFor();
+  await expect.poll(async () => (await sentSince(keyboard, 0)).at(-1)).toEqual(['38', 21]);
   return [travel, keyboard];
 }
 

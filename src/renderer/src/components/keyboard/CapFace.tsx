@@ -85,10 +85,10 @@ export function CapFace({ look, width }: CapFaceProps) {
       <Marks {...look} />
       {look.value !== undefined && <span className="value">{look.value}</span>}
       {look.quick && (
-        <span className="quick" data-tier={look.quick[2]}>
-          ↓{look.quick[0]}
+        <span className="quick" data-tier={look.quick.tier}>
+          <span title={look.quick.pressTitle}>↓{look.quick.press}</span>
           <br />
-          ↑{look.quick[1]}
+          <span title={look.quick.releaseTitle}>↑{look.quick.release}</span>
         </span>
       )}
     </>

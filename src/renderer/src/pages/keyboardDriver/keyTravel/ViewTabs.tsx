@@ -16,9 +16,9 @@ type ViewTab = 'custom' | 'preset';
 /** The view that the keyboard's own setup asks for, until the user picks another one. */
 export function useViewTab(currentPresetType: number) {
   const inForce: ViewTab = currentPresetType === CurrentPresetType.CUSTOM ? 'custom' : 'preset';
-  const [picked, setPicked] = useState<{ tab: ViewTab; during: number } | null>(null);
-  const tab = picked?.during === currentPresetType ? picked.tab : inForce;
-  return { tab, pick: (next: ViewTab) => setPicked({ tab: next, during: currentPresetType }) };
+  const [shown, setShown] = useState({ tab: inForce, currentPresetType });
+  if (shown.currentPresetType !== currentPresetType) setShown({ tab: inForce, currentPresetType });
+  return { tab: shown.tab, pick: (tab: ViewTab) => setShown({ tab, currentPresetType }) };
 }
 
 interface ViewTabsProps {

@@ -71,9 +71,10 @@ function KeyTravelPageInner() {
 
 /** How deep, how fast and how exactly each key acts. */
 export default function KeyTravelPage() {
+  const { t } = useTranslation();
   return (
     <KeyTravelDataProvider>
-      <KeyTravelPageInner />
+      <section className="h-full" aria-label={t('keyboardDriver.keyTravel.title')}><KeyTravelPageInner /></section>
     </KeyTravelDataProvider>
   );
 }

@@ -26,7 +26,11 @@ function lookOf(travel: KeyTravel, keyStep: number, hasQuick: boolean, t: Transl
   return {
     value,
     rapidTrigger: isRapidTrigger ? tier : undefined,
-    quick: hasQuick ? [press, release, tier] : undefined,
+    quick: hasQuick ? {
+      press, release, tier,
+      pressTitle: t('keyboardDriver.keyTravel.keyStatus.quickPressTitle', { value: press }),
+      releaseTitle: t('keyboardDriver.keyTravel.keyStatus.quickReleaseTitle', { value: release }),
+    } : undefined,
     spoken: [
       t('keyboardDriver.keyTravel.keyStatus.travelPrefix'), value,
       t('keyboardDriver.keyTravel.keyStatus.quickPressPrefix'), press,

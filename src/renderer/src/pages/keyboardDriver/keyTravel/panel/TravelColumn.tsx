@@ -48,7 +48,8 @@ export function TravelColumn({ of, label, hint, disabled, warning, children }: T
   const { keyStep } = limits;
   const variant = variants[of];
   const range = limits.ranges[variant];
-  const largest = variant === 'standard' ? toMillimetres(toSteps(range.max, keyStep) - travel.bottomDeadZone, keyStep) : undefined;
+  const largest = variant === 'standard' && travel.bottomDeadZone
+    ? toMillimetres(toSteps(range.max, keyStep) - travel.bottomDeadZone, keyStep) : undefined;
   const change = (millimetres: number) => changeOf({ [of]: toSteps(millimetres, keyStep) });
 
   const refuse = (millimetres: number, isStep: boolean) => {

@@ -24,7 +24,7 @@ interface TravelSliderProps {
   /** Accessible name of the thumb. */
   name: string;
   range: SliderRange;
-  /** The largest value that can be chosen now, if less than the range has. */
+  /** Where something else takes a part of the range: no larger value is shown or chosen. */
   largest?: number;
   /** In millimetres, as everything here. */
   value: number;
@@ -50,7 +50,7 @@ export function TravelSlider(props: TravelSliderProps): ReactNode {
   const { name, range, value, owner, disabled, isOnItsWay, isRefused, onPreview, onPreviewEnd, onCommit, onStep, onRefuse } = props;
   const { min, max, step, decimals } = range;
   const largest = Math.max(min, Math.min(max, props.largest ?? max));
-  const shown = Math.min(value, largest);
+  const shown = props.largest === undefined ? value : Math.min(value, largest);
   const { t } = useTranslation();
   const [typed, setTyped] = useState<string | null>(null);
   const isByKey = useRef(false);

@@ -1,5 +1,5 @@
 import { Check, Gamepad2, type LucideIcon, Scale, Zap } from 'lucide-react';
-import type { KeyboardEvent } from 'react';
+import { type KeyboardEvent, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog } from '@/components/ui';
 import { useOpening } from '@/hooks/useOpening';
@@ -64,6 +64,7 @@ interface KeyTravelPresetProps {
 export function KeyTravelPreset({ currentPresetType, tryOut }: KeyTravelPresetProps) {
   const { t } = useTranslation();
   const { keyboard } = useKeyTravelData();
+  useEffect(() => () => tryOut(null), [tryOut]);
   const asked = useOpening<{ type: CurrentPresetType; title: string }>();
 
   const ask = (about: { type: CurrentPresetType; title: string }) => {
