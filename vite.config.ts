@@ -17,6 +17,7 @@ const contentPolicy = [
   `frame-src 'self'${more('LUMIVANE_FRAME_HOSTS')}`,
   `worker-src 'self' blob:${more('LUMIVANE_SCRIPT_HOSTS')}`,
   "form-action 'self'",
+  "base-uri 'none'",
 ].join('; ');
 
 const addContentPolicy: Plugin = {
