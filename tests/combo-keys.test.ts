@@ -23,7 +23,7 @@ scenario('a combination goes onto keys of two layers, and leaves both when it is
   const remap = new RemapPage(app.page);
   const keyboard = app.keyboard();
   await remap.cap('F5').waitFor();
-  const [f5, f6] = [await placeOf(app.keyboard(), F5), await placeOf(app.keyboard(), F6)];
+  const [f5, f6] = [await placeOf(app, F5), await placeOf(app, F6)];
   const factory = await keyboard.area('17');
   await remap.tab('Combo Keys');
   await combine(app, ['LCtrl', 'LAlt']);

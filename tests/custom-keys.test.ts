@@ -44,7 +44,7 @@ scenario('a press opens an address once, until the custom key is deleted and its
   await remap.cap('F5').click();
   await remap.tile('Docs').click();
   await remap.told('Bound to "Docs"');
-  const f5 = await placeOf(app.keyboard(), F5);
+  const f5 = await placeOf(app, F5);
   await holds(app, '17', f5, [0x20, 0x00, 0x20]);
   expect(await remap.cap('F5').textContent()).toBe('Docs');
 

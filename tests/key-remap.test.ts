@@ -34,7 +34,7 @@ scenario('a keyboard is read before its keys can be changed; then a dragged func
   expect(commandsOf(await requestsSince(app, 0), /32|25|28|35/)).toEqual(['32', '25', '28', '35']);
 
   const before = await keyboard.area('17');
-  const f5 = await placeOf(app.keyboard(), F5);
+  const f5 = await placeOf(app, F5);
   await remap.tab('Other Keys');
   const start = await lastEntry(app);
   await remap.drag(remap.tile('Mute'), remap.cap('F5'));
@@ -50,7 +50,7 @@ scenario('whoever is quicker than the keyboard loses nothing, and a refused chan
 }, async (app) => {
   const remap = new RemapPage(app.page);
   const keyboard = app.keyboard();
-  const [a, s] = [await placeOf(app.keyboard(), A), await placeOf(app.keyboard(), S)];
+  const [a, s] = [await placeOf(app, A), await placeOf(app, S)];
   await remap.cap('KeyA').waitFor();
   await keyboard.fault({ command: '18', act: 'delay', ms: 50, times: 0 });
   await app.page.evaluate(() => {
@@ -86,7 +86,7 @@ scenario('each layer has its own keys, its own functions, and keys that stay as 
 }, async (app) => {
   const remap = new RemapPage(app.page);
   const keyboard = app.keyboard();
-  const [w, f1, digit0] = [await placeOf(app.keyboard(), 0x1a), await placeOf(app.keyboard(), 0x3a), await placeOf(app.keyboard(), 0x27)];
+  const [w, f1, digit0] = [await placeOf(app, 0x1a), await placeOf(app, 0x3a), await placeOf(app, 0x27)];
   await keyboard.change('17', [0x82, 0, 0], { offset: w });
   await keyboard.change('32', [0x60, 0x2b, 0x00, 0x60, 0x21, 0x00], { offset: f1 });
   await app.page.evaluate((path) => { location.hash = path; }, REMAP_PAGE);
@@ -129,7 +129,7 @@ scenario('each layer has its own keys, its own functions, and keys that stay as 
   await remap.cap('KeyQ').click();
   await remap.tile('Backlight Off').click();
   await remap.told('Bound to "Backlight Off"');
-  await holds(app, '33', await placeOf(app.keyboard(), 0x14), [0x60, 0x2b, 0x00]);
+  await holds(app, '33', await placeOf(app, 0x14), [0x60, 0x2b, 0x00]);
   expect(await remap.cap('KeyQ').textContent()).toBe('Backlight Off');
 
   await app.page.getByRole('group', { name: 'Windows Fn layer' }).getByRole('button').last().click();

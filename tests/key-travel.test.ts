@@ -49,7 +49,7 @@ class TravelPage {
 }
 
 const hex = (bytes: number[]) => bytes.map((byte) => byte.toString(16).padStart(2, '0')).join(' ');
-const startOf = async (keyboard: TestKeyboard, usage: number) => (await placeOf(keyboard, usage)) / 3 * RECORD;
+const startOf = async (keyboard: TestKeyboard, usage: number) => (await placeOf({ keyboard: () => keyboard }, usage)) / 3 * RECORD;
 async function record(keyboard: TestKeyboard, usage: number) {
   const start = await startOf(keyboard, usage);
   return hex((await keyboard.area('38')).slice(start, start + RECORD));
@@ -57,12 +57,13 @@ async function record(keyboard: TestKeyboard, usage: number) {
 const holds = (keyboard: TestKeyboard, usage: number, bytes: string) => expect.poll(() => record(keyboard, usage)).toBe(bytes);
 const setting = async (keyboard: TestKeyboard, at: number) => (await keyboard.area('14'))[at];
 
+const commands = async (keyboard: TestKeyboard, since = 0) => (await keyboard.log(since))
+  .filter(({ from }) => from === 'host').map(({ hex: report }) => report.replaceAll(' ', '').slice(2, 4));
+
 /** The commands that were sent since, each with the number of its packets in a row. */
 async function sentSince(keyboard: TestKeyboard, since: number) {
   const runs: [string, number][] = [];
-  for (const { from, hex: report } of await keyboard.log(since)) {
-    const command = report.replaceAll(' ', '').slice(2, 4);
-    if (from !== 'host') continue;
+  for (const command of await commands(keyboard, since)) {
     if (runs.at(-1)?.[0] === command) runs.at(-1)![1] += 1;
     else runs.push([command, 1]);
   }
@@ -75,7 +76,8 @@ async function open(app: TestApp): Promise<[TravelPage, TestKeyboard]> {
   await keyboard.change('38', Array.from({ length: 96 }, () => FACTORY.split(' ').map((byte) => parseInt(byte, 16))).flat());
   const travel = new TravelPage(app.page);
   await travel.cap('KeyW').waitFor();
-  await expect.poll(async () => (await sentSince(keyboard, 0)).at(-1)).toEqual(['38', 21]);
+  // Its travel is read with the whole keyboard, and again for the page.
+  await expect.poll(async () => (await commands(keyboard)).filter((command) => command === '38').length).toBe(2 * 21);
   return [travel, keyboard];
 }
 

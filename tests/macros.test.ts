@@ -64,7 +64,7 @@ scenario('recorded keys go into the macro and nowhere else', merrow, async (app)
 
 scenario('a macro goes onto keys, and leaves them when it is cleared', merrow, async (app) => {
   const { remap, keyboard, drawer } = await openMacros(app);
-  const [f5, f6] = [await placeOf(app.keyboard(), F5), await placeOf(app.keyboard(), F6)];
+  const [f5, f6] = [await placeOf(app, F5), await placeOf(app, F6)];
   const factory = await keyboard.area('17');
   await remap.tile('M2').click();
   await importMacro(app, tap('KeyA'));

@@ -1,13 +1,12 @@
 import { expect } from 'vitest';
 import type { Locator, Page } from 'playwright-core';
 import type { TestApp } from './harness';
-import type { TestKeyboard } from './keyboard';
 
 export const REMAP_PAGE = '/keyboard-driver/pressKey';
 
 /** Where the triplet of a key lies in the tables: found by what it does from the factory. */
-export async function placeOf(keyboard: TestKeyboard, usage: number): Promise<number> {
-  const factory = await keyboard.area('16');
+export async function placeOf(app: Pick<TestApp, 'keyboard'>, usage: number): Promise<number> {
+  const factory = await app.keyboard().area('16');
   for (let at = 0; at < factory.length; at += 3) {
     if (factory[at] === 0x10 && factory[at + 1] === 0 && factory[at + 2] === usage) return at;
   }
