@@ -42,7 +42,10 @@ export const devicePages: readonly PageEntry[] = [
     path: '/keyboard-driver/advancedKey', title: 'nav.advancedKeys', icon: SquareStack,
     requireFeature: 'supportAdvancedKey', load: () => import('@/pages/keyboardDriver/advancedKey'),
   },
-  { path: '/keyboard-driver/keyTravel', title: 'nav.keyTravel', icon: SquareArrowDown, requireMagneticAxis: true },
+  {
+    path: '/keyboard-driver/keyTravel', title: 'nav.keyTravel', icon: SquareArrowDown, requireMagneticAxis: true,
+    load: () => import('@/pages/keyboardDriver/keyTravel'),
+  },
   {
     path: '/keyboard-driver/axis', title: 'nav.axisCalibration', icon: SquareActivity,
     requireMagneticAxis: true, requireAxisTypeList: true,
