@@ -1,4 +1,4 @@
-import { useMemo, useRef, type MouseEvent } from 'react';
+import { useMemo, useRef } from 'react';
 import type { LayoutRow } from '@/data/deviceConfig';
 import { BoardLight, type LightSource } from './BoardLight';
 import type { CapLook } from './capLook';
@@ -49,15 +49,11 @@ export function Board({ layout, width, height, label, look, light, live, onPress
     return target ? { element: spot.cap, target } : null;
   });
 
-  const enter = (event: MouseEvent) => {
-    tips.onMouseOver(event);
-    pointer.onMouseOver(event);
-  };
   return (
     <div className="keyboard-board" style={{ width, height }}>
       <BoardLight keys={keys} width={width} height={height} source={light} />
       <div ref={surface} className={KEYBOARD_SURFACE_CLASS} role="group" aria-label={label}
-        {...focus} {...tips} {...pointer} onMouseOver={enter}>
+        {...focus} {...tips} {...pointer}>
         {keys.map((key) => <KeyCap key={key.id} at={key} look={look(key)} live={live} />)}
       </div>
     </div>
