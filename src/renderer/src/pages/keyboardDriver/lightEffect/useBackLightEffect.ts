@@ -1,0 +1,73 @@
+import { useState } from 'react';
+import { useChoice } from '@/components/ui';
+import type { LightEffectEntry, LightParameter } from '@/data/deviceConfig';
+import { useDeviceConfig } from '@/hooks/useActiveKeyboard';
+import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
+import { changeSettings, useKeyboardSetting, useLightStore } from '@/store/device';
+import { LightEffect, type LightSelection } from '@shared/keyboard';
+import { useLightPage } from './lightPage';
+import { save } from './saving';
+
+/** Who else plays light on this keyboard. */
+type Conflict = 'materialPreview' | 'musicReactive';
+
+const noEffects: readonly LightEffectEntry[] = [];
+const noParameters: readonly LightParameter[] = [];
+/** Off has none of its own: these are shown, and cannot be changed. */
+const whenOff: readonly LightParameter[] = ['light_level', 'light_speed'];
+
+function findConflict(): Conflict | null {
+  const { connectedDeviceId: id } = useActiveDeviceStore.getState();
+  if (id && usePreviewDeviceStore.getState().isDeviceInPreview(id)) return 'materialPreview';
+  return useLightStore.getState().openMusicService ? 'musicReactive' : null;
+}
+
+function endConflict(conflict: Conflict) {
+  const { connectedDeviceId: id } = useActiveDeviceStore.getState();
+  if (conflict === 'musicReactive') useLightStore.getState().closeMusicService();
+  else if (id) usePreviewDeviceStore.getState().requestRemoveFromPreview(id);
+}
+
+/** The custom effect shows colours that nobody may have read since they were changed. */
+async function changeEffect(effect: number) {
+  await changeSettings({ effect });
+  if (effect === LightEffect.CUSTOM) await useLightStore.getState().getCustomLightData();
+}
+
+/** The back light effect of the connected keyboard, and the change to another one. */
+export function useBackLightEffect(setCustomSelectedKey: (selection: LightSelection) => void) {
+  const { waiting } = useLightPage();
+  const effects = useDeviceConfig()?.lighting.effects.backLightEffect ?? noEffects;
+  const storedValue = useKeyboardSetting('effect');
+  const { shown: selectedValue, choose } = useChoice(storedValue, (effect) =>
+    waiting.backEffect.run(() => save(changeEffect(effect))));
+  const [pending, setPending] = useState<{ value: number; conflict: Conflict } | null>(null);
+
+  const applyModeSwitch = (value: number) => {
+    setCustomSelectedKey({});
+    choose(value);
+  };
+  const handleCurrentModeClick = (value: number) => {
+    const conflict = findConflict();
+    if (conflict) setPending({ value, conflict });
+    else applyModeSwitch(value);
+  };
+  const confirmSwitch = () => {
+    if (!pending) return;
+    endConflict(pending.conflict);
+    applyModeSwitch(pending.value);
+  };
+
+  const currentModeEffect = effects.find(({ value }) => value === selectedValue)?.effect ?? noParameters;
+  const isLightOff = selectedValue === LightEffect.OFF;
+  return {
+    effects, storedValue, selectedValue, currentModeEffect, isLightOff,
+    isCustom: selectedValue === LightEffect.CUSTOM,
+    hasParams: currentModeEffect.length > 0 || isLightOff,
+    displayModeEffect: isLightOff ? whenOff : currentModeEffect,
+    handleCurrentModeClick,
+    conflict: pending?.conflict ?? null, closeConflict: () => setPending(null), confirmSwitch,
+  };
+}
+
+export type BackLight = ReturnType<typeof useBackLightEffect>;
