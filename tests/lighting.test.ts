@@ -189,11 +189,13 @@ scenario('colours are calibrated step by step, and the keyboard never stays on a
     '068000000481030000ffffff',
   ]);
 
-  /** Sliders go from 255 down in steps of 2. */
+  /** From 255 down in steps of 20, then of 2. */
   const lower = async (channel: string, to: number) => {
     await lighting.button(`Too ${channel}`).click();
     await app.page.getByRole('slider', { name: `Too ${channel} Offset` }).focus();
-    for (let value = 255; value > to; value -= 2) await app.page.keyboard.press('ArrowLeft');
+    for (let left = 255 - to; left > 0; left -= left >= 20 ? 20 : 2) {
+      await app.page.keyboard.press(left >= 20 ? 'PageDown' : 'ArrowLeft');
+    }
   };
   start = await lastEntry(app);
   await begin();
