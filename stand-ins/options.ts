@@ -12,6 +12,8 @@ export interface StartOptions {
   dataFolder: string | null;
   /** Keeps real keyboards out of reach, for tests. */
   virtualOnly: boolean;
+  /** The window captures what Chromium makes up, where there is nothing real to capture. */
+  madeUpMedia: boolean;
 }
 
 const RECEIVER = 49271;
@@ -21,6 +23,7 @@ export const usage = `Options of "npm start --":
                     ${RECEIVER}:ID puts it behind a receiver, "none" plugs in nothing
   --no-window       opens no window and prints where the page is
   --data DIR        keeps the program's data in this folder
+  --made-up-media   gives the window a made-up screen with sound, and a made-up camera
   --virtual-only    leaves real keyboards alone`;
 
 export function readOptions(args: string[]): StartOptions {
@@ -30,6 +33,7 @@ export function readOptions(args: string[]): StartOptions {
       keyboard: { type: 'string', multiple: true },
       'no-window': { type: 'boolean' },
       data: { type: 'string' },
+      'made-up-media': { type: 'boolean' },
       'virtual-only': { type: 'boolean' },
     },
   });
@@ -38,6 +42,7 @@ export function readOptions(args: string[]): StartOptions {
     window: !values['no-window'],
     dataFolder: values.data ?? null,
     virtualOnly: values['virtual-only'] ?? false,
+    madeUpMedia: values['made-up-media'] ?? false,
   };
 }
 

@@ -21,7 +21,7 @@ async function start(options: StartOptions): Promise<void> {
   // Where nobody sees a window, the output has one reader: whoever waits for the addresses.
   const isWatched = options.window && !isHeadless;
   if (!isWatched) globalThis.console = new Console(process.stderr);
-  await prepare({ ...folders(options), chromium: opensWindow ? chromium() : undefined });
+  await prepare({ ...folders(options), chromium: opensWindow ? chromium(options) : undefined });
 
   const rack = new KeyboardRack();
   const real = options.virtualOnly ? null : nativeHid();
@@ -51,9 +51,12 @@ function folders({ window, dataFolder }: StartOptions): { dataFolder: string; au
   return { dataFolder: temporary };
 }
 
-function chromium() {
+const MADE_UP_MEDIA = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
+
+function chromium({ madeUpMedia }: StartOptions) {
   const executable = process.env.CHROMIUM ?? 'chromium';
-  return { executable, switches: (process.env.CHROMIUM_ARGS ?? '').split(' ').filter(Boolean), headless: isHeadless };
+  const switches = (process.env.CHROMIUM_ARGS ?? '').split(' ').filter(Boolean);
+  return { executable, switches: [...switches, ...(madeUpMedia ? MADE_UP_MEDIA : [])], headless: isHeadless };
 }
 
 async function hasKeyboard(real: HidFacility | null): Promise<boolean> {

@@ -43,9 +43,13 @@ export function createWindow(hid: HidFacility): BrowserWindow {
   const service = new HIDService(hid, send);
   state.hidService = service;
   // A page that was loaded again knows nothing of what the one before it had opened.
-  window.webContents.on('did-navigate', () => void service.closeAll());
+  window.webContents.on('did-navigate', () => {
+    state.lightEngine?.release();
+    void service.closeAll();
+  });
   const stopWatching = watchOcclusion(window, send);
   window.once('closed', () => {
+    state.lightEngine?.release();
     service.dispose().catch((error) => console.error('Error closing HID devices:', error));
     if (state.hidService === service) state.hidService = null;
     stopWatching();
