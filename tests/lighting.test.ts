@@ -3,6 +3,7 @@ import { expect } from 'vitest';
 import type { TestApp } from './harness';
 import { placeOf } from './remapPage';
 import { scenario } from './scenario';
+import { makeUpSound } from './support/madeUpSound';
 
 const PAGE = '/keyboard-driver/light-effect';
 const SETTINGS = '14';
@@ -68,8 +69,12 @@ scenario('quick clicks over many effects write the last one alone; bytes that no
   ]);
   expect(reading.map((hex) => hex.slice(2, 4))).toEqual(['14', '14']);
 
-  await lighting.effect('Neon Glow').click();
-  await app.page.getByRole('tab', { name: 'Logo Light' }).click();
+  // Whoever leaves a tab at once has not meant the effect.
+  await app.page.evaluate(() => {
+    document.querySelector<HTMLElement>('.mode-selector [role=radio]')!.click();
+    const [, logo] = document.querySelectorAll('[role=tab]');
+    logo!.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
+  });
   await lighting.effect('Breathing Light').click();
   await expect.poll(() => keyboard.area(SETTINGS)).toEqual(wanted.with(25, 2));
 
@@ -215,4 +220,41 @@ scenario('colours are calibrated step by step, and the keyboard never stays on a
   await lighting.button('Looks Correct').waitFor();
   await app.page.keyboard.press('Escape');
   await expect.poll(async () => (await buffers(start)).at(-1)?.slice(16)).toBe('00000000');
+});
+
+scenario('whoever chooses an effect or calibrates while music plays is asked first', {
+  keyboards: ['12819'], route: PAGE, before: makeUpSound,
+}, async (app) => {
+  const lighting = new LightingPage(app.page);
+  const music = lighting.toggle('Music Reactive');
+  const openTab = (name: string) => app.page.getByRole('tab', { name }).click();
+  const play = async () => {
+    await openTab('Music Reactive');
+    await music.click();
+    await app.page.getByText('Running').waitFor();
+  };
+  const frames = async () => (await app.keyboard().light()).frames;
+  await lighting.cap('KeyA').waitFor();
+  const settings = await app.keyboard().area(SETTINGS);
+  await play();
+  await expect.poll(frames).toBeGreaterThan(5);
+
+  await openTab('Backlight');
+  await lighting.effect('Neon Glow').click();
+  await app.page.getByRole('alertdialog', { name: 'Music Reactive is active' }).waitFor();
+  await lighting.button('Cancel').click();
+  await lighting.effect('Light Drift').click();
+  await lighting.button('Confirm Switch').click();
+  await expect.poll(() => app.keyboard().area(SETTINGS)).toEqual(settings.with(1, 5));
+
+  await play();
+  const start = await lastEntry(app);
+  await lighting.button('Color Calibration').click();
+  expect(await app.page.getByRole('alertdialog').getByRole('listitem').allTextContents()).toEqual(['Music Reactive']);
+  await lighting.button('Stop and Continue').click();
+  await lighting.button('Start Calibration').click();
+  await expect.poll(() => sent(app, start, /80/)).toHaveLength(1);
+  expect(await music.getAttribute('aria-checked')).toBe('false');
+  await app.page.evaluate(() => { location.hash = '/settings'; });
+  await expect.poll(async () => (await sent(app, start, /80/)).at(-1)?.slice(16, 24)).toBe('00000000');
 });

@@ -3,7 +3,7 @@ import { useChoice } from '@/components/ui';
 import type { LightEffectEntry, LightParameter } from '@/data/deviceConfig';
 import { useDeviceConfig } from '@/hooks/useActiveKeyboard';
 import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
-import { changeSettings, useKeyboardSetting, useLightStore } from '@/store/device';
+import { changeSettings, useHasKeyboardSetting, useKeyboardSetting, useLightStore } from '@/store/device';
 import { LightEffect, type LightSelection } from '@shared/keyboard';
 import { useLightPage } from './lightPage';
 import { save } from './saving';
@@ -11,6 +11,8 @@ import { save } from './saving';
 /** Who else plays light on this keyboard. */
 type Conflict = 'materialPreview' | 'musicReactive';
 
+/** Until the keyboard has told its effect. */
+const NO_EFFECT = -1;
 const noEffects: readonly LightEffectEntry[] = [];
 const noParameters: readonly LightParameter[] = [];
 /** Off has none of its own: these are shown, and cannot be changed. */
@@ -38,7 +40,9 @@ async function changeEffect(effect: number) {
 export function useBackLightEffect(setCustomSelectedKey: (selection: LightSelection) => void) {
   const { waiting } = useLightPage();
   const effects = useDeviceConfig()?.lighting.effects.backLightEffect ?? noEffects;
-  const storedValue = useKeyboardSetting('effect');
+  const isRead = useHasKeyboardSetting('effect');
+  const effectByte = useKeyboardSetting('effect');
+  const storedValue = isRead ? effectByte : NO_EFFECT;
   const { shown: selectedValue, choose } = useChoice(storedValue, (effect) =>
     waiting.backEffect.run(() => save(changeEffect(effect))));
   const [pending, setPending] = useState<{ value: number; conflict: Conflict } | null>(null);
@@ -63,7 +67,8 @@ export function useBackLightEffect(setCustomSelectedKey: (selection: LightSelect
   return {
     effects, storedValue, selectedValue, currentModeEffect, isLightOff,
     isCustom: selectedValue === LightEffect.CUSTOM,
-    hasParams: currentModeEffect.length > 0 || isLightOff,
+    /** The place of the parameters stays free until they are known. */
+    hasParams: currentModeEffect.length > 0 || isLightOff || !isRead,
     displayModeEffect: isLightOff ? whenOff : currentModeEffect,
     handleCurrentModeClick,
     conflict: pending?.conflict ?? null, closeConflict: () => setPending(null), confirmSwitch,

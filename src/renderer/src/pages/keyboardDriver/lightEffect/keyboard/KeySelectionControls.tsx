@@ -2,10 +2,10 @@ import { Contrast, Eraser, Grid3x3, Heart } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui';
 import type { LayoutRow } from '@/data/deviceConfig';
+import { heartCodes } from '@/data/musicModes';
 import { useKeyboardSetting } from '@/store/device';
 import { LightEffect } from '@shared/keyboard';
 import { type LightSelecting, selectedIds, selectionOf } from '../useLightSelection';
-import { HEART_CODES_SET } from './heartKeys';
 import { useIsMultiLightDevice, useSelectable } from './useSelectable';
 
 interface KeySelectionControlsProps {
@@ -15,7 +15,7 @@ interface KeySelectionControlsProps {
   hasHeart: boolean;
 }
 
-/** The quick ways to select what gets a colour of its own. Where keys have several lights the keyboard is told at once. */
+/** The quick ways to select what gets a colour. Where keys have several lights, the keyboard is told at once. */
 export function KeySelectionControls({ rows, selecting, hasHeart }: KeySelectionControlsProps) {
   const { t } = useTranslation();
   const isMulti = useIsMultiLightDevice();
@@ -41,7 +41,7 @@ export function KeySelectionControls({ rows, selecting, hasHeart }: KeySelection
         <Eraser />{t('keyboardDriver.lightEffect.keyboardActions.clearSelection')}
       </Button>
       <Button disabled={isOff} className={hasHeart ? undefined : 'invisible'}
-        onClick={() => select(({ code }) => HEART_CODES_SET.has(code))}>
+        onClick={() => select(({ code }) => code !== undefined && heartCodes.has(code))}>
         <Heart />{t('keyboardDriver.lightEffect.keyboardActions.heartKeys')}
       </Button>
     </>

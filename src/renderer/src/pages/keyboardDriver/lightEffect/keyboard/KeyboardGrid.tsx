@@ -2,9 +2,11 @@ import { useMemo, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useStore } from 'zustand';
 import {
-  Board, type BoardKey, type BoardSpot, capLegend, type CapLight, type CapLook, getKeyLabel, type Rgb, usePaintSelection,
+  Board, type BoardKey, type BoardSpot, capLegend, type CapLight, type CapLook, getKeyLabel, type Rgb,
+  usePaintSelection,
 } from '@/components/keyboard';
 import { useBoardLight, useLedPositions, useLightColour } from '@/components/keyboard/useBoardLight';
+import { useMusicLight } from '@/components/music';
 import type { LayoutRow } from '@/data/deviceConfig';
 import { useKeyboardSetting } from '@/store/device';
 import { hexToRGB, LightEffect, type LightSelection } from '@shared/keyboard';
@@ -58,13 +60,14 @@ function usePainting(
   });
 }
 
-/** The caps in the colours of their lights. In the custom effect they are selected, by their lights where there are several. */
+/** The caps in their colours. In the custom effect they are selected, light by light where a cap has several. */
 export function KeyboardGrid({ rows, width, height, tabValue, selecting, reference }: KeyboardGridProps) {
   const { t } = useTranslation();
   const { drafts } = useLightPage();
   const chosen = useStore(drafts.shown, (state) => state.chosen);
   const own = useBoardLight(rows, chosen);
-  const light = useMemo(() => (reference ? rows.flat().map(() => reference) : own), [reference, rows, own]);
+  const music = useMusicLight(rows);
+  const test = useMemo(() => reference && rows.flat().map(() => reference), [reference, rows]);
   const positions = useLedPositions(rows);
   const colourOf = useLightColour(chosen);
   const isCustom = useKeyboardSetting('effect') === LightEffect.CUSTOM;
@@ -103,7 +106,7 @@ export function KeyboardGrid({ rows, width, height, tabValue, selecting, referen
     return { ...cap, selected: customSelectedKey[key.id] === true, paint };
   };
   return (
-    <Board layout={rows} width={width} height={height} light={light} look={look} paint={paint} onPress={press}
-      label={t('keyboardDriver.lightEffect.keyboardActions.ariaLabel')} />
+    <Board layout={rows} width={width} height={height} light={test || music || own} look={look} paint={paint}
+      onPress={press} label={t('keyboardDriver.lightEffect.keyboardActions.ariaLabel')} />
   );
 }
