@@ -54,11 +54,13 @@ scenario('quick clicks over many effects write the last one alone; bytes that no
   await lighting.cap('KeyA').waitFor();
   const start = await lastEntry(app);
   await keyboard.fault({ command: '15', act: 'delay', ms: 150, times: 0 });
-  await app.page.evaluate(() => {
+  const highlighted = await app.page.evaluate(async () => {
     const tiles = [...document.querySelectorAll<HTMLElement>('.mode-selector [role=radio]')];
     for (const name of ['Neon Glow', 'Off', 'Light Drift']) tiles.find((tile) => tile.textContent === name)!.click();
+    await new Promise(requestAnimationFrame);
+    return tiles.filter((tile) => tile.ariaChecked === 'true').map((tile) => tile.textContent);
   });
-  expect(await lighting.effect('Steady Glow').getAttribute('aria-checked')).toBe('true');
+  expect(highlighted).toEqual(['Steady Glow']);
   await expect.poll(() => lighting.effect('Light Drift').getAttribute('aria-checked')).toBe('true');
 
   const wanted = odd.with(1, 5);
@@ -125,21 +127,29 @@ scenario('the board follows the colour picker at once, the keyboard gets the las
 }, async (app) => {
   const lighting = new LightingPage(app.page);
   await lighting.cap('KeyA').waitFor();
-  const picker = (await app.page.locator('.ui-colour-picker > .shades').boundingBox())!;
-  const start = await lastEntry(app);
-  const light = () => app.page.locator('.keyboard-board > .gap').evaluate((canvas: HTMLCanvasElement) =>
-    [...canvas.getContext('2d')!.getImageData(4, 4, 1, 1).data]);
-  await app.page.mouse.move(picker.x + 10, picker.y + 10);
+  const picker = app.page.locator('.ui-colour-picker > .shades');
+  const colour = async () => (await app.keyboard().area(SETTINGS)).slice(6, 9);
+  await picker.hover({ position: { x: 2, y: 2 } });
   await app.page.mouse.down();
-  for (let at = 0; at < 20; at++) {
-    await app.page.mouse.move(picker.x + 10 + 12 * at, picker.y + 10);
-    await app.page.waitForTimeout(50);
-  }
-  await app.page.mouse.move(picker.x + picker.width + 30, picker.y - 30);
-  await expect.poll(light).toEqual([255, 0, 0, 255]);
-  expect(await sent(app, start, /15/)).toEqual([]);
+  await expect.poll(colour).not.toEqual([255, 255, 255]);
+
+  const start = await lastEntry(app);
+  // The moves come from the page's own clock, so that a slow machine makes no pause between them.
+  const light = await picker.evaluate(async (field) => {
+    const { left, top, width } = field.getBoundingClientRect();
+    const pause = (ms: number) => new Promise((resolve) => { setTimeout(resolve, ms); });
+    for (let at = 1; at <= 20; at++) {
+      await pause(50);
+      const place = { clientX: left + (width * at) / 20, clientY: top };
+      field.dispatchEvent(new PointerEvent('pointermove', { ...place, buttons: 1, bubbles: true }));
+    }
+    await pause(100);
+    const canvas = document.querySelector<HTMLCanvasElement>('.keyboard-board > .gap')!;
+    return [...canvas.getContext('2d')!.getImageData(4, 4, 1, 1).data];
+  });
+  expect(light).toEqual([255, 0, 0, 255]);
+  await expect.poll(colour).toEqual([255, 0, 0]);
   await app.page.mouse.up();
-  await expect.poll(async () => (await app.keyboard().area(SETTINGS)).slice(6, 9)).toEqual([255, 0, 0]);
   expect(await sent(app, start, /15/)).toHaveLength(2);
 });
 
@@ -254,7 +264,7 @@ scenario('whoever chooses an effect or calibrates while music plays is asked fir
   await lighting.button('Stop and Continue').click();
   await lighting.button('Start Calibration').click();
   await expect.poll(() => sent(app, start, /80/)).toHaveLength(1);
-  expect(await music.getAttribute('aria-checked')).toBe('false');
+  expect(await app.page.locator('.music-effect [role=switch]').getAttribute('aria-checked')).toBe('false');
   await app.page.evaluate(() => { location.hash = '/settings'; });
   await expect.poll(async () => (await sent(app, start, /80/)).at(-1)?.slice(16, 24)).toBe('00000000');
 });
