@@ -90,6 +90,7 @@ const profileFolder = () => path.join(run.dataFolder, 'window');
 export const isFirst = () => run.instance?.first ?? true;
 export const atEnd = (end: () => unknown) => void run.endings.push(end);
 export const quit = () => app.quit();
+export const adaptPages = (adapt: PageServer['adapt']) => void (run.server!.adapt = adapt);
 
 /** The page's address for a browser; whoever has it is let in. */
 export const pageAddress = () => `http://127.0.0.1:${run.server!.port}${run.server!.pathOf()}`;

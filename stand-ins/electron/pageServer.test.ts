@@ -34,7 +34,7 @@ test('the bridge opens only to a page that knows the key of this run, and no coo
   expect(await knock(place, {})).toBe(403);
   expect(await knock(place, { origin: 'http://127.0.0.1:1' })).toBe(403);
   const { headers } = await fetch(origin + place);
-  expect([headers.get('set-cookie'), headers.get('x-frame-options')]).toEqual([null, 'DENY']);
+  expect([headers.get('set-cookie'), headers.get('x-frame-options')]).toEqual([null, 'SAMEORIGIN']);
 });
 
 test('files are served to who knows the key, and only from the page\'s folder', async () => {

@@ -35,9 +35,12 @@ const contentTypes: Record<string, string> = {
   '.mp4': 'video/mp4',
 };
 
+/** A page names its own rules; a worker obeys only those that come with its script. */
+const workerPolicy = "default-src 'self'; script-src 'self' 'wasm-unsafe-eval'";
+
 /** No other site may frame the page, embed its files or learn its address. */
 const closedToOthers = {
-  'x-frame-options': 'DENY',
+  'x-frame-options': 'SAMEORIGIN',
   'cross-origin-resource-policy': 'same-origin',
   'referrer-policy': 'same-origin',
   'x-content-type-options': 'nosniff',
@@ -56,6 +59,8 @@ export class PageServer extends EventEmitter<{ page: [socket: WebSocket, windowI
   private readonly key = randomBytes(24).toString('base64url');
   /** Finds what a window shows; 0 asks for the first window there is. */
   sourceOf: (windowId: number) => PageSource | null = () => null;
+  /** Has the last word on each HTML file; `host` is the server's name as the browser has it. */
+  adapt: (html: string, file: string, host: string) => string = (html) => html;
   private readonly server: Server = createServer((request, response) => {
     this.answer(request, response).catch(() => {
       if (response.headersSent) response.destroy();
@@ -105,16 +110,17 @@ export class PageServer extends EventEmitter<{ page: [socket: WebSocket, windowI
       response.writeHead(403, { 'content-type': 'text/plain; charset=utf-8' });
       return void response.end('This page opens only with the address that the program printed at its start.');
     }
-    const body = await this.read(windowId, decodeURIComponent(name)).catch(() => null);
+    const body = await this.read(windowId, decodeURIComponent(name), request.headers.host ?? '').catch(() => null);
     if (!body) return void response.writeHead(404).end();
     response.writeHead(200, {
       'content-type': body.type,
       'cache-control': lasting ? 'max-age=31536000, immutable' : 'no-store',
+      ...(body.type === contentTypes['.html'] ? {} : { 'content-security-policy': workerPolicy }),
     });
     response.end(body.data);
   }
 
-  private async read(windowId: number, name: string): Promise<{ type: string; data: Buffer | string } | null> {
+  private async read(windowId: number, name: string, host: string): Promise<{ type: string; data: Buffer | string } | null> {
     const source = this.sourceOf(windowId);
     if (!source) return null;
     if (name === 'bridge.js') {
@@ -124,7 +130,10 @@ export class PageServer extends EventEmitter<{ page: [socket: WebSocket, windowI
     if (!file.startsWith(source.folder + path.sep)) return null;
     const data = await readFile(file);
     const type = contentTypes[path.extname(file)] ?? 'application/octet-stream';
-    return { type, data: path.extname(file) === '.html' ? withBridge(data.toString(), windowId) : data };
+    if (path.extname(file) !== '.html') return { type, data };
+    // A frame inside the page gets no bridge.
+    const isPage = !name || name === source.file;
+    return { type, data: this.adapt(isPage ? withBridge(data.toString(), windowId) : data.toString(), name, host) };
   }
 
   private upgrade(request: IncomingMessage, socket: Duplex, head: Buffer): void {

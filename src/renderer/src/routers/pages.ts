@@ -21,6 +21,9 @@ export interface PageEntry extends MenuEntry {
 export { HubPage } from '@/pages/hub';
 export const loadSettings = () => import('@/pages/settings');
 
+/** No menu leads to them. */
+export const accountPages = { '/login': () => import('@/pages/login'), '/profile': () => import('@/pages/profile') };
+
 /** Stands around the device pages. */
 export const loadDeviceFrame = () => import('@/pages/keyboardDriver');
 

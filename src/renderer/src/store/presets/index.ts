@@ -1,0 +1,3 @@
+export * from './networkPresets';
+export type * from './types';
+export * from './userPresets';
