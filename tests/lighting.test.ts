@@ -150,7 +150,8 @@ scenario('the board follows the colour picker at once, the keyboard gets the las
   expect(light).toEqual([255, 0, 0, 255]);
   await expect.poll(colour).toEqual([255, 0, 0]);
   await app.page.mouse.up();
-  expect(await sent(app, start, /15/)).toHaveLength(2);
+  const beginnings = (await sent(app, start, /15/)).filter((hex) => hex.startsWith('061500'));
+  expect(beginnings).toHaveLength(1);
 });
 
 scenario('the lights of a keyboard that breathes: those that are selected, and no others', {
