@@ -29,7 +29,10 @@ export const loadDeviceFrame = () => import('@/pages/keyboardDriver');
 
 /** They need a connected keyboard. */
 export const devicePages: readonly PageEntry[] = [
-  { path: '/keyboard-driver/light-effect', title: 'nav.builtInLightEffect', icon: Lightbulb },
+  {
+    path: '/keyboard-driver/light-effect', title: 'nav.builtInLightEffect', icon: Lightbulb,
+    load: () => import('@/pages/keyboardDriver/lightEffect'),
+  },
   {
     path: '/keyboard-driver/pressKey', title: 'nav.keySettings', icon: Keyboard,
     load: () => import('@/pages/keyboardDriver/pressKey'),

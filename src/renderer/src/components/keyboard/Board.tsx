@@ -5,6 +5,7 @@ import type { CapLook } from './capLook';
 import { useDropArea, type DropTarget } from './dropTargets';
 import { KeyCap } from './KeyCap';
 import './board.css';
+import { useLightLine } from './lightLine';
 import type { LiveCaps } from './liveCaps';
 import { placeKeys, type BoardKey } from './placement';
 import { useBoardFocus } from './useBoardFocus';
@@ -41,6 +42,7 @@ export function Board({ layout, width, height, label, look, light, live, onPress
   const keys = useMemo(() => placeKeys(layout), [layout]);
   const focus = useBoardFocus(surface, keys);
   const tips = useBoardTips();
+  useLightLine(keys, light);
   const pointer = useBoardPointer(keys, paint, onPress);
 
   useDropArea(surface, (hit) => {
