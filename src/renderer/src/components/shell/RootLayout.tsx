@@ -1,6 +1,7 @@
 import { type CSSProperties, type ReactNode, useEffect } from 'react';
 import { useLocation } from 'react-router';
 import { AuthorizedDevicesProvider, useAuthorizedDevicesContext } from '@/components/devices';
+import { FirmwareUpgradePreflightDialog, FirmwareUploadOverlay } from '@/components/firmware';
 import { spectrumLine } from '@/components/keyboard/softSpectrum';
 import { useCustomKeyHidDispatcher } from '@/hooks/useCustomKeyHidDispatcher';
 import { useDeviceSyncListener } from '@/hooks/useDeviceSyncListener';
@@ -31,6 +32,8 @@ export function RootLayout({ children }: { children: ReactNode }) {
         <LightLine />
         <div className="page-area">{children}</div>
       </AuthorizedDevicesProvider>
+      <FirmwareUploadOverlay />
+      <FirmwareUpgradePreflightDialog />
     </div>
   );
 }

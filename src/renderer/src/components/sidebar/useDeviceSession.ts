@@ -3,6 +3,7 @@ import { useLocation, useNavigate, useNavigationType } from 'react-router';
 import { type DeviceInfo, deviceManager } from '@/apis/hid';
 import { isAccessDenied, showConnectFailure, useAuthorizedDevicesContext } from '@/components/devices';
 import { useActiveDeviceStore } from '@/store/activeDevice';
+import { isUpgradeRunning, useFirmwareUpgradeSession } from '@/store/firmware';
 import { connectAutomatically } from '@/store/session';
 import { isKeyboardDriverScope } from './scope';
 
@@ -30,6 +31,8 @@ export function useKeyboardDriverDisconnectHubRedirect() {
     const leave = (deviceId: string | null) => {
       const { connectedDeviceId, isSwitchingDevice, setConnectedDeviceId } = useActiveDeviceStore.getState();
       if (!isKeyboardDriverScope(pathname) || deviceId !== connectedDeviceId || isSwitchingDevice) return;
+      // It leaves the bus to restart for its new firmware.
+      if (isUpgradeRunning()) return;
       leaving.current = true;
       setConnectedDeviceId(null);
       // Before the next picture: a page without its keyboard would flash.
@@ -64,12 +67,14 @@ export function useAutomaticConnection(leaving: RefObject<boolean>) {
   const path = useRef(pathname);
   useEffect(() => void (path.current = pathname), [pathname]);
   const onFailure = useEffectEvent(useRefusalNotice(devices));
+  // Until its new firmware runs, a keyboard comes and goes, and nobody else may open it.
+  const isUpgrading = useFirmwareUpgradeSession(isUpgradeRunning);
 
   useEffect(() => {
-    if (loading || leaving.current) return;
+    if (loading || leaving.current || isUpgrading) return;
     const onOffline = () => {
       if (isKeyboardDriverScope(path.current)) void navigate('/hub', { replace: true });
     };
     connectAutomatically(devices, { onOffline, onFailure });
-  }, [devices, loading, leaving, navigate]);
+  }, [devices, loading, isUpgrading, leaving, navigate]);
 }
