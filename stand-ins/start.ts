@@ -10,6 +10,7 @@ import { atEnd, begin, desktop, isFirst, pageAddress, prepare, quit } from './el
 import { usersAutostartFolder, usersDataFolder } from './folders';
 import { joinHid } from './joinedHid';
 import { KeyboardRack, startControl } from './keyboard';
+import { keepIn } from './keyboard/firmware/files';
 import { type KeyboardChoice, readOptions, type StartOptions, usage } from './options';
 
 const noDisplay = process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY;
@@ -21,9 +22,10 @@ async function start(options: StartOptions): Promise<void> {
   // Where nobody sees a window, the output has one reader: whoever waits for the addresses.
   const isWatched = options.window && !isHeadless;
   if (!isWatched) globalThis.console = new Console(process.stderr);
-  await prepare({ ...folders(options), chromium: opensWindow ? chromium() : undefined });
+  const places = folders(options);
+  await prepare({ ...places, chromium: opensWindow ? chromium() : undefined });
 
-  const rack = new KeyboardRack();
+  const rack = new KeyboardRack(keepIn(path.join(places.dataFolder, 'virtual-keyboards')));
   const real = options.virtualOnly ? null : nativeHid();
   startHost({ hid: real ? joinHid(real, rack.facility) : rack.facility });
   if (!isFirst()) return;

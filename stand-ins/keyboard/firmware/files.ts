@@ -10,8 +10,8 @@ export const keepIn = (folder: string) => (id: number, productId: number): Flash
   return {
     load() {
       if (!existsSync(file)) return undefined;
-      const [mode = 0, ...image] = readFileSync(file);
-      return { mode: MODES[mode] ?? 'keyboard', image: Uint8Array.from(image) };
+      const bytes = readFileSync(file);
+      return { mode: MODES[bytes[0] ?? 0] ?? 'keyboard', image: Uint8Array.from(bytes.subarray(1)) };
     },
     save({ mode, image }) {
       mkdirSync(folder, { recursive: true });

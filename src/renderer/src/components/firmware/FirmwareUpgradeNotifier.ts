@@ -38,7 +38,7 @@ export function FirmwareUpgradeNotifier() {
       return !announced.current.has(key) && !!announced.current.add(key);
     };
     const start = (id: string, label: string) => ({
-      classNames: { actionButton: 'btn sm primary' },
+      classNames: { actionButton: 'primary' },
       action: {
         label,
         onClick: () => {

@@ -4,7 +4,7 @@ import { requireHidBridge } from '@/apis/hid/hostBridge';
 import type { UpgradeTarget } from './upgradeSession';
 
 /** In milliseconds. Its interfaces appear one after another, some time after the keyboard itself. */
-export const rebootWait = { limit: 60_000, glance: 200 };
+export const rebootWait = { limit: 60_000, short: 5000, glance: 200 };
 
 async function countInterfaces({ vendorId, productId }: UpgradeTarget): Promise<number> {
   if (isHostEnvironment()) return (await requireHidBridge().listDevices({ vendorId, productId })).length;
@@ -15,7 +15,7 @@ async function countInterfaces({ vendorId, productId }: UpgradeTarget): Promise<
 
 /** Waits for a keyboard that restarts, until it has come back with all it had. Never fails. */
 export function waitForDeviceReboot(
-  vendorId: number, productId: number, isAlive: () => boolean,
+  vendorId: number, productId: number, isAlive: () => boolean, limitMs = rebootWait.limit,
 ): Promise<'rebooted' | 'timeout' | 'aborted'> {
   return new Promise((resolve) => {
     let glance: ReturnType<typeof setTimeout> | undefined;
@@ -36,6 +36,6 @@ export function waitForDeviceReboot(
       clearTimeout(glance);
       void look();
     });
-    const limit = setTimeout(() => settle('timeout'), rebootWait.limit);
+    const limit = setTimeout(() => settle('timeout'), limitMs);
   });
 }

@@ -9,6 +9,7 @@ import { type BootloaderConnection, GONE, isDeviceInBootloader, shouldSkipToBoot
 import {
   Abandoned, complete, ensureImageIsFor, type FirmwareUpgradeContext, type FirmwareUpgradeRunner, whileAlive,
 } from './procedure';
+import { rebootWait, waitForDeviceReboot } from './reboot';
 import { useFirmwareUpgradeSession } from './upgradeSession';
 
 /** From the keyboard's leave until its bootloader has appeared on the bus, in ms. */
@@ -87,8 +88,14 @@ export const firmwareUpgradeRunner8k: FirmwareUpgradeRunner = {
   mode: '8k',
   async run(context) {
     const trouble = await upgrade(context);
-    if (trouble) appToast.error(trouble);
-    else complete(context, 'toast.firmwareUpgradeComplete');
+    if (trouble) {
+      appToast.error(trouble);
+    } else {
+      // Behind the overlay there is no keyboard until it has restarted.
+      const { state: { vendorId, productId }, meta: { isAlive } } = context;
+      await whileAlive(context)(waitForDeviceReboot(vendorId, productId, isAlive, rebootWait.short));
+      complete(context, 'toast.firmwareUpgradeComplete');
+    }
     useFirmwareUpgradeSession.getState().resetUpgradeUi();
   },
 };
