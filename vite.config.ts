@@ -3,9 +3,7 @@ import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin } from 'vite';
 import { aliases, cacheFolder, outFolder } from './vite.common.ts';
-
-/** Hosts beside the page's own origin, each a list parted by blanks. A deployment sets them; by default there are none. */
-const more = (setting: string) => (process.env[setting] ? ` ${process.env[setting]}` : '');
+import { more, serviceOrigins, serviceSettings, signInFrame } from './vite.service.ts';
 
 const contentPolicy = [
   "default-src 'self'",
@@ -13,7 +11,7 @@ const contentPolicy = [
   `script-src 'self' 'unsafe-inline' 'unsafe-eval'${more('LUMIVANE_SCRIPT_HOSTS')}`,
   "style-src 'self' 'unsafe-inline'",
   `img-src 'self' data: blob:${more('LUMIVANE_IMAGE_HOSTS')}`,
-  `connect-src 'self'${more('LUMIVANE_SERVICE_HOSTS')}`,
+  `connect-src 'self'${serviceOrigins}${more('LUMIVANE_SERVICE_HOSTS')}`,
   `frame-src 'self'${more('LUMIVANE_FRAME_HOSTS')}`,
   `worker-src 'self' blob:${more('LUMIVANE_SCRIPT_HOSTS')}`,
   "form-action 'self'",
@@ -26,14 +24,14 @@ const addContentPolicy: Plugin = {
     tag: 'meta',
     attrs: { 'http-equiv': 'Content-Security-Policy', content: contentPolicy },
     injectTo: 'head-prepend',
-  }],
+  }, ...serviceSettings],
 };
 
 /** The page. */
 export default defineConfig({
   root: path.resolve(import.meta.dirname, 'src/renderer'),
   base: './',
-  plugins: [react(), tailwindcss(), addContentPolicy],
+  plugins: [react(), tailwindcss(), addContentPolicy, signInFrame],
   cacheDir: cacheFolder,
   resolve: { alias: aliases },
   worker: { format: 'es' },

@@ -10,6 +10,8 @@ export interface StartOptions {
   keyboards: KeyboardChoice[] | null;
   window: boolean;
   dataFolder: string | null;
+  /** Whether the made-up online service runs too. */
+  service: boolean;
   /** Keeps real keyboards out of reach, for tests. */
   virtualOnly: boolean;
 }
@@ -21,6 +23,7 @@ export const usage = `Options of "npm start --":
                     ${RECEIVER}:ID puts it behind a receiver, "none" plugs in nothing
   --no-window       opens no window and prints where the page is
   --data DIR        keeps the program's data in this folder
+  --no-service      starts no online service
   --virtual-only    leaves real keyboards alone`;
 
 export function readOptions(args: string[]): StartOptions {
@@ -30,6 +33,7 @@ export function readOptions(args: string[]): StartOptions {
       keyboard: { type: 'string', multiple: true },
       'no-window': { type: 'boolean' },
       data: { type: 'string' },
+      'no-service': { type: 'boolean' },
       'virtual-only': { type: 'boolean' },
     },
   });
@@ -37,6 +41,7 @@ export function readOptions(args: string[]): StartOptions {
     keyboards: values.keyboard?.filter((id) => id !== 'none').map(readKeyboard) ?? null,
     window: !values['no-window'],
     dataFolder: values.data ?? null,
+    service: !values['no-service'],
     virtualOnly: values['virtual-only'] ?? false,
   };
 }

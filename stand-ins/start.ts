@@ -6,12 +6,14 @@ import type { HidFacility } from '../src/main/hid/facility';
 import { nativeHid } from '../src/main/hid/nativeHid';
 import { startHost } from '../src/main/host';
 import { standardUsage, standardUsagePage, standardVendorId } from '../src/shared/protocol/identities';
-import { atEnd, begin, desktop, isFirst, pageAddress, prepare, quit } from './electron/launch';
+import { adaptPages, atEnd, begin, desktop, isFirst, pageAddress, prepare, quit } from './electron/launch';
 import { usersAutostartFolder, usersDataFolder } from './folders';
 import { joinHid } from './joinedHid';
 import { KeyboardRack, startControl } from './keyboard';
 import { keepIn } from './keyboard/firmware/files';
 import { type KeyboardChoice, readOptions, type StartOptions, usage } from './options';
+import { type OnlineService, startService } from './service';
+import { withService } from './service/pageSettings';
 
 const noDisplay = process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY;
 const isHeadless = /--headless/.test(process.env.CHROMIUM_ARGS ?? '');
@@ -34,10 +36,27 @@ async function start(options: StartOptions): Promise<void> {
   for (const keyboard of keyboards) rack.plugIn(keyboard);
   const control = await startControl(rack, desktop);
   atEnd(() => control.close());
+  const service = options.service ? await openService(path.join(places.dataFolder, 'service')) : null;
   begin();
-  if (!isWatched) return void print(JSON.stringify({ page: pageAddress(), keyboards: control.url, token: control.token }));
+  if (!isWatched) return void print(JSON.stringify({
+    page: pageAddress(), keyboards: control.url, token: control.token,
+    service: service && { url: `http://127.0.0.1:${service.port}`, token: service.token },
+  }));
   if (keyboards.length) print(`${plugged(keyboards)} To press its keys and see its light, open\n  ${control.pageAddress()}`);
   if (!opensWindow) print(`There is no display, so no window opens. Open the program in a Chromium browser on this machine:\n  ${pageAddress()}`);
+}
+
+/** Everything else works without it. */
+async function openService(folder: string): Promise<OnlineService | null> {
+  try {
+    const service = await startService(folder);
+    atEnd(() => service.close());
+    adaptPages((html, file, host) => withService(html, file, host, service.port));
+    return service;
+  } catch (error) {
+    console.error('There is no online service in this run:', error);
+    return null;
+  }
 }
 
 const print = (text: string) => process.stdout.write(`${text}\n`);

@@ -46,6 +46,10 @@ export const bridgeObjects: Required<BridgeObjects> = {
     getAutoLaunch: ask('settings:get-auto-launch'),
     setLanguage: ask('settings:set-language'),
   },
+  accessTokenBridge: {
+    read: ask('access-token:read'),
+    write: ask('access-token:write'),
+  },
   screenCapture: {
     start: ask('screen-capture:start'),
     stop: ask('screen-capture:stop'),

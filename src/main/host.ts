@@ -1,5 +1,6 @@
 import path from 'node:path';
 import { app, powerMonitor, powerSaveBlocker } from 'electron';
+import { setupAccessTokenHandlers } from './accessToken';
 import { setupAppsHandlers } from './apps/handlers';
 import { setupAudioHandlers } from './audio';
 import { listen, send } from './channels';
@@ -50,6 +51,7 @@ function getReady(hid: HidFacility): void {
   setupAudioHandlers();
   setupWindowHandlers();
   setupSettingsHandlers();
+  setupAccessTokenHandlers();
   setupUpdaterHandlers();
   setupAppsHandlers();
   createTray();

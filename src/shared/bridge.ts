@@ -73,6 +73,12 @@ export interface SettingsBridge {
   setLanguage: Ask<'settings:set-language'>;
 }
 
+/** The platform's protected storage; where it has none, the host keeps the token until it ends. */
+export interface AccessTokenBridge {
+  read: Ask<'access-token:read'>;
+  write: Ask<'access-token:write'>;
+}
+
 export interface UpdaterBridge {
   checkForUpdates: Ask<'updater:check-for-updates'>;
   downloadUpdate: Ask<'updater:download-update'>;
@@ -111,6 +117,7 @@ export interface BridgeObjects {
   updater?: UpdaterBridge;
   windowBridge?: WindowBridge;
   settingsBridge?: SettingsBridge;
+  accessTokenBridge?: AccessTokenBridge;
   screenCapture?: ScreenCaptureBridge;
   lightEngine?: LightEngineBridge;
   appsBridge?: AppsBridge;

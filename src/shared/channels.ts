@@ -129,6 +129,10 @@ export interface Requests {
   'settings:get-auto-launch': () => boolean;
   'settings:set-language': (language: string) => Outcome;
 
+  /** The signed-in user's credential; empty when there is none. */
+  'access-token:read': () => string;
+  'access-token:write': (token: string) => void;
+
   'updater:check-for-updates': () => null;
   'updater:download-update': () => never;
   'updater:quit-and-install': () => void;

@@ -4,6 +4,7 @@ export { BrowserWindow } from './browserWindow';
 export { dialog } from './dialog';
 export { ipcMain } from './ipcMain';
 export { nativeImage } from './nativeImage';
+export { safeStorage } from './safeStorage';
 export { shell } from './shell';
 export { desktopCapturer, powerMonitor, powerSaveBlocker, screen } from './system';
 export { Menu, Tray } from './tray';

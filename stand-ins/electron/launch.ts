@@ -73,6 +73,7 @@ const profileFolder = () => path.join(run.dataFolder, 'window');
 export const isFirst = () => run.instance?.first ?? true;
 export const atEnd = (end: () => unknown) => void run.endings.push(end);
 export const quit = () => app.quit();
+export const adaptPages = (adapt: PageServer['adapt']) => void (run.server!.adapt = adapt);
 
 /** The page's address for a browser; it signs the browser in. */
 export function pageAddress(): string {

@@ -40,6 +40,8 @@ export class PageServer extends EventEmitter<{ page: [socket: WebSocket, windowI
   readonly secret = randomBytes(24).toString('base64url');
   /** Finds what a window shows; 0 asks for the first window there is. */
   sourceOf: (windowId: number) => PageSource | null = () => null;
+  /** Has the last word on each HTML file; `host` is the server's name as the browser has it. */
+  adapt: (html: string, file: string, host: string) => string = (html) => html;
   private readonly server: Server = createServer((request, response) => {
     this.answer(request, response).catch(() => response.writeHead(400).end());
   });
@@ -85,7 +87,7 @@ export class PageServer extends EventEmitter<{ page: [socket: WebSocket, windowI
       return void response.end('This page opens only with the address that the program printed at its start.');
     }
     const [, id, file] = /^(?:\/window\/(\d+))?\/(.*)$/.exec(decodeURIComponent(pathname)) ?? [];
-    const body = await this.read(Number(id ?? 0), file ?? '').catch(() => null);
+    const body = await this.read(Number(id ?? 0), file ?? '', request.headers.host ?? '').catch(() => null);
     if (!body) return void response.writeHead(404).end();
     const lasting = file?.startsWith('assets/');
     response.writeHead(200, {
@@ -96,7 +98,7 @@ export class PageServer extends EventEmitter<{ page: [socket: WebSocket, windowI
     response.end(body.data);
   }
 
-  private async read(windowId: number, name: string): Promise<{ type: string; data: Buffer | string } | null> {
+  private async read(windowId: number, name: string, host: string): Promise<{ type: string; data: Buffer | string } | null> {
     const source = this.sourceOf(windowId);
     if (!source) return null;
     if (name === 'bridge.js') {
@@ -106,7 +108,10 @@ export class PageServer extends EventEmitter<{ page: [socket: WebSocket, windowI
     if (!file.startsWith(source.folder + path.sep)) return null;
     const data = await readFile(file);
     const type = contentTypes[path.extname(file)] ?? 'application/octet-stream';
-    return { type, data: path.extname(file) === '.html' ? withBridge(data.toString(), windowId) : data };
+    if (path.extname(file) !== '.html') return { type, data };
+    // A frame inside the page gets no bridge.
+    const isPage = !name || name === source.file;
+    return { type, data: this.adapt(isPage ? withBridge(data.toString(), windowId) : data.toString(), name, host) };
   }
 
   private upgrade(request: IncomingMessage, socket: Duplex, head: Buffer): void {

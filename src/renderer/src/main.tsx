@@ -3,8 +3,10 @@ import { createRoot } from 'react-dom/client';
 import './styles/index.css';
 import { App } from './App';
 import { stayWhileWriting } from './components/shell/stayWhileWriting';
+import { watchSession } from './store/user';
 
 addEventListener('beforeunload', stayWhileWriting);
+watchSession();
 
 createRoot(document.getElementById('root')!).render(
   <StrictMode>

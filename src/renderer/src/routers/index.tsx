@@ -47,6 +47,8 @@ const routes: RouteObject[] = [
       { path: '/', ...leadTo(startPath) },
       { path: '/hub', element: <HubPage />, ...whenItFails },
       { path: '/settings', ...loaded(() => import('@/pages/settings')), ...whenItFails },
+      { path: '/login', ...loaded(() => import('@/pages/login')), ...whenItFails },
+      { path: '/profile', ...loaded(() => import('@/pages/profile')), ...whenItFails },
       {
         element: <LightSyncLayout />,
         handle: { keep: 'awake' },

@@ -1,0 +1,107 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { openService } from '../../../../../tests/support/onlineService';
+import { accessToken } from './accessToken';
+import { answerForSession, get, post } from './client';
+import { getUserMaterialsCount, getUserMaterials } from './materials';
+import { session, SessionEnded } from './session';
+
+const { raw, error } = vi.hoisted(() => ({ raw: vi.fn(), error: vi.fn() }));
+vi.mock('@/locales/appToast', () => ({ appToast: { raw, error } }));
+
+const clearLoginState = vi.fn(async () => session.end());
+let service: Awaited<ReturnType<typeof openService>>;
+let printed: unknown[][];
+
+beforeEach(async () => {
+  vi.clearAllMocks();
+  printed = vi.spyOn(console, 'log').mockImplementation(() => {}).mock.calls;
+  service = await openService();
+  answerForSession({ isSignedIn: () => true, clearLoginState });
+  await service.scan();
+  await accessToken.write('old');
+});
+afterEach(() => service.close());
+
+const own = ['GET /userElectronMaterials/count', 'POST /userElectronMaterials/page', 'POST /userElectronMaterials/validate'];
+const callAll = () => [
+  getUserMaterialsCount('42'), getUserMaterials('42', { current: 1, size: 20 }),
+  post('/userElectronMaterials/validate', { code: '{}' }),
+];
+
+test('calls whose token has expired share one refresh; the one that asked for it goes last', async () => {
+  await service.order({ trouble: { path: '/user/refresh', delay: 150 } });
+  for (const path of ['count', 'page']) await service.order({ trouble: { path: `/userElectronMaterials/${path}`, delay: 50 } });
+  const [count, page, isValid] = await Promise.all(callAll());
+  expect([count, page, isValid]).toEqual([expect.any(Number), { records: expect.any(Array), total: count }, true]);
+
+  const token = await accessToken.read();
+  const calls = (await service.calls()).slice(1);
+  expect(calls.filter((call) => call.endsWith(' old')).sort()).toEqual(own.map((call) => `${call} old`).sort());
+  expect(calls.filter((call) => !call.endsWith(' old'))).toEqual(['POST /user/refresh', ...own.map((call) => `${call} ${token}`)]);
+  expect(clearLoginState).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['without a token', { body: { code: 200, data: {} } }, '刷新响应缺少 accessToken', 'Session expired'],
+  ['that is a refusal', { body: { code: 500, msg: 'no' } }, 'no', 'no'],
+  ['of nonsense', { body: '<html>' }, '刷新响应格式异常', 'Session expired'],
+  ['with an error', { status: 500 }, '', null],
+  ['that never comes', { away: true }, '', null],
+])('a refresh reply %s fails every waiting call and ends the session', async (_name, trouble, message, toast) => {
+  await service.order({ trouble: { path: '/user/refresh', delay: 50, ...trouble } });
+  const results = await Promise.allSettled(callAll());
+  expect(results.map((result) => result.status === 'rejected' && result.reason.message)).toEqual([message, message, message]);
+  expect(clearLoginState).toHaveBeenCalledTimes(1);
+  expect(raw.mock.calls).toEqual(toast ? [['error', toast]] : []);
+});
+
+test('an account that signed in elsewhere is signed out here, without a refresh', async () => {
+  await service.order({ trouble: { status: 401, body: { code: 4001, msg: 'elsewhere' } } });
+  await expect(getUserMaterialsCount('42')).rejects.toMatchObject({ status: 401 });
+  expect(clearLoginState).toHaveBeenCalledTimes(1);
+  expect(error).toHaveBeenCalledWith('toast.loggedInElsewhere');
+  expect((await service.calls()).slice(1)).toEqual([`${own[0]} old`]);
+});
+
+test('a call that is refused again after the refresh is not sent a third time', async () => {
+  await service.order({ trouble: { path: '/userElectronMaterials/count', status: 401, times: 0 } });
+  await expect(getUserMaterialsCount('42')).rejects.toMatchObject({ status: 401 });
+  expect(await service.calls()).toHaveLength(4);
+  expect(clearLoginState).not.toHaveBeenCalled();
+});
+
+test('what an ended session still gets is dropped, a renewed token too', async () => {
+  await service.order({ trouble: { path: '/user/refresh', delay: 100 } });
+  const results = Promise.allSettled(callAll());
+  await vi.waitFor(async () => expect(await service.calls()).toContain('POST /user/refresh'));
+  session.end();
+  await accessToken.write('');
+  for (const result of await results) expect(result).toMatchObject({ reason: expect.any(SessionEnded) });
+  expect(await accessToken.read()).toBe('');
+  expect(clearLoginState).not.toHaveBeenCalled();
+});
+
+test('signed out, nobody is signed in again by a cookie', async () => {
+  answerForSession({ isSignedIn: () => false, clearLoginState });
+  await accessToken.write('');
+  await expect(getUserMaterialsCount('42')).rejects.toMatchObject({ status: 401 });
+  expect(await service.calls()).not.toContain('POST /user/refresh');
+});
+
+test.each([
+  [{ body: { code: 4001, msg: '坏了' } }, '坏了', '坏了'],
+  [{ body: { code: 500 } }, '请求失败', 'Request failed'],
+  [{ status: 500, body: '<html>' }, '', null],
+  [{ away: true }, '', null],
+])('a service that answers %j', async (trouble, message, toast) => {
+  await service.order({ trouble });
+  await expect(get('/feedBack/list')).rejects.toThrow(message);
+  expect(raw.mock.calls).toEqual(toast ? [['error', toast]] : []);
+  expect(clearLoginState).not.toHaveBeenCalled();
+});
+
+test('log lines name what a query holds, not its values', async () => {
+  await post((token) => `/user/userInfo?accessToken=${token}`);
+  expect(printed.flat().join(' ')).toContain('/user/userInfo?accessToken= ');
+  expect(JSON.stringify(printed)).not.toContain(await accessToken.read());
+});

@@ -1,0 +1,70 @@
+import { userApiAddress } from './addresses';
+
+export interface Call {
+  method: 'GET' | 'POST';
+  /** Below the service's address, with its query. The one call whose contract wants the token there builds it late. */
+  path: string | ((token: string) => string);
+  /** Form data goes as it is, anything else as JSON. */
+  body?: unknown;
+  /** Has been sent again after a refresh. */
+  _retry?: boolean;
+}
+
+/** A whole HTTP reply, its body parsed when it is JSON. */
+export interface Reply {
+  status: number;
+  headers: Headers;
+  body: unknown;
+}
+
+/** The service refused a call or did not answer it (status 0). The message is the service's own, or empty. */
+export class ServiceError extends Error {
+  constructor(readonly status: number, readonly body: unknown, options?: ErrorOptions) {
+    super(isObject(body) && typeof body.msg === 'string' ? body.msg : '', options);
+  }
+}
+
+export const isObject = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+export const limits = { answerWithin: 30_000 };
+
+/** Sends one call; a status that is no success fails with a `ServiceError`. */
+export async function exchange({ method, path, body }: Call, token: string): Promise<Reply> {
+  const isForm = body instanceof FormData;
+  const headers = new Headers();
+  if (token) headers.set('Authorization', `Bearer ${token}`);
+  if (method === 'POST' && !isForm) headers.set('Content-Type', 'application/json');
+  const reply = await send(typeof path === 'string' ? path : path(token), {
+    method, headers, body: isForm ? body : JSON.stringify(body),
+  });
+  if (reply.status < 200 || reply.status > 299) throw new ServiceError(reply.status, reply.body);
+  return reply;
+}
+
+async function send(path: string, init: RequestInit): Promise<Reply> {
+  const base = userApiAddress();
+  try {
+    if (!base) throw new Error('The online service has no address');
+    const signal = AbortSignal.timeout(limits.answerWithin);
+    // A session is renewed by the cookie that the service set.
+    const response = await fetch(base + path, { ...init, credentials: 'include', signal });
+    return { status: response.status, headers: response.headers, body: parse(await response.text()) };
+  } catch (cause) {
+    throw new ServiceError(0, null, { cause });
+  }
+}
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return text;
+  }
+}
+
+/** For log lines: the names in a query without their values. */
+export function addressWithoutValues(path: Call['path']): string {
+  const [place, query] = (typeof path === 'string' ? path : path('')).split('?');
+  return userApiAddress() + place + (query ? `?${query.replace(/=[^&]*/g, '=')}` : '');
+}

@@ -1,0 +1,10 @@
+export { accessToken } from './accessToken';
+export * from './account';
+export { loginScriptAddress } from './addresses';
+export { answerForSession, get, post } from './client';
+export { isObject, ServiceError } from './exchange';
+export * from './loginSocket';
+export * from './materials';
+export * from './records';
+export { session, SessionEnded } from './session';
+export * from './texts';

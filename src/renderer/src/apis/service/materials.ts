@@ -1,0 +1,78 @@
+import { NetworkMaterialSortType } from '@/data/materials';
+import { get, post } from './client';
+import { isObject } from './exchange';
+import type {
+  MaterialDto, NetworkMaterialDto, NetworkMaterialQuery, NetworkMaterialRecord, PageParams, RecordPage,
+  UserMaterialQuery, UserMaterialRecord,
+} from './records';
+
+const query = (values: Record<string, string>) => `?${Object.entries(values)
+  .map(([name, value]) => `${name}=${encodeURIComponent(value)}`).join('&')}`;
+
+/** A service that answers with something else than records has failed. */
+const unexpected = () => new Error('请求失败');
+
+/** Ids are texts here, whatever the service makes of them. */
+function withTextIds<T extends { id: string }>(record: unknown): T {
+  if (!isObject(record)) throw unexpected();
+  const { id, userId } = record;
+  return { ...record, id: textOf(id), ...(userId === undefined ? {} : { userId: textOf(userId) }) } as unknown as T;
+}
+
+export const textOf = (id: unknown) => (id === null || id === undefined ? '' : String(id));
+
+function pageOf<T extends { id: string }>(reply: unknown): RecordPage<T> {
+  if (!isObject(reply) || !Array.isArray(reply.records)) throw unexpected();
+  return { records: reply.records.map(withTextIds<T>), total: typeof reply.total === 'number' ? reply.total : 0 };
+}
+
+export const saveUserMaterial = async (materialDto: MaterialDto, userId: string): Promise<UserMaterialRecord> =>
+  withTextIds(await post('/userElectronMaterials/save', { ...materialDto, userId }));
+
+export const updateUserPreset = (id: string, body: MaterialDto): Promise<unknown> =>
+  post(`/userElectronMaterials/update${query({ id })}`, body);
+
+export const deleteUserMaterial = (ids: readonly string[]): Promise<unknown> =>
+  post('/userElectronMaterials/delete', ids);
+
+export const getUserMaterials = async (userId: string, pageParams: PageParams, filters: UserMaterialQuery = {}) =>
+  pageOf<UserMaterialRecord>(await post(`/userElectronMaterials/page${query({ userId })}`, {
+    pageParams, electronUserMaterialQuery: filters,
+  }));
+
+/** How many materials the user has. */
+export async function getUserMaterialsCount(userId: string): Promise<number> {
+  const count = await get(`/userElectronMaterials/count${query({ userId })}`);
+  if (typeof count !== 'number') throw unexpected();
+  return count;
+}
+
+/** Whether the service accepts the code of a preset. */
+export const validateUserMaterial = async (code: string): Promise<boolean> =>
+  await post('/userElectronMaterials/validate', { code }) === true;
+
+export const findUserPresetById = async (id: string): Promise<UserMaterialRecord> =>
+  withTextIds(await get(`/userElectronMaterials/findById${query({ id })}`));
+
+/** The service copies it into the user's own materials. */
+export const downloadNetworkMaterial = (id: string, userId: string): Promise<unknown> =>
+  post(`/userElectronMaterials/downloadNetWorkMaterial${query({ id, userId })}`);
+
+/** Gives the address of the picture. */
+export const updateMaterialBackGround = async (materialId: string, formData: FormData): Promise<string> =>
+  addressOf(await post(`/userElectronMaterials/updateBackGround${query({ materialId })}`, formData));
+
+export const getNetWorkMaterials = async (
+  pageParams: PageParams, filters: NetworkMaterialQuery = {}, sortType: NetworkMaterialSortType = NetworkMaterialSortType.latest,
+) => pageOf<NetworkMaterialRecord>(await post('/netWorkMaterials/page', {
+  pageParams, netWorkMaterialQuery: filters, sortType,
+}));
+
+export const saveNetWorkMaterial = (networkMaterialDto: NetworkMaterialDto): Promise<unknown> =>
+  post('/netWorkMaterials/save', networkMaterialDto);
+
+/** An uploaded picture's address comes as a text or as an object's `url`; empty when there is none. */
+export const addressOf = (reply: unknown): string => {
+  const address = isObject(reply) ? reply.url : reply;
+  return typeof address === 'string' ? address : '';
+};

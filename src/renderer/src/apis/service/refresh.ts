@@ -1,0 +1,77 @@
+import { translate } from '@/locales';
+import { appToast } from '@/locales/appToast';
+import { accessToken } from './accessToken';
+import { addressWithoutValues, type Call, exchange, isObject, type Reply } from './exchange';
+import { session, SessionEnded } from './session';
+
+type Send = (call: Call) => Promise<unknown>;
+
+interface Waiting {
+  resolve(answer: unknown): void;
+  reject(error: unknown): void;
+  config: Call;
+}
+
+const REFRESH = '/user/refresh';
+
+/** Calls whose token had expired while another one was already renewing it. Null: nobody is. */
+let refreshQueue: Waiting[] | null = null;
+
+session.onEnd(() => {
+  flushQueueError(refreshQueue, new SessionEnded());
+  refreshQueue = null;
+});
+
+/** Renews the token once for all calls that need it, and sends them again. */
+export async function sendAfterRefresh(call: Call, send: Send, clearLoginState: () => Promise<void>): Promise<unknown> {
+  const config = { ...call, _retry: true };
+  if (refreshQueue) return new Promise((resolve, reject) => refreshQueue!.push({ resolve, reject, config }));
+  const began = session.current;
+  const queue: Waiting[] = refreshQueue = [];
+  try {
+    const token = parseRefreshResponse(await refreshClient.post(REFRESH), began);
+    await accessToken.write(token);
+    session.check(began);
+    dispatchEvent(new CustomEvent('token-refreshed', { detail: { accessToken: token } }));
+    runQueue(queue, send);
+  } catch (error) {
+    if (began === session.current) {
+      flushQueueError(queue, error);
+      await clearLoginState();
+    }
+    throw error;
+  } finally {
+    if (refreshQueue === queue) refreshQueue = null;
+  }
+  return send(config);
+}
+
+/** Sends nothing but the refresh: the service knows the session by its cookie. */
+const refreshClient = {
+  post(path: string): Promise<Reply> {
+    console.log('[RefreshRequest]', 'POST', addressWithoutValues(path), '(no Bearer)');
+    return exchange({ method: 'POST', path }, '');
+  },
+};
+
+function parseRefreshResponse({ body }: Reply, began: number): string {
+  session.check(began);
+  const refuse = (message: string, shown = translate('toast.loginExpired')) => {
+    appToast.raw('error', shown);
+    return new Error(message);
+  };
+  if (!isObject(body) || !('code' in body)) throw refuse('刷新响应格式异常');
+  const { code, msg, data } = body;
+  if (code !== 200) throw typeof msg === 'string' && msg ? refuse(msg, msg) : refuse('登录已失效');
+  const token = isObject(data) ? data.accessToken : null;
+  if (typeof token !== 'string' || !token) throw refuse('刷新响应缺少 accessToken');
+  return token;
+}
+
+function runQueue(queue: Waiting[], send: Send): void {
+  for (const { resolve, config } of queue.splice(0)) resolve(send(config));
+}
+
+function flushQueueError(queue: Waiting[] | null, error: unknown): void {
+  for (const { reject } of queue?.splice(0) ?? []) reject(error);
+}

@@ -1,0 +1,25 @@
+/** A call that began in an ended session: nobody may use its answer. */
+export class SessionEnded extends Error {
+  constructor() {
+    super('The session has ended');
+  }
+}
+
+let current = 0;
+const endings = new Set<() => void>();
+
+export const session = {
+  /** Taken at the start of each call and compared when its answer comes. */
+  get current() {
+    return current;
+  },
+  end(): void {
+    current++;
+    for (const ending of endings) ending();
+  },
+  onEnd: (ending: () => void) => void endings.add(ending),
+  /** Throws for what began in an ended session. */
+  check(began: number): void {
+    if (began !== current) throw new SessionEnded();
+  },
+};

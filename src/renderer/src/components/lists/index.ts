@@ -1,0 +1,2 @@
+export * from './PaginationBar';
+export * from './StarRow';

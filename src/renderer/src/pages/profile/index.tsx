@@ -1,0 +1,102 @@
+import { ArrowLeft, LogOut, ShieldCheck } from 'lucide-react';
+import { type ReactNode, useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useNavigate } from 'react-router';
+import { getUserMaterialsCount, SessionEnded } from '@/apis/service';
+import { useGoBack } from '@/components/shell';
+import { Badge, Button, IconButton, Panel, PanelSection, Tab, TabList, TabPanel, Tabs } from '@/components/ui';
+import { formatDate } from '@/lib/formatDate';
+import { appToast } from '@/locales/appToast';
+import { useUserStore } from '@/store/user';
+import { Avatar } from './Avatar';
+import './profile.css';
+
+const WECHAT = 1;
+
+/** Fetches the account anew and counts its materials. */
+function useAccount(): number {
+  const isLogin = useUserStore((user) => user.isLogin);
+  const id = useUserStore((user) => user.userInfo.id);
+  const [count, setCount] = useState(0);
+  useEffect(() => {
+    if (!isLogin) return;
+    useUserStore.getState().getUserInfo().catch((error) => {
+      if (!(error instanceof SessionEnded)) appToast.error('toast.getUserInfoFailed');
+    });
+    if (!id) return;
+    let isShown = true;
+    getUserMaterialsCount(id).then((found) => isShown && setCount(found), () => undefined);
+    return () => { isShown = false; };
+  }, [isLogin, id]);
+  return isLogin ? count : 0;
+}
+
+export default function ProfilePage() {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const goBack = useGoBack();
+  const { name, loginType, createTime } = useUserStore((user) => user.userInfo);
+  const count = useAccount();
+  const [tab, setTab] = useState('info');
+
+  const signOut = () => {
+    useUserStore.getState().logout();
+    appToast.success('toast.loggedOut');
+    void navigate('/login');
+  };
+  return (
+    <main className="profile">
+      <header>
+        <IconButton look="ghost" name={t('common.back')} onClick={goBack}><ArrowLeft /></IconButton>
+        <h1>{t('profile.title')}</h1>
+      </header>
+      <div className="column">
+        <section className="who">
+          <Avatar />
+          <div>
+            <h2 className="selectable">{name}</h2>
+            <p>{t(loginType === WECHAT ? 'profile.wechatSynced' : 'profile.standardAccount')}</p>
+            <div>
+              <Badge><ShieldCheck />{t('profile.verified')}</Badge>
+              <Badge>{count} {t('profile.materialsUnit')}</Badge>
+            </div>
+          </div>
+          <Button onClick={signOut}><LogOut />{t('profile.logout')}</Button>
+        </section>
+        <Tabs value={tab} onValueChange={setTab}>
+          <TabList name={t('profile.title')}>
+            <Tab value="info">{t('profile.tabInfo')}</Tab>
+            <Tab value="security">{t('profile.tabSecurity')}</Tab>
+          </TabList>
+          <TabPanel value="info">
+            <Panel>
+              <PanelSection title={t('profile.infoTitle')} about={t('profile.infoDescription')}>
+                <Row name={t('profile.username')}>{name}</Row>
+                <Row name={t('profile.registeredAt')}>{formatDate(createTime)}</Row>
+              </PanelSection>
+            </Panel>
+          </TabPanel>
+          <TabPanel value="security">
+            <Panel>
+              <PanelSection title={t('profile.securityTitle')} about={t('profile.securityDescription')}>
+                <Row name={t('profile.wechatLogin')} about={t('profile.wechatBoundDesc')}>
+                  <Badge tone="success">{t('profile.bound')}</Badge>
+                </Row>
+              </PanelSection>
+            </Panel>
+          </TabPanel>
+        </Tabs>
+      </div>
+    </main>
+  );
+}
+
+const Row = ({ name, about, children }: { name: string; about?: string; children: ReactNode }) => (
+  <div className="fact">
+    <div>
+      <p>{name}</p>
+      {about && <p className="help">{about}</p>}
+    </div>
+    <span>{children}</span>
+  </div>
+);

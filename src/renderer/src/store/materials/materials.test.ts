@@ -1,0 +1,65 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import type { SerializedShape } from '@/data/materials';
+import { type Service, signIn, type Stores } from '../../../../../tests/support/studioStores';
+
+let service: Service;
+let stores: Stores;
+const page = { current: 1, size: 20 };
+const objects = [{ id: 'obj_1', type: 'rect', name: 'Rectangle 1', data: { x: 1 } }] as SerializedShape[];
+const timeline = { duration: 500, keyframes: {} };
+const texts = { objects: JSON.stringify(objects), timeline: JSON.stringify({ timeline }) };
+const names = () => stores.materials().materials.map(({ name }) => name);
+
+beforeEach(async () => {
+  ({ service, stores } = await signIn());
+  await stores.api.saveUserMaterial({ name: 'Aurora', type: 2, ...texts }, '42');
+  await stores.user().fetchMaterials('42', page);
+});
+afterEach(() => service.close());
+
+test('a change shows at once, travels whole, and a refused one is undone by the next fetch', async () => {
+  const { id } = stores.materials().materials[0];
+  const longer = { duration: 900, keyframes: {} };
+  const updated = stores.materials().updateMaterial(id, { objects: [], timeline: longer });
+  expect(stores.materials().getMaterial(id)).toMatchObject({ objects: [], timeline: longer, name: 'Aurora' });
+  await updated;
+  expect((await service.log()).at(-1)).toMatchObject({
+    path: `/userElectronMaterials/update?id=${id}`,
+    body: { name: 'Aurora', userId: '42', objects: '[]', timeline: JSON.stringify(longer), type: 2 },
+  });
+
+  await service.order({ trouble: { status: 500 } });
+  const renamed = stores.materials().attributeMaterial(id, 'Dusk');
+  expect(names()).toEqual(['Dusk']);
+  await expect(renamed).rejects.toThrow();
+  expect(names()).toEqual(['Dusk']);
+  await stores.user().fetchMaterials('42', page);
+  expect(stores.materials().materials).toMatchObject([{ name: 'Aurora', objects: [], timeline: longer }]);
+
+  const sent = (await service.log()).length;
+  await stores.materials().updateMaterial('nobody', { objects, timeline });
+  expect(await service.log()).toHaveLength(sent);
+});
+
+test('a copy is saved on the service; one of nobody stays here', async () => {
+  const [{ id }] = stores.materials().materials;
+  const copy = await stores.materials().duplicateMaterial(id);
+  expect(copy).toMatchObject({ name: 'Aurora (副本)', objects, timeline });
+  expect(copy!.id).not.toBe(id);
+  await stores.user().fetchMaterials('42', page);
+  expect(names()).toEqual(['Aurora (副本)', 'Aurora']);
+
+  stores.materials().addMaterial({ id: 'x', name: 'Mine', userId: '', createTime: 0, updateTime: 0, objects, timeline });
+  expect(await stores.materials().duplicateMaterial('x')).toMatchObject({ id: '', name: 'Mine (副本)' });
+  expect(await stores.materials().duplicateMaterial('nobody')).toBeNull();
+});
+
+test('an export can be imported, anything else cannot', () => {
+  const [original] = stores.materials().materials;
+  const copy = stores.materials().importMaterial(stores.materials().exportMaterial(original.id)!);
+  expect(copy).toMatchObject({ ...original, id: expect.stringMatching(/^material_\d+_\w{7}$/), name: 'Aurora (导入)', updateTime: expect.any(Number) });
+  for (const text of ['{', 'null', '7', '[]', '{"name":"x"}', '{"objects":[]}', '{"objects":{},"timeline":{"keyframes":{}}}']) {
+    expect(stores.materials().importMaterial(text)).toBeNull();
+  }
+  expect(names()).toEqual(['Aurora', 'Aurora (导入)']);
+});

@@ -1,0 +1,4 @@
+export { evalPresetCode, readPresetsWith } from './evaluate';
+export * from './networkPresets';
+export type * from './types';
+export * from './userPresets';

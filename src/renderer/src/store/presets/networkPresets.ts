@@ -1,0 +1,45 @@
+import { create } from 'zustand';
+import type { NetworkMaterialRecord } from '@/apis/service';
+import { turns } from '@/lib/newest';
+import { networkEntries, presetsOf } from './records';
+import type { NetworkPreset, StoredNetworkRecord } from './types';
+
+interface NetworkPresetStore {
+  networkPresets: NetworkPreset[];
+  storedNetworkRecords: StoredNetworkRecord[];
+  /** Reads the presets of the last fetch again. Author, official mark and downloads come back with the next fetch. */
+  loadNetworkStoredPresets(): Promise<void>;
+  /** Replaces the list; gives the ids that became presets. */
+  setNetworkStoredRecordsFromApi(records: readonly NetworkMaterialRecord[]): Promise<Set<string>>;
+  clear(): void;
+}
+
+const changes = turns();
+
+/** Code presets of the network library. Nothing of them is stored. */
+export const useNetworkImperativePresetsStore = create<NetworkPresetStore>()((set, get) => ({
+  networkPresets: [],
+  storedNetworkRecords: [],
+
+  async loadNetworkStoredPresets() {
+    const isNewest = changes();
+    const records = get().storedNetworkRecords;
+    const networkPresets = await presetsOf<StoredNetworkRecord, NetworkPreset>(records, ({ officialScore }) => ({ officialScore }));
+    if (isNewest()) set({ networkPresets });
+  },
+
+  async setNetworkStoredRecordsFromApi(records) {
+    const isNewest = changes();
+    const entries = await networkEntries(records);
+    if (isNewest()) {
+      const all = [...entries.values()];
+      set({ storedNetworkRecords: all.map(({ stored }) => stored), networkPresets: all.map(({ preset }) => preset) });
+    }
+    return new Set(entries.keys());
+  },
+
+  clear() {
+    changes();
+    set({ networkPresets: [], storedNetworkRecords: [] });
+  },
+}));

@@ -1,0 +1,112 @@
+import { randomBytes } from 'node:crypto';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import path from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { AccessTokens, accountRoutes } from './account';
+import { Archive } from './archive';
+import { codePageOf } from './code';
+import { materialRoutes } from './materials';
+import { Orders, type ServiceOrder } from './orders';
+import avatar from './page/avatar.svg?raw';
+import wxLogin from './page/wxLogin.js?raw';
+import { seed } from './seed';
+import { SignIn } from './signIn';
+import { allowOrigin, findRoute, listen, readCall, sendAnswer, sendJson } from './wire';
+
+export type { LoggedCall, ServiceOrder, Trouble } from './orders';
+
+export interface OnlineService {
+  port: number;
+  /** Opens the orders and the log of requests to a test. */
+  token: string;
+  close(): Promise<void>;
+}
+
+/** The maker's online service, as far as this program uses it, on the loopback interface. */
+export async function startService(folder: string): Promise<OnlineService> {
+  const archive = new Archive(folder, seed);
+  const tokens = new AccessTokens();
+  const signIn = new SignIn((sessionId, userId) => {
+    archive.data.sessions[sessionId] = userId;
+    archive.save();
+    return tokens.give(userId);
+  });
+  const orders = new Orders(archive, tokens, signIn);
+  const routes = { ...accountRoutes(archive, tokens, signIn), ...materialRoutes(archive) };
+  const token = randomBytes(24).toString('base64url');
+  let cookie = '';
+
+  /** What a browser loads rather than calls. True when there was something. */
+  const serve = ({ method }: IncomingMessage, response: ServerResponse, { pathname, searchParams }: URL): boolean => {
+    const send = (type: string, data: string | Buffer) =>
+      !!response.writeHead(200, { 'content-type': type, 'x-content-type-options': 'nosniff' }).end(data);
+    const state = searchParams.get('state') ?? '';
+    if (method === 'POST' && pathname === '/scan') {
+      signIn.scan(archive.data.users[0].id, state);
+      return !!response.end();
+    }
+    if (method !== 'GET') return false;
+    if (pathname === '/wxLogin.js') return send('text/javascript; charset=utf-8', wxLogin);
+    if (pathname === '/avatar.svg') return send('image/svg+xml', avatar);
+    if (pathname === '/code') return send('text/html; charset=utf-8', codePageOf(state));
+    const picture = pathname.startsWith('/pictures/') && archive.picture(path.basename(pathname));
+    return !!picture && send(picture.type, picture.data);
+  };
+
+  const answer = async (request: IncomingMessage, response: ServerResponse) => {
+    const url = new URL(request.url ?? '/', `http://${request.headers.host}`);
+    const method = request.method ?? 'GET';
+    allowOrigin(request, response);
+    if (method === 'OPTIONS') return void response.writeHead(204).end();
+    if (serve(request, response, url)) return;
+    const call = await readCall(request, response, url, cookie);
+    const bearer = /^Bearer (.+)$/.exec(request.headers.authorization ?? '')?.[1] ?? '';
+    if (url.pathname === '/orders') {
+      if (bearer !== token) return sendJson(response, 403, {});
+      if (method === 'POST') orders.carryOut(call.body as ServiceOrder);
+      return sendJson(response, 200, orders.log);
+    }
+    const body = call.form ? [...call.form].map(([name, value]) => (typeof value === 'string' ? `${name}: ${value}` : name)) : null;
+    orders.log.push({ method, path: request.url!, headers: request.headers, body: body ?? (call.list.length ? call.list : call.body) });
+    const trouble = orders.troubleFor(url.pathname);
+    if (trouble?.delay) await sleep(trouble.delay);
+    if (trouble?.away) return void request.socket.destroy();
+    if (trouble?.status || trouble?.body !== undefined) {
+      const { status = 200, body: said = {} } = trouble;
+      return typeof said === 'string' ? void response.writeHead(status).end(said) : sendJson(response, status, said);
+    }
+    const route = findRoute(routes, method, url.pathname);
+    if (!route) return sendJson(response, 404, {});
+    await sendAnswer(response, () => route.answer({ ...call, rest: route.rest, userId: tokens.ownerOf(bearer) }));
+    if (method === 'POST') archive.save();
+  };
+
+  const server = createServer((request, response) => {
+    answer(request, response).catch((error: Error) => {
+      console.error('The online service failed:', error);
+      if (!response.headersSent) sendJson(response, 500, {});
+    });
+  });
+  server.on('upgrade', (request, socket, head) => {
+    const { pathname, searchParams } = new URL(request.url ?? '/', 'http://localhost');
+    if (pathname === '/ucenter/wx/ws/login') signIn.connect(request, socket, head, searchParams.get('state') ?? '');
+    else socket.destroy();
+  });
+
+  const portFile = path.join(folder, 'port');
+  const port = await listen(server, existsSync(portFile) ? Number(readFileSync(portFile, 'utf8')) || 0 : 0);
+  writeFileSync(portFile, String(port));
+  // Cookies do not know ports, and several services may run.
+  cookie = `service-${port}`;
+
+  return {
+    port, token,
+    async close() {
+      signIn.closeSockets(0);
+      const closed = new Promise((resolve) => { server.close(resolve); });
+      server.closeAllConnections();
+      await closed;
+    },
+  };
+}
