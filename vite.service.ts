@@ -6,14 +6,15 @@ import type { HtmlTagDescriptor, Plugin } from 'vite';
 export const more = (setting: string) => (process.env[setting] ? ` ${process.env[setting]}` : '');
 
 /** Where the maker's online service is: also set by a deployment. Without them the service counts as away. */
-const addresses = {
+const addresses: Record<string, string | undefined> = {
   'user-api': process.env.LUMIVANE_USER_API,
   'login-socket': process.env.LUMIVANE_LOGIN_SOCKET,
   'login-script': process.env.LUMIVANE_LOGIN_SCRIPT,
+  'device-service': process.env.LUMIVANE_DEVICE_SERVICE,
 };
 
 const origin = (address?: string) => (address ? ` ${new URL(address).origin}` : '');
-export const serviceOrigins = origin(addresses['user-api']) + origin(addresses['login-socket']);
+export const serviceOrigins = ['user-api', 'login-socket', 'device-service'].map((name) => origin(addresses[name])).join('');
 
 export const serviceSettings: HtmlTagDescriptor[] = Object.entries(addresses).flatMap(([name, content]) =>
   (content ? [{ tag: 'meta', attrs: { name, content }, injectTo: 'head' }] : []));

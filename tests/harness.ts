@@ -10,6 +10,8 @@ import { controlCalls, TestKeyboard } from './keyboard';
 export interface AppOptions {
   /** Product ids; "49271:12924" stands behind a receiver. Nothing is plugged in without them. */
   keyboards?: string[];
+  /** The device service offers new firmware for them. */
+  firmware?: boolean;
   /** Runs in the page before its own scripts, at every load. */
   before?: () => void;
   /** Where the page starts, as "/hub". */
@@ -46,17 +48,18 @@ export class TestApp {
   }
 
   async start(): Promise<void> {
-    const { keyboards = [], before, route } = this.options;
+    const { keyboards = [], firmware, before, route } = this.options;
     if (before && !this.host) await this.context.addInitScript(before);
-    this.host = await startHost(['--data', this.data, ...keyboardArguments(keyboards)]);
+    this.host = await startHost(['--data', this.data, ...(firmware ? ['--firmware'] : []), ...keyboardArguments(keyboards)]);
     this.call = controlCalls(this.host.keyboards, this.host.token);
     await this.page.goto(this.host.page);
     if (route) await this.page.goto(new URL(`/#${route}`, this.host.page).href);
   }
 
-  /** The same data folder and the same browser profile; virtual keyboards start anew. */
-  async restart(): Promise<void> {
-    await this.host.end();
+  /** The same data folder and the same browser profile. Of virtual keyboards only their firmware lasts. */
+  async restart({ killed = false } = {}): Promise<void> {
+    if (killed) this.host.process.kill('SIGKILL');
+    await (killed ? this.host.ended : this.host.end());
     await this.start();
   }
 

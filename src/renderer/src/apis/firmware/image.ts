@@ -1,4 +1,4 @@
-import { getZentioBaseUrl } from './service';
+import { getZentioBaseUrl } from '@/apis/service/addresses';
 
 /** Between two pieces of the image, in ms. The whole may take as long as it needs. */
 export const silenceLimit = { ms: 30_000 };

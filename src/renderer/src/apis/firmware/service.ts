@@ -1,11 +1,8 @@
-/** The maker's device service: a setting of a deployment that stands in the page. Empty without one. */
-export const getZentioBaseUrl = () =>
-  document.querySelector<HTMLMetaElement>('meta[name="device-service"]')?.content.replace(/\/$/, '') ?? '';
+import { getZentioBaseUrl } from '@/apis/service/addresses';
+import { isObject } from '@/apis/service/exchange';
 
 /** In milliseconds. */
 export const serviceLimit = { ms: 10_000 };
-
-const isObject = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null;
 
 function parse(text: string): unknown {
   try {

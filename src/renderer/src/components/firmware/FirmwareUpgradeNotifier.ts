@@ -23,7 +23,8 @@ export function FirmwareUpgradeNotifier() {
 
   useEffect(() => {
     announced.current.clear();
-    TOASTS.forEach((id) => toast.dismiss(id));
+    // Dismissed with the next picture, a toast that comes meanwhile would go too: only what stands there is named.
+    for (const { id } of toast.getToasts()) if (TOASTS.includes(String(id))) toast.dismiss(id);
     void checkForFirmware(connectedDeviceId);
   }, [connectedDeviceId]);
 

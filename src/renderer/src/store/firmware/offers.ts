@@ -1,5 +1,6 @@
-import { fetchDeviceUpgradeInfo, getZentioBaseUrl } from '@/apis/firmware';
+import { fetchDeviceUpgradeInfo } from '@/apis/firmware';
 import { deviceManager, type IHIDDevice } from '@/apis/hid';
+import { getZentioBaseUrl } from '@/apis/service/addresses';
 import { isDonglePid } from '@/data/deviceConfig';
 import { getFirmwareUpgradeMode, isFirmwareUpgradeSupportedProduct } from '@/lib/firmwareUpgrade';
 import { isVersionGreater } from '@/lib/isVersionGreater';
