@@ -1,5 +1,6 @@
 import { PageOutlet, WhileShown } from '@/components/shell';
 import { useActiveDeviceStore } from '@/store/activeDevice';
+import { isUpgradeRunning, useFirmwareUpgradeSession } from '@/store/firmware';
 import { NoDeviceView } from './NoDeviceView';
 import { useKeyboardReading } from './useKeyboardReading';
 
@@ -7,7 +8,10 @@ import { useKeyboardReading } from './useKeyboardReading';
 export default function KeyboardDriverPage() {
   const connectedDeviceId = useActiveDeviceStore((state) => state.connectedDeviceId);
   useKeyboardReading(connectedDeviceId);
+  const isUpgrading = useFirmwareUpgradeSession(isUpgradeRunning);
   if (connectedDeviceId) return <PageOutlet key={connectedDeviceId} />;
+  // The keyboard has not gone: it restarts, behind the overlay.
+  if (isUpgrading) return null;
   return (
     <WhileShown>
       <NoDeviceView />
