@@ -13,17 +13,17 @@ const importTable = [
   { folder: `${ui}/data`, may: [`${ui}/data`, `${ui}/lib`, 'src/shared'] },
   { folder: `${ui}/lib`, may: [`${ui}/data`, `${ui}/lib`, 'src/shared'] },
   { folder: `${ui}/apis/hid`, may: [`${ui}/apis/hid`, `${ui}/data`, `${ui}/lib`, 'src/shared'] },
-  {
-    folder: `${ui}/apis/areas`,
-    may: [`${ui}/apis/areas`, `${ui}/apis/hid`, `${ui}/store/activeDevice`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
-  },
+  { folder: `${ui}/apis/areas`, may: [`${ui}/apis`, `${ui}/data`, `${ui}/lib`, 'src/shared'] },
   {
     folder: `${ui}/store`,
     may: [`${ui}/store`, `${ui}/apis`, `${ui}/locales`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
   },
   { folder: ui, may: [ui, 'src/shared'] },
   { folder: 'stand-ins/start.ts', may: ['stand-ins', 'src/main', 'src/shared'] },
-  { folder: 'stand-ins', may: ['stand-ins', 'src/shared/channels', `${ui}/data`], types: ['src'] },
+  {
+    folder: 'stand-ins', may: ['stand-ins', 'src/shared/channels', 'src/shared/keyboard/codes', `${ui}/data`],
+    types: ['src'],
+  },
 ];
 
 const within = (file, folder) => file === folder || file.startsWith(`${folder}/`) || file.startsWith(`${folder}.`);
@@ -88,7 +88,7 @@ export default tseslint.config(
     rules: {
       '@typescript-eslint/no-restricted-imports': ['error', {
         patterns: [{
-          group: ['@/apis/areas'], importNamePattern: '^(areas$|exchange$|set|reset|write)',
+          group: ['@/apis/areas'], importNamePattern: '^(exchange$|set|reset|write)',
           message: 'A keyboard is changed through `edit` of @/store/edits.',
         }],
       }],

@@ -26,3 +26,30 @@ scenario('through a receiver the keyboard behind it is shown', { keyboards: ['49
   expect(Math.max(...asked.map((hex) => hex.length / 2))).toBeLessThanOrEqual(32);
   await app.page.getByRole('link', { name: 'Switches & Calibration' }).waitFor();
 });
+
+scenario('what a keyboard will not tell is told, and read when it is asked again', { keyboards: ['12924'], route: '/hub' }, async (app) => {
+  const { page } = app;
+  await app.keyboard().fault({ act: 'fail-write', command: '17', times: 2 });
+  await page.locator('.showcase-card .enter').click();
+  await page.getByRole('link', { name: 'Key Mapping' }).click();
+  const notice = page.getByRole('alert').filter({ hasText: 'Cannot read device info' });
+  await notice.waitFor();
+  await notice.getByRole('button', { name: 'Retry' }).click();
+  await notice.waitFor({ state: 'detached' });
+  await expect.poll(() => page.getByRole('button', { name: 'KeyA', exact: true }).textContent()).toBe('A');
+  expect(areas(await app.keyboard().log())).toMatch(/^12 .* 12 /);
+});
+
+scenario('who has left the hub when a keyboard is connected at last stays where they are', {
+  keyboards: ['49271:12924'], route: '/hub',
+}, async (app) => {
+  const { page } = app;
+  await app.keyboard().fault({ act: 'delay', command: '55', ms: 1000 });
+  await page.locator('.showcase-card .enter').click();
+  await page.locator('.titlebar button').first().click();
+  const settings = page.getByRole('heading', { name: 'Settings' });
+  await settings.waitFor();
+  await expect.poll(async () => (await app.keyboard().log()).filter(({ from }) => from === 'keyboard').length).toBe(1);
+  await page.waitForTimeout(300);
+  expect(await settings.isVisible()).toBe(true);
+});

@@ -57,3 +57,16 @@ scenario('on the hub nothing connects by itself', { keyboards: ['12924', '12913'
   await wait(500);
   expect(await app.keyboard(1).log()).toEqual([]);
 });
+
+scenario('a system that is too slow to list its devices takes no keyboard away', { keyboards: ['12924'], route: '/hub' }, async (app) => {
+  await enter(app);
+  await wasRead(app);
+  await app.keyboard().fault({ act: 'slow-list', ms: 2500 });
+  const failures: string[] = [];
+  app.page.on('console', (message) => void failures.push(message.text()));
+  await app.plugIn({ productId: 12737 });
+  await expect.poll(() => failures.join(), { timeout: 5000 }).toContain('获取设备列表失败');
+  await wait(300);
+  expect(place(app)).toBe('#/keyboard-driver/light-effect');
+  expect(await app.page.getByText('No device connected').count()).toBe(0);
+});

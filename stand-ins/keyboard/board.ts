@@ -1,4 +1,4 @@
-import { codeValues, type CodeName } from '@/data/keys';
+import { codeValues, type CodeName } from '@shared/keyboard/codes';
 import type { Product } from './products';
 
 export interface BoardKey {

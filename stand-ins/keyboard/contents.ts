@@ -1,4 +1,4 @@
-import { codeValues, type CodeName } from '@/data/keys';
+import { codeValues, type CodeName } from '@shared/keyboard/codes';
 import { AREA, lightCount, lightsPerSlot } from './areas';
 import { triplet, type Board } from './board';
 import { fromHex } from './hex';

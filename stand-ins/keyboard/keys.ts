@@ -1,4 +1,4 @@
-import { codeValues } from '@/data/keys';
+import { codeValues } from '@shared/keyboard/codes';
 import { AREA } from './areas';
 import { triplet, type Board } from './board';
 import type { Memory } from './memory';

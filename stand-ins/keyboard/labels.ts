@@ -1,4 +1,4 @@
-import { allkeys, codeValues } from '@/data/keys';
+import { allkeys, codeValues } from '@shared/keyboard/codes';
 import { triplet } from './board';
 
 const LEGENDS = new Map<string, string>(Object.values(allkeys).map((key) => [key!.code, key!.key[0]!]));

@@ -3,7 +3,7 @@ import { keyboardLayout_12737_Ardley } from '@/data/deviceConfig/12737_Ardley/la
 import { keyboardLayout_12913 } from '@/data/deviceConfig/12913/layout';
 import { keyboardLayout_12924 } from '@/data/deviceConfig/12924/layout';
 import type { KeyboardLayoutConfig } from '@/data/deviceConfig/types';
-import type { CodeName } from '@/data/keys';
+import type { CodeName } from '@shared/keyboard/codes';
 
 export interface Product {
   name: string;

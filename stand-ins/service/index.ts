@@ -76,7 +76,7 @@ export async function startService(folder: string, { withFirmware = false } = {}
     }
     const body = call.form ? [...call.form].map(([name, value]) => (typeof value === 'string' ? `${name}: ${value}` : name)) : null;
     orders.log.push({ method, path: request.url!, headers: request.headers, body: body ?? (call.list.length ? call.list : call.body) });
-    const trouble = orders.troubleFor(url.pathname.replace(shelf?.path ?? '', '/api'));
+    const trouble = orders.troubleFor(shelf ? url.pathname.replace(shelf.path, '/api') : url.pathname);
     if (trouble?.delay) await sleep(trouble.delay);
     if (trouble?.away) return void request.socket.destroy();
     if (trouble?.status || trouble?.body !== undefined) {

@@ -1,6 +1,17 @@
 import { expect } from 'vitest';
+import type { TestApp } from '../harness';
 import { scenario } from '../scenario';
 import { areas } from '../support/wire';
+
+/** The whole log, once nothing has been added to it for a while. */
+async function restingLog(app: TestApp) {
+  for (;;) {
+    const { length } = await app.keyboard().log();
+    await app.page.waitForTimeout(400);
+    const log = await app.keyboard().log();
+    if (log.length === length) return log;
+  }
+}
 
 scenario('coming back finds a page as it was, and reads nothing again', { keyboards: ['12924'], route: '/hub' }, async (app) => {
   const { page } = app;
@@ -16,6 +27,7 @@ scenario('coming back finds a page as it was, and reads nothing again', { keyboa
   await page.getByRole('button', { name: 'Restore defaults' }).click();
   const question = page.getByRole('alertdialog');
   await question.waitFor();
+  const log = await restingLog(app);
 
   // The title bar lies above every dialog; an open one waits for its page.
   await page.locator('.titlebar button').first().click();
@@ -27,7 +39,7 @@ scenario('coming back finds a page as it was, and reads nothing again', { keyboa
   await page.getByRole('button', { name: 'Back to Home' }).click();
   await openKeys();
   expect(await tab.getAttribute('aria-selected')).toBe('true');
-  expect(await read()).toMatch(/^12(?!.* 12 )/);
+  expect(await restingLog(app)).toEqual(log);
 });
 
 scenario('the program opens on the hub, also when it was left on a page that is still to come', {

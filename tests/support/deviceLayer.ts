@@ -10,29 +10,29 @@ const lightEngine = { pauseSync: vi.fn(done), resumeSync: vi.fn(done) };
 vi.stubGlobal('window', { hidBridge, lightEngine });
 
 /** The page's own code from here on up, on virtual keyboards, without a browser. */
-const [session, edits, areas, active, driver, profiles] = await Promise.all([
+const [session, edits, areas, active, profiles] = await Promise.all([
   import('@/store/session'), import('@/store/edits'), import('@/apis/areas'), import('@/store/activeDevice'),
-  import('@/store/driverSync'), import('@/store/profiles'),
+  import('@/store/profiles'),
 ]);
-const { useOnBoardStore } = await import('@/store/device');
-
 areas.exchangeLimit.ms = 60;
+session.followKeyboards();
 
 export const plugIn = (options: Partial<PlugInOptions> = {}) =>
   rack.plugIn({ productId: 12924, timing: { answer: 0, patience: 40 }, ...options });
 
-/** What a click on the keyboard's card does, with all that follows. */
-export async function open(keyboard: VirtualKeyboard) {
+/** What a click on the keyboard's card does. */
+export async function connect(keyboard: VirtualKeyboard) {
   const path = keyboard.path('command');
   const devices = await session.readAuthorizedDevices();
   const index = devices.findIndex((device) => device.path === path);
-  await session.withDeviceSessionLock(() =>
-    session.performAuthorizedDeviceSwitch(String(index), devices[index], index));
-  const id = active.useActiveDeviceStore.getState().connectedDeviceId!;
-  await driver.runFullRefreshWithDriverSync(id, () => false);
-  await useOnBoardStore.getState().getSNCode();
-  const { _productId } = active.useDeviceInfoStore.getState().deviceInfoData;
-  await profiles.useProfileStore.getState().init(_productId, useOnBoardStore.getState().snCode);
+  await session.openKeyboard(index, devices[index]);
+  return active.useActiveDeviceStore.getState().connectedDeviceId!;
+}
+
+/** The same, and what the device pages do then. */
+export async function open(keyboard: VirtualKeyboard) {
+  const id = await connect(keyboard);
+  await session.readKeyboard();
   return id;
 }
 

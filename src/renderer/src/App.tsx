@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { RouterProvider } from 'react-router/dom';
 import { FirmwareBootloaderResumeWatcher, FirmwareUpgradeNotifier } from '@/components/firmware';
 import { AppErrorBoundary } from '@/components/shell';
+import { LanguageBootstrap } from '@/components/shell/LanguageBootstrap';
 import { ThemeProvider, Toaster, TooltipProvider } from '@/components/ui';
-import { LanguageBootstrap } from '@/hooks/LanguageBootstrap';
 import { createPageRouter } from '@/routers';
 import { loadDevicePagesAhead } from '@/routers/loadAhead';
 

@@ -1,4 +1,5 @@
 export * from './bytes';
+export * from './chunks';
 export * from './commands';
 export * from './identities';
 export * from './packet';

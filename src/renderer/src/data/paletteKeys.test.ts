@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { codeValues, KeyType } from './keys';
+import { codeValues, KeyType } from '@shared/keyboard';
 import { pressKeyAllkeys } from './paletteKeys';
 
 test('each palette offers its own kind of action, and no action twice', () => {

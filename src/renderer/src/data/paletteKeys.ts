@@ -1,5 +1,5 @@
+import type { CodeName } from '@shared/keyboard';
 import { IS_HOST } from '../lib/environment';
-import type { CodeName } from './keys';
 
 /** A place on the grid of 100 columns and 81 rows on which the key picker stands. */
 export interface BoardPlace {

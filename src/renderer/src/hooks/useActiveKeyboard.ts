@@ -1,8 +1,7 @@
 import { useMemo } from 'react';
 import { deviceManager } from '@/apis/hid';
-import { deviceConfigManager, isDonglePid } from '@/data/deviceConfig';
-import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
-import { resolveConfigProductId } from '@/store/deviceSelection';
+import { deviceConfigManager } from '@/data/deviceConfig';
+import { ownProductId, resolveConfigProductId, useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 
 const useReportedProductId = () => useDeviceInfoStore((state) => state.deviceInfoData._productId);
 const useListedProductId = () => useActiveDeviceStore((state) => state.activeDeviceInfo?.productId ?? 0);
@@ -35,8 +34,4 @@ export function useIsMagneticAxisKeyboard(): boolean {
 }
 
 /** The product id under which a keyboard's own things are kept; 0 while a receiver hides it. */
-export function useActiveProductId(): number {
-  const reported = useReportedProductId();
-  const listed = useListedProductId();
-  return reported || (isDonglePid(listed) ? 0 : listed);
-}
+export const useActiveProductId = () => ownProductId(useReportedProductId(), useListedProductId());

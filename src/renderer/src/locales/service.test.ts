@@ -17,7 +17,7 @@ async function start(storage: Partial<Storage> = localStorage, settingsBridge: u
   return {
     ...(await import('@/locales')),
     ...(await import('@/store/settings')),
-    ...(await import('@/hooks/LanguageBootstrap')),
+    ...(await import('@/components/shell/LanguageBootstrap')),
   };
 }
 

@@ -1,6 +1,3 @@
 export * from './areas';
-export * from './deviceInfo';
-export * from './keyTables';
-export * from './light';
-export * from './settings';
+export * from './commands';
 export * from './transfer';

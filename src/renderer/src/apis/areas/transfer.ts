@@ -1,7 +1,8 @@
 import type { IHIDDevice } from '@/apis/hid';
+import { outside } from '@/lib/outside';
 import type { Priority } from '@shared/channels';
 import {
-  answerFilter, buildPacket, COMMAND_REPORT_ID, type CommandName, PACKET_HEADER_LENGTH, parseResponse,
+  answerFilter, buildPacket, chunksOf, COMMAND_REPORT_ID, type CommandName, parseResponse, type Range,
   splitHighLowBytes,
 } from '@shared/protocol';
 
@@ -10,9 +11,6 @@ export interface AreaRead {
   bytes: number[];
   unread: Range[];
 }
-
-/** From the first byte up to, but not including, the second. */
-export type Range = readonly [from: number, to: number];
 
 /** The result codes of the parts that the keyboard did not confirm; none when it took everything. */
 export interface AreaWrite {
@@ -28,16 +26,6 @@ export const exchangeLimit = { ms: 5000 };
 
 /** The result code of a keyboard that did not do what it was told. */
 export const REFUSED = 0x0f;
-const ADDRESS_SPACE = 0x10000;
-
-/** The pieces in which an area of `size` bytes travels to or from a device with this data length. */
-export function chunksOf(size: number, dataLength: number): Range[] {
-  if (size > ADDRESS_SPACE) throw new Error(`An area of ${size} bytes is beyond the keyboard's addresses`);
-  const payload = dataLength - PACKET_HEADER_LENGTH;
-  return Array.from({ length: Math.ceil(size / payload) }, (_, i) => [
-    i * payload, Math.min((i + 1) * payload, size),
-  ]);
-}
 
 /** One request and its answer; `data` makes it a write. */
 export async function exchange(
@@ -45,9 +33,9 @@ export async function exchange(
   { timeoutMs = exchangeLimit.ms, priority }: ExchangeOptions = {},
 ) {
   const packet = buildPacket(device.getProtocol()[command], data, splitHighLowBytes(from), to - from);
-  return parseResponse(await device.sendDataAndWaitResponse(
+  return parseResponse(await outside(device.sendDataAndWaitResponse(
     packet, COMMAND_REPORT_ID, timeoutMs, answerFilter(packet), priority,
-  ));
+  )));
 }
 
 const logFailure = (tag: string, index: number, count: number, message: string) =>

@@ -12,27 +12,23 @@ interface AuthorizedDevices {
 
 export const AuthorizedDevicesContext = createContext<AuthorizedDevices | null>(null);
 
-async function readList() {
-  try {
-    return await readAuthorizedDevices();
-  } catch (error) {
-    console.error('获取设备列表失败:', error);
-    return [];
-  }
-}
+/** Nothing when the system is too slow to tell: that says nothing about the keyboards. */
+const readList = () => readAuthorizedDevices().catch((error) => console.error('获取设备列表失败:', error));
 
 export function useAuthorizedDevices(): AuthorizedDevices {
   const [devices, setDevices] = useState<DeviceInfo[]>([]);
   const [loading, setLoading] = useState(true);
+  const known = useRef<DeviceInfo[]>([]);
   const newest = useRef(0);
   const refresh = useCallback(async () => {
     const turn = ++newest.current;
     const list = await readList();
     if (turn === newest.current) {
-      setDevices(list);
+      known.current = list ?? known.current;
+      setDevices(known.current);
       setLoading(false);
     }
-    return list;
+    return list ?? known.current;
   }, []);
   useEffect(() => {
     const reread = () => void refresh();

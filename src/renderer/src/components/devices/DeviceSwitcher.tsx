@@ -5,9 +5,8 @@ import { useTranslation } from 'react-i18next';
 import type { DeviceInfo } from '@/apis/hid';
 import { cn, Spinner } from '@/components/ui';
 import { deviceConfigManager } from '@/data/deviceConfig';
-import { useActiveDeviceStore } from '@/store/activeDevice';
-import { syncActiveDeviceWithDeviceList } from '@/store/deviceSelection';
-import { isSameAuthorizedDeviceAsActiveSession, switchForUser, withDeviceSessionLock } from '@/store/session';
+import { syncActiveDeviceWithDeviceList, useActiveDeviceStore } from '@/store/activeDevice';
+import { isSameAuthorizedDeviceAsActiveSession, openKeyboard } from '@/store/session';
 import { useAuthorizedDevicesContext } from './AuthorizedDevicesProvider';
 import { getPreviewDeviceLabel } from './deviceLabel';
 import './devices.css';
@@ -51,12 +50,9 @@ export function DeviceSwitcher({ docked = false }: { docked?: boolean }) {
   const choose = (next: string) => {
     const device = devices[Number(next)];
     if (!device || isSameAuthorizedDeviceAsActiveSession(next, device)) return;
-    void withDeviceSessionLock(async () => {
-      setPendingIndex(next);
-      await switchForUser(next, device)
-        .catch((error) => showSwitchFailure(error, 'toast.dongleKeyboardOffline', '自动连接设备失败:'));
-      setPendingIndex(null);
-    });
+    void openKeyboard(Number(next), device, () => setPendingIndex(next))
+      .catch((error) => showSwitchFailure(error, 'toast.dongleKeyboardOffline', '自动连接设备失败:'))
+      .finally(() => setPendingIndex(null));
   };
 
   return (

@@ -1,6 +1,6 @@
 import { memo, useId, useRef, useState, type CSSProperties, type MouseEvent, type PointerEvent } from 'react';
-import type { CodeName } from '@/data/keys';
 import { pressKeyAllkeys, type BoardKeyItem } from '@/data/paletteKeys';
+import type { CodeName } from '@shared/keyboard';
 import './keyboard.css';
 import { PickerKey } from './PickerKey';
 import { useBoardFocus } from './useBoardFocus';

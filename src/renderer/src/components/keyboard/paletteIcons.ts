@@ -4,7 +4,7 @@ import {
   Mail, Monitor, MonitorOff, MonitorX, Mouse, MouseLeft, MouseRight, PcCase, Power, Redo2, Rocket, RotateCw, Save,
   ScanSearch, Scissors, SkipBack, SkipForward, Volume1, Volume2, VolumeX, ZoomIn, ZoomOut, type LucideIcon,
 } from 'lucide-react';
-import type { CodeName } from '@/data/keys';
+import type { CodeName } from '@shared/keyboard';
 
 /** The pictures of what can be put on a key, beside the keys of a keyboard. */
 export const paletteIcons: Partial<Record<CodeName, LucideIcon>> = {

@@ -3,9 +3,6 @@ import { useLocation } from 'react-router';
 import { AuthorizedDevicesProvider, useAuthorizedDevicesContext } from '@/components/devices';
 import { FirmwareUpgradePreflightDialog, FirmwareUploadOverlay } from '@/components/firmware';
 import { spectrumLine } from '@/components/keyboard/softSpectrum';
-import { useCustomKeyHidDispatcher } from '@/hooks/useCustomKeyHidDispatcher';
-import { useDeviceSyncListener } from '@/hooks/useDeviceSyncListener';
-import { useActiveDeviceStore } from '@/store/activeDevice';
 import { persistLastWorkspaceFromPathname } from './lastWorkspace';
 import { TitleBar } from './TitleBar';
 import './rootLayout.css';
@@ -18,11 +15,9 @@ function LightLine() {
   return <div className={devices.length ? 'light-line is-lit' : 'light-line'} style={light} />;
 }
 
-/** The frame around every page, with what runs whatever page is shown. */
+/** The frame around every page. */
 export function RootLayout({ children }: { children: ReactNode }) {
   const { pathname } = useLocation();
-  useDeviceSyncListener(useActiveDeviceStore((state) => state.connectedDeviceId));
-  useCustomKeyHidDispatcher();
   useEffect(() => persistLastWorkspaceFromPathname(pathname), [pathname]);
 
   return (

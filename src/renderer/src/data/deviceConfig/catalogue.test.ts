@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
+import { allkeys, codeValues } from '@shared/keyboard';
 import { GamingKeyboard2 } from '@shared/protocol';
-import { allkeys, codeValues } from '../keys';
 import {
   deviceConfigList, deviceConfigManager as catalogue, getDataLength, getDeviceProtocol, getIs8kKeyboard, isDonglePid,
 } from '.';

@@ -1,4 +1,4 @@
-import { allkeys, codeValues, type CodeName } from '../keys';
+import { allkeys, type CodeName, codeValues } from '@shared/keyboard';
 import type { LayoutKey } from './types';
 
 /** The side of an ordinary cap in rem. */

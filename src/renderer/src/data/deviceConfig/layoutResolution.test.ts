@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
+import { type CodeName, codeValues } from '@shared/keyboard';
 import { toByte } from '@shared/protocol';
-import { type CodeName, codeValues } from '../keys';
 import {
   type KeyboardLayoutConfig, type LayoutKey, applyLayoutIndices, computeKeyIndicesFromDefaultKeyRect,
   deviceConfigManager, getResolvedKeyboardLayoutFlat, hasK45InDefaultKeyRect, resolveKeyboardLayoutConfig,

@@ -1,40 +1,28 @@
+import { type Bytes, codeValues, findTripleStartIndex } from '@shared/keyboard';
 import { toByte } from '@shared/protocol';
-import { codeValues } from '../keys';
 import { deviceConfigManager } from './device-config';
 import type { DeviceLayouts, KeyboardLayoutConfig, LayoutKey, LayoutRow, MusicGrid } from './types';
 
 /** Where the slot of each key action begins in the key tables, by `codeValueMapKey`. */
 export type LayoutIndices = Readonly<Record<string, number>>;
 
-type Bytes = readonly number[];
-
-const SLOT_LENGTH = 3;
 const K45_TRIPLE = codeValues.K45.map(toByte);
 
 export const codeValueMapKey = (codeValue?: readonly string[] | null) =>
   codeValue?.length ? codeValue.join(':') : null;
 
-/** The first slot that holds exactly these three bytes. */
-export function findValidKeyRectIndex(rect: Bytes, triplet: Bytes): number | null {
-  if (triplet.length !== SLOT_LENGTH) return null;
-  for (let start = 0; start + SLOT_LENGTH <= rect.length; start += SLOT_LENGTH) {
-    if (triplet.every((byte, i) => rect[start + i] === byte)) return start;
-  }
-  return null;
-}
-
 export function computeKeyIndicesFromDefaultKeyRect(rect: Bytes, rows: readonly LayoutRow[]): LayoutIndices {
   const indices: Record<string, number> = {};
   for (const { codeValue } of rows.flat()) {
     const name = codeValueMapKey(codeValue);
-    const start = name && findValidKeyRectIndex(rect, codeValue.map(toByte));
+    const start = name && findTripleStartIndex(rect, codeValue.map(toByte));
     if (name && typeof start === 'number') indices[name] = start;
   }
   return indices;
 }
 
 /** A keyboard whose factory table knows the key left of Z is an ISO one. */
-export const hasK45InDefaultKeyRect = (rect: Bytes) => findValidKeyRectIndex(rect, K45_TRIPLE) !== null;
+export const hasK45InDefaultKeyRect = (rect: Bytes) => findTripleStartIndex(rect, K45_TRIPLE) !== null;
 
 export const shouldUseUkLayout = (layouts: DeviceLayouts | undefined, rect: Bytes) =>
   hasK45InDefaultKeyRect(rect) && Boolean(layouts?.keyboard?.layout_UK?.length || layouts?.keyboard_UK);

@@ -1,4 +1,4 @@
-import type { CodeName } from '../keys';
+import type { CodeName } from '@shared/keyboard';
 import type { MusicGrid } from './types';
 
 const COLUMNS = 19;

@@ -1,4 +1,4 @@
-import type { CodeName } from '../keys';
+import type { CodeName } from '@shared/keyboard';
 import { layoutRow } from './layoutKeys';
 import type { KeyboardLayoutConfig } from './types';
 

@@ -1,5 +1,5 @@
+import type { CodeName } from '@shared/keyboard';
 import type { CommandTable } from '@shared/protocol';
-import type { CodeName } from '../keys';
 import type { PictureName } from '../pictureNames';
 
 /** One drawn key. Its place and size are in rem, from the top left corner of the board. */

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { allkeys } from '../keys';
+import { allkeys } from '@shared/keyboard';
 import { keyboardLayoutMap } from '.';
 
 describe.each([

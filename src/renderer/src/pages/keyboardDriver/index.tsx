@@ -1,20 +1,22 @@
+import { useEffect } from 'react';
 import { PageOutlet, WhileShown } from '@/components/shell';
 import { useActiveDeviceStore } from '@/store/activeDevice';
 import { isUpgradeRunning, useFirmwareUpgradeSession } from '@/store/firmware';
+import { readForPages } from '@/store/session';
+import { IncompleteNotice } from './IncompleteNotice';
 import { NoDeviceView } from './NoDeviceView';
-import { useKeyboardReading } from './useKeyboardReading';
 
 /** Holds the device pages. Another keyboard gets pages of its own: nothing that was chosen for the last one stays. */
 export default function KeyboardDriverPage() {
   const connectedDeviceId = useActiveDeviceStore((state) => state.connectedDeviceId);
-  useKeyboardReading(connectedDeviceId);
+  // A keyboard that takes new firmware has not gone: it restarts, behind the overlay.
   const isUpgrading = useFirmwareUpgradeSession(isUpgradeRunning);
-  if (connectedDeviceId) return <PageOutlet key={connectedDeviceId} />;
-  // The keyboard has not gone: it restarts, behind the overlay.
-  if (isUpgrading) return null;
+  useEffect(readForPages, []);
+  const notice = connectedDeviceId ? <IncompleteNotice /> : <NoDeviceView />;
   return (
-    <WhileShown>
-      <NoDeviceView />
-    </WhileShown>
+    <>
+      {connectedDeviceId && <PageOutlet key={connectedDeviceId} />}
+      <WhileShown>{!isUpgrading && notice}</WhileShown>
+    </>
   );
 }

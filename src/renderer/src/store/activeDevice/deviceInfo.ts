@@ -1,7 +1,8 @@
 import { create } from 'zustand';
+import { fetchDeviceInfoData } from '@/apis/areas';
 import type { IHIDDevice } from '@/apis/hid';
-import { type DeviceInfoData, emptyDeviceInfo, fetchDeviceInfoData } from '@/apis/areas/deviceInfo';
-import { getActiveDevice } from './activeDevice';
+import { type DeviceInfoData, emptyDeviceInfo } from '@shared/keyboard';
+import { getActiveDevice, resolveDevice } from './activeDevice';
 
 interface DeviceInfoStore {
   deviceInfoData: DeviceInfoData;
@@ -14,7 +15,7 @@ export const useDeviceInfoStore = create<DeviceInfoStore>()((set) => ({
   deviceInfoData: emptyDeviceInfo,
   getDeviceInfoData: async (device = getActiveDevice()) => {
     try {
-      const deviceInfoData = await fetchDeviceInfoData(device);
+      const deviceInfoData = await fetchDeviceInfoData(resolveDevice(device));
       if (device === getActiveDevice()) set({ deviceInfoData });
       return deviceInfoData;
     } catch (error) {

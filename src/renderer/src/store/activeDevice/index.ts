@@ -1,3 +1,5 @@
 export * from './activeDevice';
+export * from './batch';
 export * from './deviceInfo';
 export * from './previewDevices';
+export * from './selection';

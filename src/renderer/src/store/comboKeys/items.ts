@@ -1,5 +1,5 @@
-import { codeValues, KeyType } from '@/data/keys';
-import { Refusal, type Triplet, tripletOfCode } from '@/store/keymap';
+import { Refusal } from '@/store/keymap';
+import { codeValues, KeyType, type Triplet, tripletOfCode } from '@shared/keyboard';
 import { toByte } from '@shared/protocol';
 import type { ComboKeyItem } from './types';
 

@@ -1,5 +1,7 @@
-import { type DeviceInfo, otherInterface } from '@/apis/hid';
+import { type DeviceInfo, deviceManager, otherInterface } from '@/apis/hid';
+import { ownProductId, useDeviceInfoStore } from '@/store/activeDevice';
 import type { AppsBridge, HidBridge } from '@shared/bridge';
+import { customKeysOf } from './list';
 import { CONSUMER_REPORT_ID, parseCustomKeySlot } from './slots';
 import type { CustomKeyItem } from './types';
 
@@ -70,5 +72,33 @@ export function attachConsumerKeys(hid: HidBridge, device: DeviceInfo, presses: 
     ended = true;
     detach();
     presses.release();
+  };
+}
+
+/**
+ * Opens the address or the program behind a custom key when it is pressed on the keyboard in use. Returns what ends it.
+ */
+export function launchCustomKeys(connectedDeviceId: string): () => void {
+  const { hidBridge, appsBridge } = window;
+  const device = deviceManager.getDeviceInfo(connectedDeviceId);
+  if (!hidBridge || !appsBridge || !device) return () => {};
+  let followed = 0;
+  let leave = () => {};
+  /** A keyboard behind a receiver tells its model later. */
+  const followList = () => {
+    const productId = ownProductId(useDeviceInfoStore.getState().deviceInfoData._productId, device.productId);
+    if (productId === followed) return;
+    leave();
+    followed = productId;
+    leave = productId ? customKeysOf(productId).follow(() => {}) : () => {};
+  };
+  followList();
+  const unsubscribe = useDeviceInfoStore.subscribe(followList);
+  const find: FindItem = (slot) => (followed ? customKeysOf(followed).items?.find((item) => item.slot === slot) : undefined);
+  const detach = attachConsumerKeys(hidBridge, { ...device, path: connectedDeviceId }, new CustomKeyPresses(appsBridge, find));
+  return () => {
+    unsubscribe();
+    leave();
+    detach();
   };
 }

@@ -1,4 +1,5 @@
-import Dexie, { type Table } from 'dexie';
+import Dexie, { type DBCore, type Table } from 'dexie';
+import { outside } from '@/lib/outside';
 import type { ComboKeyItem } from '@/store/comboKeys/types';
 import type { CustomKeysRow } from '@/store/customKeys/types';
 import type { HongMacrosRow } from '@/store/macros/types';
@@ -24,6 +25,16 @@ export interface ProductItems<Item> {
   updatedAt: number;
 }
 
+/** Every step counts as a wait outside the page until it has ended. */
+const countSteps = (core: DBCore): DBCore => ({
+  ...core,
+  transaction: (...asked) => {
+    const step = core.transaction(...asked) as unknown as IDBTransaction;
+    void outside(new Promise((end) => ['complete', 'abort'].forEach((event) => step.addEventListener(event, end))));
+    return step;
+  },
+});
+
 /** Everything that outlives a run and belongs to a keyboard, a model or a material. */
 export class KeyboardDatabase extends Dexie {
   declare compareKeysSettings: Table<ProductItems<ComboKeyItem>, number>;
@@ -35,6 +46,7 @@ export class KeyboardDatabase extends Dexie {
   constructor() {
     super('keyboard-devices');
     additions.forEach((_, at) => this.version(at + 1).stores(Object.assign({}, ...additions.slice(0, at + 1))));
+    this.use({ stack: 'dbcore', create: countSteps });
   }
 }
 

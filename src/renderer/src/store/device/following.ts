@@ -1,5 +1,6 @@
-import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
+import { useDeviceInfoStore } from '@/store/activeDevice';
 import { onAreaRead } from '@/store/edits';
+import type { Area } from '@shared/keyboard';
 import { useAdvancedKeyStore } from './advancedKeys';
 import { useFunctionalAreaStore } from './functionalArea';
 import { useKeyboardStore } from './keyboard';
@@ -14,17 +15,45 @@ interface Store {
   setState(part: object): void;
 }
 
-const tables: readonly Store[] = [useKeyboardStore, useFunctionalAreaStore, useKeyTravelStore, useAdvancedKeyStore];
+/** The store that shows each area, in a field of the area's name. Macros have a list of their own. */
+const screens = {
+  defaultKeyRect: useKeyboardStore,
+  currentKeyRect: useKeyboardStore,
+  defaultFnKeyRect: useKeyboardStore,
+  currentFnKeyRect: useKeyboardStore,
+  macDefaultKeyRect: useKeyboardStore,
+  macCurrentKeyRect: useKeyboardStore,
+  macFnDefaultKeyRect: useKeyboardStore,
+  macCurrentFnKeyRect: useKeyboardStore,
+  fnLockList: useKeyboardStore,
+  currentFunctionalAreaData: useFunctionalAreaStore,
+  defaultFunctionalAreaData: useFunctionalAreaStore,
+  keyTravelArea: useKeyTravelStore,
+  advancedKeyMatrix: useAdvancedKeyStore,
+  lightRectData: useLightStore,
+  customLightData: useLightStore,
+  defaultCustomLightEffect: useLightStore,
+  macroArea: undefined,
+} satisfies { [A in Area]: { getState(): Record<A, number[]> } | undefined };
 
-/** An area has the name of the field that shows it. */
-onAreaRead((area, bytes) => {
-  for (const store of [...tables, useLightStore]) if (area in store.getState()) store.setState({ [area]: bytes });
+/** A keyboard has a layer when its table holds anything. */
+const layerFlags: Partial<Record<Area, string>> = {
+  macCurrentKeyRect: 'showMacLayer', currentFnKeyRect: 'showFnLayer', macCurrentFnKeyRect: 'showMacFnLayer',
+};
+
+/** From now on the stores show what is read. */
+export const showWhatIsRead = () => onAreaRead((area, bytes) => {
+  (screens[area] as Store | undefined)?.setState({ [area]: bytes });
+  const flag = layerFlags[area];
+  if (flag) useKeyboardStore.setState({ [flag]: bytes.some(Boolean) });
 });
 
 /** Nothing of the last keyboard may be taken for the next one's. */
-useActiveDeviceStore.subscribe(({ connectedDeviceId }, before) => {
-  if (!connectedDeviceId || connectedDeviceId === before.connectedDeviceId) return;
-  const others: readonly Store[] = [useDeviceInfoStore, useOnBoardStore, useKeyboardLayoutIndexStore];
-  for (const store of [...tables, ...others]) store.setState(store.getInitialState());
+export function emptyDeviceStores() {
+  const emptied: readonly Store[] = [
+    useKeyboardStore, useFunctionalAreaStore, useKeyTravelStore, useAdvancedKeyStore, useDeviceInfoStore,
+    useOnBoardStore, useKeyboardLayoutIndexStore,
+  ];
+  for (const store of emptied) store.setState(store.getInitialState());
   useLightStore.setState(noLight);
-});
+}

@@ -1,8 +1,10 @@
-import './following';
 
 export * from './advancedKeys';
+export * from './customLight';
+export * from './following';
 export * from './functionalArea';
 export * from './keyboard';
+export * from './keyboardSettings';
 export * from './keyTravel';
 export * from './layoutIndex';
 export * from './light';

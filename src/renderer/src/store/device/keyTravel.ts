@@ -1,6 +1,12 @@
 import { create } from 'zustand';
 import { combine } from 'zustand/middleware';
+import { useShallow } from 'zustand/react/shallow';
+import { useDeviceInfoStore } from '@/store/activeDevice';
+import { edit, type Turn, UnreadError } from '@/store/edits';
+import { type KeyTravel, recordCount, travelOf, withTravel } from '@shared/keyboard';
 import { readArea } from './reading';
+
+const AREA = 'keyTravelArea';
 
 /** One travel record for each key of a magnetic keyboard. */
 export const useKeyTravelStore = create(combine({
@@ -10,3 +16,34 @@ export const useKeyTravelStore = create(combine({
   setDefaultKeyTravelArea: (defaultKeyTravelArea: number[]) => set({ defaultKeyTravelArea }),
   getKeyTravelArea: () => readArea('keyTravelArea'),
 })));
+
+/** The travel of one key, by its slot; nothing until it was read. Redraws only when that key's changes. */
+export function useKeyTravel(slot: number): KeyTravel | undefined {
+  const { keyTravelStep } = useDeviceInfoStore((state) => state.deviceInfoData);
+  return useKeyTravelStore(useShallow((state) => travelOf(state[AREA], slot, keyTravelStep)));
+}
+
+/** For jobs that change more than travel, or the whole area. They need 'keyTravelArea'. */
+export async function writeTravelArea(kb: Turn, change: (area: number[]) => readonly number[]) {
+  await kb.write(AREA, change(kb.bytes(AREA)));
+  await kb.read(AREA);
+}
+
+interface Options {
+  /** Rapid trigger's press and release stay equal. */
+  isCoupled?: boolean;
+  /** See `edit`. Without it a change replaces a waiting one of the same values and keys. */
+  replaces?: string;
+}
+
+/** Changes values of the keys in these slots. Rejects when the keyboard does not take them. */
+export function changeTravel(
+  slots: readonly number[], values: Partial<KeyTravel>, { isCoupled, replaces }: Options = {},
+): Promise<void> {
+  return edit([AREA], (kb) => writeTravelArea(kb, (area) => {
+    const { keyTravelStep, keyTraveSize, setPrMax } = kb.info;
+    const [held, all] = [recordCount(area, keyTravelStep), keyTraveSize / keyTravelStep];
+    if (slots.some((slot) => slot >= held && slot < all)) throw new UnreadError('A key\'s travel could not be read');
+    return withTravel(area, slots, keyTravelStep, values, { isCoupled, setPrMax });
+  }), replaces ?? `travel:${Object.keys(values).toSorted()}:${slots}`);
+}

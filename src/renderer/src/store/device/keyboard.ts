@@ -1,8 +1,7 @@
 import { create } from 'zustand';
 import { combine } from 'zustand/middleware';
-import { type Area, getKeyboardVoltage } from '@/apis/areas';
+import { getKeyboardVoltage } from '@/apis/areas';
 import type { IHIDDevice } from '@/apis/hid';
-import { onAreaRead } from '@/store/edits';
 import { readActive, readArea } from './reading';
 
 export type Layer = 'default' | 'fn' | 'mac' | 'macFn';
@@ -41,13 +40,3 @@ export const useKeyboardStore = create(combine({
     return bytes[0];
   },
 })));
-
-/** A keyboard has a layer when its table holds anything. */
-const layerFlags: Partial<Record<Area, string>> = {
-  macCurrentKeyRect: 'showMacLayer', currentFnKeyRect: 'showFnLayer', macCurrentFnKeyRect: 'showMacFnLayer',
-};
-
-onAreaRead((area, bytes) => {
-  const flag = layerFlags[area];
-  if (flag) useKeyboardStore.setState({ [flag]: bytes.some(Boolean) });
-});

@@ -1,7 +1,8 @@
 import { create } from 'zustand';
-import { getLightRect, type LightSizes } from '@/apis/areas';
+import { readArea as readAreaOf } from '@/apis/areas';
 import type { IHIDDevice } from '@/apis/hid';
-import { withActiveDeviceBatch, withHighPriorityBatch } from '@/store/deviceBatch';
+import { useDeviceInfoStore, withActiveDeviceBatch, withHighPriorityBatch } from '@/store/activeDevice';
+import type { DeviceInfoData } from '@shared/keyboard';
 import { readArea } from './reading';
 
 /** What the keyboard fills. */
@@ -26,7 +27,7 @@ interface LightActions {
   setMusicAnalyser(analyser: AnalyserNode): void;
   closeMusicService(): void;
   setOpenMusicService(open: boolean): void;
-  getLightRectData(device?: IHIDDevice, sizes?: Partial<LightSizes>, connectedDeviceId?: string): Promise<number[]>;
+  getLightRectData(device?: IHIDDevice, info?: Partial<DeviceInfoData>, connectedDeviceId?: string): Promise<number[]>;
   getCustomLightData(): Promise<number[]>;
   getDefaultCustomLightEffect(): Promise<number[]>;
 }
@@ -51,10 +52,11 @@ export const useLightStore = create<typeof noLight & MusicHandles & LightActions
     set({ musicWorker: null, audioContext: null, musicStream: null, openMusicService: false, musicAnalyser: null });
   },
   setOpenMusicService: (open) => (open ? set({ openMusicService: true }) : get().closeMusicService()),
-  /** Another keyboard's bytes go to the caller alone. */
-  getLightRectData: async (device, deviceInfoSnapshot, id) => {
+  /** Another keyboard's bytes go to the caller alone. What its `info` lacks is taken from the active one. */
+  getLightRectData: async (device, info, id) => {
     if (!device) return readArea('lightRectData');
-    const read = () => getLightRect(device, { deviceInfoSnapshot });
+    const sizes = { ...useDeviceInfoStore.getState().deviceInfoData, ...info };
+    const read = () => readAreaOf('lightRectData', device, sizes);
     return (await (id ? withHighPriorityBatch(id, read) : withActiveDeviceBatch(read))).bytes;
   },
   getCustomLightData: () => readArea('customLightData'),

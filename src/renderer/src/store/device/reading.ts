@@ -1,17 +1,20 @@
-import type { Area } from '@/apis/areas';
 import type { IHIDDevice } from '@/apis/hid';
-import { getActiveDevice, resolveDevice } from '@/store/activeDevice';
-import { withActiveDeviceBatch } from '@/store/deviceBatch';
+import { withHighPriorityBatch } from '@/store/activeDevice';
 import { activeConnection } from '@/store/edits';
+import type { Area } from '@shared/keyboard';
 
 /** Reads an area of the active keyboard; its store takes the bytes as they come. */
-export const readArea = (area: Area) => withActiveDeviceBatch(() => activeConnection().read(area));
+export async function readArea(area: Area): Promise<number[]> {
+  const keyboard = activeConnection();
+  return withHighPriorityBatch(keyboard.id, () => keyboard.read(area));
+}
 
 /** Reads what is no area. An answer that comes after a change of keyboard is not shown. */
-export const readActive = <T>(read: (device: IHIDDevice) => Promise<T>, show: (found: T) => void): Promise<T> =>
-  withActiveDeviceBatch(async () => {
-    const device = resolveDevice();
-    const found = await read(device);
-    if (device === getActiveDevice()) show(found);
+export async function readActive<T>(read: (device: IHIDDevice) => Promise<T>, show: (found: T) => void): Promise<T> {
+  const keyboard = activeConnection();
+  return withHighPriorityBatch(keyboard.id, async () => {
+    const found = await read(keyboard.device);
+    if (keyboard.isInUse()) show(found);
     return found;
   });
+}

@@ -1,6 +1,7 @@
-import { type Area, areas, type AreaRead, type DeviceInfoData, type WritableArea } from '@/apis/areas';
+import { type AreaRead, readArea, writeArea } from '@/apis/areas';
 import type { Connection, IHIDDevice } from '@/apis/hid';
 import { getActiveDevice } from '@/store/activeDevice';
+import { type Area, type DeviceInfoData, type WritableArea, writableAreas } from '@shared/keyboard';
 
 /** The keyboard took the request but does not hold what was written. */
 export class RefusedError extends Error {
@@ -42,9 +43,6 @@ export function onAreaRead(show: Show): () => void {
   return () => void screens.delete(show);
 }
 
-/** Factory tables and lists stay as they are, whatever profile the keyboard uses. */
-const changeable = (Object.keys(areas) as Area[]).filter((area) => 'write' in areas[area]);
-
 const READS_AT_MOST = 4;
 
 /**
@@ -62,9 +60,14 @@ export class KeyboardConnection {
     return this.opening !== undefined && this.device.getConnection() === this.opening;
   }
 
+  /** Whether the device pages work on it. */
+  isInUse() {
+    return this.isOpen() && getActiveDevice() === this.device;
+  }
+
   /** These areas may have changed. Without names all did: the keyboard was reset or uses another profile. */
   forget(which?: Iterable<Area>) {
-    for (const area of which ?? changeable) {
+    for (const area of which ?? writableAreas) {
       const state = this.state(area);
       state.changes += 1;
       delete state.copy;
@@ -78,7 +81,7 @@ export class KeyboardConnection {
     for (let turn = 1; ; turn++) {
       await state.writing?.catch(() => {});
       const { changes } = state;
-      const found = await areas[area].read(this.device, this.sizes());
+      const found = await readArea(area, this.device, this.described());
       const settled = changes === state.changes;
       if (settled) state.copy = found;
       if (settled || turn === READS_AT_MOST) return this.show(area, found.bytes);
@@ -99,6 +102,13 @@ export class KeyboardConnection {
   async held(area: Area): Promise<number[]> {
     if (!this.state(area).copy) await this.read(area);
     return this.bytes(area);
+  }
+
+  /** Shows an area that a screen may have lost since. False when it must be read first. */
+  showAgain(area: Area): boolean {
+    const { copy } = this.state(area);
+    if (copy) this.show(area, copy.bytes);
+    return copy !== undefined;
   }
 
   /** What was last read, with zeros for what was refused; nothing where it never was. */
@@ -177,7 +187,7 @@ export class KeyboardConnection {
     const { copy } = state;
     this.forget([area]);
     const { changes } = state;
-    const writing = areas[area].write(data, this.device);
+    const writing = writeArea(area, data, this.device);
     state.writing = writing;
     try {
       const { unconfirmed } = await writing;
@@ -190,7 +200,7 @@ export class KeyboardConnection {
   }
 
   private show(area: Area, bytes: number[]) {
-    if (getActiveDevice() === this.device && this.isOpen()) screens.forEach((show) => show(area, bytes));
+    if (this.isInUse()) screens.forEach((show) => show(area, bytes));
     return bytes;
   }
 
@@ -200,7 +210,8 @@ export class KeyboardConnection {
     return state;
   }
 
-  private sizes(): DeviceInfoData {
+  /** The same as `info`, for those who can't do without. */
+  described(): DeviceInfoData {
     if (!this.info) throw new Error('The keyboard has not described itself yet');
     return this.info;
   }

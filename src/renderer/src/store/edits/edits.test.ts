@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { edits, lightEngine, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
+import { outside } from '@/lib/outside';
 import { usePreviewDeviceStore } from '@/store/activeDevice';
 
 const { edit } = edits;
@@ -15,7 +16,7 @@ const settled = (result: Promise<unknown>) => result.then(() => 'done', (error: 
 
 /** What a click on a key means: this place holds that triplet. */
 const remap = (slot: number, code: number) => edit(['currentKeyRect'], async (kb) => {
-  await kb.setCurrentKeyRect(kb.bytes('currentKeyRect').toSpliced(slot * 3, 3, 0x10, 0, code));
+  await kb.write('currentKeyRect', kb.bytes('currentKeyRect').toSpliced(slot * 3, 3, 0x10, 0, code));
 });
 
 let keyboard: VirtualKeyboard;
@@ -55,7 +56,7 @@ test('a remapped key changes its own bytes, on the keyboard and in the active pr
 
 test('edits build on each other, and a slider leaves only its last value behind', async () => {
   const slide = (value: number) => edit(['keyTravelArea'], async (kb) => {
-    await kb.setKeyTravelArea(kb.bytes('keyTravelArea').with(0, value));
+    await kb.write('keyTravelArea', kb.bytes('keyTravelArea').with(0, value));
   }, 'travel:0');
   const since = keyboard.wire.log().length;
   await Promise.all([remap(1, 4), remap(2, 5), ...[1, 2, 3, 4, 5].map(slide)]);
@@ -111,7 +112,7 @@ test('what the keyboard changed by itself survives an edit that was already on i
     const bytes = kb.bytes('keyTravelArea');
     keyboard.memory.area(TRAVEL)![20] = 77;
     edits.activeConnection().forget(['keyTravelArea']);
-    await kb.setKeyTravelArea(bytes.with(0, 99));
+    await kb.write('keyTravelArea', bytes.with(0, 99));
   });
   expect([memory(keyboard, TRAVEL)[0], memory(keyboard, TRAVEL)[20]]).toEqual([99, 77]);
 });
@@ -196,4 +197,38 @@ test('unplugging in the middle rejects the change and everything behind it', asy
   const results = [remap(1, 4), remap(2, 5)].map(settled);
   keyboard.unplug();
   expect(await Promise.all(results)).toEqual(['Error', 'Error']);
+});
+
+describe('a change that waits', () => {
+  beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] }));
+  afterEach(() => void vi.useRealTimers());
+
+  const settle = async () => {
+    for (let task = 0; task < 300; task++) await new Promise((resolve) => { setImmediate(resolve); });
+  };
+
+  test('for another one of its own ends with a name, and those behind it are made', async () => {
+    const outer = settled(edit(['currentKeyRect'], () => remap(1, 4)));
+    const behind = settled(remap(2, 5));
+    await settle();
+    await vi.advanceTimersByTimeAsync(9000);
+    expect(memory(keyboard)).toEqual(before);
+    await vi.advanceTimersByTimeAsync(2000);
+    expect(await outer).toBe('StalledError');
+    vi.useRealTimers();
+    expect(await behind).toBe('done');
+    await edit([], async () => {});
+    expect(memory(keyboard)).toEqual(before.toSpliced(3, 6, 0x10, 0, 4, 0x10, 0, 5));
+  });
+
+  test('for its keyboard or for its turn has all the time that it needs', async () => {
+    const slow = settled(edit([], () => outside(new Promise((resolve) => { setTimeout(resolve, 60_000); }))));
+    const behind = settled(remap(2, 5));
+    await settle();
+    await vi.advanceTimersByTimeAsync(59_000);
+    expect(memory(keyboard)).toEqual(before);
+    await vi.advanceTimersByTimeAsync(1000);
+    vi.useRealTimers();
+    expect([await slow, await behind]).toEqual(['done', 'done']);
+  });
 });

@@ -1,5 +1,5 @@
-import type { Area } from '@/apis/areas';
 import { getActiveDevice, useActiveDeviceStore } from '@/store/activeDevice';
+import type { Area } from '@shared/keyboard';
 import { connectionOf, type KeyboardConnection, lastConnection } from './connection';
 import { EditQueue, type Job, type Keep } from './queue';
 
@@ -50,7 +50,3 @@ export async function finishEdits(id: string, then = async () => {}): Promise<vo
 
 /** The keyboard may have changed these areas by itself, or all of them. */
 export const forgetCopies = (id: string, areas?: readonly Area[]) => lastConnection(id)?.forget(areas);
-
-useActiveDeviceStore.subscribe(({ connectedDeviceId }, { connectedDeviceId: left }) => {
-  if (left && left !== connectedDeviceId) void finishEdits(left);
-});

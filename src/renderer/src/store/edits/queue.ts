@@ -1,6 +1,7 @@
-import type { Area } from '@/apis/areas';
 import { type Deferred, deferred } from '@/lib/deferred';
-import { withHighPriorityBatch } from '@/store/deviceBatch';
+import { unlessStalled } from '@/lib/outside';
+import { withHighPriorityBatch } from '@/store/activeDevice';
+import type { Area } from '@shared/keyboard';
 import type { KeyboardConnection } from './connection';
 import { type Accepted, Turn } from './turn';
 
@@ -14,6 +15,8 @@ interface Entry {
   replaces?: string;
   result: Deferred<unknown>;
 }
+
+const STALLED = 'This change waits for nothing that could still come. Does its job await another edit?';
 
 let changesUnderWay = 0;
 
@@ -79,7 +82,7 @@ export class EditQueue {
     };
     await withHighPriorityBatch(this.keyboard.id, async () => {
       try {
-        return await work().finally(() => this.tell(turn.end()));
+        return await unlessStalled(work(), STALLED).finally(() => unlessStalled(this.tell(turn.end()), STALLED));
       } catch (error) {
         result.reject(error);
         throw error;

@@ -1,7 +1,7 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import type { Act } from '../../../../../stand-ins/keyboard/faults';
 import { edits, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
-import { runFullRefreshWithDriverSync } from '@/store/driverSync';
+import { runFullRefreshWithDriverSync } from '@/store/device/refresh';
 
 /** A minute shows more: EDIT_SECONDS=60 EDIT_SEED=7 npx vitest run random-edits */
 const SECONDS = Number(process.env.EDIT_SECONDS ?? 3);

@@ -1,4 +1,5 @@
-import { type Area, type AreaWrite, REFUSED, resetFactorySettings, setOnboardIndex, type WritableArea } from '@/apis/areas';
+import { type AreaWrite, REFUSED, resetFactorySettings, setOnboardIndex } from '@/apis/areas';
+import type { Area, WritableArea } from '@shared/keyboard';
 import { type Change, type KeyboardConnection, RefusedError } from './connection';
 
 /** What the keyboard holds in the areas that a turn changed. */
@@ -19,6 +20,11 @@ export class Turn {
 
   get device() {
     return this.live().device;
+  }
+
+  /** What the keyboard tells of itself: the sizes of its areas, its limits. */
+  get info() {
+    return this.live().described();
   }
 
   /** What the keyboard holds, to be changed and given back to `write`. */
@@ -50,33 +56,6 @@ export class Turn {
     this.changes.set(area, { before: this.changes.get(area)?.before ?? before, after });
     this.seen.set(area, after);
   }
-
-  readonly setCurrentKeyRect = (data: readonly number[]) => this.write('currentKeyRect', data);
-  readonly setMacCurrentKeyRect = (data: readonly number[]) => this.write('macCurrentKeyRect', data);
-  readonly setCurrentFnKeyRect = (data: readonly number[]) => this.write('currentFnKeyRect', data);
-  readonly setCurrentFnMacKeyRect = (data: readonly number[]) => this.write('macCurrentFnKeyRect', data);
-  readonly setKeyTravelArea = (data: readonly number[]) => this.write('keyTravelArea', data);
-  readonly setAdvancedKeyMatrix = (data: readonly number[]) => this.write('advancedKeyMatrix', data);
-  readonly setCustomLightData = (data: readonly number[]) => this.write('customLightData', data);
-
-  readonly setFunctionalAreaInfo = async (data: readonly number[]) => {
-    try {
-      await this.write('currentFunctionalAreaData', data);
-    } catch (error) {
-      console.error('设置功能区信息失败:', error);
-      throw error;
-    }
-  };
-
-  readonly setFunctionalAreaInfoAndRefresh = async (data: readonly number[]) => {
-    await this.setFunctionalAreaInfo(data);
-    await this.read('currentFunctionalAreaData');
-  };
-
-  readonly setKeyTravelAreaAndRefresh = async (data: readonly number[]) => {
-    await this.setKeyTravelArea(data);
-    await this.read('keyTravelArea');
-  };
 
   /** For two areas that are useless one without the other: when the second fails, the first is taken back. */
   async writeTogether(first: readonly [WritableArea, readonly number[]], second: typeof first): Promise<void> {

@@ -4,7 +4,7 @@ import { makeImage } from '../../../../../stand-ins/keyboard/firmware/image';
 import { edits, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
 import { answerLimits, readiness } from '@/apis/firmware';
 import { useActiveDeviceStore } from '@/store/activeDevice';
-import { runFullRefreshWithDriverSync } from '@/store/driverSync';
+import { runFullRefreshWithDriverSync } from '@/store/device/refresh';
 import { keyboardToUpgrade, listBootloaderCandidates, upgradeFirmware, useFirmwareUpgradeSession as session } from '.';
 import { rebootWait } from './reboot';
 import { bootloaderStart } from './runner8k';
@@ -155,7 +155,7 @@ test('an upgrade begins when the change under way has ended, and nobody else rea
   const id = await open(keyboard);
   image = makeImage({ productId: 12700, major: 1, minor: 10 }, 5000);
   offer(12700);
-  const remap = () => edits.edit(['currentKeyRect'], (kb) => kb.setCurrentKeyRect(kb.bytes('currentKeyRect').with(0, 0x20)));
+  const remap = () => edits.edit(['currentKeyRect'], (kb) => kb.write('currentKeyRect', kb.bytes('currentKeyRect').with(0, 0x20)));
   const { length } = keyboard.wire.log();
   const change = remap();
   const refresh = runFullRefreshWithDriverSync(id, () => false);

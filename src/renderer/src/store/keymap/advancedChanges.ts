@@ -1,8 +1,8 @@
-import type { Area } from '@/apis/areas';
-import type { Turn } from '@/store/edits';
+import { edit, type Turn } from '@/store/edits';
 import {
-  type AdvancedKeyMaps, applyAdvancedMapsToKeyRect, mergeKeyMapsToFlat, parseKeyRectToAdvancedDeviceState,
-} from './advancedKeys';
+  type AdvancedKey, type AdvancedKeyMaps, applyAdvancedMapsToKeyRect, type Area, deleteAdvancedKeySlot,
+  mergeKeyMapsToFlat, parseKeyRectToAdvancedDeviceState, putAdvancedKey,
+} from '@shared/keyboard';
 import { Refusal } from './changes';
 
 /** What an edit needs that changes advanced keys. */
@@ -24,3 +24,14 @@ export async function writeAdvancedKeys(kb: Turn, maps: AdvancedKeyMaps): Promis
   );
   await kb.read('currentKeyRect');
 }
+
+const changeAdvancedKeys = (change: (maps: AdvancedKeyMaps) => AdvancedKeyMaps): Promise<void> =>
+  edit(ADVANCED_KEY_AREAS, (kb) => writeAdvancedKeys(kb, change(readAdvancedKeys(kb).maps)));
+
+/** Gives the key in this slot an advanced function; a pair names its own slots. `edited` is the slot that was opened. */
+export const saveAdvancedKey = (key: AdvancedKey, slot: number, edited?: number): Promise<void> =>
+  changeAdvancedKeys((maps) => putAdvancedKey(maps, key, slot, edited));
+
+/** Takes the advanced function away again, from both keys of a pair. */
+export const deleteAdvancedKey = (slot: number): Promise<void> =>
+  changeAdvancedKeys((maps) => deleteAdvancedKeySlot(maps, String(slot)));

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { TextKey } from '@/locales';
+import { findTripleStartIndex, WAKEUP_TRIPLE } from '@shared/keyboard';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
 
@@ -105,7 +106,7 @@ describe('giving a key another function', () => {
   });
 
   test('what can\'t be changed is told before what can\'t be assigned, and nothing is written', async () => {
-    const fnKey = keymap.findTripleStartIndex(memory(0x16), keymap.WAKEUP_TRIPLE)!;
+    const fnKey = findTripleStartIndex(memory(0x16), WAKEUP_TRIPLE)!;
     for (const layer of keymap.LAYERS) {
       show(layer);
       expect(await keymap.applyBoardKeyMapping(fnKey, 'NoSuchKey')).toBe(false);
@@ -155,6 +156,20 @@ describe('restoring', () => {
     expect([memory(WINDOWS), memory(RECORDS)]).toEqual(before);
     expect(toasts).toEqual(['Failed to write to device']);
   });
+});
+
+test('advanced keys are saved beside each other, and a pair goes as a whole', async () => {
+  const factory = memory(WINDOWS);
+  const pair = [{ slot: 30, key: 'KeyA' }, { slot: 32, key: 'KeyD' }] as const;
+  await keymap.saveAdvancedKey({ mode: 'socd', priority: 2, pair }, 30);
+  const socd = [0x83, 0x26, 30, 1, 4, 32, 1, 7];
+  expect([memory(RECORDS).slice(0, 9), key(90), key(96)]).toEqual([[...socd, 0], [0x83, 0, 0], [0x83, 0, 0]]);
+  await keymap.saveAdvancedKey({ mode: 'tgl', time: 300, key: 'KeyA' }, 19);
+  expect(memory(RECORDS).slice(0, 23)).toEqual([0x82, 4, 0x2c, 1, 1, 4, ...socd, ...socd, 0]);
+  expect([key(57), key(90), key(96)]).toEqual([[0x82, 0, 0], [0x83, 14, 0], [0x83, 14, 0]]);
+  await keymap.deleteAdvancedKey(32);
+  expect(memory(WINDOWS)).toEqual(factory.toSpliced(57, 3, 0x82, 0, 0));
+  expect(memory(RECORDS).slice(6).some(Boolean)).toBe(false);
 });
 
 test('a function that ceases to exist leaves every layer that has it, and no other is written', async () => {

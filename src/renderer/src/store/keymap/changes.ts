@@ -2,10 +2,9 @@ import { type TextKey } from '@/locales';
 import { appToast } from '@/locales/appToast';
 import { useKeyboardStore } from '@/store/device';
 import { edit, type Turn } from '@/store/edits';
-import { tripletOfCode } from './codeNames';
+import { type Bytes, isAdvancedKeyTriplet, type Triplet, tripletOfCode } from '@shared/keyboard';
 import { type ReadTable, remapRefusal, SLOT_BLOCKED_TOAST_KEY } from './guards';
 import { getCurrentLayerKeyRect, type Layer, layerTables } from './layers';
-import { type Bytes, isAdvancedKeyTriplet, type Triplet } from './triplets';
 
 /** A text to show, with what fills its gaps. */
 export interface Message {

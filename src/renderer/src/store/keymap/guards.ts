@@ -1,9 +1,9 @@
 import type { TextKey } from '@/locales';
-import { isFnLayer, type Layer, layerTables } from './layers';
 import {
   type Bytes, findTripleStartIndex, holdsTriplet, isAdvancedKeyTriplet, type Triplet, tripletAt, tripletStartFromSlot,
   tripletStarts, WAKEUP_TRIPLE,
-} from './triplets';
+} from '@shared/keyboard';
+import { isFnLayer, type Layer, layerTables } from './layers';
 
 type LayerTable = (typeof layerTables)[Layer]['current' | 'factory'];
 export type KeyTable = LayerTable | 'fnLockList';

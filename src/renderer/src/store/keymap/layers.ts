@@ -1,6 +1,6 @@
-import type { Area, WritableArea } from '@/apis/areas';
 import { type TextKey, translate } from '@/locales';
 import { type Layer, useKeyboardStore } from '@/store/device';
+import type { Area, WritableArea } from '@shared/keyboard';
 
 export type { Layer };
 

@@ -1,8 +1,8 @@
 import { edit, type Turn } from '@/store/edits';
+import { holdsTriplet, type Triplet, tripletAt, tripletStarts } from '@shared/keyboard';
 import { commitLayerKeyRectWrite, tablesOf } from './changes';
 import { getFnLockedStarts } from './guards';
 import { isFnLayer, type Layer, LAYERS, layerTables } from './layers';
-import { holdsTriplet, type Triplet, tripletAt, tripletStarts } from './triplets';
 
 interface Release {
   layers?: readonly Layer[];

@@ -2,12 +2,14 @@ import { translate } from '@/locales';
 import { appToast } from '@/locales/appToast';
 import { useKeyboardStore } from '@/store/device';
 import { edit, type Turn } from '@/store/edits';
+import {
+  advancedModeAt, type Bytes, deleteAdvancedKeySlot, isAdvancedKeyTriplet, slotFromTripletStart, tripletAt,
+  tripletStartFromSlot,
+} from '@shared/keyboard';
 import { readAdvancedKeys, writeAdvancedKeys } from './advancedChanges';
-import { advancedModeAt, deleteAdvancedKeySlot } from './advancedKeys';
 import { commitLayerKeyRectWrite, refuse, tablesOf, tell } from './changes';
 import { restoreRefusal } from './guards';
 import { type Layer, layerTables, shownLayers, translateLayerLabel } from './layers';
-import { type Bytes, isAdvancedKeyTriplet, slotFromTripletStart, tripletAt, tripletStartFromSlot } from './triplets';
 
 /** Takes a pair's record away, and so the function of both its keys. False when it has none. */
 async function deletePair(kb: Turn, start: number): Promise<boolean> {

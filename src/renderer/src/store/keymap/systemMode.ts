@@ -1,11 +1,8 @@
-import { useFunctionalAreaStore, useKeyboardStore } from '@/store/device';
-import { edit } from '@/store/edits';
+import { changeSettings, useFunctionalAreaStore, useKeyboardStore } from '@/store/device';
+import { holdsSetting, readSetting } from '@shared/keyboard';
 import { isFnLayer, type Layer } from './layers';
 
-/** Where the keyboard keeps whether it works with its Windows layers or its Mac layers. */
-const SYSTEM_BYTE = 26;
-
-/** By that byte: the layer, and the one with Fn. */
+/** By the keyboard's system mode: the layer, and the one with Fn. */
 const layersOfSystem: readonly (readonly [Layer, Layer])[] = [['default', 'fn'], ['mac', 'macFn']];
 
 const systemOf = (layer: Layer) => layersOfSystem.findIndex((layers) => layers.includes(layer));
@@ -14,14 +11,9 @@ const systemOf = (layer: Layer) => layersOfSystem.findIndex((layers) => layers.i
 export async function selectLayer(layer: Layer): Promise<void> {
   useKeyboardStore.getState().setCurrentLayer(layer);
   try {
-    await edit(['currentFunctionalAreaData'], async (kb) => {
-      const area = kb.bytes('currentFunctionalAreaData');
-      if (area.length <= SYSTEM_BYTE) throw new Error('The function area could not be read');
-      await kb.setFunctionalAreaInfo(area.with(SYSTEM_BYTE, systemOf(layer)));
-      await kb.read('currentFunctionalAreaData');
-    }, 'layer');
-  } catch (error) {
-    console.error('设置功能区信息失败:', error);
+    await changeSettings({ systemMode: systemOf(layer) });
+  } catch {
+    // It has been logged, and the next reading shows the layer that the keyboard works with.
   }
 }
 
@@ -29,10 +21,10 @@ export async function selectLayer(layer: Layer): Promise<void> {
 export function followSystemMode(): () => void {
   let seen: readonly number[] | undefined;
   const follow = ({ currentFunctionalAreaData: area } = useFunctionalAreaStore.getState()) => {
-    if (area === seen) return;
+    if (area === seen || !holdsSetting(area, 'systemMode')) return;
     seen = area;
     const { currentLayer, setCurrentLayer } = useKeyboardStore.getState();
-    const layer = layersOfSystem[area[SYSTEM_BYTE]]?.[isFnLayer(currentLayer) ? 1 : 0];
+    const layer = layersOfSystem[readSetting(area, 'systemMode')]?.[isFnLayer(currentLayer) ? 1 : 0];
     if (layer) setCurrentLayer(layer);
   };
   follow();

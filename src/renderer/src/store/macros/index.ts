@@ -1,4 +1,3 @@
 export * from './list';
 export * from './memory';
-export * from './records';
 export type * from './types';

@@ -2,8 +2,8 @@ import { db } from '@/store/database';
 import { moveOldList } from '@/store/database/oldLists';
 import { useOnBoardStore } from '@/store/device';
 import { getProfileScopeKey, isInvalidSnCode } from '@/store/profiles/scope';
-import { isHongMacroOptionItem } from './records';
-import type { HongMacroItem, HongMacrosRow } from './types';
+import { type HongMacroItem, isHongMacroOptionItem } from '@shared/keyboard';
+import type { HongMacrosRow } from './types';
 
 const isListOf = (value: unknown, isMember: (member: unknown) => boolean) => Array.isArray(value) && value.every(isMember);
 

@@ -1,12 +1,10 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
-import { codeValues } from '@/data/keys';
 import { db } from '@/store/database';
 import { useOnBoardStore } from '@/store/device';
-import {
-  ensureHongKeysMigrated, handleGetHongRect, type HongMacroAction, type HongMacroItem, isPlayable, macrosIn, writeMacro,
-} from '.';
+import { codeValues, type HongMacroAction, type HongMacroItem, isPlayable } from '@shared/keyboard';
+import { ensureHongKeysMigrated, handleGetHongRect, macrosIn, writeMacro } from '.';
 
 const MACROS = 0x1b;
 /** The 12924's own description, with another size of the macro memory. */

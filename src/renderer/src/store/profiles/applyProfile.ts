@@ -1,5 +1,5 @@
-import type { WritableArea } from '@/apis/areas';
 import { RefusedError, type Turn, UnreadError } from '@/store/edits';
+import type { WritableArea } from '@shared/keyboard';
 import { toByte } from '@shared/protocol';
 import { areasOf } from './snapshot';
 import type { ProfileData } from './types';

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
-import { runFullRefreshWithDriverSync } from '@/store/driverSync';
+import { runFullRefreshWithDriverSync } from '@/store/device/refresh';
 import { activeConnection, edit, onChanged, type Turn } from '@/store/edits';
 import { applyProfileToDevice } from './applyProfile';
 import { loadScopeProfiles, newRecord, persistMeta, saveRecord } from './records';
@@ -88,7 +88,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       if (profiles.length === 0) await readForProfile(keyboard);
       return inOrder(async () => {
         const found = await loadScopeProfiles(scopeKey);
-        if (!keyboard.isOpen() || keyboard.id !== connectedId()) return;
+        if (!keyboard.isInUse()) return;
         const captured = found.profiles.length === 0
           ? newRecord(scopeKey, 'Profile 1', snapshotCurrentDeviceData(keyboard)) : undefined;
         const stored = captured ? [captured] : found.profiles;
@@ -167,10 +167,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
   };
 });
 
-onChanged(async (keyboard, accepted) => {
+/** From now on the active profile holds every change that its keyboard takes. */
+export const keepActiveProfile = () => onChanged(async (keyboard, accepted) => {
   if (keyboard.id === connectedId()) await useProfileStore.getState().patchActive(profileOf((area) => accepted[area]));
-});
-
-useActiveDeviceStore.subscribe(({ connectedDeviceId }, before) => {
-  if (connectedDeviceId && connectedDeviceId !== before.connectedDeviceId) useProfileStore.getState().reset();
 });

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { edits, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
 import { db } from '@/store/database';
+import { useFunctionalAreaStore } from '@/store/device';
 import type { DeviceProfileRecord } from './types';
 
 const WINDOWS = 0x17;
@@ -14,7 +15,7 @@ const held = (keyboard: VirtualKeyboard, area = WINDOWS) => [...keyboard.memory.
 const settled = (result: Promise<unknown>) => result.then(() => 'done', (error: Error) => error.name);
 const stored = (id: string) => db.deviceProfiles.get(id) as Promise<DeviceProfileRecord>;
 const remap = (slot: number, code: number) => edits.edit(['currentKeyRect'], async (kb) => {
-  await kb.setCurrentKeyRect(kb.bytes('currentKeyRect').toSpliced(slot * 3, 3, 0x10, 0, code));
+  await kb.write('currentKeyRect', kb.bytes('currentKeyRect').toSpliced(slot * 3, 3, 0x10, 0, code));
 });
 
 let serial = 1;
@@ -104,6 +105,7 @@ test('a stored profile may hold texts, and more bytes than the keyboard has', as
   await store().switchTo(other.id);
   expect(held(keyboard, SETTINGS).slice(0, 3)).toEqual([held(keyboard, 0x23)[0], 10, 9]);
   expect(held(keyboard, 0x26)).toEqual(mac);
+  expect(useFunctionalAreaStore.getState().currentFunctionalAreaData).toEqual(held(keyboard, SETTINGS));
 });
 
 test('a part that the keyboard refuses is told, and keeps neither the others back nor the old profile', async () => {

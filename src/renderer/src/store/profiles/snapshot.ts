@@ -1,8 +1,6 @@
-import type { Area } from '@/apis/areas';
-import { buildDefaultKeyTravelTemplate } from '@/lib/keyTravelTemplate';
-import { useDeviceInfoStore } from '@/store/activeDevice';
-import { withHighPriorityBatch } from '@/store/deviceBatch';
+import { useDeviceInfoStore, withHighPriorityBatch } from '@/store/activeDevice';
 import { type KeyboardConnection, UnreadError } from '@/store/edits';
+import { type Area, buildDefaultKeyTravelTemplate, type ProfileArea, profileAreas } from '@shared/keyboard';
 import type { ProfileData, ProfilePatch } from './types';
 
 /** The parts of a profile, each named by the area that it is a copy of, in the order in which they are applied. */
@@ -15,13 +13,7 @@ export const areasOf = ({ keymap, functionalArea, keyTravelArea, advancedKeyMatr
   keyTravelArea,
   advancedKeyMatrix,
   customLightData,
-});
-
-type ProfileArea = keyof ReturnType<typeof areasOf>;
-const profileAreas: readonly ProfileArea[] = [
-  'currentKeyRect', 'macCurrentKeyRect', 'currentFnKeyRect', 'macCurrentFnKeyRect', 'currentFunctionalAreaData',
-  'keyTravelArea', 'advancedKeyMatrix', 'customLightData',
-];
+}) satisfies Record<ProfileArea, number[] | undefined>;
 
 /** The same the other way round. */
 export const profileOf = <Part>(part: (area: ProfileArea) => Part) => ({

@@ -1,5 +1,4 @@
 export * from './authorizedDevices';
-export * from './autoConnect';
-export * from './chain';
+export * from './opening';
 export * from './receiver';
 export * from './switching';

@@ -1,6 +1,5 @@
 import { type ConnectRequest, type DeviceInfo, deviceManager, isHostEnvironment, WebHIDDevice } from '@/apis/hid';
-import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
-import { samePhysicalDevice } from '@/store/deviceSelection';
+import { samePhysicalDevice, useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { finishEdits } from '@/store/edits';
 import { filterByConfig } from './authorizedDevices';
 import { ensureDongleKeyboardConnected } from './receiver';
@@ -62,16 +61,4 @@ export async function performAuthorizedDeviceSwitch(indexStr: string, info: Devi
   console.info('[DeviceSwitch] before commit connection');
   useActiveDeviceStore.getState().commitConnection(indexStr, info, newId);
   console.info('[DeviceSwitch] done');
-}
-
-/** A switch that the user asked for, as a step of the session chain. While it runs, nobody can ask for another one. */
-export async function switchForUser(indexStr: string, info: DeviceInfo) {
-  const { setSwitchingDevice } = useActiveDeviceStore.getState();
-  setSwitchingDevice(true);
-  try {
-    await performAuthorizedDeviceSwitch(indexStr, info, Number(indexStr));
-  } finally {
-    forgetLostSession();
-    setSwitchingDevice(false);
-  }
 }

@@ -1,4 +1,4 @@
-import type { CodeName } from '../../keys';
+import type { CodeName } from '@shared/keyboard';
 import { layoutRow, type Placement } from '../layoutKeys';
 import type { KeyboardLayoutConfig, LayoutKey } from '../types';
 

@@ -1,4 +1,4 @@
-import { codeValues } from '../../keys';
+import { codeValues } from '@shared/keyboard';
 import { layoutRow } from '../layoutKeys';
 import type { KeyboardLayoutConfig, LayoutKey } from '../types';
 

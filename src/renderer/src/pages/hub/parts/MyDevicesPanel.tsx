@@ -1,5 +1,5 @@
 import { Cpu } from 'lucide-react';
-import { startTransition } from 'react';
+import { startTransition, useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
 import type { DeviceInfo } from '@/apis/hid';
@@ -8,24 +8,31 @@ import {
 } from '@/components/devices';
 import { EmptyState, Skeleton } from '@/components/ui';
 import { useActiveDeviceStore } from '@/store/activeDevice';
-import {
-  forgetLostSession, isSameAuthorizedDeviceAsActiveSession, switchForUser, withDeviceSessionLock,
-} from '@/store/session';
+import { forgetLostSession, isSameAuthorizedDeviceAsActiveSession, openKeyboard } from '@/store/session';
 import { DeviceShowcaseCard } from './DeviceShowcaseCard';
 
 export const DEVICE_DETAIL_PATH = '/keyboard-driver/light-effect';
 
-/** Opens the device pages, after a change of keyboard when another one is connected. */
+/**
+ * Opens the device pages, after a change of keyboard when another one is connected. Who has left the hub meanwhile
+ * stays where they are.
+ */
 function useSelectDevice() {
   const navigate = useNavigate();
-  const enter = () => startTransition(() => void navigate(DEVICE_DETAIL_PATH));
+  const isHere = useRef(false);
+  useEffect(() => {
+    isHere.current = true;
+    return () => { isHere.current = false; };
+  }, []);
+  const enter = () => {
+    if (isHere.current) startTransition(() => void navigate(DEVICE_DETAIL_PATH));
+  };
   return (index: number, device: DeviceInfo) => {
-    const indexStr = String(index);
     if (useActiveDeviceStore.getState().isSwitchingDevice) return;
     forgetLostSession();
-    if (isSameAuthorizedDeviceAsActiveSession(indexStr, device)) return enter();
-    void withDeviceSessionLock(() => switchForUser(indexStr, device).then(enter, (error) =>
-      showSwitchFailure(error, 'device.dongleKeyboardOffline', '[Hub] 切换设备失败:')));
+    if (isSameAuthorizedDeviceAsActiveSession(String(index), device)) return enter();
+    void openKeyboard(index, device).then(enter, (error) =>
+      showSwitchFailure(error, 'device.dongleKeyboardOffline', '[Hub] 切换设备失败:'));
   };
 }
 

@@ -1,15 +1,15 @@
 import { lazy, type ReactNode, Suspense, useDeferredValue, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { BoardKeys, DevicePage } from '@/components/keyboard';
+import { translatePressKeyTab } from '@/components/keyboard/keyLabels';
 import { Tab, TabList, TabPanel, Tabs } from '@/components/ui';
 import { pressKeyAllkeys, pressKeysTabsList, type PressKeyTab } from '@/data/paletteKeys';
-import { translatePressKeyTab } from '@/hooks/keyLabels';
-import { useRemapTarget } from '@/hooks/usePressKeyRemap';
 import { applyBoardKeyMapping } from '@/store/keymap';
 import { useApplyAction } from './keyAction';
 import { PressKeyKeyboard } from './keyboard/PressKeyKeyboard';
 import { OtherKeys } from './palettes/OtherKeys';
 import { PaletteRow } from './palettes/PaletteRow';
+import { useRemapTarget } from './usePressKeyRemap';
 
 function KeyboardKeys() {
   const { applyToSelected } = useApplyAction();

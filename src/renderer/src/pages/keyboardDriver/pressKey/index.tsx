@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
 import { BoardKeyDragPreview, DragFrame } from '@/components/keyboard';
 import type { BoardKeyItem, BoardSource } from '@/data/paletteKeys';
-import { PressKeyRemapProvider } from '@/hooks/usePressKeyRemap';
 import { applyBoardKeyMapping, followSystemMode } from '@/store/keymap';
 import { type KeyAction, useApplyAction } from './keyAction';
 import { PalettePage } from './PalettePage';
 import { useFactoryTables } from './useFactoryTables';
+import { PressKeyRemapProvider } from './usePressKeyRemap';
 
 /** The keys of the key picker don't know what they are dragged for. */
 type Dragged = (BoardSource & { item: BoardKeyItem }) | KeyAction;

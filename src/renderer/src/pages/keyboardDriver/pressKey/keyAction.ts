@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useDragSource } from '@/components/keyboard';
-import { useRemapTarget } from '@/hooks/usePressKeyRemap';
+import { useRemapTarget } from './usePressKeyRemap';
 
 /**
  * Something that a palette offers for a key. The user drops it on the key, or clicks it while the key is selected.

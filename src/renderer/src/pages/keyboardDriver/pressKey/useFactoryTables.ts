@@ -1,27 +1,29 @@
 import { useEffect } from 'react';
-import { useActiveDeviceStore } from '@/store/activeDevice';
-import { useKeyboardStore } from '@/store/device';
-import { withActiveDeviceBatch } from '@/store/deviceBatch';
-import { useKeyboardDriverSyncStore } from '@/store/driverSync';
+import { useActiveDeviceStore, withHighPriorityBatch } from '@/store/activeDevice';
+import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
+import { activeConnection } from '@/store/edits';
+import type { Area } from '@shared/keyboard';
 
+const factoryTables: readonly Area[] = ['defaultFnKeyRect', 'macDefaultKeyRect', 'macFnDefaultKeyRect', 'fnLockList'];
+
+/** They never change: a keyboard is asked for each of them once. */
 async function readTables(isStale: () => boolean) {
-  const { getDefaultFnKeyRect, getMacDefaultKeyRect, getMacFnDefaultKeyRect, getFnLockList } = useKeyboardStore.getState();
-  for (const read of [getDefaultFnKeyRect, getMacDefaultKeyRect, getMacFnDefaultKeyRect, getFnLockList]) {
-    if (isStale()) return;
-    await read();
-  }
+  const keyboard = activeConnection();
+  const unread = factoryTables.filter((area) => !keyboard.showAgain(area));
+  if (unread.length === 0) return;
+  await withHighPriorityBatch(keyboard.id, async () => {
+    for (const area of unread) if (!isStale()) await keyboard.read(area);
+  });
 }
 
-/** Reads what only this page needs, behind each full reading of the keyboard. */
+/** Reads what only this page needs, behind the full reading of the keyboard. */
 export function useFactoryTables() {
   const connectedDeviceId = useActiveDeviceStore((state) => state.connectedDeviceId);
   const initialSyncDone = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
-
   useEffect(() => {
     if (!connectedDeviceId || !initialSyncDone) return undefined;
     let stale = false;
-    withActiveDeviceBatch(() => readTables(() => stale)).catch((error) =>
-      console.error('[PressKey] 读取默认层 / Fn 锁失败:', error));
+    readTables(() => stale).catch((error) => console.error('[PressKey] 读取默认层 / Fn 锁失败:', error));
     return () => { stale = true; };
   }, [connectedDeviceId, initialSyncDone]);
 }

@@ -1,6 +1,6 @@
-import { allkeys } from '@/data/keys';
 import { pressKeyAllkeys } from '@/data/paletteKeys';
 import type { ComboKeyItem } from '@/store/comboKeys';
+import { allkeys } from '@shared/keyboard';
 
 /** How the palettes name a key. */
 const paletteLegends = new Map<string, string>(

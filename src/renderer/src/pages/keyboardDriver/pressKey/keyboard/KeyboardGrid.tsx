@@ -1,11 +1,11 @@
 import { useTranslation } from 'react-i18next';
 import { Board, type BoardKey, useSequentialClickConfirm } from '@/components/keyboard';
+import { useBoardLight } from '@/components/keyboard/useBoardLight';
+import { useResolvedKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
 import type { KeyboardLayoutConfig, LayoutKey } from '@/data/deviceConfig';
-import { useBoardLight } from '@/hooks/useBoardLight';
 import { useOpening } from '@/hooks/useOpening';
-import { usePressKeyRemap } from '@/hooks/usePressKeyRemap';
-import { useResolvedKeyboardLayout } from '@/hooks/useResolvedKeyboardLayout';
 import { useKeyboardStore } from '@/store/device';
+import { usePressKeyRemap } from '../usePressKeyRemap';
 import { RestoreKeyDialog } from './RestoreKeyDialog';
 import { useCapLook } from './useCapLook';
 import { useSlotState } from './useSlotState';

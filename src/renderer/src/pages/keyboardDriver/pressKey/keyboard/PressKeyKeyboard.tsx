@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { KeyboardStage } from '@/components/keyboard';
-import { useResolvedDeviceKeyboardLayout } from '@/hooks/useResolvedKeyboardLayout';
-import { useKeyboardDriverSyncStore } from '@/store/driverSync';
+import { useResolvedDeviceKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
+import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
 import { KeyboardGrid } from './KeyboardGrid';
 import { KeySelectionControls } from './KeySelectionControls';
 

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
+import { useTranslateLayerLabel } from '@/components/keyboard/keyLabels';
 import { ConfirmDialog } from '@/components/ui';
 import type { LayoutKey } from '@/data/deviceConfig';
-import { useTranslateLayerLabel } from '@/hooks/keyLabels';
 import { useKeyboardStore } from '@/store/device';
 import { restoreKeySlotToDefault } from '@/store/keymap';
 import { tileName } from './useCapLook';

@@ -1,8 +1,9 @@
 import { type BoardKey, type CapLook, getKeyLabel } from '@/components/keyboard';
+import { useKeyButtonText } from '@/components/keyboard/keyLabels';
 import type { LayoutKey } from '@/data/deviceConfig';
-import { useKeyButtonText } from '@/hooks/keyLabels';
 import { useKeyboardStore } from '@/store/device';
-import { advancedModeAt, holdsTriplet, isFnLayer, layerTables, tripletAt } from '@/store/keymap';
+import { isFnLayer, layerTables } from '@/store/keymap';
+import { advancedModeAt, holdsTriplet, tripletAt } from '@shared/keyboard';
 import { useCustomKeyFaces } from './useCustomKeyFaces';
 import { useHint } from './useHint';
 import { type SlotState, useAdvancedTable } from './useSlotState';

@@ -4,7 +4,7 @@ import { useActiveProductId } from '@/hooks/useActiveKeyboard';
 import { useCustomKeys } from '@/hooks/useCustomKeys';
 import { IS_HOST } from '@/lib/environment';
 import { CUSTOM_KEY_HIGH_BYTE, CUSTOM_KEY_TYPE_BYTE } from '@/store/customKeys';
-import type { Triplet } from '@/store/keymap';
+import type { Triplet } from '@shared/keyboard';
 
 type CapFace = Pick<CapLook, 'cover' | 'caption'>;
 

@@ -1,7 +1,8 @@
 import type { LayoutKey } from '@/data/deviceConfig';
-import { useSlotGuards } from '@/hooks/useSlotGuards';
 import { useKeyboardStore } from '@/store/device';
-import { isAdvancedKeyTriplet, layerTables } from '@/store/keymap';
+import { layerTables } from '@/store/keymap';
+import { isAdvancedKeyTriplet } from '@shared/keyboard';
+import { useSlotGuards } from './useSlotGuards';
 
 /** What can be done with a key of the shown layer: only a free one takes another function. */
 export type SlotState = 'none' | 'reserved' | 'locked' | 'advanced' | 'free';

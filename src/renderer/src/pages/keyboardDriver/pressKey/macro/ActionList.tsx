@@ -1,7 +1,7 @@
 import { closestCenter, DndContext, type DragEndEvent, PointerSensor, useSensor, useSensors } from '@dnd-kit/core';
 import { arrayMove, SortableContext, verticalListSortingStrategy } from '@dnd-kit/sortable';
 import { type Dispatch, type SetStateAction, useCallback, useEffect, useRef } from 'react';
-import type { HongMacroAction } from '@/store/macros';
+import type { HongMacroAction } from '@shared/keyboard';
 import { HongRecordButton } from './HongRecordButton';
 
 const START = { activationConstraint: { distance: 5 } };

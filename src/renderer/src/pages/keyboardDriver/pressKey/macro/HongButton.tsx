@@ -2,7 +2,7 @@ import { FileDown, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog, IconTile, MenuItem } from '@/components/ui';
-import type { HongMacroItem } from '@/store/macros';
+import type { HongMacroItem } from '@shared/keyboard';
 import { useKeyAction } from '../keyAction';
 import { MoreMenu } from '../MoreMenu';
 import { exportMacro } from './macroFile';

@@ -2,7 +2,7 @@ import { Info } from 'lucide-react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Choices, Dialog, OptionTile, Tab, TabList, TabPanel, Tabs, Tooltip } from '@/components/ui';
-import type { HongMacroItem } from '@/store/macros';
+import type { HongMacroItem } from '@shared/keyboard';
 import { useApplyAction } from '../keyAction';
 import { applyHongMacroMapping, DEFAULT_BIND, MAX_PLAY_COUNT, MIN_PLAY_COUNT, STOP_MODE_KEYS } from './binding';
 import { WholeNumberField } from './WholeNumberField';

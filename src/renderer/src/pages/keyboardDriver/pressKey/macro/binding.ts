@@ -1,9 +1,8 @@
-import { KeyType } from '@/data/keys';
-import { isMacroKeyFirstByte } from '@/hooks/keyLabels/keyLabel';
+import { isMacroKeyFirstByte } from '@/components/keyboard/keyLabels/keyLabel';
 import { appToast } from '@/locales/appToast';
 import { useKeyboardStore } from '@/store/device';
-import { assignTriplet, Refusal, releaseKeys, type Triplet } from '@/store/keymap';
-import type { HongMacroItem } from '@/store/macros';
+import { assignTriplet, Refusal, releaseKeys } from '@/store/keymap';
+import { type HongMacroItem, KeyType, type Triplet } from '@shared/keyboard';
 
 /** When a macro stops, by the byte that tells the keyboard. */
 export const STOP_MODE_KEYS = ['normal', 'release', 'toggle', 'releaseImmediate'] as const;

@@ -1,4 +1,4 @@
-import { type HongMacroAction, isPlayable } from '@/store/macros';
+import { type HongMacroAction, isPlayable } from '@shared/keyboard';
 
 export interface HeardKey extends Pick<HongMacroAction, 'key' | 'option'> {
   /** Milliseconds since the last one; nothing for the first. */

@@ -1,6 +1,6 @@
 import type { TextKey } from '@/locales';
 import { Refusal } from '@/store/keymap';
-import { type HongMacroAction, type HongMacroItem, isPlayable } from '@/store/macros';
+import { type HongMacroAction, type HongMacroItem, isPlayable } from '@shared/keyboard';
 
 /** Offers the actions of a macro as a file that `readMacroFile` takes. */
 export function exportMacro({ name, key, option }: HongMacroItem) {

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import type { HongMacroAction } from '@/store/macros';
+import type { HongMacroAction } from '@shared/keyboard';
 import { type HeardKey, listenToKeys } from './keyListener';
 
 export const MAX_DELAY = 65535;

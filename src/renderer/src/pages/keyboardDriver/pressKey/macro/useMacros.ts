@@ -3,8 +3,14 @@ import { useEffect, useState } from 'react';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { db } from '@/store/database';
 import { useOnBoardStore } from '@/store/device';
-import { useKeyboardDriverSyncStore } from '@/store/driverSync';
+import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
+import { activeConnection } from '@/store/edits';
 import { handleGetHongRect, macrosIn } from '@/store/macros';
+
+/** Nothing happens where they are known: the effect below runs again whenever the page is shown. */
+async function readMacros() {
+  if (activeConnection().known('macroArea').length === 0) await handleGetHongRect();
+}
 
 /** Reads the keyboard's macros behind each full reading. */
 function useMacrosRead() {
@@ -12,7 +18,7 @@ function useMacrosRead() {
   const [isRead, setRead] = useState(false);
   useEffect(() => {
     if (!initialSyncDone) return;
-    handleGetHongRect()
+    readMacros()
       .catch((error) => console.error('[Macro] 读取宏失败:', error))
       .finally(() => setRead(true));
   }, [initialSyncDone]);

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { paletteIcons } from '@/components/keyboard';
+import { useTranslatePressKeyLabel } from '@/components/keyboard/keyLabels';
 import { IconTile } from '@/components/ui';
-import type { CodeName } from '@/data/keys';
 import type { PaletteItem } from '@/data/paletteKeys';
-import { useTranslatePressKeyLabel } from '@/hooks/keyLabels';
 import { applyBoardKeyMapping } from '@/store/keymap';
+import type { CodeName } from '@shared/keyboard';
 import { useKeyAction } from '../keyAction';
 import { TileRow } from './TileRow';
 

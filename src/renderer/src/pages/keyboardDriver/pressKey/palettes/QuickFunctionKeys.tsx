@@ -1,8 +1,9 @@
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useTranslateQuickFn } from '@/hooks/keyLabels';
+import { useTranslateQuickFn } from '@/components/keyboard/keyLabels';
 import { useKeyboardStore } from '@/store/device';
-import { assignTriplet, layerTables, type Triplet } from '@/store/keymap';
+import { assignTriplet, layerTables } from '@/store/keymap';
+import type { Triplet } from '@shared/keyboard';
 import { formatToHex } from '@shared/protocol';
 import { useKeyAction } from '../keyAction';
 import { quickFunctionsIn } from './quickFunctions';

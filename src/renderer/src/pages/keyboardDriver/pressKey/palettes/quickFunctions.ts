@@ -1,5 +1,4 @@
-import { KeyType } from '@/data/keys';
-import { type Bytes, type Triplet, tripletAt, tripletStarts } from '@/store/keymap/triplets';
+import { type Bytes, KeyType, type Triplet, tripletAt, tripletStarts } from '@shared/keyboard';
 import { highLowToDecimal } from '@shared/protocol';
 
 const LONG_PRESS_TYPE = 0x62;

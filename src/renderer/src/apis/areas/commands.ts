@@ -1,0 +1,43 @@
+import type { IHIDDevice } from '@/apis/hid';
+import type { Priority } from '@shared/channels';
+import { decodeDeviceInfo, DESCRIPTION_SIZE, DESCRIPTION_USED_SIZE, type DeviceInfoData } from '@shared/keyboard';
+import { type AreaWrite, readChunks, writeChunks } from './transfer';
+
+/** What the factory reset sends. */
+export const FACTORY_RESET_PAYLOAD = [1];
+const BLOCK_SIZE = 64;
+
+/** A gap would give wrong sizes to everything that is read by them, so it counts as a failure. */
+export async function fetchDeviceInfoData(device: IHIDDevice): Promise<DeviceInfoData> {
+  const { bytes, unread } = await readChunks(device, 'getDeviceMessage', DESCRIPTION_SIZE);
+  if (unread.some(([from]) => from < DESCRIPTION_USED_SIZE)) {
+    throw new Error('The keyboard refused a part of its description');
+  }
+  return decodeDeviceInfo(bytes);
+}
+
+export const getSNCode = async (device: IHIDDevice): Promise<number[]> =>
+  (await readChunks(device, 'getSNCode', BLOCK_SIZE)).bytes;
+
+/** Byte 0 is the index of the active onboard profile. */
+export const getCurrentOnboardIndex = async (device: IHIDDevice) => readChunks(device, 'getProFile', BLOCK_SIZE);
+
+export const setOnboardIndex = async (data: readonly number[], device: IHIDDevice): Promise<AreaWrite> =>
+  writeChunks(device, 'setProFile', data);
+
+export const resetFactorySettings = async (data: readonly number[], device: IHIDDevice): Promise<AreaWrite> =>
+  writeChunks(device, 'restKeyBoard', data);
+
+/** As many bytes are read as `data` has. */
+export const getKeyboardVoltage = async (data: readonly number[], device: IHIDDevice) =>
+  readChunks(device, 'getKeyboardVoltage', data.length);
+
+/** One frame of live light; what the keyboard refuses of it is only logged. */
+export async function syncLight(data: readonly number[], device: IHIDDevice, priority: Priority = 'high') {
+  await writeChunks(device, 'syncLightSetting', data, '', { priority });
+}
+
+export async function syncLedColorCalibration<T extends readonly number[]>(data: T, device: IHIDDevice): Promise<T> {
+  await writeChunks(device, 'syncLedColorCalibration', data);
+  return data;
+}

@@ -1,0 +1,136 @@
+import { Command, type LucideIcon } from 'lucide-react';
+import type { CapLook } from '@/components/keyboard/capLook';
+import { capLegend } from '@/components/keyboard/legend';
+import { paletteIcons } from '@/components/keyboard/paletteIcons';
+import { joinKeyLabel } from '@/components/keyboard/placement';
+import type { LayoutKey } from '@/data/deviceConfig';
+import { type PaletteItem, pressKeyAllkeys } from '@/data/paletteKeys';
+import type { Layer } from '@/store/device';
+import { highLowToDecimal, toByte } from '@shared/protocol';
+import {
+  allkeys, type Bytes, type CodeName, holdsTriplet, isAdvancedKeyTriplet, KeyType, THIRD_BYTE_TO_CODE_VALUE_KEY,
+  TRIPLET_TO_CODE_VALUE_KEY, tripletAt,
+} from '@shared/keyboard';
+import { isQuickFn, type Translate, translatePressKeyLabel, translateQuickFn } from './actionTexts';
+
+/** What a key does, for its cap. */
+export type KeyLabel =
+  | { type: 'text'; text: string }
+  | { type: 'icon'; icon?: LucideIcon; text: string }
+  | { type: 'fn'; text: string; isLongPress: boolean }
+  | { type: 'command'; label?: string };
+
+/** What labels depend on beside the key and its table. */
+export interface LabelContext {
+  t: Translate;
+  productId: number;
+  currentLayer: Layer;
+  /** The Windows layer: its advanced keys show on the Mac layer too. */
+  windowsTable: Bytes;
+}
+
+export interface LabelledTable {
+  table: Bytes;
+  /** Only for an Fn layer: then the keyboard's own functions have names. */
+  factoryFnTable?: Bytes;
+}
+
+/** Keyboards whose own functions are known by their numbers. */
+export const FN_PRODUCT_IDS: ReadonlySet<number> = new Set([
+  12850, 12846, 12866, 12819, 12753, 12797, 12776, 12887, 12897, 12886, 12899, 12901, 12904, 12924,
+]);
+
+/** Keys of other countries' keyboards. */
+const SPECIAL_KEYS: ReadonlySet<CodeName> = new Set([
+  'K14', 'K42', 'K45', 'K56', 'K107', 'K133', 'K131', 'K132', 'K150', 'K151',
+]);
+
+const FN_WIRELESS_LONG_PRESS_TYPE = 0x62;
+const FN_WIRELESS_MAP_TYPES: readonly number[] = [KeyType.FUNCTION, FN_WIRELESS_LONG_PRESS_TYPE];
+
+/** Keys with a printed legend that show their picture all the same. */
+const DRAWN_KEYS: readonly CodeName[] = ['Mute', 'Calc'];
+
+const paletteItems = new Map<CodeName, PaletteItem>(
+  Object.values(pressKeyAllkeys).flat().toReversed().map((item) => [item.code, item]),
+);
+
+export const isMacroKeyFirstByte = (type: number) =>
+  type === KeyType.MACRO_NO_COUNT || type === KeyType.MACRO_WITH_COUNT;
+
+const textLabel = (text: string): KeyLabel => ({ type: 'text', text });
+
+function quickFnLabel(table: Bytes, start: number, factoryFnTable: Bytes, t: Translate): KeyLabel | undefined {
+  const [type, low, high] = tripletAt(table, start);
+  const number = highLowToDecimal(high, low);
+  const isNamed = FN_WIRELESS_MAP_TYPES.includes(type) && holdsTriplet(factoryFnTable, start) && isQuickFn(number);
+  if (!isNamed) return undefined;
+  return { type: 'fn', text: translateQuickFn(number, t), isLongPress: type === FN_WIRELESS_LONG_PRESS_TYPE };
+}
+
+/** A legend of this keyboard's own, as long as its key does what it did from the factory. */
+function printedLegend({ key, code, codeValue }: LayoutKey, held: Bytes): string | undefined {
+  const legend = joinKeyLabel(key);
+  const isOwn = legend && legend !== joinKeyLabel(allkeys[code ?? '']?.key);
+  return isOwn && held.every((byte, at) => toByte(codeValue[at]) === byte) ? legend : undefined;
+}
+
+function paletteLabel(code: CodeName, t: Translate): KeyLabel | undefined {
+  const item = paletteItems.get(code);
+  return item && { type: 'icon', icon: paletteIcons[code], text: translatePressKeyLabel(code, item.Pointer[0], t) };
+}
+
+const exchanged: Readonly<Record<string, string | undefined>> = { WIN: 'ALT', ALT: 'WIN' };
+
+/** The label of a known action, if it has one. */
+function resolveMatchedCodeValueKey(name: CodeName, { key }: LayoutKey, start: number, context: LabelContext) {
+  const { t, currentLayer, windowsTable } = context;
+  if (currentLayer === 'mac' && isAdvancedKeyTriplet(windowsTable, start)) {
+    return textLabel(exchanged[key[0]] ?? key[0] ?? '');
+  }
+  const legend = allkeys[name]?.key;
+  if (legend && !DRAWN_KEYS.includes(name)) return textLabel(joinKeyLabel(legend));
+  if (SPECIAL_KEYS.has(name)) return textLabel(translatePressKeyLabel(name, name, t));
+  return paletteLabel(name, t);
+}
+
+function comboLabel(usage: number): KeyLabel {
+  const main = THIRD_BYTE_TO_CODE_VALUE_KEY.get(usage);
+  return { type: 'command', label: main && (joinKeyLabel(allkeys[main]?.key) || main) };
+}
+
+function heldLabel(item: LayoutKey, start: number, { table, factoryFnTable }: LabelledTable, context: LabelContext) {
+  const { t, productId } = context;
+  const quickFn = factoryFnTable && FN_PRODUCT_IDS.has(productId) && quickFnLabel(table, start, factoryFnTable, t);
+  if (quickFn) return quickFn;
+  const held = tripletAt(table, start);
+  const name = TRIPLET_TO_CODE_VALUE_KEY.get(String(held));
+  if (name) {
+    const legend = printedLegend(item, held);
+    return legend ? textLabel(legend) : resolveMatchedCodeValueKey(name, item, start, context) ?? null;
+  }
+  if (held[0] === KeyType.FN_COMBO) return comboLabel(held[2]);
+  return isMacroKeyFirstByte(held[0]) ? textLabel(`M${held[1] + 1}`) : undefined;
+}
+
+/** What a key does, by the table of its layer. Nothing when only its own name is left to show. */
+export function resolveKeyLabel(item: LayoutKey, tables: LabelledTable, context: LabelContext): KeyLabel | undefined {
+  const { index, key } = item;
+  const held = index !== undefined && holdsTriplet(tables.table, index)
+    ? heldLabel(item, index, tables, context) : undefined;
+  if (held !== undefined) return held ?? undefined;
+  const legend = joinKeyLabel(key);
+  return legend ? textLabel(legend) : undefined;
+}
+
+/** What a label puts on its cap: a part of the cap's look. */
+export function renderKeyButtonContent(
+  label: KeyLabel | undefined, item: LayoutKey, longPressSuffix: string,
+): Pick<CapLook, 'text' | 'second' | 'icon' | 'caption'> {
+  switch (label?.type) {
+    case 'icon': return { icon: label.icon, caption: label.text };
+    case 'command': return { icon: Command, caption: label.label };
+    case 'fn': return { text: label.isLongPress ? label.text + longPressSuffix : label.text };
+    default: return capLegend(item, label?.text);
+  }
+}

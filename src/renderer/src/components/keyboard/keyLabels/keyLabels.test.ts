@@ -1,0 +1,65 @@
+import { AppWindow, Command, VolumeX } from 'lucide-react';
+import { describe, expect, test } from 'vitest';
+import { getResolvedKeyboardLayoutMatrix } from '@/data/deviceConfig';
+import { translate } from '@/locales';
+import { type CodeName, codeValues } from '@shared/keyboard';
+import { toByte } from '@shared/protocol';
+import { type LabelContext, type LabelledTable, renderKeyButtonContent, resolveKeyLabel } from './keyLabel';
+
+const K45_TABLE = [0x10, 0, 0x64];
+const key = (code: CodeName, { productId = 12924, factory = [] as number[] } = {}) => {
+  const found = getResolvedKeyboardLayoutMatrix(productId, factory)!.flat().find((item) =>
+    String(item.codeValue) === String(codeValues[code]));
+  return { ...found!, index: 3 };
+};
+const iso = (code: CodeName) => key(code, { productId: 12737, factory: K45_TABLE });
+const bytes = (code: CodeName) => codeValues[code].map(toByte);
+
+const content = (
+  item: ReturnType<typeof key>, triplet: readonly number[], context: Partial<LabelContext> = {},
+  fn: Partial<LabelledTable> = {},
+) => {
+  const all = { t: translate, productId: 12924, currentLayer: 'default' as const, windowsTable: [], ...context };
+  const label = resolveKeyLabel(item, { table: [0, 0, 0, ...triplet], ...fn }, all);
+  return renderKeyButtonContent(label, item, '-Long Press');
+};
+const factoryFnTable = [0, 0, 0, 0, 0, 0];
+const windowsTable = [0, 0, 0, 0x82, 0, 0];
+
+describe('what a cap shows', () => {
+  test.each<[string, ReturnType<typeof content>, ReturnType<typeof content>]>([
+    ['its own two symbols', content(key('Digit1'), bytes('Digit1')), { text: '1', second: '!' }],
+    ['another key on one line', content(key('KeyA'), bytes('Digit1')), { text: '1!' }],
+    ['a media key', content(key('KeyA'), bytes('Mute')), { icon: VolumeX, caption: 'Mute' }],
+    ['a window', content(key('KeyA'), bytes('MAC_CONTROL')), { icon: AppWindow, caption: 'Mac Mission Control' }],
+    ['a key of other countries', content(key('KeyA'), bytes('K42')), { text: 'K42' }],
+    ['a combination', content(key('KeyA'), [0x70, 3, 4]), { icon: Command, caption: 'A' }],
+    ['one without a main key', content(key('KeyA'), [0x70, 3, 0xfe]), { icon: Command, caption: undefined }],
+    ['a macro', content(key('KeyA'), [0x50, 4, 2]), { text: 'M5' }],
+    ['nothing known: its own name', content(key('KeyA'), bytes('MS_DPI_UP')), { text: 'A' }],
+    ['a key without a slot', content({ ...key('KeyA'), index: undefined } as never, bytes('KeyB')), { text: 'A' }],
+  ])('%s', (_, shown, expected) => expect(shown).toEqual(expected));
+
+  test.each<[string, ReturnType<typeof content>, string]>([
+    ['by name on an Fn layer', content(key('KeyA'), [0x60, 43, 0], {}, { factoryFnTable }), 'Backlight Off'],
+    ['long press', content(key('KeyA'), [0x62, 43, 0], {}, { factoryFnTable }), 'Backlight Off-Long Press'],
+    ['unknown number', content(key('KeyA'), [0x60, 200, 0], {}, { factoryFnTable }), 'A'],
+    ['on other layers', content(key('KeyA'), [0x60, 43, 0]), 'A'],
+    ['of other keyboards', content(key('KeyA'), [0x60, 43, 0], { productId: 12913 }, { factoryFnTable }), 'A'],
+    ['the Fn key on an Fn layer', content(key('KeyA'), bytes('WakeUp'), {}, { factoryFnTable }), 'FN Key'],
+    ['the Fn key elsewhere', content(key('KeyA'), bytes('WakeUp')), 'FN'],
+  ])('the keyboard\'s own functions: %s', (_, shown, text) => expect(shown).toEqual({ text }));
+
+  test('a printed legend of this keyboard\'s own, until the key is changed', () => {
+    expect(content(iso('Delete'), bytes('Delete'))).toEqual({ text: 'Supr' });
+    expect(content(iso('Delete'), bytes('KeyA'))).toEqual({ text: 'A' });
+    expect(content(iso('K45'), bytes('K45'))).toEqual({ text: '<>' });
+    expect(content(iso('Escape'), bytes('Escape'))).toEqual({ text: 'Esc', second: 'ºª\\' });
+  });
+
+  test('advanced keys of the Windows layer on the Mac layer, by what is printed there', () => {
+    const onMac = (code: CodeName) => content(key(code), bytes('KeyB'), { currentLayer: 'mac', windowsTable });
+    const shown = (['MetaLeft', 'AltLeft', 'KeyA'] as const).map(onMac);
+    expect(shown).toEqual([{ text: 'ALT' }, { text: 'WIN' }, { text: 'A' }]);
+  });
+});

@@ -1,0 +1,18 @@
+import { useTranslation } from 'react-i18next';
+import { Button } from '@/components/ui';
+import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
+import { readInBackground } from '@/store/session';
+import './incompleteNotice.css';
+
+/** Over the device pages when the keyboard left a question unanswered: what they show may lack a part. */
+export function IncompleteNotice() {
+  const { t } = useTranslation();
+  const isIncomplete = useKeyboardDriverSyncStore((state) => state.initialSyncDone && state.isIncomplete);
+  if (!isIncomplete) return null;
+  return (
+    <div className="incomplete-notice" role="alert">
+      {t('toast.cannotReadDeviceInfo')}
+      <Button size="sm" onClick={readInBackground}>{t('common.retry')}</Button>
+    </div>
+  );
+}

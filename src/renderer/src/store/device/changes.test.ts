@@ -1,0 +1,72 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
+import { edits, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
+import {
+  changeSettings, changeTravel, commitLightSelection, paintLights, restoreSettings, useFunctionalAreaStore,
+} from '.';
+
+const [SETTINGS, TRAVEL, LIGHT] = [0x14, 0x38, 0x19];
+
+let keyboard: VirtualKeyboard;
+
+const memory = (area: number) => [...keyboard.memory.area(area)!];
+const shown = () => useFunctionalAreaStore.getState().currentFunctionalAreaData;
+const writes = (command: string) => keyboard.wire.log(0)
+  .filter(({ from, hex }) => from === 'host' && hex.startsWith(`06${command}0000`)).length;
+
+beforeEach(async () => {
+  for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+  keyboard = plugIn();
+  await open(keyboard);
+});
+
+afterEach(() => {
+  expect(rack.keyboards.flatMap(({ violations }) => violations)).toEqual([]);
+  for (const one of rack.keyboards) one.unplug();
+});
+
+test('settings change by name, and what a slider passed on its way is not sent', async () => {
+  const before = memory(SETTINGS);
+  await Promise.all([
+    changeSettings({ winLock: true }), ...[1, 2, 3].map((brightness) => changeSettings({ brightness })),
+    changeSettings({ colour: '#010203', isRainbow: false }),
+  ]);
+  const after = before.with(12, 1).with(2, 3).toSpliced(5, 4, 0, 1, 2, 3);
+  expect([memory(SETTINGS), shown(), writes('15')]).toEqual([after, after, 3]);
+  await restoreSettings(['brightness', 'winLock']);
+  expect(memory(SETTINGS)).toEqual(before.toSpliced(5, 4, 0, 1, 2, 3));
+});
+
+test('a setting that the keyboard refuses or lacks is an error, and the others stay', async () => {
+  const before = memory(SETTINGS);
+  keyboard.faults.add({ act: 'refuse', command: 0x15, chunk: 0, times: 1 });
+  await expect(changeSettings({ brightness: 1 })).rejects.toThrow();
+  await expect(changeSettings({ brightness: 300 })).rejects.toThrow(RangeError);
+  expect([memory(SETTINGS), shown()]).toEqual([before, before]);
+});
+
+test('travel changes for the chosen keys alone, and never where it could not be read', async () => {
+  const before = memory(TRAVEL);
+  await changeTravel([2], { press: 150, rapidPress: 7 }, { isCoupled: true });
+  const after = before.toSpliced(24, 8, 150, 0, before[26], before[27], 7, 0x40, 7, 0);
+  expect(memory(TRAVEL)).toEqual(after);
+  const last = Math.ceil(before.length / 56) - 1;
+  keyboard.faults.add({ act: 'refuse', command: TRAVEL, chunk: last, times: 0 });
+  edits.forgetCopies(keyboard.path('command'), ['keyTravelArea']);
+  await expect(changeTravel([2, 86], { press: 9 })).rejects.toThrow();
+  expect(memory(TRAVEL)).toEqual(after);
+});
+
+test('painted lights keep their neighbours\' colours; in breathing mode the chosen ones breathe', async () => {
+  const plain = memory(LIGHT);
+  await paintLights({ 6: true, 9: false }, '#ff8000');
+  expect(memory(LIGHT)).toEqual(plain.toSpliced(6, 3, 255, 128, 0));
+  keyboard = plugIn({ productId: 12819, serial: '0102030405060708' });
+  await open(keyboard);
+  const before = memory(LIGHT);
+  await changeSettings({ breathing: true });
+  await commitLightSelection({ 3: true, 7: true });
+  expect(memory(LIGHT)).toEqual(before.with(12, 1).with(28, 1));
+  await paintLights({ 3: true }, '#010203');
+  expect(memory(LIGHT)).toEqual(before.toSpliced(12, 4, 1, 1, 2, 3));
+});

@@ -1,0 +1,46 @@
+import { edit, type Turn } from '@/store/edits';
+import {
+  holdsSetting, type KeyboardSettings, readSetting, type SettingName, withSettings, withSettingsOf,
+} from '@shared/keyboard';
+import { useFunctionalAreaStore } from './functionalArea';
+
+const AREA = 'currentFunctionalAreaData';
+const FACTORY = 'defaultFunctionalAreaData';
+
+/** A setting of the active keyboard, as the keyboard last told it. Redraws only when that one changes. */
+export const useKeyboardSetting = <Name extends SettingName>(name: Name): KeyboardSettings[Name] =>
+  useFunctionalAreaStore((state) => readSetting(state[AREA], name));
+
+/** Whether the active keyboard has this setting; false until it was read. */
+export const useHasKeyboardSetting = (name: SettingName): boolean =>
+  useFunctionalAreaStore((state) => holdsSetting(state[AREA], name));
+
+async function rewrite(kb: Turn, change: (area: number[]) => number[]) {
+  await kb.write(AREA, change(kb.bytes(AREA)));
+  await kb.read(AREA);
+}
+
+/** For jobs that change more than settings. They need 'currentFunctionalAreaData'. */
+export const writeSettings = (kb: Turn, settings: Partial<KeyboardSettings>) =>
+  rewrite(kb, (area) => withSettings(area, settings));
+
+interface Options {
+  /** See `edit`. Without it a change replaces a waiting one of the same settings. */
+  replaces?: string;
+}
+
+const sameSettings = (names: readonly string[]) => `settings:${names.toSorted()}`;
+
+const change = (job: (kb: Turn) => Promise<void>, replaces: string) => edit([AREA], job, replaces).catch((error) => {
+  console.error('设置功能区信息失败:', error);
+  throw error;
+});
+
+/** Changes settings of the active keyboard, all or none. Rejects when it does not take them. */
+export const changeSettings = (
+  settings: Partial<KeyboardSettings>, { replaces = sameSettings(Object.keys(settings)) }: Options = {},
+): Promise<void> => change((kb) => writeSettings(kb, settings), replaces);
+
+/** Gives settings the values that they had from the factory. */
+export const restoreSettings = (names: readonly SettingName[]): Promise<void> =>
+  change((kb) => rewrite(kb, (area) => withSettingsOf(area, kb.known(FACTORY), names)), sameSettings(names));

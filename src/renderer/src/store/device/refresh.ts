@@ -1,0 +1,146 @@
+import { create } from 'zustand';
+import { deviceManager } from '@/apis/hid';
+import {
+  computeKeyIndicesFromDefaultKeyRect, deviceConfigManager, getResolvedKeyboardLayoutMatrix,
+} from '@/data/deviceConfig';
+import {
+  getActiveDevice, resolveConfigProductId, useActiveDeviceStore, useDeviceInfoStore, withHighPriorityBatch,
+} from '@/store/activeDevice';
+import { activeConnection, type KeyboardConnection } from '@/store/edits';
+import { type Area, refreshedAreas } from '@shared/keyboard';
+import { useKeyboardStore } from './keyboard';
+import { useKeyboardLayoutIndexStore } from './layoutIndex';
+import { useOnBoardStore } from './onBoard';
+
+const RECENT_REFRESH_WINDOW_MS = 800;
+export const VOLTAGE_REQUEST: readonly number[] = new Array<number>(56).fill(0);
+
+/** Without these the rest of the keyboard can still be read and shown. */
+const failures: Partial<Record<Area, string>> = {
+  currentFunctionalAreaData: '获取当前功能区信息失败:', defaultFunctionalAreaData: '获取默认功能区信息失败:',
+};
+
+/**
+ * `initialSyncDone` turns true when the last refresh of the connected keyboard has ended, well or not; `isIncomplete`
+ * says that it did not end well.
+ */
+export const useKeyboardDriverSyncStore = create<{
+  initialSyncDone: boolean;
+  isIncomplete: boolean;
+  setInitialSyncDone(done: boolean): void;
+}>()((set) => ({
+  initialSyncDone: false,
+  isIncomplete: false,
+  setInitialSyncDone: (initialSyncDone) => set({ initialSyncDone }),
+}));
+
+/** A question that the keyboard in use leaves unanswered is asked once more. */
+export async function askTwice<T>(keyboard: KeyboardConnection, ask: () => Promise<T>): Promise<T> {
+  try {
+    return await ask();
+  } catch (error) {
+    if (!keyboard.isInUse()) throw error;
+    console.warn('[DriverSync] asking again:', error);
+    return ask();
+  }
+}
+
+/** Sizes of the last keyboard must never serve the next: without its own description nothing else is read. */
+async function describe(keyboard: KeyboardConnection) {
+  keyboard.info = (await useDeviceInfoStore.getState().getDeviceInfoData(keyboard.device)) ?? keyboard.info;
+  if (!keyboard.info) throw new Error('The keyboard did not describe itself');
+  return keyboard.info;
+}
+
+/** Reads some areas again. A keyboard that nobody has read yet describes itself first. */
+export async function refreshAreas(areas: readonly Area[]): Promise<void> {
+  const keyboard = activeConnection();
+  await withHighPriorityBatch(keyboard.id, async () => {
+    if (!keyboard.info) await describe(keyboard);
+    for (const area of areas) await keyboard.read(area);
+  });
+}
+
+function assignKeyIndices(productId: number) {
+  const { defaultKeyRect } = useKeyboardStore.getState();
+  const rows = getResolvedKeyboardLayoutMatrix(productId, defaultKeyRect);
+  if (!rows) return;
+  useKeyboardLayoutIndexStore.getState().setIndices(computeKeyIndicesFromDefaultKeyRect(defaultKeyRect, rows));
+}
+
+async function readEverything(keyboard: KeyboardConnection) {
+  const info = await askTwice(keyboard, () => describe(keyboard));
+  const listed = useActiveDeviceStore.getState().activeDeviceInfo?.productId ?? 0;
+  const productId = resolveConfigProductId(info._productId, keyboard.device.getDeviceInfo()?.productId, listed);
+  let failure: unknown;
+  for (const area of refreshedAreas) {
+    if (!keyboard.isInUse()) throw new Error('Another keyboard is in use');
+    await askTwice(keyboard, () => keyboard.read(area)).catch((error) => {
+      if (!failures[area]) throw error;
+      console.error(failures[area], error);
+      failure = error;
+    });
+    if (area === 'defaultKeyRect') assignKeyIndices(productId);
+  }
+  await askTwice(keyboard, useOnBoardStore.getState().getOnboardIndex);
+  if (deviceConfigManager.getCapabilities(productId).keyboard?.supportKeyboardVoltageIndicator) {
+    await useKeyboardStore.getState().getKeyboardVoltage(VOLTAGE_REQUEST);
+  }
+  if (failure) throw failure;
+}
+
+/** Reads the whole keyboard into the stores. False when it is not the one in use any more. */
+export async function fullRefresh(connectedDeviceId: string): Promise<boolean> {
+  const device = deviceManager.getDevice(connectedDeviceId);
+  if (!device || device !== getActiveDevice()) return false;
+  const keyboard = activeConnection();
+  await withHighPriorityBatch(connectedDeviceId, () => readEverything(keyboard));
+  return true;
+}
+
+let fullRefreshSerial: Promise<unknown> = Promise.resolve();
+let lastFullRefreshAt = 0;
+let indexCheck: ReturnType<typeof setTimeout> | undefined;
+
+const isConnected = (id: string) => useActiveDeviceStore.getState().connectedDeviceId === id;
+
+async function refreshInTurn(connectedDeviceId: string, isStale: () => boolean) {
+  useKeyboardDriverSyncStore.setState({ initialSyncDone: false });
+  useKeyboardLayoutIndexStore.getState().clearIndices();
+  let isIncomplete = true;
+  try {
+    if (await fullRefresh(connectedDeviceId)) lastFullRefreshAt = Date.now();
+    isIncomplete = false;
+  } finally {
+    if (!isStale() && isConnected(connectedDeviceId)) useKeyboardDriverSyncStore.setState({ initialSyncDone: true, isIncomplete });
+  }
+}
+
+/** A second switch of profile so soon after a refresh would leave the old one on the screen. */
+function checkProfileLater(connectedDeviceId: string, isStale: () => boolean, wait: number) {
+  clearTimeout(indexCheck);
+  indexCheck = setTimeout(async () => {
+    if (!isConnected(connectedDeviceId)) return;
+    const { onboardIndex, getOnboardIndex } = useOnBoardStore.getState();
+    try {
+      if ((await getOnboardIndex()) !== onboardIndex) await runFullRefreshWithDriverSync(connectedDeviceId, isStale);
+    } catch (error) {
+      console.error('[DriverSync] fullRefresh 失败:', error);
+    }
+  }, wait);
+}
+
+/** Refreshes run one at a time. `dedup` skips one that comes right behind another. */
+export function runFullRefreshWithDriverSync(
+  connectedDeviceId: string, isStale: () => boolean, { dedup = false } = {},
+): Promise<void> {
+  const age = Date.now() - lastFullRefreshAt;
+  if (dedup && age < RECENT_REFRESH_WINDOW_MS) {
+    console.info('[DriverSync] fullRefresh 去重跳过（距离上次刷新不足窗口）');
+    checkProfileLater(connectedDeviceId, isStale, RECENT_REFRESH_WINDOW_MS - age);
+    return Promise.resolve();
+  }
+  const unit = fullRefreshSerial.then(() => refreshInTurn(connectedDeviceId, isStale));
+  fullRefreshSerial = unit.catch((error) => console.error('[DriverSync] fullRefresh 失败:', error));
+  return unit;
+}

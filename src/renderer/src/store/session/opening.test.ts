@@ -1,0 +1,79 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
+import { connect, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
+import { useFunctionalAreaStore, useKeyboardStore } from '@/store/device';
+import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
+import { readForPages, readKeyboard } from './opening';
+
+const SETTINGS = 0x14;
+const SERIAL = '00000000000c';
+const everything = '12 16 14 23 21 19 17 26 33 29 38 3a 30 22';
+
+/** The areas that the keyboard was asked for, in order; a question that is asked again counts twice. */
+const asked = (keyboard: VirtualKeyboard) => keyboard.wire.log()
+  .filter(({ from, hex }) => from === 'host' && hex.startsWith('06')).map(({ hex }) => hex)
+  .filter((hex, at, all) => hex.slice(2, 4) !== all[at - 1]?.slice(2, 4) || hex === all[at - 1])
+  .map((hex) => hex.slice(2, 4)).join(' ');
+const scope = () => profiles.useProfileStore.getState().scopeKey;
+const isIncomplete = () => useKeyboardDriverSyncStore.getState().isIncomplete;
+
+let info: ReturnType<typeof vi.spyOn>;
+let errors: ReturnType<typeof vi.spyOn>;
+
+beforeEach(() => {
+  for (const level of ['log', 'warn'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+  info = vi.spyOn(console, 'info').mockImplementation(() => {});
+  errors = vi.spyOn(console, 'error').mockImplementation(() => {});
+});
+
+afterEach(() => {
+  expect(rack.keyboards.flatMap(({ violations }) => violations)).toEqual([]);
+  for (const one of rack.keyboards) one.unplug();
+});
+
+test('without device pages a keyboard is listened to, and read only where it says that it changed', async () => {
+  const keyboard = plugIn({ serial: SERIAL });
+  const id = await connect(keyboard);
+  await expect.poll(() => info).toHaveBeenCalledWith(`同步伴侣设备已连接: ${id}`);
+  keyboard.change(SETTINGS, [3], { offset: 2, report: true });
+  await expect.poll(() => useFunctionalAreaStore.getState().currentFunctionalAreaData[2]).toBe(3);
+  await expect.poll(() => asked(keyboard)).toBe('12 14 23');
+  const leave = readForPages();
+  await expect.poll(() => asked(keyboard)).toBe(`12 14 23 ${everything}`);
+  await expect.poll(scope).toBe(`sn:${SERIAL}`);
+  leave();
+  expect(errors).not.toHaveBeenCalled();
+});
+
+test('a keyboard chosen while another one is read is read whole before its profiles are opened', async () => {
+  const [first, second] = [plugIn({ serial: '00000000000a' }), plugIn({ productId: 12737, serial: '00000000000b' })];
+  const leave = readForPages();
+  first.faults.add({ act: 'delay', command: 0x17, chunk: 1, ms: 50 });
+  await connect(first);
+  await expect.poll(() => asked(first)).toMatch(/ 17$/);
+  await connect(second);
+  await expect.poll(scope).toBe('sn:00000000000b');
+  expect(asked(second)).toBe(everything);
+  expect(useKeyboardStore.getState().currentKeyRect).toEqual([...second.memory.area(0x17)!]);
+  leave();
+});
+
+test.each([0x12, 0x14, 0x17, 0x30, 0x22])('a question %i that is left unanswered is asked once more', async (command) => {
+  const keyboard = plugIn({ serial: SERIAL });
+  keyboard.faults.add({ act: 'silent', command, chunk: 0 });
+  await open(keyboard);
+  const id = command.toString(16);
+  expect(asked(keyboard)).toBe(everything.replace(id, `${id} ${id}`));
+  expect([isIncomplete(), scope()]).toEqual([false, `sn:${SERIAL}`]);
+});
+
+test.each([0x12, 0x14, 0x16])('a keyboard that keeps silent about %i is told to be incomplete until it is read', async (command) => {
+  const keyboard = plugIn({ serial: SERIAL });
+  keyboard.faults.add({ act: 'silent', command, chunk: 0, times: 0 });
+  await expect(open(keyboard)).rejects.toThrow();
+  expect(useKeyboardDriverSyncStore.getState()).toMatchObject({ initialSyncDone: true, isIncomplete: true });
+  keyboard.faults.clear();
+  await readKeyboard();
+  expect(isIncomplete()).toBe(false);
+  expect(useKeyboardStore.getState().currentKeyRect).toEqual([...keyboard.memory.area(0x17)!]);
+});

@@ -1,0 +1,157 @@
+import { type DeviceInfo, deviceManager } from '@/apis/hid';
+import { appToast } from '@/locales/appToast';
+import { syncActiveDeviceWithDeviceList, useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
+import { launchCustomKeys } from '@/store/customKeys';
+import { emptyDeviceStores, showWhatIsRead, useKeyboardLayoutIndexStore, useOnBoardStore } from '@/store/device';
+import { askTwice, runFullRefreshWithDriverSync, useKeyboardDriverSyncStore } from '@/store/device/refresh';
+import { activeConnection, finishEdits } from '@/store/edits';
+import { keepActiveProfile, useProfileStore } from '@/store/profiles';
+import { DongleKeyboardNotConnectedError, ensureDongleKeyboardConnected } from './receiver';
+import { listenForDeviceSync } from './reports';
+import {
+  connectAuthorizedDeviceByIndex, ensureStillConnected, forgetLostSession, performAuthorizedDeviceSwitch,
+} from './switching';
+
+/*
+ * What happens to a keyboard, from its plug to its end, in this order. One is in use at a time: the one that
+ * `connectedDeviceId` of the active device store names.
+ */
+
+/* ---------- Plugged in: the list of devices has been read again ---------- */
+
+interface Listeners {
+  /** The keyboard of a receiver does not answer. */
+  onOffline(): void;
+  onFailure(error: unknown, device: DeviceInfo): void;
+}
+
+/** Connects the selected keyboard, or the first, when none is. Called with every new list; on the hub nobody does. */
+export function connectAutomatically(devices: readonly DeviceInfo[], listeners: Listeners): void {
+  syncActiveDeviceWithDeviceList(devices);
+  forgetLostSession();
+  const { activeDeviceIndex, connectedDeviceId, selectDevice } = useActiveDeviceStore.getState();
+  if (devices.length === 0 || connectedDeviceId) return;
+  const selected = Number(activeDeviceIndex ?? 0);
+  const index = selected < devices.length ? selected : 0;
+  selectDevice(String(index), devices[index]);
+  void withDeviceSessionLock(() => connect(devices[index], index, listeners));
+}
+
+async function connect(info: DeviceInfo, index: number, { onOffline, onFailure }: Listeners) {
+  const store = useActiveDeviceStore;
+  if (store.getState().connectedDeviceId) return;
+  try {
+    const id = await connectAuthorizedDeviceByIndex(info, index);
+    await ensureDongleKeyboardConnected(info.productId, id);
+    ensureStillConnected(id);
+    if (!store.getState().connectedDeviceId) store.getState().setConnectedDeviceId(id);
+  } catch (error) {
+    store.getState().setConnectedDeviceId(null);
+    if (!(error instanceof DongleKeyboardNotConnectedError)) {
+      console.error('[AutoConnect] 自动连接设备失败:', error);
+      return onFailure(error, info);
+    }
+    console.warn('[AutoConnect] Dongle 键盘未连接，跳过自动连接');
+    appToast.error('device.dongleKeyboardOffline');
+    onOffline();
+  }
+}
+
+/* ---------- Chosen: by a click on its card or in the switcher ---------- */
+
+/**
+ * Opens this device of the list in place of the keyboard in use, which stays when that fails. `onTurn` is told when
+ * all earlier changes of keyboard have ended. What follows from the opening is told below.
+ */
+export const openKeyboard = (index: number, device: DeviceInfo, onTurn?: () => void): Promise<void> =>
+  withDeviceSessionLock(async () => {
+    const { setSwitchingDevice } = useActiveDeviceStore.getState();
+    setSwitchingDevice(true);
+    onTurn?.();
+    try {
+      await performAuthorizedDeviceSwitch(String(index), device, index);
+    } finally {
+      forgetLostSession();
+      setSwitchingDevice(false);
+    }
+  });
+
+let sessionChain: Promise<unknown> = Promise.resolve();
+
+/** Every change of the connected keyboard, one after another. A step must never wait for another step. */
+export function withDeviceSessionLock<T>(step: () => Promise<T>): Promise<T> {
+  const result = sessionChain.then(step);
+  sessionChain = result.catch(() => {});
+  return result;
+}
+
+/* ---------- Taken up, and given up in the end ---------- */
+
+/** Called once, when the program starts: everything that follows keyboards is named here. */
+export function followKeyboards(): void {
+  showWhatIsRead();
+  keepActiveProfile();
+  useKeyboardDriverSyncStore.subscribe((now, before) => {
+    if (now.initialSyncDone && !before.initialSyncDone) profilesOpened = openProfiles();
+  });
+  let stopListening = () => {};
+  useActiveDeviceStore.subscribe(({ connectedDeviceId: id }, { connectedDeviceId: last }) => {
+    if (id === last) return;
+    stopListening();
+    if (last) giveUp(last);
+    stopListening = id ? takeUp(id) : () => {};
+  });
+}
+
+/** Returns what ends the listening. */
+function takeUp(id: string) {
+  emptyDeviceStores();
+  const stops = [listenForDeviceSync(deviceManager, id), launchCustomKeys(id)];
+  if (openPages > 0) readInBackground();
+  return () => stops.forEach((stop) => stop());
+}
+
+/** Unplugged, replaced by another one, or gone from the list. The change that is being made ends whole. */
+function giveUp(id: string) {
+  void finishEdits(id);
+  useKeyboardDriverSyncStore.getState().setInitialSyncDone(false);
+  useKeyboardLayoutIndexStore.getState().clearIndices();
+  useProfileStore.getState().reset();
+}
+
+/* ---------- Read: as soon as there are device pages, which show what was read ---------- */
+
+let openPages = 0;
+
+/** For the frame of the device pages. Returns what to call when it goes. */
+export function readForPages(): () => void {
+  openPages += 1;
+  if (useActiveDeviceStore.getState().connectedDeviceId) readInBackground();
+  return () => { openPages -= 1; };
+}
+
+export const readInBackground = () => void readKeyboard().catch((error) =>
+  console.error('[KeyboardDriver] 初始化失败:', error));
+
+/** Reads the keyboard in use whole and opens its profiles. */
+export async function readKeyboard(): Promise<void> {
+  const keyboard = activeConnection();
+  useKeyboardDriverSyncStore.getState().setInitialSyncDone(false);
+  await runFullRefreshWithDriverSync(keyboard.id, () => !keyboard.isInUse());
+  await profilesOpened;
+}
+
+let profilesOpened: Promise<void> | undefined;
+
+/** Behind every full reading, whoever asked for it: the profiles belong to the serial number. */
+async function openProfiles() {
+  try {
+    const keyboard = activeConnection();
+    await askTwice(keyboard, useOnBoardStore.getState().getSNCode);
+    const { _productId: productId } = useDeviceInfoStore.getState().deviceInfoData;
+    if (!keyboard.isInUse() || !productId) return;
+    await useProfileStore.getState().init(productId, useOnBoardStore.getState().snCode);
+  } catch (error) {
+    console.error('[KeyboardDriver] Profile 初始化失败:', error);
+  }
+}

@@ -1,0 +1,109 @@
+import { ADVANCED_MODES, type AdvancedKey, type AdvancedMode, encodeAdvancedKey, modeOfType } from './advancedRecords';
+import { type Bytes, toWord, wordAt } from './bytes';
+import { KeyType } from './codes';
+import { isAdvancedKeyTriplet, tripletAt, tripletStartFromSlot, tripletStarts } from './keys';
+
+/** Records by slot. The slots ascend, as the keys of an object that are whole numbers do. */
+export type SlotRecords = Readonly<Record<string, Bytes>>;
+export type AdvancedKeyMaps = Readonly<Record<AdvancedMode, SlotRecords>>;
+
+/** The mode of the advanced key that stands there, if one does. */
+export const advancedModeAt = (table: Bytes, start: number) => modeOfType(table[start]);
+
+/** Modes whose record names two keys. */
+export const PAIR_MODES: readonly number[] = [KeyType.ADV_SOCD, KeyType.ADV_RS];
+
+const pairSlots = (record: Bytes) => [record[2], record[5]].filter((slot) => slot !== undefined);
+
+export const emptyMaps = (): Record<AdvancedMode, Record<string, Bytes>> =>
+  ({ tgl: {}, mt: {}, socd: {}, rs: {}, dks: {}, end: {} });
+
+/** Puts the slots that share one record together, as the two keys of a pair do. */
+export function groupKeysByEqualPayload(map: SlotRecords = {}): { keys: string[]; data: Bytes }[] {
+  const groups = new Map<string, { keys: string[]; data: Bytes }>();
+  for (const [slot, data] of Object.entries(map)) {
+    const group = groups.get(String(data));
+    if (group) group.keys.push(slot);
+    else groups.set(String(data), { keys: [slot], data });
+  }
+  return [...groups.values()];
+}
+
+/** The record that begins there; nothing where the area ends before its length. */
+function recordAt(area: Bytes, offset: number, type: number): Bytes | undefined {
+  const length = area[offset + 1];
+  if (length === undefined) return undefined;
+  return area.slice(offset, offset + 2 + (type === KeyType.ADV_SOCD ? length & 0x0f : length));
+}
+
+/** What the Windows layer and the memory of records say together. */
+export function parseKeyRectToAdvancedDeviceState(table: Bytes, area: Bytes) {
+  const maps = emptyMaps();
+  const advancedKeysAddedBySlot: Record<string, Bytes> = {};
+  for (const [slot, start] of tripletStarts(table).entries()) {
+    const mode = advancedModeAt(table, start);
+    const [type, low, high] = tripletAt(table, start);
+    const record = mode && recordAt(area, wordAt([low, high], 0), type);
+    if (!record) continue;
+    for (const key of mode === 'rs' ? pairSlots(record) : [slot]) {
+      maps[mode][key] = record;
+      advancedKeysAddedBySlot[key] = record;
+    }
+  }
+  return { maps, advancedKeysAddedBySlot };
+}
+
+/** The maps without this key; a pair goes as a whole. */
+export function deleteAdvancedKeySlot(maps: AdvancedKeyMaps, slotKey: string): AdvancedKeyMaps {
+  const kept = emptyMaps();
+  for (const mode of ADVANCED_MODES) {
+    const pair = PAIR_MODES.includes(maps[mode][slotKey]?.[0]) ? String(maps[mode][slotKey]) : undefined;
+    for (const [slot, record] of Object.entries(maps[mode])) {
+      if (slot !== slotKey && String(record) !== pair) kept[mode][slot] = record;
+    }
+  }
+  return kept;
+}
+
+const entriesInOrder = (maps: AdvancedKeyMaps) => ADVANCED_MODES.flatMap((mode) => Object.entries(maps[mode]));
+
+/** The records end to end. `applyAdvancedMapsToKeyRect` counts their places in the same order. */
+export const mergeKeyMapsToFlat = (maps: AdvancedKeyMaps): number[] =>
+  entriesInOrder(maps).flatMap(([, record]) => record);
+
+interface Binding {
+  defaultKeyRect: Bytes;
+  currentKeyRect: Bytes;
+  maps: AdvancedKeyMaps;
+}
+
+/** The Windows layer with a pointer to each record; keys that have none any more do what they did from the factory. */
+export function applyAdvancedMapsToKeyRect({ defaultKeyRect, currentKeyRect, maps }: Binding): number[] {
+  const table = [...currentKeyRect];
+  const put = (start: number, bytes: Bytes) => {
+    if (start + bytes.length <= table.length) table.splice(start, bytes.length, ...bytes);
+  };
+  for (const start of tripletStarts(table)) {
+    if (isAdvancedKeyTriplet(table, start)) put(start, tripletAt(defaultKeyRect, start));
+  }
+  let offset = 0;
+  for (const [slot, record] of entriesInOrder(maps)) {
+    const keys = PAIR_MODES.includes(record[0]) ? pairSlots(record) : [Number(slot)];
+    const pointer = [record[0], ...toWord(offset)];
+    if (record.length > 2) keys.forEach((key) => put(tripletStartFromSlot(key), pointer));
+    offset += record.length;
+  }
+  return table;
+}
+
+/**
+ * The maps with this advanced key on its slot; a pair names its own. Whatever these keys did before goes, and so does
+ * the key or pair on the slot that was `edited`.
+ */
+export function putAdvancedKey(maps: AdvancedKeyMaps, key: AdvancedKey, slot: number, edited = slot): AdvancedKeyMaps {
+  const record = encodeAdvancedKey(key);
+  const slots = 'pair' in key ? key.pair.map((member) => member.slot) : [slot];
+  const freed = [...slots, edited].reduce((left, taken) => deleteAdvancedKeySlot(left, String(taken)), maps);
+  const holders = key.mode === 'socd' ? slots.slice(0, 1) : slots;
+  return { ...freed, [key.mode]: { ...freed[key.mode], ...Object.fromEntries(holders.map((held) => [held, record])) } };
+}

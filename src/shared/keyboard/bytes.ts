@@ -1,0 +1,7 @@
+/** What a keyboard holds, one number from 0 to 255 a byte. */
+export type Bytes = readonly number[];
+
+/** The 16-bit number that stands there, low byte first; 0 behind the end. */
+export const wordAt = (bytes: Bytes, at: number) => (bytes[at] ?? 0) | ((bytes[at + 1] ?? 0) << 8);
+
+export const toWord = (value: number): [low: number, high: number] => [value & 0xff, value >> 8];
