@@ -5,6 +5,7 @@ import path from 'node:path';
 import { createInterface } from 'node:readline';
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
 import type { DesktopRequest } from '../stand-ins/desktop';
+import type { PlugInOptions } from '../stand-ins/keyboard';
 import { controlCalls, TestKeyboard } from './keyboard';
 
 export interface AppOptions {
@@ -67,7 +68,7 @@ export class TestApp {
     return new TestKeyboard(this.call, id);
   }
 
-  async plugIn(keyboard: { productId: number; behindReceiver?: boolean; iso?: boolean; serial?: string; info?: string }): Promise<TestKeyboard> {
+  async plugIn(keyboard: PlugInOptions): Promise<TestKeyboard> {
     return this.keyboard((await this.call<{ id: number }>('POST', '/keyboards', keyboard)).id);
   }
 

@@ -30,6 +30,8 @@ export interface PlugInOptions {
   syncInterface?: boolean;
   /** Its bootloader shows its one interface under two usages, so that it is listed like a keyboard. */
   bootloaderWithTwoUsages?: boolean;
+  /** An upgrade was cut short before. */
+  inBootloader?: boolean;
   timing?: Partial<KeyboardTiming>;
 }
 
@@ -84,6 +86,7 @@ export class VirtualKeyboard {
       isBootloaderReady: () => performance.now() - this.startedAt >= this.timing.bootloader,
       restart: (mode) => this.restart(mode),
     }, commandsOf({ memory: this.memory, light: this.light, behindReceiver, isAsleep }));
+    if (options.inBootloader) this.firmware.flash.change({ mode: 'bootloader' });
     this.responder = new Responder(
       { commands: () => this.firmware.commands(), upgradeMode: this.firmware.upgradeMode, isAsleep },
       this.faults, this.timing, this.reportSize, {

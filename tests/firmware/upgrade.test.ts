@@ -1,23 +1,35 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import { expect } from 'vitest';
 import { scenario } from '../scenario';
-import { requests } from '../support/wire';
+import { areas, requests } from '../support/wire';
 import { button, expectUpgraded, said } from './upgrading';
 
 const page = '/keyboard-driver/pressKey';
 
-scenario('an 8K keyboard is offered new firmware, takes it, and is ready again', { keyboards: ['12913'], firmware: true, route: page }, async (app) => {
+scenario('one of two equal keyboards takes new firmware, and is ready again', { keyboards: ['12913', '12913'], firmware: true, route: page }, async (app) => {
   await said(app, 'New firmware available V1.10');
   await button(app, 'Update Now').click();
-  const { length } = await app.keyboard().log();
-  const other = await app.plugIn({ productId: 12924 });
   await button(app, 'Continue').click();
   await said(app, 'Firmware upgrade complete');
   await expectUpgraded(app, 12913);
-  const commands = requests(await app.keyboard().log(length)).map((hex) => hex.slice(2, 4));
+  const commands = requests(await app.keyboard().log()).map((hex) => hex.slice(2, 4));
   const upgrade = commands.slice(commands.indexOf('b1'), commands.indexOf('b7'));
   expect(upgrade.filter((command) => !command.startsWith('b'))).toEqual([]);
   expect(upgrade.filter((command) => command === 'b5')).toHaveLength(1302);
-  expect(requests(await other.log()).filter((hex) => hex.startsWith('06b'))).toEqual([]);
+  await expect.poll(async () => areas(await app.keyboard().log())).toMatch(/ b7 .*12 .* 22/);
+  expect(await app.keyboard(1).log()).toEqual([]);
+});
+
+scenario('a bootloader that is listed like a keyboard goes on from where it is', { firmware: true, route: page }, async (app) => {
+  await said(app, 'No device connected');
+  await wait(500);
+  const keyboard = await app.plugIn({ productId: 12913, inBootloader: true, bootloaderWithTwoUsages: true });
+  await said(app, 'Incomplete firmware upgrade detected');
+  await button(app, 'Continue Upgrade').click();
+  await button(app, 'Continue').click();
+  await said(app, 'Firmware upgrade complete');
+  await expectUpgraded(app, 12913);
+  expect(requests(await keyboard.log()).filter((hex) => hex.startsWith('06b1'))).toEqual([]);
 });
 
 scenario('a mechanical keyboard takes new firmware without being picked', { keyboards: ['12700'], firmware: true, route: page }, async (app) => {

@@ -3,7 +3,7 @@ import { useLocation, useNavigate, useNavigationType } from 'react-router';
 import { type DeviceInfo, deviceManager } from '@/apis/hid';
 import { isAccessDenied, showConnectFailure, useAuthorizedDevicesContext } from '@/components/devices';
 import { useActiveDeviceStore } from '@/store/activeDevice';
-import { isUpgradeRunning, useFirmwareUpgradeSession } from '@/store/firmware';
+import { isUpgradeRunning } from '@/store/firmware';
 import { connectAutomatically } from '@/store/session';
 import { isKeyboardDriverScope } from './scope';
 
@@ -67,14 +67,13 @@ export function useAutomaticConnection(leaving: RefObject<boolean>) {
   const path = useRef(pathname);
   useEffect(() => void (path.current = pathname), [pathname]);
   const onFailure = useEffectEvent(useRefusalNotice(devices));
-  // Until its new firmware runs, a keyboard comes and goes, and nobody else may open it.
-  const isUpgrading = useFirmwareUpgradeSession(isUpgradeRunning);
 
   useEffect(() => {
-    if (loading || leaving.current || isUpgrading) return;
+    // Until its new firmware runs, nobody else may open a keyboard. The list is read again then.
+    if (loading || leaving.current || isUpgradeRunning()) return;
     const onOffline = () => {
       if (isKeyboardDriverScope(path.current)) void navigate('/hub', { replace: true });
     };
     connectAutomatically(devices, { onOffline, onFailure });
-  }, [devices, loading, isUpgrading, leaving, navigate]);
+  }, [devices, loading, leaving, navigate]);
 }

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
 import { fetchDeviceHistoryVersions, fetchDeviceUpgradeInfo } from '@/apis/firmware';
-import { useActiveDeviceStore } from '@/store/activeDevice';
+import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
+import { useLightStore } from '@/store/device';
 import { checkForFirmware, resumeInBootloader, useFirmwareUpgradeSession as session } from '.';
 
 const offered = { url: 'https://files.test/a.bin', version: '1.10', explain: 'Better' };
@@ -82,6 +83,21 @@ test('a keyboard in its bootloader is taken up at the start, but not beside a co
   await resumeInBootloader();
   expect(asked).toEqual([...question('12913', '0'), ...question('12913', '0')]);
   expect(session.getState()).toMatchObject({ showUploadOverlay: true, upgradeTargetMeta: { productId: 12913 } });
+});
+
+test('an upgrade asks before it ends what lights the keyboard', async () => {
+  const id = await open(plugIn({ productId: 12913 }));
+  useLightStore.getState().setOpenMusicService(true);
+  usePreviewDeviceStore.getState().registerPreviewDevice(id);
+  const { requestStartUpgrade, cancelPreflight, confirmPreflightAndStart } = session.getState();
+  requestStartUpgrade();
+  expect(session.getState()).toMatchObject({ showUploadOverlay: false, preflightConflicts: ['music', 'preview'] });
+  cancelPreflight();
+  expect(useLightStore.getState().openMusicService).toBe(true);
+  requestStartUpgrade();
+  confirmPreflightAndStart();
+  expect(session.getState()).toMatchObject({ showUploadOverlay: true, showPreflightDialog: false });
+  expect([useLightStore.getState().openMusicService, usePreviewDeviceStore.getState().pausePreviewSync]).toEqual([false, true]);
 });
 
 test.each<[string, () => Response | Promise<Response>, unknown]>([
