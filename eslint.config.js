@@ -1,65 +1,42 @@
-import path from 'node:path';
 import hooks from 'eslint-plugin-react-hooks';
 import tseslint from 'typescript-eslint';
+import house from './eslint.rules.js';
 
-const root = import.meta.dirname;
 const ui = 'src/renderer/src';
 
-/** Who may import whom: the first folder that holds the file decides. `types` may be imported as types only. */
+/**
+ * Who may import whom: the first folder that holds the file decides. `types` may be imported as types only, `packages`
+ * are all that come from outside.
+ */
 const importTable = [
-  { folder: 'src/shared', may: ['src/shared'] },
-  { folder: 'src/main', may: ['src/main', 'src/shared'] },
-  { folder: 'src/bridge', may: ['src/bridge', 'src/shared'] },
-  { folder: `${ui}/data`, may: [`${ui}/data`, `${ui}/lib`, 'src/shared'] },
-  { folder: `${ui}/lib`, may: [`${ui}/data`, `${ui}/lib`, 'src/shared'] },
-  { folder: `${ui}/apis/hid`, may: [`${ui}/apis/hid`, `${ui}/data`, `${ui}/lib`, 'src/shared'] },
-  { folder: `${ui}/apis/areas`, may: [`${ui}/apis`, `${ui}/data`, `${ui}/lib`, 'src/shared'] },
+  { folder: 'src/shared', may: ['src/shared'], packages: [] },
+  { folder: 'src/main', may: ['src/main', 'src/shared'], packages: ['node:', 'electron', 'node-hid', 'usb'] },
+  { folder: 'src/bridge', may: ['src/bridge', 'src/shared'], packages: ['electron'] },
+  { folder: `${ui}/data`, may: [`${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
+  { folder: `${ui}/lib`, may: [`${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
+  { folder: `${ui}/apis/hid`, may: [`${ui}/apis/hid`, `${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
+  { folder: `${ui}/apis/areas`, may: [`${ui}/apis`, `${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
   {
     folder: `${ui}/store`,
     may: [`${ui}/store`, `${ui}/apis`, `${ui}/locales`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
+    packages: ['zustand', 'dexie'],
   },
-  { folder: ui, may: [ui, 'src/shared'] },
-  { folder: 'stand-ins/start.ts', may: ['stand-ins', 'src/main', 'src/shared'] },
+  {
+    folder: `${ui}/locales`, may: [`${ui}/locales`, 'src/shared'], packages: ['i18next', 'react-i18next', 'sonner'],
+  },
+  {
+    folder: ui, may: [ui, 'src/shared'],
+    packages: [
+      'react', 'react-dom', 'react-error-boundary', 'react-i18next', 'react-router', 'radix-ui', 'lucide-react', 'motion',
+      'sonner', 'next-themes', 'zustand', 'dexie-react-hooks', '@dnd-kit',
+    ],
+  },
+  { folder: 'stand-ins/start.ts', may: ['stand-ins', 'src/main', 'src/shared'], packages: ['node:'] },
   {
     folder: 'stand-ins', may: ['stand-ins', 'src/shared/channels', 'src/shared/keyboard/codes', `${ui}/data`],
-    types: ['src'],
+    types: ['src'], packages: ['node:', 'ws', '@napi-rs/canvas'],
   },
 ];
-
-const within = (file, folder) => file === folder || file.startsWith(`${folder}/`) || file.startsWith(`${folder}.`);
-
-function target(from, source) {
-  if (source.startsWith('@shared/')) return source.replace('@shared', 'src/shared');
-  if (source.startsWith('@/')) return source.replace('@', ui);
-  if (source.startsWith('.')) return path.posix.join(path.posix.dirname(from), source);
-  return null;
-}
-
-const houseRules = {
-  rules: {
-    'import-table': {
-      create(context) {
-        const file = path.relative(root, context.filename).split(path.sep).join('/');
-        const row = importTable.find((entry) => within(file, entry.folder));
-        const check = (node) => {
-          const to = node.source && target(file, node.source.value);
-          if (!to || !row) return;
-          const types = node.importKind === 'type' || node.exportKind === 'type' ? (row.types ?? []) : [];
-          const page = /^src\/renderer\/src\/pages\/([^/]+\/)?/;
-          const otherPage = page.test(file) && page.test(to) && file.match(page)[0] !== to.match(page)[0];
-          if ([...row.may, ...types].some((folder) => within(to, folder)) && !otherPage) return;
-          context.report({ node, message: `${row.folder} may not import ${to}` });
-        };
-        return {
-          ImportDeclaration: check,
-          ExportNamedDeclaration: check,
-          ExportAllDeclaration: check,
-          ImportExpression: (node) => check({ source: node.source.type === 'Literal' ? node.source : null, loc: node.loc }),
-        };
-      },
-    },
-  },
-};
 
 const rawChannels = (names) => ({
   '@typescript-eslint/no-restricted-imports': ['error', {
@@ -67,16 +44,29 @@ const rawChannels = (names) => ({
   }],
 });
 
+const notToldOf = {
+  selector: 'UnaryExpression[operator="void"] > CallExpression[callee.name=/^(edit$|edit[A-Z]|change[A-Z])/]',
+  message: 'Nobody hears of it when this fails: use `tell`.',
+};
+const sending = {
+  selector: 'CallExpression[callee.property.name=/^send(Data|ToDevice)/]',
+  message: 'Only apis and store send to a keyboard; a page changes it through `edit` of @/store/edits.',
+};
+
 export default tseslint.config(
   { ignores: ['dist', 'node_modules', 'coverage'] },
   ...tseslint.configs.recommended,
   {
     files: ['**/*.{ts,tsx}'],
-    plugins: { house: houseRules, 'react-hooks': hooks },
+    plugins: { house, 'react-hooks': hooks },
+    languageOptions: { parserOptions: { project: ['./tsconfig.json'], tsconfigRootDir: import.meta.dirname } },
     rules: {
-      'house/import-table': 'error',
+      'house/import-table': ['error', importTable],
+      'house/no-edit-in-job': 'error',
+      'no-restricted-syntax': ['error', notToldOf],
       'react-hooks/rules-of-hooks': 'error',
       'react-hooks/exhaustive-deps': 'error',
+      '@typescript-eslint/no-floating-promises': 'error',
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
       '@typescript-eslint/no-empty-object-type': ['error', { allowInterfaces: 'with-single-extends' }],
     },
@@ -84,15 +74,18 @@ export default tseslint.config(
   { files: ['src/main/**'], ignores: ['src/main/channels.ts'], rules: rawChannels(['ipcMain']) },
   { files: ['src/bridge/**'], ignores: ['src/bridge/channels.ts'], rules: rawChannels(['ipcRenderer']) },
   {
-    files: ['pages', 'components', 'hooks'].map((folder) => `${ui}/${folder}/**`),
+    files: [`${ui}/**`],
+    ignores: ['apis', 'store'].map((folder) => `${ui}/${folder}/**`),
     rules: {
+      'no-restricted-syntax': ['error', notToldOf, sending],
       '@typescript-eslint/no-restricted-imports': ['error', {
         patterns: [{
           group: ['@/apis/areas'], importNamePattern: '^(exchange$|set|reset|write)',
           message: 'A keyboard is changed through `edit` of @/store/edits.',
         }],
+        paths: [{ name: '@shared/protocol', importNames: ['buildPacket'], message: 'Packets are built in apis.' }],
       }],
     },
   },
-  { files: ['**/*.test.{ts,tsx}', 'tests/**'], rules: { 'house/import-table': 'off' } },
+  { files: ['**/*.test.{ts,tsx}', 'tests/**'], rules: { 'house/import-table': 'off', 'house/no-edit-in-job': 'off' } },
 );

@@ -6,7 +6,10 @@ import { checkStandInTypes } from './standInTypes.mjs';
 
 const quiet = { quiet: true };
 
-/** Types, lint rules and the build side by side, then every test. The last line counts the tests. */
+/** The page and the host lack what only the other one has; the whole holds the tests and scripts too. */
+const programs = { everything: '.', 'the host': 'src/main', 'the page': 'src/renderer' };
+
+/** The build and then every test; types and lint rules beside them. The last line counts the tests. */
 export async function runChecks(args, chromium) {
   const folder = mkdtempSync(path.join(root, 'node_modules/.test-'));
   const failed = [];
@@ -15,16 +18,17 @@ export async function runChecks(args, chromium) {
     if (!isWell) failed.push(name);
   };
   try {
-    await Promise.all([
-      step('types', runTool('typescript/bin/tsc', ['-p', '.'], quiet)),
+    const beside = [
+      ...Object.entries(programs).map(([name, place]) => step(`types of ${name}`, checkTypes(name, place))),
       step('types of the stand-in', checkStandInTypes(folder)),
       step('lint', runTool('eslint/bin/eslint.js', ['.'], quiet)),
-      step('build', build(folder)),
-    ]);
+    ];
+    await step('build', build(folder));
     const results = path.join(folder, 'results.json');
     const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${results}`];
     const env = { CHROMIUM: chromium, LUMIVANE_OUT: folder };
     await step('tests', runTool('vitest/vitest.mjs', ['run', ...reporters, ...args], { env }));
+    await Promise.all(beside);
     const { passed, failures } = count(results);
     if (failed.length) process.stdout.write(`Failed: ${failed.join(', ')}\n`);
     process.stdout.write(`${passed} passed, ${failures} failed\n`);
@@ -32,6 +36,12 @@ export async function runChecks(args, chromium) {
     rmSync(folder, { recursive: true, force: true });
   }
   return failed.length ? 1 : 0;
+}
+
+/** What was right the last time is only looked at again where something that it uses has changed. */
+function checkTypes(name, place) {
+  const known = path.join(root, `node_modules/.types/${name}.tsbuildinfo`);
+  return runTool('typescript/bin/tsc', ['-p', place, '--incremental', '--tsBuildInfoFile', known], quiet);
 }
 
 function count(file) {

@@ -54,9 +54,9 @@ scenario('a keyboard that the system keeps from the user is refused, and the las
   const { page } = app;
   await wasRead(app, 0);
   await app.keyboard(1).fault({ act: 'no-access' });
-  await page.locator('.switcher').click();
+  await page.locator('.device-switcher').click();
   await page.getByRole('option', { name: 'Merrow 80 8K' }).click();
   await page.getByText('Failed to connect device').waitFor();
-  await expect.poll(() => page.locator('.switcher').textContent()).toBe('Merrow 87');
-  await expect.poll(() => page.locator('.switcher').isEnabled()).toBe(true);
+  await expect.poll(() => page.locator('.device-switcher').textContent()).toBe('Merrow 87');
+  await expect.poll(() => page.locator('.device-switcher').isEnabled()).toBe(true);
 });

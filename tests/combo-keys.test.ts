@@ -29,7 +29,7 @@ scenario('a combination goes onto keys of two layers, and leaves both when it is
   await combine(app, ['LCtrl', 'LAlt']);
   await combine(app, ['LAlt', 'LCtrl']);
   await remap.told('This combo already exists');
-  const tile = app.page.locator('.icon-tile', { hasText: 'Del' });
+  const tile = app.page.locator('.ui-icon-tile', { hasText: 'Del' });
   expect(await tile.count()).toBe(1);
 
   await remap.cap('F5').click();

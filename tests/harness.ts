@@ -6,17 +6,18 @@ import { createInterface } from 'node:readline';
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
 import type { DesktopRequest } from '../stand-ins/desktop';
 import type { PlugInOptions } from '../stand-ins/keyboard';
+import type { LoggedCall, ServiceOrder } from '../stand-ins/service';
 import { controlCalls, TestKeyboard } from './keyboard';
 
 export interface AppOptions {
   /** Product ids; "49271:12924" stands behind a receiver. Nothing is plugged in without them. */
   keyboards?: string[];
-  /** The device service offers new firmware for them. */
-  firmware?: boolean;
   /** Runs in the page before its own scripts, at every load. */
   before?: () => void;
   /** Where the page starts, as "/hub". */
   route?: string;
+  /** More options of the program. */
+  args?: string[];
 }
 
 export interface DesktopView {
@@ -49,9 +50,9 @@ export class TestApp {
   }
 
   async start(): Promise<void> {
-    const { keyboards = [], firmware, before, route } = this.options;
+    const { keyboards = [], before, route, args = [] } = this.options;
     if (before && !this.host) await this.context.addInitScript(before);
-    this.host = await startHost(['--data', this.data, ...(firmware ? ['--firmware'] : []), ...keyboardArguments(keyboards)]);
+    this.host = await startHost(['--data', this.data, ...keyboardArguments(keyboards), ...args]);
     this.call = controlCalls(this.host.keyboards, this.host.token);
     await this.page.goto(this.host.page);
     if (route) await this.page.goto(new URL(`/#${route}`, this.host.page).href);
@@ -75,6 +76,12 @@ export class TestApp {
   desktop = () => this.call<DesktopView>('GET', '/desktop');
   onDesktop = (request: DesktopRequest) => this.call('POST', '/desktop', request);
 
+  /** Makes something happen at the online service. Gives every call that it has got so far. */
+  onService(order: ServiceOrder = {}): Promise<LoggedCall[]> {
+    const { url, token } = this.host.service!;
+    return controlCalls(url, token)('POST', '/orders', order);
+  }
+
   /** Waits until the program has ended by itself. */
   ended = () => this.host.ended;
 
@@ -97,6 +104,7 @@ export interface Host {
   page: string;
   keyboards: string;
   token: string;
+  service: { url: string; token: string } | null;
   process: ChildProcess;
   /** Its exit code, once there is one. */
   ended: Promise<number | null>;
@@ -122,7 +130,7 @@ export async function startHost(args: string[], env?: NodeJS.ProcessEnv): Promis
     const code = await ended;
     if (code !== 0) throw new Error(`The program ended with ${code}:\n${said}`);
   };
-  return { ...(JSON.parse(line) as Pick<Host, 'page' | 'keyboards' | 'token'>), process: child, ended, end };
+  return { ...(JSON.parse(line) as Pick<Host, 'page' | 'keyboards' | 'token' | 'service'>), process: child, ended, end };
 }
 
 /** Real keyboards stay out of reach of tests. With the worker that started it the program ends too. */

@@ -121,7 +121,7 @@ scenario('each layer has its own keys, its own functions, and keys that stay as 
 
   await remap.tab('Other Keys');
   await remap.palettes.getByRole('button', { name: 'Quick Function Keys' }).click();
-  const offered = remap.palettes.locator('.icon-tile');
+  const offered = remap.palettes.locator('.ui-icon-tile');
   expect((await offered.allTextContents()).toSorted()).toEqual([
     'Backlight Brightness +', 'Backlight Brightness -', 'Backlight Off', 'Backlight Speed +', 'Backlight Speed -',
     'Cycle Backlight Modes', 'Lock Win',
@@ -197,4 +197,15 @@ scenario('a European keyboard shows its own legends, in the language of the user
   await app.page.goBack();
   await expect.poll(() => app.page.getByRole('tab').last().textContent()).toBe('Otras teclas');
   expect(await app.page.getByRole('button', { name: 'KeyA', exact: true }).textContent()).toBe('Silenciar');
+});
+
+scenario('in a small window every key and every layer can still be pressed', { keyboards: ['12924'], route: REMAP_PAGE }, async (app) => {
+  await app.page.setViewportSize({ width: 1280, height: 800 });
+  const remap = new RemapPage(app.page);
+  await remap.cap('F5').waitFor();
+  const covered = await app.page.locator('.keyboard-stage button').evaluateAll((buttons) => buttons.filter((button) => {
+    const { left, top, right, bottom } = button.getBoundingClientRect();
+    return [[left + 4, top + 4], [right - 4, bottom - 4]].some(([x, y]) => !button.contains(document.elementFromPoint(x!, y!)));
+  }).map((button) => button.ariaLabel ?? button.textContent));
+  expect(covered).toEqual([]);
 });

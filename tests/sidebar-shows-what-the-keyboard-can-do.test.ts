@@ -10,12 +10,12 @@ const entries: Record<string, string[]> = {
 };
 
 scenario('the menu follows the chosen keyboard', { keyboards: Object.keys(entries), route: '/hub' }, async ({ page }) => {
-  const menu = () => page.locator('.sidebar nav a').allTextContents();
+  const menu = () => page.locator('.app-sidebar nav a').allTextContents();
   await page.locator('.showcase-card .enter').first().click();
   await expect.poll(menu).toEqual(entries[12700]);
   for (const [at, productId] of Object.keys(entries).entries()) {
     if (at === 0) continue;
-    await page.locator('.switcher').click();
+    await page.locator('.device-switcher').click();
     await page.getByRole('option').nth(at).click();
     await expect.poll(menu).toEqual(entries[productId]);
   }

@@ -20,11 +20,11 @@ scenario('a receiver whose keyboard sleeps is refused, and the last keyboard sta
 
   const { length } = await app.keyboard(0).log();
   await cards.first().click();
-  await page.locator('.switcher', { hasText: 'Merrow 80 8K' }).waitFor();
+  await page.locator('.device-switcher', { hasText: 'Merrow 80 8K' }).waitFor();
   expect(await app.keyboard(0).log(length)).toEqual([]);
 
   await receiver.heal();
-  await page.locator('.switcher').click();
+  await page.locator('.device-switcher').click();
   await page.getByRole('option', { name: '2.4G receiver' }).click();
   await expect.poll(async () => areas(await receiver.log())).toBe('55 12 16 14 23 21 19 17 26 33 29 38 3a 30 22');
 });

@@ -16,8 +16,10 @@ export function inWindow(data: string, keyboard = 'none', ...more: string[]): Pr
 
 export async function pageOf(data: string): Promise<Page> {
   const file = portFile(data);
-  for (const end = Date.now() + 20_000; !existsSync(file) && Date.now() < end;) await pause(50);
-  const [port] = readFileSync(file, 'utf8').split('\n');
+  // For a moment the file is there and empty.
+  const read = () => (existsSync(file) ? readFileSync(file, 'utf8').split('\n')[0] : '');
+  for (const end = Date.now() + 20_000; !read() && Date.now() < end;) await pause(50);
+  const port = read();
   const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
   const page = browser.contexts()[0]!.pages()[0]!;
   await page.waitForFunction(() => window.hidBridge);

@@ -57,7 +57,7 @@ test('in a browser the chosen one of two equal keyboards is opened, heard and ch
 
     expect([...await logOf(0), ...await logOf(2)]).toEqual([]);
     expect(await page.evaluate(() => window.keyboardRack!.keyboards.flatMap(({ violations }) => violations))).toEqual([]);
-    expect(await page.locator('.sidebar nav a', { hasText: 'Custom Keys' }).count()).toBe(0);
+    expect(await page.locator('.app-sidebar nav a', { hasText: 'Custom Keys' }).count()).toBe(0);
   } finally {
     await browser.close();
     server.close();

@@ -31,8 +31,8 @@ function readStored(): string {
 /** Where it cannot be stored, the token lasts until the program ends: the service then gives a new one. */
 function store(text: string): void {
   try {
+    rmSync(file(), { force: true });
     if (text && isProtected()) writeFileSync(file(), safeStorage.encryptString(text), { mode: 0o600 });
-    else rmSync(file(), { force: true });
   } catch (error) {
     console.warn('The access token was not stored:', (error as Error).message);
   }

@@ -55,11 +55,18 @@ export class Orders {
     return trouble;
   }
 
+  /** Somebody new signs up by signing in. */
+  private userFor(id = this.archive.data.users[0].id): string {
+    const { users } = this.archive.data;
+    if (!users.some((user) => user.id === id)) users.push({ id, name: id, avatar: '', avatarByUser: '', createTime: Date.now() });
+    return id;
+  }
+
   carryOut(order: ServiceOrder): void {
     if (order.trouble) this.troubles.push({ ...order.trouble, times: order.trouble.times ?? 1 });
     if (order.heal) this.troubles = [];
     if (order.expireTokens) this.tokens.expire();
-    if (order.scan) this.signIn.scan(order.scan.userId ?? this.archive.data.users[0].id);
+    if (order.scan) this.signIn.scan(this.userFor(order.scan.userId));
     if (order.say) this.signIn.tell(order.say);
     if (order.closeSockets !== undefined) this.signIn.closeSockets(order.closeSockets);
     if (order.review) {

@@ -23,8 +23,8 @@ export default async function openPage(report: Report): Promise<void> {
       await app.page.locator('.showcase-card .enter').waitFor();
       await wait(LOOKING);
       times.bare.push(await open('html', 'html'));
-      times.keyboard.push(await open('.showcase-card .enter', '.sidebar'));
-      times.page.push(await open('.sidebar a[href$="/pressKey"]', '.keyboard-board'));
+      times.keyboard.push(await open('.showcase-card .enter', '.app-sidebar'));
+      times.page.push(await open('.app-sidebar a[href$="/pressKey"]', '.keyboard-board'));
     } finally {
       await app.stop();
     }

@@ -30,10 +30,10 @@ scenario('coming back finds a page as it was, and reads nothing again', { keyboa
   const log = await restingLog(app);
 
   // The title bar lies above every dialog; an open one waits for its page.
-  await page.locator('.titlebar button').first().click();
+  await page.locator('.title-bar button').first().click();
   await page.getByRole('heading', { name: 'Settings' }).waitFor();
   expect(await question.count()).toBe(0);
-  await page.locator('.settings').getByRole('button', { name: 'Back' }).click();
+  await page.locator('.settings-page').getByRole('button', { name: 'Back' }).click();
   await question.getByRole('button', { name: 'Cancel' }).click();
 
   await page.getByRole('button', { name: 'Back to Home' }).click();

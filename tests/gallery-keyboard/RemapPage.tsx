@@ -10,9 +10,9 @@ import { plainLook, sampleLayout, stageTexts } from './sample';
 
 const layout = sampleLayout(12924);
 const special: Record<string, Partial<CapLook>> = {
-  F5: { text: undefined, icon: VolumeX, caption: 'Mute', modified: true },
-  Pause: { text: 'M1', modified: true },
-  Insert: { text: undefined, icon: Globe, caption: 'Docs', modified: true },
+  F5: { face: { icon: VolumeX, caption: 'Mute' }, modified: true },
+  Pause: { face: { text: 'M1' }, modified: true },
+  Insert: { face: { icon: Globe, caption: 'Docs' }, modified: true },
   KeyW: { advanced: 'dks' },
   CapsLock: { advanced: 'mt' },
   KeyA: { advanced: 'socd' },
@@ -51,7 +51,7 @@ export function RemapPage() {
     const look = { ...plainLook(key), ...special[code] };
     const armed = armedKey === code;
     if (look.advanced || look.inert) return { ...look, armed };
-    const assigned = legends[code] && { text: legends[code], second: undefined, modified: true };
+    const assigned = legends[code] && { face: { text: legends[code] }, modified: true };
     return { ...look, ...assigned, armed, selected: selected === code };
   };
   const assign = (code: string, text: string) => setLegends((now) => ({ ...now, [code]: text }));

@@ -4,33 +4,34 @@ import { Board, KeyboardLayoutSkeleton, LiveCaps, type CapLook } from '@/compone
 
 const cover = 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" style="background:royalblue"/>';
 const looks: Record<string, Omit<CapLook, 'name'>> = {
-  Normal: { text: 'W' },
-  'Stacked legend': { text: '2', second: '@' },
-  Word: { text: 'Insert' },
-  'Long name': { text: 'Backlight brighter' },
-  Selected: { text: 'W', selected: true },
-  Inert: { text: 'FN', inert: true },
-  Modified: { icon: VolumeX, caption: 'Mute', modified: true },
-  'Custom key': { cover: null, caption: 'Documents', modified: true },
-  'Custom, cover': { cover, caption: 'Docs', modified: true },
-  Advanced: { text: 'W', advanced: 'dks' },
-  'Advanced, selected': { text: 'W', advanced: 'rs', selected: true },
-  Actuation: { text: 'D', value: '1.500' },
-  'Rapid trigger': { text: 'D', value: '0.800', rapidTrigger: 'calm' },
-  'Quick Travel': { text: 'D', second: '!', value: '0.800', quick: ['0.100', '0.150'], rapidTrigger: 'calm' },
-  'Travel test': { text: 'D' },
-  'Not calibrated': { text: 'D', value: '412', calibration: 'todo' },
-  Calibrated: { text: 'D', value: '2483', calibration: 'done' },
-  'Painted, light': { text: 'E', paint: [255, 163, 72] },
-  'Painted, dark': { text: 'E', paint: [75, 54, 172] },
-  'Painted, selected': { text: 'E', paint: [247, 245, 240], selected: true },
+  Normal: { face: { text: 'W' } },
+  'Stacked legend': { face: { text: '2', second: '@' } },
+  Word: { face: { text: 'Insert' } },
+  'Long name': { face: { text: 'Backlight brighter' } },
+  Selected: { face: { text: 'W' }, selected: true },
+  Inert: { face: { text: 'FN' }, inert: true },
+  Modified: { face: { icon: VolumeX, caption: 'Mute' }, modified: true },
+  'Custom key': { face: { cover: null, caption: 'Documents' }, modified: true },
+  'Custom, cover': { face: { cover, caption: 'Docs' }, modified: true },
+  Advanced: { face: { text: 'W' }, advanced: 'dks' },
+  'Advanced, selected': { face: { text: 'W' }, advanced: 'rs', selected: true },
+  Actuation: { face: { text: 'D' }, value: '1.500' },
+  'Rapid trigger': { face: { text: 'D' }, value: '0.800', rapidTrigger: 'calm' },
+  'Quick Travel': { face: { text: 'D', second: '!' }, value: '0.800', quick: ['0.100', '0.150'], rapidTrigger: 'calm' },
+  'Travel test': { face: { text: 'D' } },
+  'Not calibrated': { face: { text: 'D' }, value: '412', calibration: 'todo' },
+  Calibrated: { face: { text: 'D' }, value: '2483', calibration: 'done' },
+  'Painted, light': { face: { text: 'E' }, paint: [255, 163, 72] },
+  'Painted, dark': { face: { text: 'E' }, paint: [75, 54, 172] },
+  'Painted, selected': { face: { text: 'E' }, paint: [247, 245, 240], selected: true },
   'Several lights': {
-    text: 'E',
+    face: { text: 'E' },
     lights: [{ color: [255, 156, 56] }, { color: [255, 104, 65] }, { color: [224, 63, 100], selected: true }, {}],
   },
-  'Restore armed': { text: 'E', armed: true },
-  'Switch type': { text: 'D', corner: { icon: Globe, color: 'crimson' } },
-  Arrow: { text: '↑', value: '1.500' },
+  'Restore armed': { face: { text: 'E' }, armed: true },
+  'On its way': { face: { text: 'Esc' }, onItsWay: true },
+  'Switch type': { face: { text: 'D' }, corner: { icon: Globe, color: 'crimson' } },
+  Arrow: { face: { text: '↑' }, value: '1.500' },
 };
 
 const names = Object.keys(looks);
@@ -44,7 +45,7 @@ function Sheet({ theme }: { theme: string }) {
   live.set(String(names.indexOf('Travel test')), { depth: 0.52, value: '2.080' });
   return (
     <div className={`${theme} bg-stage text-foreground p-6`}>
-      <Board layout={layout} width="43rem" height="24rem" label={theme} live={live}
+      <Board layout={layout} width="43rem" height="30rem" label={theme} live={live}
         look={({ item }) => ({ name: names[item.index!], title: names[item.index!], ...looks[names[item.index!]] })}
         onPress={({ item }) => setPressed(names[item.index!])} />
       <div className="mt-6 grid grid-cols-6 text-2xs">{names.map((name) => <span key={name}>{name}</span>)}</div>

@@ -1,4 +1,4 @@
-import { deviceConfigList } from '@/data/deviceConfig';
+import { deviceConfigManager } from '@/data/deviceConfig';
 import { capLegend, getKeyLabel, type BoardKey, type CapLook } from '@/components/keyboard';
 
 export const stageTexts = {
@@ -7,11 +7,11 @@ export const stageTexts = {
 
 /** The layout of a model, with slots as a keyboard would give them. */
 export function sampleLayout(productId: number) {
-  const { layout } = deviceConfigList.find(({ identity }) => identity.productId === productId)!;
+  const keyboard = deviceConfigManager.getConfig(productId)!.layout.keyboard!;
   let slot = 0;
-  const rows = layout!.keyboard!.layout.map((row) => row.map((item) => ({ ...item, index: 3 * slot++ })));
-  return { ...layout!.keyboard!, layout: rows };
+  const rows = keyboard.layout.map((row) => row.map((item) => ({ ...item, index: 3 * slot++ })));
+  return { ...keyboard, layout: rows };
 }
 
 export const plainLook = ({ item }: BoardKey): CapLook =>
-  ({ name: item.code ?? getKeyLabel(item), ...capLegend(item) });
+  ({ name: item.code ?? getKeyLabel(item), face: capLegend(item) });

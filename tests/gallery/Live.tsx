@@ -35,6 +35,7 @@ import {
   TabPanel,
   Tabs,
   TextField,
+  useChoices,
   useTheme,
 } from '@/components/ui';
 
@@ -153,6 +154,29 @@ function Overlays() {
   );
 }
 
+/** Key caps are no controls, but show a choice in the same way: at once, and marked until it is held. */
+function Caps() {
+  const [held, setHeld] = useState<Record<string, string>>({ Q: 'Q', W: 'W', E: 'E', R: 'R' });
+  const { chosen, choose, markOf } = useChoices<string, string>();
+  const turn = (key: string) =>
+    choose([key], held[key] === key ? 'Esc' : key, async (legend) => {
+      await soon(700);
+      setHeld((now) => ({ ...now, [key]: legend }));
+    });
+  return (
+    <div className="flex gap-2">
+      {Object.keys(held).map((key) => (
+        <IconTile
+          key={key}
+          icon={<b>{chosen.get(key)?.value ?? held[key]}</b>}
+          onClick={() => turn(key)}
+          {...markOf(key)}
+        />
+      ))}
+    </div>
+  );
+}
+
 function Controls() {
   const [state, setState] = useState({
     on: true,
@@ -167,7 +191,7 @@ function Controls() {
   const set =
     <K extends keyof typeof state>(key: K) =>
     async (value: (typeof state)[K]) => {
-      await soon(150);
+      await soon(700);
       setState((now) => ({ ...now, [key]: value }));
     };
   return (
@@ -232,6 +256,7 @@ function Controls() {
             </OptionTile>
           ))}
         </Choices>
+        <Caps />
         <div className="flex h-52 gap-6">
           <Slider
             name="Travel"

@@ -48,7 +48,7 @@ const Floating = () => (
         {messages.map(([type, icon, text]) => (
           <div
             key={type}
-            className="toast !static !w-full !transform-none !opacity-100"
+            className="ui-toast !static !w-full !transform-none !opacity-100"
             data-sonner-toast=""
             data-type={type}
           >
@@ -58,29 +58,29 @@ const Floating = () => (
         ))}
       </div>
       <div className="flex items-start gap-5">
-        <div className="menu">
-          <div className="menu-item">
+        <div className="ui-menu">
+          <div className="ui-menu-item">
             <Play />
             Preview
           </div>
-          <div className="menu-item" data-highlighted="">
+          <div className="ui-menu-item" data-highlighted="">
             <Pencil />
             Edit
           </div>
-          <div className="menu-item">
+          <div className="ui-menu-item">
             <Copy />
             Copy
           </div>
-          <div className="menu-line" />
-          <div className="menu-item is-destructive">
+          <div className="ui-menu-line" />
+          <div className="ui-menu-item is-destructive">
             <Trash2 />
             Delete
           </div>
         </div>
-        <span className="tip !static">Actuation: 0.800 mm</span>
+        <span className="ui-tip !static">Actuation: 0.800 mm</span>
       </div>
     </div>
-    <div className="dialog !static !m-0 !w-auto">
+    <div className="ui-dialog !static !m-0 !w-auto">
       <h2 className="title">Delete this advanced key configuration?</h2>
       <p className="about">This will save to the keyboard and remove the advanced key from this key slot.</p>
       <div className="acts">

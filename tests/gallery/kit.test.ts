@@ -79,6 +79,34 @@ test('an older act that ends does not take back what the user chose since', asyn
   expect(await acts()).toEqual(['power true', 'power false', 'power true']);
 });
 
+test('a choice is marked within a frame, and taken back when its act fails', async () => {
+  const power = named('switch', 'Power');
+  const errors: Error[] = [];
+  page.on('pageerror', (error) => errors.push(error));
+  const inNextFrame = await power.evaluate((control: HTMLElement) => new Promise((seen) => {
+    control.click();
+    requestAnimationFrame(() => seen([control.ariaChecked, control.ariaBusy, 'onItsWay' in control.dataset]));
+  }));
+  expect(inNextFrame).toEqual(['true', 'true', true]);
+  await page.evaluate(() => window.fail());
+  await expect.poll(() => power.getAttribute('aria-busy')).toBe(null);
+  expect(await power.getAttribute('aria-checked')).toBe('false');
+  expect(errors).toEqual([]);
+});
+
+test('of many things each shows its own newest choice', async () => {
+  const caps = () => page.locator('[aria-label^="Key "]').evaluateAll((found) =>
+    found.map((cap) => `${cap.textContent}${cap.ariaBusy ? '…' : ''}`).join(' '));
+  await named('button', 'Key A').click();
+  await named('button', 'Both').click();
+  expect(await caps()).toBe('Y… Y… D');
+  await finish();
+  await named('button', 'Key S').click();
+  expect(await caps()).toBe('Y… X… D');
+  await page.evaluate(() => window.fail());
+  await expect.poll(caps).toBe('A X… D');
+});
+
 test('a number acts when the field is left, within its bounds, and Escape takes the typing back', async () => {
   const depth = named('spinbutton', 'Depth');
   await depth.fill('2,345');

@@ -44,9 +44,9 @@ export async function openService() {
       `${method} ${place.split('?')[0]} ${String(headers.authorization ?? '').replace('Bearer ', '')}`.trim()),
     log: () => control(),
     /** A browser that somebody signed in with; its access token has to be fetched yet. */
-    async scan() {
+    async scan(userId?: string) {
       await fetch(`${address}/ucenter/wx/config`, {});
-      await control({ scan: {} });
+      await control({ scan: { userId } });
     },
     async close() {
       await service.close();

@@ -1,4 +1,5 @@
 import type { HidDeviceEntry, Priority } from '@shared/channels';
+import { type Deferred, deferred, enqueue } from '@shared/promises';
 import type { HidHandle } from './facility';
 
 export type ReportFilter = (report: Uint8Array) => boolean;
@@ -6,9 +7,7 @@ export type ReportFilter = (report: Uint8Array) => boolean;
 interface QueuedOperation {
   priority: Priority;
   run(): Promise<unknown>;
-  resolve(result: unknown): void;
-  reject(error: Error): void;
-  result: Promise<unknown>;
+  result: Deferred<unknown>;
 }
 
 interface PendingResponse {
@@ -39,7 +38,7 @@ export class DeviceHandle {
       return this.device.write(data);
     });
     const timer = setTimeout(() => this.abandon(operation, late()), limit);
-    return (operation.result as Promise<number>).finally(() => clearTimeout(timer));
+    return (operation.result.promise as Promise<number>).finally(() => clearTimeout(timer));
   }
 
   /** The time-out counts from the request's turn. The wait stands before the write, so no answer is too fast. */
@@ -51,7 +50,7 @@ export class DeviceHandle {
       this.pendingResponse = { filter, resolve, timer: setTimeout(expire, timeout) };
       this.device.write(data).catch(reject);
     });
-    return this.enqueueOperation(priority, run).result as Promise<Uint8Array>;
+    return this.enqueueOperation(priority, run).result.promise as Promise<Uint8Array>;
   }
 
   /** Hands an input report to the request that waits for it; false when none does. */
@@ -66,17 +65,13 @@ export class DeviceHandle {
   rejectPendingOperations(error: Error): void {
     const waiting = this.operationQueue.splice(0);
     this.endWait();
-    this.running?.reject(error);
-    for (const operation of waiting) operation.reject(error);
+    this.running?.result.reject(error);
+    for (const { result } of waiting) result.reject(error);
   }
 
   private enqueueOperation(priority: Priority, run: QueuedOperation['run']): QueuedOperation {
-    let settle!: Pick<QueuedOperation, 'resolve' | 'reject'>;
-    const result = new Promise<unknown>((resolve, reject) => { settle = { resolve, reject }; });
-    const operation = { priority, run, result, ...settle };
-    const firstNormal = this.operationQueue.findIndex((queued) => queued.priority !== 'high');
-    const at = priority === 'high' && firstNormal >= 0 ? firstNormal : this.operationQueue.length;
-    this.operationQueue.splice(at, 0, operation);
+    const operation = { priority, run, result: deferred<unknown>() };
+    enqueue(this.operationQueue, operation);
     if (!this.running) void this.processOperationQueue();
     return operation;
   }
@@ -84,8 +79,8 @@ export class DeviceHandle {
   private async processOperationQueue(): Promise<void> {
     for (let next = this.operationQueue.shift(); next; next = this.operationQueue.shift()) {
       this.running = next;
-      next.run().then(next.resolve, next.reject);
-      await next.result.catch(() => {});
+      next.run().then(next.result.resolve, next.result.reject);
+      await next.result.promise.catch(() => {});
       this.endWait();
     }
     this.running = null;
@@ -94,7 +89,7 @@ export class DeviceHandle {
   private abandon(operation: QueuedOperation, error: Error): void {
     const at = this.operationQueue.indexOf(operation);
     if (at >= 0) this.operationQueue.splice(at, 1);
-    operation.reject(error);
+    operation.result.reject(error);
   }
 
   private endWait(): void {

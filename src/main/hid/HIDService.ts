@@ -1,5 +1,6 @@
 import type { HidDeviceEntry, HidFilter, Priority } from '@shared/channels';
 import { matchesFilter } from '@shared/hidFilter';
+import { within } from '@shared/promises';
 import type { Send } from '../channels';
 import { DeviceHandle, type ReportFilter } from './DeviceHandle';
 import type { HidFacility, UsbIds } from './facility';
@@ -13,13 +14,7 @@ const READ_FAILED = 'could not read from HID device';
 
 const normalizePriority = (priority: unknown): Priority => (priority === 'normal' ? 'normal' : 'high');
 
-function within<T>(limit: number, what: string, work: Promise<T>): Promise<T> {
-  let timer: NodeJS.Timeout;
-  const late = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error(`${what} timeout after ${limit}ms`)), limit);
-  });
-  return Promise.race([work, late]).finally(() => clearTimeout(timer));
-}
+const inTime = <T>(limit: number, what: string, work: Promise<T>) => within(limit, work, `${what} timeout after ${limit}ms`);
 
 /** Owns every open HID interface of the host; the page and the light engine reach keyboards only through it. */
 export class HIDService {
@@ -36,7 +31,7 @@ export class HIDService {
     console.log('[HIDService] listDevices start', filter);
     try {
       console.log(`[HIDService] enumerating within ${LIST_LIMIT}ms`, filter);
-      const all = await within(LIST_LIMIT, 'HID enumeration', this.facility.list());
+      const all = await inTime(LIST_LIMIT, 'HID enumeration', this.facility.list());
       console.log('[HIDService] enumerated', all.length);
       const found = filter ? this.applyFilter(all, filter) : all;
       console.log('[HIDService] listDevices done', filter, found.length);
@@ -163,7 +158,7 @@ export class HIDService {
       handle.rejectPendingOperations(new Error('Device closed'));
       console.log('[HIDService] after reject pending operations', path);
       console.log('[HIDService] before native device.close', path);
-      await within(CLOSE_LIMIT, 'HID close', handle.device.close());
+      await inTime(CLOSE_LIMIT, 'HID close', handle.device.close());
       console.log('[HIDService] after native device.close', path);
       console.log('[HIDService] closeDevice done', path);
     } catch (error) {
@@ -191,7 +186,7 @@ export class HIDService {
     const { device, path, info } = handle;
     this.devices.delete(path);
     handle.rejectPendingOperations(new Error('Device disconnected'));
-    this.inOrder(path, () => within(CLOSE_LIMIT, 'HID close', device.close())).catch(() => {});
+    this.inOrder(path, () => inTime(CLOSE_LIMIT, 'HID close', device.close())).catch(() => {});
     this.send('hid:disconnect', { path, deviceInfo: info });
   }
 

@@ -1,5 +1,5 @@
 import type { CodeName } from '@shared/keyboard';
-import { IS_HOST } from '../lib/environment';
+import { isHostEnvironment } from '../lib/environment';
 
 /** A place on the grid of 100 columns and 81 rows on which the key picker stands. */
 export interface BoardPlace {
@@ -108,7 +108,7 @@ const tabs = [
 export type PressKeyTab = (typeof tabs)[number]['value'];
 
 /** The tabs of the palettes. `label` is shown without a translation. */
-export const pressKeysTabsList = tabs.filter(({ value }) => IS_HOST || value !== 'customKeys');
+export const pressKeysTabsList = tabs.filter(({ value }) => isHostEnvironment() || value !== 'customKeys');
 
 /** What a dragged key of the key picker tells the page on which it is dropped. */
 export interface BoardSource {

@@ -1,2 +1,2 @@
 /** Whether the page runs with its host; features that need the desktop are absent without it. */
-export const IS_HOST = typeof window !== 'undefined' && !!window.hidBridge;
+export const isHostEnvironment = () => typeof window !== 'undefined' && Boolean(window.hidBridge);

@@ -1,11 +1,10 @@
 import { createHashRouter, type NonIndexRouteObject, replace, type RouteObject } from 'react-router';
 import { ComingPage, CyberRouteLoading, PageOutlet } from '@/components/shell';
 import { RouteComponentErrorFallback, RouteGlobalErrorFallback } from '@/components/shell/errors/fallbacks';
-import { lastWorkspacePath } from '@/components/shell/lastWorkspace';
 import { RootLayout } from '@/components/shell/RootLayout';
 import { LightSyncLayout } from '@/components/sidebar';
-import { HubPage } from '@/pages/hub';
-import { devicePages, loadDeviceFrame, type PageEntry, studioPages } from './pages';
+import { lastWorkspacePath, persistLastWorkspaceFromPathname } from './lastWorkspace';
+import { accountPages, devicePages, HubPage, loadDeviceFrame, loadSettings, menu, type PageEntry, studioPages } from './pages';
 
 const whenItFails = { errorElement: <RouteComponentErrorFallback /> };
 
@@ -28,15 +27,10 @@ const leadTo = (target: () => string) => ({
   hydrateFallbackElement: <CyberRouteLoading />,
 });
 
-const existingPaths = new Set([
-  ...devicePages.map((entry) => ({ ...entry, path: `/keyboard-driver/${entry.path}` })),
-  ...studioPages.map((entry) => ({ ...entry, path: `/light-sync/${entry.path}` })),
-].flatMap(({ path, load }) => (load ? [path] : [])));
-
 /** Nobody wants to begin on a page that is still to come. */
 function startPath() {
   const path = lastWorkspacePath();
-  return existingPaths.has(path) ? path : '/hub';
+  return [...devicePages, ...studioPages].some((entry) => entry.path === path && entry.load) ? path : '/hub';
 }
 
 const routes: RouteObject[] = [
@@ -45,12 +39,11 @@ const routes: RouteObject[] = [
     errorElement: <RouteGlobalErrorFallback />,
     children: [
       { path: '/', ...leadTo(startPath) },
-      { path: '/hub', element: <HubPage />, ...whenItFails },
-      { path: '/settings', ...loaded(() => import('@/pages/settings')), ...whenItFails },
-      { path: '/login', ...loaded(() => import('@/pages/login')), ...whenItFails },
-      { path: '/profile', ...loaded(() => import('@/pages/profile')), ...whenItFails },
+      { path: '/hub', element: <HubPage studio={studioPages} />, ...whenItFails },
+      { path: '/settings', ...loaded(loadSettings), ...whenItFails },
+      ...Object.entries(accountPages).map(([path, load]) => ({ path, ...loaded(load), ...whenItFails })),
       {
-        element: <LightSyncLayout />,
+        element: <LightSyncLayout menu={menu} />,
         handle: { keep: 'awake' },
         ...whenItFails,
         children: [
@@ -59,9 +52,9 @@ const routes: RouteObject[] = [
             ...loaded(loadDeviceFrame),
             handle: { keep: 'awake' },
             ...whenItFails,
-            children: [{ index: true, ...leadTo(() => '/keyboard-driver/light-effect') }, ...devicePages.map(page)],
+            children: [{ index: true, ...leadTo(() => devicePages[0].path) }, ...devicePages.map(page)],
           },
-          ...studioPages.map((entry) => page({ ...entry, path: `/light-sync/${entry.path}` })),
+          ...studioPages.map(page),
         ],
       },
       { path: '*', ...leadTo(() => '/hub') },
@@ -70,4 +63,9 @@ const routes: RouteObject[] = [
 ];
 
 /** The path stands behind the "#" of the address, so a reload opens the same page again. */
-export const createPageRouter = () => createHashRouter(routes);
+export function createPageRouter() {
+  const router = createHashRouter(routes);
+  router.subscribe(({ location }) => persistLastWorkspaceFromPathname(location.pathname));
+  persistLastWorkspaceFromPathname(router.state.location.pathname);
+  return router;
+}

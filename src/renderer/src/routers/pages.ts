@@ -1,35 +1,65 @@
+import {
+  AppWindow, Eye, FolderOpen, Keyboard, Lightbulb, Music, Palette, SlidersHorizontal, SquareActivity, SquareArrowDown,
+  SquareStack, Zap,
+} from 'lucide-react';
 import type { ComponentType } from 'react';
 import type { Keep } from '@/components/shell';
-import type { TextKey } from '@/locales';
+import type { MenuEntry, MenuGroup } from '@/components/sidebar';
+import type { StudioPath } from '@/pages/hub';
 
-export interface PageEntry {
-  path: string;
-  title: TextKey;
+/**
+ * All that the program knows of a page from outside. The sidebar, the hub, the start and the routes follow from it. What
+ * `require…` names must be there, or the menu leaves the page out.
+ */
+export interface PageEntry extends MenuEntry {
   /** Loads the page when it is first opened. A page that the program lacks says so in its place. */
   load?: () => Promise<{ default: ComponentType }>;
   /** Pages sleep while another one is shown, unless it says otherwise. */
   keep?: Keep;
 }
 
+export { HubPage } from '@/pages/hub';
+export const loadSettings = () => import('@/pages/settings');
+
+/** No menu leads to them. */
+export const accountPages = { '/login': () => import('@/pages/login'), '/profile': () => import('@/pages/profile') };
+
 /** Stands around the device pages. */
 export const loadDeviceFrame = () => import('@/pages/keyboardDriver');
 
-/** Under "/keyboard-driver/": they need a connected keyboard. */
-export const devicePages: PageEntry[] = [
-  { path: 'light-effect', title: 'nav.builtInLightEffect' },
-  { path: 'pressKey', title: 'nav.keySettings', load: () => import('@/pages/keyboardDriver/pressKey') },
-  { path: 'customKey', title: 'nav.customKeys', load: () => import('@/pages/keyboardDriver/customKey') },
-  { path: 'advancedKey', title: 'nav.advancedKeys' },
-  { path: 'keyTravel', title: 'nav.keyTravel' },
-  { path: 'axis', title: 'nav.axisCalibration' },
-  { path: 'performance', title: 'nav.performance' },
-  { path: 'setting', title: 'nav.otherSettings' },
+/** They need a connected keyboard. */
+export const devicePages: readonly PageEntry[] = [
+  { path: '/keyboard-driver/light-effect', title: 'nav.builtInLightEffect', icon: Lightbulb },
+  {
+    path: '/keyboard-driver/pressKey', title: 'nav.keySettings', icon: Keyboard,
+    load: () => import('@/pages/keyboardDriver/pressKey'),
+  },
+  {
+    path: '/keyboard-driver/customKey', title: 'nav.customKeys', icon: AppWindow, requireHost: true,
+    load: () => import('@/pages/keyboardDriver/customKey'),
+  },
+  {
+    path: '/keyboard-driver/advancedKey', title: 'nav.advancedKeys', icon: SquareStack,
+    requireFeature: 'supportAdvancedKey',
+  },
+  { path: '/keyboard-driver/keyTravel', title: 'nav.keyTravel', icon: SquareArrowDown, requireMagneticAxis: true },
+  {
+    path: '/keyboard-driver/axis', title: 'nav.axisCalibration', icon: SquareActivity,
+    requireMagneticAxis: true, requireAxisTypeList: true,
+  },
+  { path: '/keyboard-driver/performance', title: 'nav.performance', icon: Zap },
+  { path: '/keyboard-driver/setting', title: 'nav.otherSettings', icon: SlidersHorizontal },
 ];
 
-/** Under "/light-sync/". */
-export const studioPages: PageEntry[] = [
-  { path: 'library', title: 'nav.materialLibrary' },
-  { path: 'editor', title: 'nav.editor' },
-  { path: 'preview', title: 'nav.materialPreview', keep: 'awake' },
-  { path: 'music', title: 'nav.musicReactive' },
+export const studioPages: readonly (PageEntry & { path: StudioPath })[] = [
+  { path: '/light-sync/library', title: 'nav.materialLibrary', icon: FolderOpen },
+  { path: '/light-sync/editor', title: 'nav.editor', icon: Palette },
+  { path: '/light-sync/preview', title: 'nav.materialPreview', icon: Eye, keep: 'awake' },
+  { path: '/light-sync/music', title: 'nav.musicReactive', icon: Music },
+];
+
+/** The two workspaces beside the hub. Each begins with its first page. */
+export const menu: readonly MenuGroup[] = [
+  { title: 'nav.lightSync', icon: Lightbulb, scope: 'light-sync', items: studioPages },
+  { title: 'nav.deviceControl', icon: Keyboard, scope: 'keyboard-driver', flatItems: true, items: devicePages },
 ];

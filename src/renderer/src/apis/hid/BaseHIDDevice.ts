@@ -1,5 +1,6 @@
 import { getDataLength, getDeviceProtocol } from '@/data/deviceConfig/device-config';
 import type { Priority } from '@shared/channels';
+import { within } from '@shared/promises';
 import { ApiConstants, COMMAND_REPORT_ID, type CommandTable } from '@shared/protocol';
 import type {
   Connection, ConnectRequest, DeviceInfo, HIDDeviceOptions, IHIDDevice, ReportData, ResponseFilter,
@@ -61,11 +62,7 @@ export abstract class BaseHIDDevice extends SendQueue implements IHIDDevice {
 
   /** The operation itself goes on when the time is up. */
   protected withTimeout<T>(operation: Promise<T>, timeoutMs: number, errorMessage: string): Promise<T> {
-    let timer: ReturnType<typeof setTimeout>;
-    const limit = new Promise<never>((_, reject) => {
-      timer = setTimeout(() => reject(new Error(errorMessage)), timeoutMs);
-    });
-    return Promise.race([operation, limit]).finally(() => clearTimeout(timer));
+    return within(timeoutMs, operation, errorMessage);
   }
 
   /** `onError` hears of a failure before the caller does. */

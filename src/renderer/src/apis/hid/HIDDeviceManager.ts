@@ -1,6 +1,6 @@
+import { isHostEnvironment } from '@/lib/environment';
 import type { BrowserHidDevice } from './browserHid';
 import { createHIDDevice } from './createHIDDevice';
-import { isHostEnvironment } from './hostBridge';
 import type { ConnectRequest, DeviceInfo, HIDDeviceOptions, IHIDDevice, ReportData } from './IHIDDevice';
 import { Listeners } from './Listeners';
 import { openSyncCompanion } from './syncCompanion';

@@ -1,4 +1,5 @@
 import type { Priority } from '@shared/channels';
+import { enqueue } from '@shared/promises';
 import type { ReportData } from './IHIDDevice';
 
 interface SendQueueItem {
@@ -25,9 +26,7 @@ export abstract class SendQueue {
     if (this._suppressNormal && priority === 'normal') return Promise.reject(suppressed());
     return new Promise((resolve, reject) => {
       const item = { reportId, data, priority, resolve, reject };
-      const behindHigh = this.sendQueue.findIndex((waiting) => waiting.priority !== 'high');
-      if (priority === 'high' && behindHigh >= 0) this.sendQueue.splice(behindHigh, 0, item);
-      else this.sendQueue.push(item);
+      enqueue(this.sendQueue, item);
       void this.processQueue();
     });
   }

@@ -1,4 +1,4 @@
-import { isHostEnvironment } from './hostBridge';
+import { isHostEnvironment } from '@/lib/environment';
 import { HostHIDAdapter } from './HostHIDAdapter';
 import type { HIDDeviceOptions, IHIDDevice } from './IHIDDevice';
 import { WebHIDDevice } from './WebHIDDevice';

@@ -1,8 +1,8 @@
+export { isHostEnvironment } from '@/lib/environment';
 export type { BrowserHid, BrowserHidDevice } from './browserHid';
 export { createHIDDevice } from './createHIDDevice';
 export { deviceManager, getDeviceManager } from './deviceManager';
 export { type DeviceItem, type DeviceManagerOptions, HIDDeviceManager } from './HIDDeviceManager';
-export { isHostEnvironment } from './hostBridge';
 export { HostHIDAdapter } from './HostHIDAdapter';
 export type * from './IHIDDevice';
 export { otherInterface } from './sameKeyboard';

@@ -1,7 +1,8 @@
+import { isHostEnvironment } from '@/lib/environment';
 import { standardUsage, standardUsagePage } from '@shared/protocol';
 import { type BrowserHidDevice, browserHid, hasCollection } from './browserHid';
 import { createHIDDevice } from './createHIDDevice';
-import { isHostEnvironment, requireHidBridge } from './hostBridge';
+import { requireHidBridge } from './hostBridge';
 import type { ConnectRequest, DeviceInfo, HIDDeviceOptions, IHIDDevice } from './IHIDDevice';
 import { atSamePlace, otherInterface } from './sameKeyboard';
 

@@ -1,6 +1,7 @@
 import { accessToken } from './accessToken';
 import { loginSocketAddress } from './addresses';
 import { isObject } from './exchange';
+import { session } from './session';
 
 export type SocketStatus = 'disconnected' | 'connecting' | 'connected' | 'error';
 
@@ -97,7 +98,11 @@ export class WeChatLoginWebSocket {
       if (rest.state && rest.state !== this.state) return;
       const isSuccess = rest.type === 'login_success';
       const hasToken = typeof token === 'string' && !!token;
-      if (isSuccess && hasToken) await accessToken.write(token);
+      if (isSuccess && hasToken) {
+        // Whoever was signed in before gets no more answers.
+        session.end();
+        await accessToken.write(token);
+      }
       if (this.socket !== socket) return;
       this.callbacks.onMessage?.(isSuccess && !hasToken ? { type: 'login_failed' } : rest as unknown as LoginMessage);
     } catch (error) {

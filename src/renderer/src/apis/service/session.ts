@@ -1,7 +1,7 @@
 /** A call that began in an ended session: nobody may use its answer. */
 export class SessionEnded extends Error {
   constructor() {
-    super('The session has ended');
+    super('登录已失效');
   }
 }
 

@@ -1,7 +1,7 @@
 import { RefreshCw, Usb } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { Button, cn, IconButton } from '@/components/ui';
-import { IS_HOST } from '@/lib/environment';
+import { isHostEnvironment } from '@/lib/environment';
 import type { TextKey } from '@/locales';
 import { useAuthorizedDevicesContext } from './AuthorizedDevicesProvider';
 import './devices.css';
@@ -18,7 +18,7 @@ interface ConnectDeviceButtonProps {
 
 function idleLabel(variant: ConnectDeviceButtonProps['variant'], hasDevices: boolean): TextKey {
   if (variant === 'ghost') return hasDevices ? 'device.addMoreDevices' : 'device.connect';
-  if (IS_HOST) return hasDevices ? 'device.rescanDevices' : 'device.scanDevices';
+  if (isHostEnvironment()) return hasDevices ? 'device.rescanDevices' : 'device.scanDevices';
   return hasDevices ? 'device.addDevice' : 'device.connect';
 }
 
@@ -32,7 +32,7 @@ export function ConnectDeviceButton({ variant, className, label, docked = false 
   const press = { busy: isConnecting, onClick: () => void connect() };
 
   if (variant === 'icon') {
-    const Icon = IS_HOST && hasDevices ? RefreshCw : Usb;
+    const Icon = isHostEnvironment() && hasDevices ? RefreshCw : Usb;
     return (
       <IconButton name={text} look={docked ? 'ghost' : 'card'} size={docked ? 'sm' : 'lg'}
         className={cn(docked && 'docked-connect', className)} {...press}>

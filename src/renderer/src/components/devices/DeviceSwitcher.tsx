@@ -57,16 +57,16 @@ export function DeviceSwitcher({ docked = false }: { docked?: boolean }) {
 
   return (
     <Select.Root value={selected ? value : ''} onValueChange={choose} disabled={devices.length === 0 || isSwitching}>
-      <Select.Trigger className={cn('switcher', docked && 'docked')} aria-label={label}>
+      <Select.Trigger className={cn('device-switcher', docked && 'docked')} aria-label={label}>
         {!docked && <DeviceSwitcherThumbnail device={selected} size="trigger" />}
         <DeviceSwitcherLabel label={label} switching={isSwitching} />
         <ChevronsUpDown size={14} />
       </Select.Trigger>
       <Select.Portal>
-        <Select.Content className="menu" position="popper" sideOffset={4} collisionPadding={8}>
+        <Select.Content className="ui-menu" position="popper" sideOffset={4} collisionPadding={8}>
           <Select.Viewport>
             {devices.map((device, index) => (
-              <Select.Item key={index} value={String(index)} className="menu-item switcher-option">
+              <Select.Item key={index} value={String(index)} className="ui-menu-item device-option">
                 <DeviceSwitcherOption device={device} label={getPreviewDeviceLabel(device, index, devices)} />
                 <Select.ItemIndicator className="tick">
                   <Check size={14} />

@@ -14,7 +14,7 @@ export function DeviceSwitcherThumbnail({ device, size }: DeviceSwitcherThumbnai
   const [prefs] = useShowcasePrefs(device?.productId, variants);
   const picture = resolveDeviceShowcaseVariant(variants, prefs);
   return (
-    <span className="thumbnail" data-size={size} aria-hidden>
+    <span className="device-thumbnail" data-size={size} aria-hidden>
       {picture ? <img src={pictureUrl(picture.img)} alt="" draggable={false} /> : <Keyboard size={20} strokeWidth={1.5} />}
     </span>
   );

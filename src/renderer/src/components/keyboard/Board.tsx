@@ -4,7 +4,7 @@ import { BoardLight, type LightSource } from './BoardLight';
 import type { CapLook } from './capLook';
 import { useDropArea, type DropTarget } from './dropTargets';
 import { KeyCap } from './KeyCap';
-import './keyboard.css';
+import './board.css';
 import type { LiveCaps } from './liveCaps';
 import { placeKeys, type BoardKey } from './placement';
 import { useBoardFocus } from './useBoardFocus';

@@ -1,7 +1,7 @@
-import { memo, useId, useRef, useState, type CSSProperties, type MouseEvent, type PointerEvent } from 'react';
+import { memo, useId, useRef, useState, type CSSProperties, type MouseEvent, type PointerEvent, type Ref } from 'react';
 import { pressKeyAllkeys, type BoardKeyItem } from '@/data/paletteKeys';
 import type { CodeName } from '@shared/keyboard';
-import './keyboard.css';
+import './boardKeys.css';
 import { PickerKey } from './PickerKey';
 import { useBoardFocus } from './useBoardFocus';
 import { useDragSource } from './useDragSource';
@@ -19,22 +19,22 @@ interface KeyButtonProps {
   item: BoardKeyItem;
   picked: boolean;
   dragged: boolean;
+  ref?: Ref<HTMLButtonElement>;
 }
 
-const KeyButton = memo(({ item, picked, dragged }: KeyButtonProps) => {
+const KeyButton = memo(({ item, picked, dragged, ref }: KeyButtonProps) => {
   const { row, column, rows, columns } = item.place;
   return (
-    <button type="button" tabIndex={-1} data-key={item.code} data-dragging={dragged || undefined}
+    <button ref={ref} type="button" tabIndex={-1} data-key={item.code} data-dragging={dragged || undefined}
       aria-pressed={picked || undefined} style={{ gridArea: `${row} / ${column} / span ${rows} / span ${columns}` }}>
       <PickerKey item={item} />
     </button>
   );
 });
 
-function keyAt(target: EventTarget) {
+function keyAt(target: EventTarget): BoardKeyItem | null | undefined {
   const button = (target as Element).closest<HTMLElement>('[data-key]');
-  const item = button && keys.find(({ code }) => code === button.dataset.key);
-  return item ? { button, item } : null;
+  return button && keys.find(({ code }) => code === button.dataset.key);
 }
 
 /** What a dragged key tells the page on which it is dropped. */
@@ -43,16 +43,15 @@ const boardSource = (item?: BoardKeyItem) =>
 
 /** One drag source for all keys: it becomes the key that is pressed. So a drag draws two keys, not a hundred. */
 function useKeyDrag(draggable: boolean) {
-  const [source] = useState(() => boardSource());
-  const { ref, onPointerDown, ...drag } = useDragSource(useId(), source, !draggable);
+  const [pressed, setPressed] = useState<BoardKeyItem>();
+  const { ref, onPointerDown, ...drag } = useDragSource(useId(), boardSource(pressed), !draggable);
   const press = (event: PointerEvent) => {
-    const key = keyAt(event.target);
-    if (!key) return;
-    Object.assign(source, boardSource(key.item));
-    ref(key.button);
+    const item = keyAt(event.target);
+    if (!item) return;
+    setPressed(item);
     onPointerDown?.(event);
   };
-  return { dragged: drag['data-dragging'] && source.code, press };
+  return { source: pressed?.code, ref, dragged: drag['data-dragging'] && pressed?.code, press };
 }
 
 interface BoardKeysProps {
@@ -70,18 +69,19 @@ interface BoardKeysProps {
 export function BoardKeys({ maxWidthPx = 1300, onKeyClick, picked, draggable = true, label }: BoardKeysProps) {
   const picker = useRef<HTMLDivElement>(null);
   const focus = useBoardFocus(picker, spots);
-  const { dragged, press } = useKeyDrag(draggable);
+  const { source, ref, dragged, press } = useKeyDrag(draggable);
   const width = maxWidthPx === null ? undefined : { '--picker-width': `${maxWidthPx}px` } as CSSProperties;
   const click = ({ target }: MouseEvent) => {
-    const key = keyAt(target);
-    if (key) onKeyClick?.(key.item.code);
+    const item = keyAt(target);
+    if (item) onKeyClick?.(item.code);
   };
   return (
-    <div className="picker-frame" style={width}>
-      <div ref={picker} className="picker" role="group" aria-label={label}
+    <div className="key-picker" style={width}>
+      <div ref={picker} className="keys" role="group" aria-label={label}
         {...focus} onClick={click} onPointerDown={press}>
         {keys.map((item) => (
-          <KeyButton key={item.code} item={item} picked={item.code === picked} dragged={item.code === dragged} />
+          <KeyButton key={item.code} ref={item.code === source ? ref : undefined} item={item}
+            picked={item.code === picked} dragged={item.code === dragged} />
         ))}
       </div>
     </div>

@@ -65,10 +65,10 @@ export function BoardLight({ keys, width, height, source = DARK }: BoardLightPro
 
   return (
     <>
-      <canvas ref={spill} className="keyboard-spill" aria-hidden
+      <canvas ref={spill} className="spill" aria-hidden
         width={size.width + reach} height={size.height + reach} style={around} />
       <div className="keyboard-case" />
-      <canvas ref={gap} className="keyboard-gap" aria-hidden {...size} />
+      <canvas ref={gap} className="gap" aria-hidden {...size} />
     </>
   );
 }

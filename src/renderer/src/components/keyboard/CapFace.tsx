@@ -1,7 +1,7 @@
 import {
   AppWindow, ArrowDown, ArrowLeft, ArrowRight, ArrowUp, Check, RotateCcw, Space, type LucideIcon,
 } from 'lucide-react';
-import { isMarked, type CapLight, type CapLook } from './capLook';
+import { markOf, type CapLight, type CapLook, type KeyFace } from './capLook';
 import { ModeBadge } from './ModeBadge';
 import { captionClass, legendClass } from './textFit';
 
@@ -32,29 +32,31 @@ interface CapFaceProps {
   width: number;
 }
 
+const Pictured = ({ icon: Picture, caption, width }: Extract<KeyFace, { icon: unknown }> & { width: number }) => (
+  <>
+    <span className="legend"><Picture size={15} /></span>
+    {caption && <span className={captionClass(caption, width)}>{caption}</span>}
+  </>
+);
+
+const Covered = ({ cover, caption }: Extract<KeyFace, { cover: unknown }>) => (
+  <>
+    {cover ? <img className="cover" src={cover} alt="" draggable={false} /> : <i className="cover"><AppWindow /></i>}
+    <span className="caption is-name" title={caption}>{caption}</span>
+  </>
+);
+
 function Legend({ look, width }: CapFaceProps) {
-  const { text = '', second, icon, cover, caption } = look;
-  const Picture = icon ?? (second ? undefined : drawnLegends[text]);
-  if (Picture === Space && width > SPACE_BAR) return null;
-  if (cover !== undefined) {
-    return (
-      <>
-        {cover && <img className="cover" src={cover} alt="" draggable={false} />}
-        {!cover && <i className="cover"><AppWindow /></i>}
-        <span className="caption is-name" title={caption}>{caption}</span>
-      </>
-    );
-  }
-  if (Picture) {
-    return (
-      <>
-        <span className="legend"><Picture size={15} /></span>
-        {caption && <span className={captionClass(caption, width)}>{caption}</span>}
-      </>
-    );
-  }
+  const { face } = look;
+  if (!face) return null;
+  if ('cover' in face) return <Covered {...face} />;
+  if ('icon' in face) return <Pictured {...face} width={width} />;
+  const { text, second } = face;
+  const drawn = second ? undefined : drawnLegends[text];
+  if (drawn === Space && width > SPACE_BAR) return null;
+  if (drawn) return <Pictured icon={drawn} width={width} />;
   return (
-    <span className={legendClass(text, width, isMarked(look))}>
+    <span className={legendClass(text, width, markOf(look))}>
       {second && <small>{second}</small>}
       {text}
     </span>

@@ -1,5 +1,5 @@
 import { type ReactNode, useDeferredValue } from 'react';
-import './keyboard.css';
+import './devicePage.css';
 
 interface DevicePageProps {
   stage: ReactNode;
@@ -10,7 +10,10 @@ interface DevicePageProps {
   children: ReactNode;
 }
 
-/** The frame of a device page: the keyboard above, the work below. Only the lower region scrolls. */
+/**
+ * The frame of a device page: a `KeyboardStage` above, the work below, which scrolls. In a small window it gives way by
+ * itself, and the board keeps its size.
+ */
 export function DevicePage({ stage, label, head, children }: DevicePageProps) {
   // The keyboard comes first, and the work right behind it: together they would keep a click waiting.
   const isOpen = useDeferredValue(true, false);
@@ -19,7 +22,7 @@ export function DevicePage({ stage, label, head, children }: DevicePageProps) {
       {stage}
       <section className="bench" aria-label={label}>
         {head}
-        <div className="bench-body">{isOpen && children}</div>
+        <div className="body">{isOpen && children}</div>
       </section>
     </div>
   );

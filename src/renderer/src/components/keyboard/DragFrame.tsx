@@ -1,6 +1,7 @@
 import { DndContext, DragOverlay, PointerSensor, useSensor, useSensors, type DragStartEvent } from '@dnd-kit/core';
 import { useRef, useState, type ReactNode } from 'react';
 import { createPortal } from 'react-dom';
+import './dragFrame.css';
 import { DropTargetsContext, type DropTarget } from './dropTargets';
 import { useDropTracking } from './useDropTracking';
 

@@ -1,7 +1,8 @@
 import { memo, useLayoutEffect, useRef, type CSSProperties } from 'react';
 import { CapFace } from './CapFace';
-import { isMarked, sameData, type CapLook } from './capLook';
+import { sameData, type CapLook } from './capLook';
 import { getReadableKeyLabelStyle, type Rgb } from './ink';
+import './keyCap.css';
 import type { LiveCap, LiveCaps } from './liveCaps';
 import type { BoardKey } from './placement';
 
@@ -33,7 +34,6 @@ const capClass = (look: CapLook) => [
   look.paint && 'is-painted',
   look.quick && 'is-quick',
   look.armed && 'is-hover',
-  isMarked(look) && 'is-marked',
   look.calibration && `is-${look.calibration}`,
 ].filter(Boolean).join(' ');
 
@@ -58,8 +58,9 @@ function CapView({ at, look, live }: KeyCapProps) {
   return (
     <button ref={cap} type="button" tabIndex={-1} data-key={at.id} data-tip={look.tip} title={look.title}
       className={capClass(look)} style={capStyle(at, look)}
-      aria-label={name} aria-pressed={look.selected} aria-disabled={passive || undefined}>
-      <span className="top">
+      aria-label={name} aria-pressed={look.selected} aria-disabled={passive || undefined}
+      aria-busy={look.onItsWay}>
+      <span className="top" data-on-its-way={look.onItsWay && ''}>
         {live && <i className="fill" data-live hidden />}
         <CapFace look={look} width={at.item.width} />
         {live && <span className="value" data-live />}

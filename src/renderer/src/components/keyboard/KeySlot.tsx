@@ -2,7 +2,7 @@ import { Plus, X } from 'lucide-react';
 import { useRef, type KeyboardEvent, type MouseEvent } from 'react';
 import { cn } from '@/components/ui';
 import { useDropArea, type DropTarget } from './dropTargets';
-import './keyboard.css';
+import './keySlot.css';
 
 interface KeySlotProps {
   /** The accessible name, with the key that the slot holds. */

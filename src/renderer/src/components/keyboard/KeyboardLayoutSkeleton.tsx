@@ -1,5 +1,7 @@
 import type { LayoutRow } from '@/data/deviceConfig';
-import './keyboard.css';
+import './board.css';
+import './keyboardLayoutSkeleton.css';
+import './keyCap.css';
 
 interface KeyboardLayoutSkeletonProps {
   layout: readonly LayoutRow[];

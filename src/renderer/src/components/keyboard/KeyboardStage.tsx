@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import type { KeyboardLayoutConfig } from '@/data/deviceConfig';
 import { cn } from '@/components/ui';
 import { KeyboardLayoutSkeleton } from './KeyboardLayoutSkeleton';
-import './keyboard.css';
+import './keyboardStage.css';
 
 interface KeyboardStageProps {
   /** The layout of the connected keyboard, if it has one. */
@@ -22,7 +22,7 @@ interface KeyboardStageProps {
   children: ReactNode;
 }
 
-const lightClass = { quiet: undefined, full: 'is-lit', off: 'is-dark-board' };
+const lightClass = { quiet: undefined, full: 'is-lit', off: 'is-unlit' };
 
 /** The upper half of a device page: a message, a placeholder or the live board, with what stands around it. */
 export function KeyboardStage(
@@ -31,14 +31,16 @@ export function KeyboardStage(
   const drawn = Boolean(layout?.layout.length);
   const live = drawn && synced;
   return (
-    <section className={cn('stage', lightClass[light])}>
-      <div className="desk">
-        {above && <div className="beside-board">{above}</div>}
-        {!drawn && <p className="no-layout">{texts.noLayout}</p>}
-        {drawn && !synced && <KeyboardLayoutSkeleton {...layout!} label={texts.loading} hint={texts.syncing} />}
-        {live && children}
-        {(live || keepRail) && <div className="rail">{rail}</div>}
-        {under && <div className="beside-board">{under}</div>}
+    <section className={cn('keyboard-stage', lightClass[light])}>
+      <div className="ground">
+        <div className="keyboard-desk">
+          {above && <div className="beside">{above}</div>}
+          {!drawn && <p className="message">{texts.noLayout}</p>}
+          {drawn && !synced && <KeyboardLayoutSkeleton {...layout!} label={texts.loading} hint={texts.syncing} />}
+          {live && children}
+          {(live || keepRail) && <div className="rail">{rail}</div>}
+          {under && <div className="beside">{under}</div>}
+        </div>
       </div>
     </section>
   );

@@ -1,6 +1,6 @@
 import { RotateCcw, type LucideIcon } from 'lucide-react';
 import { cn } from '@/components/ui';
-import './keyboard.css';
+import './layerRow.css';
 
 interface LayerRowProps {
   /** The accessible names of the group and of its second button. */

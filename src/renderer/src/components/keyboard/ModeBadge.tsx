@@ -1,5 +1,6 @@
 import type { CSSProperties } from 'react';
-import type { AdvancedMode } from './capLook';
+import type { AdvancedMode } from '@shared/keyboard';
+import './modeBadge.css';
 
 /** The short name of an advanced-key mode in the colour of the mode. */
 export const ModeBadge = ({ mode }: { mode: AdvancedMode }) => (

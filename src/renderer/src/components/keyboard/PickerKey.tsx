@@ -1,5 +1,6 @@
 import type { BoardKeyItem } from '@/data/paletteKeys';
 import { cn } from '@/components/ui';
+import './boardKeys.css';
 
 /** From this span on a key has the smaller legend. */
 const WIDE = 6;

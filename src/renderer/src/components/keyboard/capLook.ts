@@ -1,8 +1,7 @@
 import type { LucideIcon } from 'lucide-react';
 import type { ComponentType } from 'react';
+import type { AdvancedMode } from '@shared/keyboard';
 import type { Rgb } from './ink';
-
-export type AdvancedMode = 'dks' | 'mt' | 'tgl' | 'socd' | 'rs' | 'end';
 
 /** How sensitive rapid trigger is set: the colour of its bar. */
 export type SensitivityTier = 'alarm' | 'middle' | 'calm';
@@ -14,6 +13,13 @@ export interface CapLight {
   title?: string;
 }
 
+/** What is printed on a cap: letters, a picture, or the cover of a custom key, which is null when it has none. */
+export type KeyFace =
+  /** `second` is the second symbol, small above the text. */
+  | { text: string; second?: string }
+  | { icon: LucideIcon; caption?: string }
+  | { cover: string | null; caption: string };
+
 /**
  * Everything that one cap shows. The parts add up: a selected key keeps its badge, its value and its colour.
  * Caps are compared by value, so a page may build these records anew each time.
@@ -24,15 +30,7 @@ export interface CapLook {
   title?: string;
   /** Lines of a tooltip above the cap. */
   tip?: string;
-
-  text?: string;
-  /** The second symbol, small above the text. */
-  second?: string;
-  /** A picture in place of the legend; `caption` stands under it. */
-  icon?: LucideIcon;
-  /** The picture of a custom key; null when it has none. `caption` stands under it. */
-  cover?: string | null;
-  caption?: string;
+  face?: KeyFace;
 
   /** Missing on a key that cannot be selected. */
   selected?: boolean;
@@ -45,6 +43,8 @@ export interface CapLook {
   modified?: boolean;
   /** The next click asks for a restore. */
   armed?: boolean;
+  /** What it shows was chosen, but is not on the keyboard yet. */
+  onItsWay?: boolean;
 
   /** A figure at the bottom left. */
   value?: string;
@@ -59,8 +59,9 @@ export interface CapLook {
   lights?: readonly CapLight[];
 }
 
-/** Whether a mark stands at the top right, beside the legend. */
-export const isMarked = ({ modified, calibration }: CapLook) => Boolean(modified) || calibration === 'done';
+/** What stands at the top right, beside the legend. */
+export const markOf = ({ modified, calibration }: CapLook) =>
+  calibration === 'done' ? 'tick' : modified ? 'dot' : undefined;
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null;
 

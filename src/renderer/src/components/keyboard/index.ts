@@ -1,7 +1,7 @@
 export * from './Board';
 export * from './BoardKeys';
 export type { LightSource } from './BoardLight';
-export type { AdvancedMode, CapLight, CapLook, SensitivityTier } from './capLook';
+export type { CapLight, CapLook, KeyFace, SensitivityTier } from './capLook';
 export * from './DevicePage';
 export * from './DragFrame';
 export type { DropTarget } from './dropTargets';

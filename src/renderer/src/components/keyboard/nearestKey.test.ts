@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { deviceConfigList } from '@/data/deviceConfig';
+import { deviceConfigManager } from '@/data/deviceConfig';
 import { nearestKey, type Direction } from './nearestKey';
 import { placeKeys } from './placement';
 
 const boardOf = (productId: number) =>
-  placeKeys(deviceConfigList.find(({ identity }) => identity.productId === productId)!.layout!.keyboard!.layout);
+  placeKeys(deviceConfigManager.getConfig(productId)!.layout.keyboard!.layout);
 
 test.each<[number, string, Direction, string | undefined]>([
   [12924, 'KeyF', 'ArrowRight', 'KeyG'],

@@ -10,19 +10,20 @@ const widthOf = (text: string) =>
 /** What a line can't be broken in: a word, or one Chinese character. */
 const wordsOf = (text: string) => text.split(/(?<=[-/])|\s|(?=[\u3000-\u9fff])/);
 
-/** In pixels: what a cap of no width would lack for its legend, for a text that uses its edges, and for a mark. */
+/** In pixels: what a cap of no width would lack for its legend, for a text that uses its edges, and for marks. */
 const LEGEND = 17;
 const TEXT = 11;
-const MARK = 7;
+const MARKS = { dot: 7, tick: 13 };
 
 const isTight = (text: string, width: number) =>
   wordsOf(text).some((word) => 10 * widthOf(word) > 16 * width - TEXT);
 
 /** How a text stands on a cap that is `width` rem wide: as one letter, as a word, or small and on several lines. */
-export function legendClass(text: string, width: number, isMarked?: boolean): string {
+export function legendClass(text: string, width: number, mark?: keyof typeof MARKS): string {
   if (text.length < 2) return 'legend';
-  const room = 16 * width - LEGEND - (isMarked ? MARK : 0);
-  if ((isMarked ? 10 : 11) * widthOf(text) <= room) return 'legend is-word';
+  const room = 16 * width - LEGEND;
+  if (11 * widthOf(text) <= room - (mark ? MARKS[mark] : 0)) return 'legend is-word';
+  if (mark && 10 * widthOf(text) <= room - MARKS.dot) return 'legend is-word is-small';
   return isTight(text, width) ? 'legend is-long is-tight' : 'legend is-long';
 }
 

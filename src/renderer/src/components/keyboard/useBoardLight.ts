@@ -17,7 +17,7 @@ function effectColours(rows: readonly LayoutRow[], { effect }: LightEffectEntry,
 
 /** The light of the connected keyboard as its board shows it beside other work: still, from its settings. */
 export function useBoardLight(rows: readonly LayoutRow[]): LightColours {
-  const effects = useDeviceConfig()?.lighting?.effects.backLightEffect;
+  const effects = useDeviceConfig()?.lighting.effects.backLightEffect;
   const value = useKeyboardSetting('effect');
   const isLit = useKeyboardSetting('brightness') > 0;
   const colour = useKeyboardSetting('colour');

@@ -27,14 +27,20 @@ export function PaginationBar(props: PaginationBarProps) {
   return (
     <nav aria-label={t('common.pagination.ariaLabel')} className={cn('pagination-bar', className)}>
       <span>{t('common.pagination.total', { count: total })}</span>
-      <Button disabled={!total || current <= 1} onClick={() => onCurrentChange(Math.max(1, current - 1))}>
+      <Button look="ghost" size="sm" disabled={!total || current <= 1} onClick={() => onCurrentChange(Math.max(1, current - 1))}>
         {t('common.pagination.prev')}
       </Button>
-      <span>{total ? `${current} / ${pages}` : '—'}</span>
-      <Button disabled={!total || current >= pages} onClick={() => onCurrentChange(current + 1)}>
+      <span className="now">{total ? `${current} / ${pages}` : '—'}</span>
+      <Button look="ghost" size="sm" disabled={!total || current >= pages} onClick={() => onCurrentChange(current + 1)}>
         {t('common.pagination.next')}
       </Button>
-      <Select name={t('common.pagination.perPage', { count: pageSize })} value={pageSize} onValueChange={changeSize} options={sizes} />
+      <Select
+        size="sm"
+        name={t('common.pagination.perPage', { count: pageSize })}
+        value={pageSize}
+        onValueChange={changeSize}
+        options={sizes}
+      />
     </nav>
   );
 }

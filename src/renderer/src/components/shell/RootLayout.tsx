@@ -1,9 +1,7 @@
-import { type CSSProperties, type ReactNode, useEffect } from 'react';
-import { useLocation } from 'react-router';
+import type { CSSProperties, ReactNode } from 'react';
 import { AuthorizedDevicesProvider, useAuthorizedDevicesContext } from '@/components/devices';
 import { FirmwareUpgradePreflightDialog, FirmwareUploadOverlay } from '@/components/firmware';
 import { spectrumLine } from '@/components/keyboard/softSpectrum';
-import { persistLastWorkspaceFromPathname } from './lastWorkspace';
 import { TitleBar } from './TitleBar';
 import './rootLayout.css';
 
@@ -17,15 +15,12 @@ function LightLine() {
 
 /** The frame around every page. */
 export function RootLayout({ children }: { children: ReactNode }) {
-  const { pathname } = useLocation();
-  useEffect(() => persistLastWorkspaceFromPathname(pathname), [pathname]);
-
   return (
     <div className="root-layout">
       <TitleBar />
       <AuthorizedDevicesProvider>
         <LightLine />
-        <div className="page-area">{children}</div>
+        <div className="page">{children}</div>
       </AuthorizedDevicesProvider>
       <FirmwareUploadOverlay />
       <FirmwareUpgradePreflightDialog />

@@ -3,14 +3,14 @@ import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useLocation, useNavigate } from 'react-router';
 import { Tooltip } from '@/components/ui';
+import { isHostEnvironment } from '@/lib/environment';
 import { CloseDialog } from './CloseDialog';
 import { useMaximized } from './useMaximized';
-import { hasWindowBridge } from './windowBridge';
 import './titleBar.css';
 
 /** Moves the window and carries its buttons: the system draws no bar of its own. */
 export const TitleBar = () => (
-  <header className="titlebar">
+  <header className="title-bar">
     <WindowControls />
   </header>
 );
@@ -27,7 +27,7 @@ export function WindowControls() {
       <BarButton name={t('titleBar.settings')} onClick={() => pathname === '/settings' || navigate('/settings')}>
         <Settings size={14} />
       </BarButton>
-      {hasWindowBridge && (
+      {isHostEnvironment() && (
         <>
           <BarButton name={t('titleBar.minimizeToTrayAction')} onClick={() => window.windowBridge?.minimize()}>
             <Minus size={14} />

@@ -8,11 +8,11 @@ export function useMaximized(): boolean {
     const bridge = window.windowBridge;
     if (!bridge) return;
     let isTold = false;
-    const tell = (state: boolean) => {
+    const show = (state: boolean) => {
       isTold = true;
       setMaximized(state);
     };
-    const removers = [bridge.onMaximize(() => tell(true)), bridge.onUnmaximize(() => tell(false))];
+    const removers = [bridge.onMaximize(() => show(true)), bridge.onUnmaximize(() => show(false))];
     bridge.isMaximized().then(
       (state) => isTold || setMaximized(state),
       (error) => console.error('Failed to ask for the state of the window:', error),

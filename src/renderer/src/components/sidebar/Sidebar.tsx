@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { useLocation, useNavigate } from 'react-router';
 import { ConnectDeviceButton, DeviceSwitcher, KeyboardVoltageIndicator } from '@/components/devices';
 import { cn, Tooltip } from '@/components/ui';
-import { useVisibleMenuGroups } from './menu';
+import { type MenuGroup, useVisibleMenuGroups } from './menu';
 import { deriveScope } from './scope';
 import { FoldedGroup, SidebarLink, SidebarSection } from './SidebarEntries';
 
@@ -41,18 +41,18 @@ function useMarkedPath(pathname: string) {
   return [marked, mark] as const;
 }
 
-export function Sidebar() {
+export function Sidebar({ menu }: { menu: readonly MenuGroup[] }) {
   const { t } = useTranslation();
   const { pathname } = useLocation();
   const [path, openPath] = useMarkedPath(pathname);
   const scope = deriveScope(pathname);
-  const groups = useVisibleMenuGroups(scope);
+  const groups = useVisibleMenuGroups(menu, scope);
   const [folded, setFolded] = useState(false);
   const Group = folded ? FoldedGroup : SidebarSection;
   const Toggle = folded ? PanelLeftOpen : PanelLeftClose;
   const name = t(scope === 'keyboard-driver' ? 'nav.deviceControl' : 'nav.lightSync');
   return (
-    <aside className={cn('sidebar', folded && 'is-folded')}>
+    <aside className={cn('app-sidebar', folded && 'is-folded')}>
       <BackButton folded={folded} />
       {scope === 'keyboard-driver' && !folded && <DeviceStrip />}
       <nav aria-label={name}>

@@ -2,7 +2,7 @@ import { ChevronDown } from 'lucide-react';
 import { type MouseEvent, useId, useState } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { Menu, MenuItem as MenuAction, MenuLabel, MenuLine, Tooltip } from '@/components/ui';
-import type { MenuGroup, MenuItem } from './menu';
+import type { ShownGroup, ShownItem } from './menu';
 import { isActivePath } from './scope';
 
 interface EntryProps {
@@ -12,7 +12,7 @@ interface EntryProps {
 }
 
 interface SidebarLinkProps extends EntryProps {
-  item: MenuItem;
+  item: ShownItem;
   folded?: boolean;
 }
 
@@ -29,10 +29,10 @@ export const SidebarLink = ({ item: { icon: Icon, title, path: to }, path, onOpe
 );
 
 interface GroupProps extends EntryProps {
-  group: MenuGroup;
+  group: ShownGroup;
 }
 
-const isActiveGroup = (group: MenuGroup, path: string) => group.items.some((item) => isActivePath(path, item.path));
+const isActiveGroup = (group: ShownGroup, path: string) => group.items.some((item) => isActivePath(path, item.path));
 
 /** Its entries lie under its name. */
 export function SidebarSection({ group, ...entry }: GroupProps) {

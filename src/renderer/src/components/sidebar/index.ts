@@ -1,1 +1,2 @@
 export * from './LightSyncLayout';
+export type { MenuEntry, MenuGroup } from './menu';

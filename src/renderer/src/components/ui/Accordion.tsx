@@ -21,14 +21,14 @@ interface AccordionItemProps {
 }
 
 export const AccordionItem = ({ value, title, children }: AccordionItemProps) => (
-  <Radix.Item value={value} className="accordion-item">
+  <Radix.Item value={value} className="ui-accordion-item">
     <Radix.Header>
-      <Radix.Trigger className="accordion-head">
+      <Radix.Trigger className="head">
         {title}
         <ChevronDown />
       </Radix.Trigger>
     </Radix.Header>
-    <Radix.Content className="accordion-body">
+    <Radix.Content className="body">
       <div>{children}</div>
     </Radix.Content>
   </Radix.Item>

@@ -1,4 +1,5 @@
 import type { ComponentProps, CSSProperties } from 'react';
+import type { AdvancedMode } from '@shared/keyboard';
 import { cn } from './cn';
 
 type Tone =
@@ -7,11 +8,11 @@ type Tone =
   | 'destructive'
   | 'info'
   | `family-${'purple' | 'emerald' | 'cyan'}`
-  | `mode-${'dks' | 'mt' | 'tgl' | 'socd' | 'rs' | 'end'}`;
+  | `mode-${AdvancedMode}`;
 
 export const Badge = ({ tone, className, style, ...props }: ComponentProps<'span'> & { tone?: Tone }) => (
   <span
-    className={cn('badge', className)}
+    className={cn('ui-badge', className)}
     style={tone ? ({ '--tone': `var(--${tone})`, ...style } as CSSProperties) : style}
     {...props}
   />

@@ -22,7 +22,7 @@ export function Button({ look = 'card', size = 'md', busy, className, children, 
       type="button"
       aria-busy={busy || undefined}
       aria-disabled={busy || undefined}
-      className={cn('btn', look !== 'card' && look, size !== 'md' && size, busy && 'is-busy', className)}
+      className={cn('ui-button', look !== 'card' && look, size !== 'md' && size, busy && 'is-busy', className)}
       onClick={busy ? blocked : onClick}
       {...props}
     >

@@ -4,14 +4,14 @@ import type { ComponentProps, ReactNode } from 'react';
 import { cn } from './cn';
 import type { Option } from './Select';
 import { Steady } from './Steady';
-import { useShown, type Act } from './useShown';
+import { useChoice, type Act } from './useChoice';
 
 type Scalar = string | number | boolean;
 
 interface ChoicesProps<T extends Scalar> {
   /** `null` while nothing is chosen. */
   value: T | null;
-  /** Until a promise that this returns has ended, the control goes on showing the new value. */
+  /** Until a promise that this returns has ended, the control shows the new value, marked as on its way. */
   onValueChange: Act<T>;
   /** Accessible name of the group. */
   name: string;
@@ -22,12 +22,13 @@ interface ChoicesProps<T extends Scalar> {
 
 /** One choice of several, moved by arrow keys. Holds tiles and cards in any arrangement. */
 export function Choices<T extends Scalar>({ value, onValueChange, name, ...props }: ChoicesProps<T>) {
-  const { shown, settle } = useShown(value, onValueChange as Act<T | null>);
+  const { shown, mark, choose } = useChoice(value, onValueChange as Act<T | null>);
   return (
     <RadioGroup.Root
       aria-label={name}
       value={JSON.stringify(shown)}
-      onValueChange={(next) => settle(JSON.parse(next) as T)}
+      onValueChange={(next) => choose(JSON.parse(next) as T)}
+      {...mark}
       {...props}
     />
   );
@@ -38,7 +39,7 @@ type ItemProps = Omit<ComponentProps<'button'>, 'value'> & { value: Scalar };
 const Item = ({ value, ...props }: ItemProps) => <RadioGroup.Item value={JSON.stringify(value)} {...props} />;
 
 /** A short name that is filled when chosen. */
-export const OptionTile = ({ className, ...props }: ItemProps) => <Item className={cn('opt', className)} {...props} />;
+export const OptionTile = ({ className, ...props }: ItemProps) => <Item className={cn('ui-option', className)} {...props} />;
 
 interface ChoiceCardProps extends ItemProps {
   /** Shown above the name. */
@@ -48,7 +49,7 @@ interface ChoiceCardProps extends ItemProps {
 /** A name, or a picture with its name, that is outlined and ticked when chosen. */
 export function ChoiceCard({ picture, className, children, ...props }: ChoiceCardProps) {
   return (
-    <Item className={cn('choice', Boolean(picture) && 'has-picture', className)} {...props}>
+    <Item className={cn('ui-choice', Boolean(picture) && 'has-picture', className)} {...props}>
       {picture && <span className="picture">{picture}</span>}
       <span className="name">
         {children}
@@ -67,7 +68,7 @@ interface SegmentProps<T extends Scalar> extends Omit<ChoicesProps<T>, 'children
 /** Two to four short choices in one bar. */
 export function Segment<T extends Scalar>({ options, className, ...props }: SegmentProps<T>) {
   return (
-    <Choices className={cn('seg', className)} {...props}>
+    <Choices className={cn('ui-segment', className)} {...props}>
       {options.map((option) => (
         <Item key={String(option.value)} value={option.value} disabled={option.disabled}>
           <Steady>{option.label}</Steady>

@@ -2,6 +2,7 @@ import { AlertDialog } from 'radix-ui';
 import { useState, type ReactNode } from 'react';
 import { Button } from './Button';
 import { containedEvents } from './overlays';
+import { outcome } from './useChoice';
 import { useFocusReturn } from './useFocusReturn';
 
 interface ConfirmDialogProps {
@@ -30,18 +31,16 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
 
   const run = async () => {
     setBusy(true);
-    try {
-      if ((await onAct()) !== false) onOpenChange(false);
-    } finally {
-      setBusy(false);
-    }
+    const done = await outcome(onAct());
+    setBusy(false);
+    if (done) onOpenChange(false);
   };
 
   return (
     <AlertDialog.Root open={open} onOpenChange={(next) => !busy && onOpenChange(next)}>
       <AlertDialog.Portal>
-        <AlertDialog.Overlay className="scrim" {...containedEvents} />
-        <AlertDialog.Content className="dialog" {...focusReturn} {...containedEvents}>
+        <AlertDialog.Overlay className="ui-scrim" {...containedEvents} />
+        <AlertDialog.Content className="ui-dialog" {...focusReturn} {...containedEvents}>
           <AlertDialog.Title className="title">{title}</AlertDialog.Title>
           <AlertDialog.Description className="about">{about}</AlertDialog.Description>
           {children && <div className="body">{children}</div>}

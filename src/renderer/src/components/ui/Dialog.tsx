@@ -25,7 +25,7 @@ function Frame({ open, onOpenChange, held, className, children, about }: FramePr
   return (
     <Radix.Root open={open} onOpenChange={onOpenChange}>
       <Radix.Portal>
-        <Radix.Overlay className="scrim" {...containedEvents} />
+        <Radix.Overlay className="ui-scrim" {...containedEvents} />
         <Radix.Content
           className={className}
           onEscapeKeyDown={held ? holdOpen : fieldEscapesFirst}
@@ -50,7 +50,7 @@ const Head = ({ title, about }: Pick<FrameProps, 'title' | 'about'>) => (
 
 export function Dialog({ className, children, ...frame }: FrameProps) {
   return (
-    <Frame {...frame} className={cn('dialog', className)}>
+    <Frame {...frame} className={cn('ui-dialog', className)}>
       <Head {...frame} />
       {children && <div className="body">{children}</div>}
       {frame.actions && <div className="acts">{frame.actions}</div>}
@@ -61,7 +61,7 @@ export function Dialog({ className, children, ...frame }: FrameProps) {
 /** A drawer over the page: from the right for forms, from the bottom for wide work. */
 export function Sheet({ side = 'right', className, children, ...frame }: FrameProps & { side?: 'right' | 'bottom' }) {
   return (
-    <Frame {...frame} className={cn('sheet', side, className)}>
+    <Frame {...frame} className={cn('ui-sheet', side, className)}>
       <header>
         <Head {...frame} />
       </header>

@@ -16,7 +16,7 @@ interface EmptyStateProps {
 
 /** Nothing is here, or something failed: said in a calm way, with the way on. */
 export const EmptyState = ({ icon, title, about, detail, actions, role, className }: EmptyStateProps) => (
-  <div role={role} className={cn('state', className)}>
+  <div role={role} className={cn('ui-empty-state', className)}>
     {icon}
     <h2>{title}</h2>
     {about && <p>{about}</p>}

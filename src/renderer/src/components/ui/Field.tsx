@@ -21,7 +21,7 @@ const focusText = (event: MouseEvent) => {
 
 /** The frame of everything that one types into; a press on any part of it goes to the text. */
 export const Field = ({ size, mark, unit, end, className, children }: FieldProps) => (
-  <span className={cn('field', size, className)} onMouseDown={focusText}>
+  <span className={cn('ui-field', size, className)} onMouseDown={focusText}>
     {mark && (typeof mark === 'string' ? <span className="mark">{mark}</span> : mark)}
     {children}
     {unit && <span className="unit">{unit}</span>}

@@ -23,7 +23,7 @@ export function Menu({ trigger, align = 'start', side = 'bottom', gap = 4, open,
       </DropdownMenu.Trigger>
       <DropdownMenu.Portal>
         <DropdownMenu.Content
-          className="menu"
+          className="ui-menu"
           align={align}
           side={side}
           sideOffset={gap}
@@ -46,11 +46,11 @@ interface MenuItemProps {
 }
 
 export const MenuItem = ({ destructive, ...props }: MenuItemProps) => (
-  <DropdownMenu.Item className={cn('menu-item', destructive && 'is-destructive')} {...props} />
+  <DropdownMenu.Item className={cn('ui-menu-item', destructive && 'is-destructive')} {...props} />
 );
 
 export const MenuLabel = ({ children }: { children: ReactNode }) => (
-  <DropdownMenu.Label className="menu-label">{children}</DropdownMenu.Label>
+  <DropdownMenu.Label className="ui-menu-label">{children}</DropdownMenu.Label>
 );
 
-export const MenuLine = () => <DropdownMenu.Separator className="menu-line" />;
+export const MenuLine = () => <DropdownMenu.Separator className="ui-menu-line" />;

@@ -1,7 +1,7 @@
 import { ChevronDown, ChevronUp } from 'lucide-react';
 import { useState, type KeyboardEvent, type ReactNode } from 'react';
 import { Field } from './Field';
-import { useShown, type Act } from './useShown';
+import { useChoice, type Act } from './useChoice';
 
 interface StepperProps {
   /** -1 for the upper button, +1 for the lower one when `downward`; the other way round without it. */
@@ -30,7 +30,7 @@ export function Stepper(props: StepperProps) {
     </button>
   );
   return (
-    <span className="stepper">
+    <span className="ui-stepper">
       {button(downward ? -1 : 1, <ChevronUp size={12} />)}
       {button(downward ? 1 : -1, <ChevronDown size={12} />)}
     </span>
@@ -64,13 +64,13 @@ const decimalsOf = (step: number) => String(step).split('.')[1]?.length ?? 0;
 export function NumberField(props: NumberFieldProps) {
   const { value, min, max, step = 1, decimals = decimalsOf(step), onValueCommit } = props;
   const { name, id, mark, unit, size, steps, disabled, className } = props;
-  const { shown, settle } = useShown(value, onValueCommit);
+  const { shown, mark: onItsWay, choose } = useChoice(value, onValueCommit);
   const [typed, setTyped] = useState<string | null>(null);
 
   const commit = (next: number) => {
     setTyped(null);
     const bounded = Number(Math.min(max, Math.max(min, next)).toFixed(decimals));
-    if (bounded !== shown) settle(bounded);
+    if (bounded !== shown) choose(bounded);
   };
   const finish = () => {
     if (typed === null) return;
@@ -126,6 +126,7 @@ export function NumberField(props: NumberFieldProps) {
         }}
         onBlur={finish}
         onKeyDown={press}
+        {...onItsWay}
       />
     </Field>
   );

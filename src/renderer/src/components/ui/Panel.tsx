@@ -3,7 +3,7 @@ import { cn } from './cn';
 
 /** A card of settings; its sections are parted by hairlines. */
 export const Panel = ({ className, ...props }: ComponentProps<'div'>) => (
-  <div className={cn('panel', className)} {...props} />
+  <div className={cn('ui-panel', className)} {...props} />
 );
 
 interface PanelSectionProps {
@@ -16,7 +16,7 @@ interface PanelSectionProps {
 export const PanelSection = ({ title, about, className, children }: PanelSectionProps) => (
   <section className={className}>
     {title && <h3 className="text-md">{title}</h3>}
-    {about && <p className="help">{about}</p>}
+    {about && <p className="ui-help">{about}</p>}
     {children}
   </section>
 );

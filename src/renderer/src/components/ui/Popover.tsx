@@ -24,7 +24,7 @@ export function Popover(props: PopoverProps) {
       </Radix.Trigger>
       <Radix.Portal>
         <Radix.Content
-          className={cn('popover', className)}
+          className={cn('ui-popover', className)}
           aria-label={name}
           align={align}
           side={side}

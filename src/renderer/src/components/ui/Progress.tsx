@@ -14,7 +14,7 @@ export const Progress = ({ percent, name, className }: ProgressProps) => (
     role="progressbar"
     aria-label={name}
     aria-valuenow={Math.round(percent)}
-    className={cn('progress', className)}
+    className={cn('ui-progress', className)}
     style={{ '--done': `${percent}%` } as CSSProperties}
   >
     <i />
@@ -34,7 +34,7 @@ interface LongWorkProps {
 
 /** Work that takes a while and must not be disturbed. */
 export const LongWork = ({ title, about, percent, stages, stage, className }: LongWorkProps) => (
-  <section className={cn('long-work', className)}>
+  <section className={cn('ui-long-work', className)}>
     <h2>{title}</h2>
     <span className="figure">{Math.round(percent)}%</span>
     <p>{about}</p>

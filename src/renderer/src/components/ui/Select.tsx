@@ -3,7 +3,7 @@ import { Check, ChevronDown } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { cn } from './cn';
 import { containedEvents } from './overlays';
-import { useShown, type Act } from './useShown';
+import { useChoice, type Act } from './useChoice';
 
 export interface Option<T> {
   value: T;
@@ -13,7 +13,7 @@ export interface Option<T> {
 
 interface SelectProps<T> {
   value: T | undefined;
-  /** Until a promise that this returns has ended, the control goes on showing the new value. */
+  /** Until a promise that this returns has ended, the control shows the new value, marked as on its way. */
   onValueChange: Act<T>;
   options: readonly Option<T>[];
   /** Accessible name; left out when a label points here by `id`. */
@@ -28,23 +28,23 @@ interface SelectProps<T> {
 
 export function Select<T>(props: SelectProps<T>) {
   const { value, onValueChange, options, name, id, placeholder, size, disabled, className, ...rest } = props;
-  const { shown, settle } = useShown(value, onValueChange as Act<T | undefined>);
+  const { shown, mark, choose } = useChoice(value, onValueChange as Act<T | undefined>);
   const index = options.findIndex((option) => Object.is(option.value, shown));
   return (
     <Radix.Root
       value={index < 0 ? '' : String(index)}
-      onValueChange={(next) => next && settle(options[Number(next)].value)}
+      onValueChange={(next) => next && choose(options[Number(next)].value)}
       disabled={disabled}
     >
-      <Radix.Trigger id={id} aria-label={name} className={cn('btn select', size, className)} {...rest}>
+      <Radix.Trigger id={id} aria-label={name} className={cn('ui-button ui-select', size, className)} {...mark} {...rest}>
         <Radix.Value placeholder={placeholder} />
         <ChevronDown size={14} />
       </Radix.Trigger>
       <Radix.Portal>
-        <Radix.Content className="menu" position="popper" sideOffset={4} collisionPadding={8} {...containedEvents}>
+        <Radix.Content className="ui-menu" position="popper" sideOffset={4} collisionPadding={8} {...containedEvents}>
           <Radix.Viewport>
             {options.map((option, at) => (
-              <Radix.Item key={at} value={String(at)} disabled={option.disabled} className="menu-item">
+              <Radix.Item key={at} value={String(at)} disabled={option.disabled} className="ui-menu-item">
                 <Radix.ItemText>{option.label}</Radix.ItemText>
                 <Radix.ItemIndicator className="tick">
                   <Check size={14} />

@@ -15,13 +15,13 @@ export function Setting({ label, help, className, children }: SettingProps) {
   const id = useId();
   const helpId = `${id}-help`;
   return (
-    <div className={cn('setting', className)}>
+    <div className={cn('ui-setting', className)}>
       <label htmlFor={id}>{label}</label>
       <Slot.Root id={id} aria-describedby={help ? helpId : undefined}>
         {children}
       </Slot.Root>
       {help && (
-        <p id={helpId} className="help">
+        <p id={helpId} className="ui-help">
           {help}
         </p>
       )}

@@ -2,7 +2,7 @@ import { Slider as Radix } from 'radix-ui';
 import type { CSSProperties } from 'react';
 import { flushSync } from 'react-dom';
 import { cn } from './cn';
-import { useShown, type Act } from './useShown';
+import { useChoice, type Act } from './useChoice';
 
 interface SliderProps {
   value: number;
@@ -26,7 +26,7 @@ interface SliderProps {
 
 export function Slider(props: SliderProps) {
   const { value, min, max, step = 1, onValueCommit, onValueChange, name, valueText, className, ...rest } = props;
-  const { shown: draft, preview, settle, drop } = useShown(value, onValueCommit);
+  const { shown: draft, mark, preview, choose, drop } = useChoice(value, onValueCommit);
   const shown = onValueChange ? value : draft;
   const share = max > min ? (Math.min(Math.max(shown, min), max) - min) / (max - min) : 0;
 
@@ -41,10 +41,11 @@ export function Slider(props: SliderProps) {
       step={step}
       thumbAlignment="center"
       onValueChange={move}
-      onValueCommit={([next]) => settle(next)}
+      onValueCommit={([next]) => choose(next)}
       onLostPointerCapture={drop}
-      className={cn('slider', rest.inverted && 'is-inverted', className)}
+      className={cn('ui-slider', rest.inverted && 'is-inverted', className)}
       style={{ '--at': `${share * 100}%` } as CSSProperties}
+      {...mark}
       {...rest}
     >
       <Radix.Thumb className="thumb" aria-label={name} aria-valuetext={valueText} />

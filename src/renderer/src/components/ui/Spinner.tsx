@@ -2,5 +2,5 @@ import { LoaderCircle, type LucideProps } from 'lucide-react';
 import { cn } from './cn';
 
 export const Spinner = ({ className, ...props }: LucideProps) => (
-  <LoaderCircle className={cn('spinner', className)} aria-hidden {...props} />
+  <LoaderCircle className={cn('ui-spinner', className)} aria-hidden {...props} />
 );

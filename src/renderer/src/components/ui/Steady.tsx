@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 /** Text that turns bold when it is chosen, without pushing its neighbours. */
 export const Steady = ({ children }: { children: ReactNode }) =>
   typeof children === 'string' ? (
-    <span className="steady" data-text={children}>
+    <span className="ui-steady" data-text={children}>
       {children}
     </span>
   ) : (

@@ -32,7 +32,7 @@ interface TabListProps {
 }
 
 export const TabList = ({ name, className, children }: TabListProps) => (
-  <Radix.List aria-label={name} className={cn('tabs', className)}>
+  <Radix.List aria-label={name} className={cn('ui-tabs', className)}>
     {children}
   </Radix.List>
 );
@@ -64,7 +64,7 @@ export function TabPanel({ value, className, style, ...props }: ComponentProps<'
   const { id, value: chosen, isFirst } = useContext(Chosen);
   if (value !== chosen) return null;
   return (
-    <div role="tabpanel" id={id} aria-labelledby={`${id}${value}`} tabIndex={0} className={cn('tab-panel', className)}
+    <div role="tabpanel" id={id} aria-labelledby={`${id}${value}`} tabIndex={0} className={cn('ui-tab-panel', className)}
       style={isFirst ? { ...style, animation: 'none' } : style} {...props} />
   );
 }

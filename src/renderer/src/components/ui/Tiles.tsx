@@ -12,7 +12,7 @@ interface IconTileProps extends ComponentProps<'button'> {
 
 /** A square of 56 px, for anything that is put on a key. */
 export const IconTile = ({ icon, caption, recorded, className, ...props }: IconTileProps) => (
-  <button type="button" className={cn('icon-tile', className)} {...props}>
+  <button type="button" className={cn('ui-icon-tile', className)} {...props}>
     {recorded && <i className="recorded" />}
     {icon}
     {caption && <span>{caption}</span>}
@@ -27,7 +27,7 @@ interface TileProps extends Omit<ComponentProps<'button'>, 'title' | 'about'> {
 
 /** An icon with a title and a line of help. */
 export const Tile = ({ icon, title, about, className, ...props }: TileProps) => (
-  <button type="button" className={cn('tile', className)} {...props}>
+  <button type="button" className={cn('ui-tile', className)} {...props}>
     {icon}
     <span className="text">
       {title}

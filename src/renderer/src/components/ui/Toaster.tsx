@@ -13,7 +13,7 @@ const icons = {
 
 const toastOptions = {
   unstyled: true,
-  classNames: { toast: 'toast', actionButton: 'btn sm', cancelButton: 'btn sm ghost' },
+  classNames: { toast: 'ui-toast', actionButton: 'ui-button sm', cancelButton: 'ui-button sm ghost' },
 };
 
 const width = { '--width': 'min(41rem, 100vw - 2rem)' } as CSSProperties;
@@ -21,6 +21,7 @@ const width = { '--width': 'min(41rem, 100vw - 2rem)' } as CSSProperties;
 /** Where all toasts appear. The root places it once; `name` is the region's accessible name. */
 export const Toaster = ({ name }: { name: string }) => (
   <Sonner
+    className="ui-toaster"
     position="top-center"
     offset={8}
     mobileOffset={8}

@@ -1,11 +1,11 @@
 import { Check, Minus } from 'lucide-react';
 import type { ComponentProps } from 'react';
 import { cn } from './cn';
-import { useShown, type Act } from './useShown';
+import { useChoice, type Act } from './useChoice';
 
 interface ToggleProps extends Omit<ComponentProps<'button'>, 'name'> {
   checked: boolean;
-  /** Until a promise that this returns has ended, the control goes on showing the new state. */
+  /** Until a promise that this returns has ended, the control shows the new state, marked as on its way. */
   onCheckedChange: Act<boolean>;
   /** Accessible name; left out when a label points here by `id`. */
   name?: string;
@@ -13,15 +13,16 @@ interface ToggleProps extends Omit<ComponentProps<'button'>, 'name'> {
 
 /** On or off, at once. */
 export function Switch({ checked, onCheckedChange, name, className, ...props }: ToggleProps) {
-  const { shown, settle } = useShown(checked, onCheckedChange);
+  const { shown, mark, choose } = useChoice(checked, onCheckedChange);
   return (
     <button
       type="button"
       role="switch"
       aria-checked={shown}
       aria-label={name}
-      className={cn('switch', className)}
-      onClick={() => settle(!shown)}
+      className={cn('ui-switch', className)}
+      onClick={() => choose(!shown)}
+      {...mark}
       {...props}
     />
   );
@@ -33,15 +34,16 @@ interface CheckboxProps extends ToggleProps {
 }
 
 export function Checkbox({ checked, mixed, onCheckedChange, name, className, ...props }: CheckboxProps) {
-  const { shown, settle } = useShown(checked, onCheckedChange);
+  const { shown, mark, choose } = useChoice(checked, onCheckedChange);
   return (
     <button
       type="button"
       role="checkbox"
       aria-checked={mixed ? 'mixed' : shown}
       aria-label={name}
-      className={cn('check', className)}
-      onClick={() => settle(!shown)}
+      className={cn('ui-checkbox', className)}
+      onClick={() => choose(!shown)}
+      {...mark}
       {...props}
     >
       {mixed ? <Minus /> : shown && <Check />}

@@ -105,7 +105,7 @@ function Bubble({ anchor, content, side = 'top', gap = 6 }: Tip) {
   }, [anchor, content, id]);
 
   return createPortal(
-    <div ref={bubble} id={id} role="tooltip" className="tip">
+    <div ref={bubble} id={id} role="tooltip" className="ui-tip">
       {content}
     </div>,
     document.body,

@@ -23,3 +23,4 @@ export * from './Tiles';
 export * from './Toaster';
 export * from './Toggle';
 export * from './Tooltip';
+export { type Act, useChoice, useChoices } from './useChoice';

@@ -26,5 +26,5 @@ export const fieldEscapesFirst = (event: Event) => {
 /** Toasts and the title bar lie above everything: pressing them closes nothing. */
 export const shellIsInside = (event: Event) => {
   const { originalEvent } = (event as CustomEvent<{ originalEvent: Event }>).detail;
-  if ((originalEvent.target as Element).closest?.('[data-sonner-toaster], .titlebar')) event.preventDefault();
+  if ((originalEvent.target as Element).closest?.('[data-sonner-toaster], .title-bar')) event.preventDefault();
 };

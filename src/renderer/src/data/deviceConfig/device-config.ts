@@ -4,24 +4,25 @@ import { keyboard_12737_Ardley } from './12737_Ardley';
 import { keyboard_12913 } from './12913';
 import { keyboard_12924 } from './12924';
 import { receiver_49271 } from './49271';
-import type { DeviceCapabilities, DeviceConfigEntry } from './types';
+import type { DeviceCapabilities, DeviceCommunication, DeviceConfigEntry, ReceiverEntry } from './types';
+
+const keyboards: readonly DeviceConfigEntry[] = [keyboard_12913, keyboard_12700, keyboard_12737_Ardley, keyboard_12924];
+const receivers: readonly ReceiverEntry[] = [receiver_49271];
 
 /** Every supported model, in the order in which devices are looked for. */
-export const deviceConfigList: readonly DeviceConfigEntry[] = [
-  keyboard_12913, keyboard_12700, keyboard_12737_Ardley, keyboard_12924, receiver_49271,
-];
-
-const receivers = deviceConfigList.filter((entry) => entry.identity.isDongle);
+export const deviceConfigList = [...keyboards, ...receivers];
 
 export const DONGLE_PID_SET: ReadonlySet<number> = new Set(receivers.map((entry) => entry.identity.productId));
 
-export const DONGLE_COMM_BY_PID: ReadonlyMap<number, DeviceConfigEntry['communication']> =
+export const DONGLE_COMM_BY_PID: ReadonlyMap<number, DeviceCommunication> =
   new Map(receivers.map((entry) => [entry.identity.productId, entry.communication]));
 
 export const KEYBOARD_BOOLEAN_FEATURES = [
   'supportScreen', 'supportWireless', 'supportKeyboardVoltageIndicator', 'supportOnboard', 'supportAdvancedKey',
   'keyboardType', 'keyboardModeType', 'lightCount',
-];
+] as const;
+
+export type KeyboardFeature = (typeof KEYBOARD_BOOLEAN_FEATURES)[number];
 
 /** Answers for the keyboards. Of a receiver it knows only how to talk to it. */
 export class DeviceConfigManager {
@@ -37,7 +38,7 @@ export class DeviceConfigManager {
   }
 
   initConfigs() {
-    deviceConfigList.filter((entry) => !entry.identity.isDongle).forEach((entry) => this.addOrUpdateConfig(entry));
+    keyboards.forEach((entry) => this.addOrUpdateConfig(entry));
   }
 
   getConfig(productId: number) {
@@ -50,18 +51,18 @@ export class DeviceConfigManager {
       ?? GamingKeyboard2;
   }
 
-  getCapabilities(productId: number): DeviceCapabilities {
+  getCapabilities(productId: number): Partial<DeviceCapabilities> {
     return this.getConfig(productId)?.capabilities ?? {};
   }
 
-  hasFeature(productId: number, feature: string) {
-    if (!KEYBOARD_BOOLEAN_FEATURES.includes(feature)) return false;
-    const features: Record<string, unknown> = { ...this.getCapabilities(productId).keyboard };
+  /** False for what is no yes or no, such as the type of the keyboard. */
+  hasFeature(productId: number, feature: KeyboardFeature) {
+    const features: Partial<Record<KeyboardFeature, unknown>> = this.getCapabilities(productId).keyboard ?? {};
     return features[feature] === true;
   }
 
   hasAxisTypeList(productId: number) {
-    return Boolean(this.getConfig(productId)?.behavior?.axisTypeList?.length);
+    return Boolean(this.getConfig(productId)?.behavior.axisTypeList?.length);
   }
 
   getAllDevices() {

@@ -108,7 +108,7 @@ export interface DeviceCommunication {
 
 export interface DeviceCapabilities {
   common?: { usbTransferRate?: '8k' | '1k' };
-  keyboard?: {
+  keyboard: {
     keyboardType: 'magneticAxis' | 'mechanical';
     keyboardModeType: 'triMode';
     supportAdvancedKey: boolean;
@@ -118,12 +118,16 @@ export interface DeviceCapabilities {
   };
 }
 
-/** One model. The receiver has only its identity and its communication. */
-export interface DeviceConfigEntry {
+/** A receiver passes on what its keyboard says, so it has only this. */
+export interface ReceiverEntry {
   identity: DeviceIdentity;
   communication: DeviceCommunication;
-  capabilities?: DeviceCapabilities;
-  lighting?: {
+}
+
+/** One model of keyboard. */
+export interface DeviceConfigEntry extends ReceiverEntry {
+  capabilities: DeviceCapabilities;
+  lighting: {
     effects: {
       backLightEffect: readonly LightEffectEntry[];
       logoLightEffect?: readonly LightEffectEntry[];
@@ -131,12 +135,12 @@ export interface DeviceConfigEntry {
     };
     tabList: readonly LightingTab[];
   };
-  layout?: DeviceLayouts;
+  layout: DeviceLayouts;
   visual?: {
     showcaseImageVariants?: readonly ShowcaseImageVariant[];
     rectBackgroundImageMap?: { light: PictureName; dark: PictureName };
   };
-  behavior?: {
+  behavior: {
     performanceModeList: readonly PerformanceModeEntry[];
     axisTypeList?: readonly AxisTypeEntry[];
     onboardConfigList?: readonly OnboardConfigEntry[];

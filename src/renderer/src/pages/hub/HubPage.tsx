@@ -4,18 +4,19 @@ import './hub.css';
 import { HubTabs } from './parts/HubTabs';
 import { LightSyncPanel } from './parts/LightSyncPanel';
 import { MyDevicesPanel } from './parts/MyDevicesPanel';
+import type { StudioPage } from './parts/quickEntries';
 import { DEFAULT_TAB, HUB_ACTIVE_TAB_STORAGE_KEY, HUB_TAB_META, normalizeHubTab } from './parts/tabs';
 
 /** Where the program opens: every keyboard at a glance. */
-export function HubPage() {
+export function HubPage({ studio }: { studio: readonly StudioPage[] }) {
   const [stored, store] = useStoredValue(HUB_ACTIVE_TAB_STORAGE_KEY, DEFAULT_TAB);
   return (
-    <main className="hub">
+    <main className="hub-page">
       <Tabs value={normalizeHubTab(stored)} onValueChange={(tab) => store(normalizeHubTab(tab))}>
         <HubTabs />
         {HUB_TAB_META.map(({ value }) => (
           <TabPanel key={value} value={value} tabIndex={-1}>
-            {value === DEFAULT_TAB ? <MyDevicesPanel /> : <LightSyncPanel />}
+            {value === DEFAULT_TAB ? <MyDevicesPanel /> : <LightSyncPanel pages={studio} />}
           </TabPanel>
         ))}
       </Tabs>

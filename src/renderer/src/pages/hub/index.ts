@@ -1,1 +1,2 @@
 export { HubPage } from './HubPage';
+export type { StudioPath } from './parts/quickEntries';

@@ -14,7 +14,7 @@ export function NoDeviceView() {
       </GlitchText>
       <div className="card">
         <ArcBorder colour="var(--primary)" />
-        <span className="badge-round">
+        <span className="sign">
           <Keyboard />
         </span>
         <p className="font-mono">

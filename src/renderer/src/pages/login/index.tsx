@@ -14,7 +14,7 @@ export default function LoginPage() {
   const showsCode = !isLoading && !error;
 
   return (
-    <main className="login">
+    <main className="login-page">
       <header>
         <QrCode size={32} strokeWidth={1.5} />
         <h1>{t('login.title')}</h1>

@@ -5,22 +5,16 @@ import { updateUserAvatar } from '@/apis/service';
 import { Spinner } from '@/components/ui';
 import { IMAGE_UPLOAD_ACCEPT, validateImageUploadFile } from '@/lib/imageUpload';
 import { appToast } from '@/locales/appToast';
+import { tell } from '@/store/edits';
 import { useUserStore } from '@/store/user';
+import './avatar.css';
 
 async function upload(file: File): Promise<void> {
-  const check = validateImageUploadFile(file);
-  if (!check.ok) return appToast.raw('error', check.message);
   const form = new FormData();
   form.append('file', file);
-  try {
-    const avatarByUser = await updateUserAvatar(form);
-    if (!avatarByUser) throw new Error('响应缺少头像地址');
-    useUserStore.getState().setUserInfo({ avatarByUser });
-    appToast.success('toast.avatarUpdateSuccess');
-  } catch (error) {
-    console.error('The avatar was not changed:', error);
-    appToast.error('toast.avatarUploadFailed');
-  }
+  const avatarByUser = await updateUserAvatar(form);
+  if (!avatarByUser) throw new Error('响应缺少头像地址');
+  useUserStore.getState().setUserInfo({ avatarByUser });
 }
 
 /** The user's picture, and the button that changes it. */
@@ -38,12 +32,16 @@ export function Avatar() {
     // The same file can be chosen again.
     target.value = '';
     if (!file || isBusy) return;
+    const check = validateImageUploadFile(file);
+    if (!check.ok) return appToast.raw('error', check.message);
     setBusy(true);
-    await upload(file);
+    await tell(upload(file), {
+      log: 'The avatar was not changed:', failure: 'toast.avatarUploadFailed', success: { text: 'toast.avatarUpdateSuccess' },
+    });
     setBusy(false);
   };
   return (
-    <div className="avatar">
+    <div className="profile-avatar">
       <button type="button" aria-label={t('profile.tapToChangeAvatar')} aria-busy={isBusy || undefined} disabled={!isLogin}
         onClick={() => chooser.current?.click()}>
         {address && address !== missing

@@ -1,10 +1,10 @@
-import { ArrowLeft, LogOut, ShieldCheck } from 'lucide-react';
+import { LogOut, ShieldCheck } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
 import { getUserMaterialsCount, SessionEnded } from '@/apis/service';
-import { useGoBack } from '@/components/shell';
-import { Badge, Button, IconButton, Panel, PanelSection, Tab, TabList, TabPanel, Tabs } from '@/components/ui';
+import { AsidePage } from '@/components/shell';
+import { Badge, Button, Panel, PanelSection, Tab, TabList, TabPanel, Tabs } from '@/components/ui';
 import { formatDate } from '@/lib/formatDate';
 import { appToast } from '@/locales/appToast';
 import { useUserStore } from '@/store/user';
@@ -34,7 +34,6 @@ function useAccount(): number {
 export default function ProfilePage() {
   const { t } = useTranslation();
   const navigate = useNavigate();
-  const goBack = useGoBack();
   const { name, loginType, createTime } = useUserStore((user) => user.userInfo);
   const count = useAccount();
   const [tab, setTab] = useState('info');
@@ -45,11 +44,7 @@ export default function ProfilePage() {
     void navigate('/login');
   };
   return (
-    <main className="profile">
-      <header>
-        <IconButton look="ghost" name={t('common.back')} onClick={goBack}><ArrowLeft /></IconButton>
-        <h1>{t('profile.title')}</h1>
-      </header>
+    <AsidePage title={t('profile.title')} className="profile-page">
       <div className="column">
         <section className="who">
           <Avatar />
@@ -87,7 +82,7 @@ export default function ProfilePage() {
           </TabPanel>
         </Tabs>
       </div>
-    </main>
+    </AsidePage>
   );
 }
 
@@ -95,7 +90,7 @@ const Row = ({ name, about, children }: { name: string; about?: string; children
   <div className="fact">
     <div>
       <p>{name}</p>
-      {about && <p className="help">{about}</p>}
+      {about && <p className="ui-help">{about}</p>}
     </div>
     <span>{children}</span>
   </div>

@@ -3,8 +3,7 @@ import { Tabs } from 'radix-ui';
 import { type ReactNode, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isHostEnvironment } from '@/apis/hid';
-import { useGoBack } from '@/components/shell';
-import { IconButton } from '@/components/ui';
+import { AsidePage } from '@/components/shell';
 import { focusQuietly } from '@/components/ui/Tabs';
 import { useSettingsStore } from '@/store/settings';
 import { AppearanceTab } from './AppearanceTab';
@@ -13,19 +12,12 @@ import './settings.css';
 
 export default function SettingsPage() {
   const { t } = useTranslation();
-  const goBack = useGoBack();
   const isDesktop = isHostEnvironment();
   const initializeSettings = useSettingsStore((settings) => settings.initializeSettings);
   useEffect(() => void initializeSettings(), [initializeSettings]);
 
   return (
-    <main className="settings">
-      <header>
-        <IconButton look="ghost" name={t('common.back')} onClick={goBack}>
-          <CornerUpLeft />
-        </IconButton>
-        <h1>{t('settings.title')}</h1>
-      </header>
+    <AsidePage title={t('settings.title')} backIcon={<CornerUpLeft />} className="settings-page">
       <Tabs.Root className="settings-body" orientation="vertical" defaultValue={isDesktop ? 'system' : 'appearance'}>
         <Tabs.List className="settings-tabs" aria-label={t('settings.title')}>
           {isDesktop && <SettingsTab value="system" icon={<MonitorCog />} title={t('settings.system')} />}
@@ -38,7 +30,7 @@ export default function SettingsPage() {
           <AppearanceTab />
         </Section>
       </Tabs.Root>
-    </main>
+    </AsidePage>
   );
 }
 
@@ -50,7 +42,7 @@ const SettingsTab = ({ value, icon, title }: { value: string; icon: ReactNode; t
 );
 
 const Section = ({ value, title, children }: { value: string; title: string; children: ReactNode }) => (
-  <Tabs.Content value={value} className="tab-panel">
+  <Tabs.Content value={value} className="ui-tab-panel">
     <h2>{title}</h2>
     {children}
   </Tabs.Content>

@@ -1,4 +1,4 @@
-import { Refusal } from '@/store/keymap';
+import { Refusal } from '@/store/edits';
 import { codeValues, KeyType, type Triplet, tripletOfCode } from '@shared/keyboard';
 import { toByte } from '@shared/protocol';
 import type { ComboKeyItem } from './types';

@@ -1,6 +1,7 @@
 import { db } from '@/store/database';
 import { moveOldList } from '@/store/database/oldLists';
-import { Refusal, releaseKeys } from '@/store/keymap';
+import { Refusal } from '@/store/edits';
+import { releaseKeys } from '@/store/keymap';
 import { comboTriplet, isSameCombination, sameStoredItem } from './items';
 import type { ComboKeyItem } from './types';
 

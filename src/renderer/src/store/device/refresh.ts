@@ -8,6 +8,7 @@ import {
 } from '@/store/activeDevice';
 import { activeConnection, type KeyboardConnection } from '@/store/edits';
 import { type Area, refreshedAreas } from '@shared/keyboard';
+import { inLine } from '@shared/promises';
 import { useKeyboardStore } from './keyboard';
 import { useKeyboardLayoutIndexStore } from './layoutIndex';
 import { useOnBoardStore } from './onBoard';
@@ -98,7 +99,7 @@ export async function fullRefresh(connectedDeviceId: string): Promise<boolean> {
   return true;
 }
 
-let fullRefreshSerial: Promise<unknown> = Promise.resolve();
+const oneByOne = inLine();
 let lastFullRefreshAt = 0;
 let indexCheck: ReturnType<typeof setTimeout> | undefined;
 
@@ -140,7 +141,7 @@ export function runFullRefreshWithDriverSync(
     checkProfileLater(connectedDeviceId, isStale, RECENT_REFRESH_WINDOW_MS - age);
     return Promise.resolve();
   }
-  const unit = fullRefreshSerial.then(() => refreshInTurn(connectedDeviceId, isStale));
-  fullRefreshSerial = unit.catch((error) => console.error('[DriverSync] fullRefresh 失败:', error));
+  const unit = oneByOne(() => refreshInTurn(connectedDeviceId, isStale));
+  unit.catch((error) => console.error('[DriverSync] fullRefresh 失败:', error));
   return unit;
 }

@@ -5,6 +5,7 @@ import { EditQueue, type Job, type Keep } from './queue';
 
 export { type KeyboardConnection, onAreaRead, RefusedError, UnreadError } from './connection';
 export { isWriting } from './queue';
+export * from './tell';
 export type { Accepted, Turn } from './turn';
 
 const queues = new WeakMap<KeyboardConnection, EditQueue>();

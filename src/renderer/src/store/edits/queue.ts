@@ -1,7 +1,7 @@
-import { type Deferred, deferred } from '@/lib/deferred';
 import { unlessStalled } from '@/lib/outside';
 import { withHighPriorityBatch } from '@/store/activeDevice';
 import type { Area } from '@shared/keyboard';
+import { type Deferred, deferred } from '@shared/promises';
 import type { KeyboardConnection } from './connection';
 import { type Accepted, Turn } from './turn';
 
@@ -69,7 +69,7 @@ export class EditQueue {
     this.work = undefined;
   }
 
-  private async tell(accepted: Accepted) {
+  private async passOn(accepted: Accepted) {
     if (Object.keys(accepted).length) await this.keep(this.keyboard, accepted);
   }
 
@@ -82,7 +82,7 @@ export class EditQueue {
     };
     await withHighPriorityBatch(this.keyboard.id, async () => {
       try {
-        return await unlessStalled(work(), STALLED).finally(() => unlessStalled(this.tell(turn.end()), STALLED));
+        return await unlessStalled(work(), STALLED).finally(() => unlessStalled(this.passOn(turn.end()), STALLED));
       } catch (error) {
         result.reject(error);
         throw error;

@@ -1,9 +1,8 @@
-import { edit, type Turn } from '@/store/edits';
+import { edit, Refusal, type Turn } from '@/store/edits';
 import {
   type AdvancedKey, type AdvancedKeyMaps, applyAdvancedMapsToKeyRect, type Area, deleteAdvancedKeySlot,
   mergeKeyMapsToFlat, parseKeyRectToAdvancedDeviceState, putAdvancedKey,
 } from '@shared/keyboard';
-import { Refusal } from './changes';
 
 /** What an edit needs that changes advanced keys. */
 export const ADVANCED_KEY_AREAS: readonly Area[] = ['advancedKeyMatrix', 'currentKeyRect', 'defaultKeyRect'];

@@ -1,44 +1,12 @@
-import { type TextKey } from '@/locales';
 import { appToast } from '@/locales/appToast';
 import { useKeyboardStore } from '@/store/device';
-import { edit, type Turn } from '@/store/edits';
+import { edit, type Message, refuse, Refusal, tell, type Turn } from '@/store/edits';
 import { type Bytes, isAdvancedKeyTriplet, type Triplet, tripletOfCode } from '@shared/keyboard';
 import { type ReadTable, remapRefusal, SLOT_BLOCKED_TOAST_KEY } from './guards';
 import { getCurrentLayerKeyRect, type Layer, layerTables } from './layers';
 
-/** A text to show, with what fills its gaps. */
-export interface Message {
-  text: TextKey;
-  values?: Record<string, string | number>;
-}
-
-/** The user can't have this, and `text` says why. */
-export class Refusal extends Error implements Message {
-  override name = 'Refusal';
-  constructor(readonly text: TextKey, readonly values?: Message['values']) {
-    super(text);
-  }
-}
-
-export function refuse(text: TextKey | undefined) {
-  if (text) throw new Refusal(text);
-}
-
-/** Tells the user how a change of the keyboard went. True when it was made. */
-export async function tell(change: Promise<unknown>, success?: Message): Promise<boolean> {
-  try {
-    await change;
-  } catch (error) {
-    if (error instanceof Refusal) appToast.error(error.text, error.values);
-    else {
-      console.error('[PressKey] 写入失败:', error);
-      appToast.error('toast.writeDeviceFailed');
-    }
-    return false;
-  }
-  if (success) appToast.success(success.text, success.values);
-  return true;
-}
+/** Begins the line in the log when a key could not be changed. */
+export const WRITE_FAILED = '[PressKey] 写入失败:';
 
 /** What a keyboard has not told, such as a list that older ones lack, binds no key. */
 export const tablesOf = (kb: Turn): ReadTable => (table) => kb.known(table);
@@ -61,7 +29,7 @@ export function assignTriplet(targetIndex: number, triplet: Triplet | Refusal, s
     refuse(remapRefusal(layer, targetIndex, tablesOf(kb)));
     if (triplet instanceof Refusal) throw triplet;
     await commitLayerKeyRectWrite(kb, layer, kb.bytes(current).toSpliced(targetIndex, triplet.length, ...triplet));
-  }), success);
+  }), { log: WRITE_FAILED, success });
 }
 
 export const applyBoardKeyMapping = (targetIndex: number, sourceCode: string): Promise<boolean> => assignTriplet(

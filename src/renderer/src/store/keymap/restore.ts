@@ -1,13 +1,13 @@
 import { translate } from '@/locales';
 import { appToast } from '@/locales/appToast';
 import { useKeyboardStore } from '@/store/device';
-import { edit, type Turn } from '@/store/edits';
+import { edit, refuse, tell, type Turn } from '@/store/edits';
 import {
   advancedModeAt, type Bytes, deleteAdvancedKeySlot, isAdvancedKeyTriplet, slotFromTripletStart, tripletAt,
   tripletStartFromSlot,
 } from '@shared/keyboard';
 import { readAdvancedKeys, writeAdvancedKeys } from './advancedChanges';
-import { commitLayerKeyRectWrite, refuse, tablesOf, tell } from './changes';
+import { commitLayerKeyRectWrite, tablesOf, WRITE_FAILED } from './changes';
 import { restoreRefusal } from './guards';
 import { type Layer, layerTables, shownLayers, translateLayerLabel } from './layers';
 
@@ -32,7 +32,7 @@ export function restoreKeySlotToDefault(targetIndex: number): Promise<boolean> {
     if (layer === 'default' && await deletePair(kb, targetIndex)) return;
     const original = tripletAt(kb.bytes(factory), targetIndex);
     await commitLayerKeyRectWrite(kb, layer, kb.bytes(current).toSpliced(targetIndex, original.length, ...original));
-  }), { text: 'toast.restoredDefaultMapping' });
+  }), { log: WRITE_FAILED, success: { text: 'toast.restoredDefaultMapping' } });
 }
 
 /** The factory table, with the advanced keys as they are. */

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { runFullRefreshWithDriverSync } from '@/store/device/refresh';
 import { activeConnection, edit, onChanged, type Turn } from '@/store/edits';
+import { inLine } from '@shared/promises';
 import { applyProfileToDevice } from './applyProfile';
 import { loadScopeProfiles, newRecord, persistMeta, saveRecord } from './records';
 import { getProfileScopeKey, isLocalProfileEnabled, PROFILE_MAX_COUNT } from './scope';
@@ -34,12 +35,7 @@ interface ProfileActions {
 const nothing: ProfileState = { scopeKey: null, profiles: [], activeProfileId: null, isApplying: false };
 
 /** Every step works on what the one before it left. No step waits for the keyboard's queue of changes. */
-let steps: Promise<unknown> = Promise.resolve();
-function inOrder<T>(step: () => Promise<T>): Promise<T> {
-  const result = steps.then(step);
-  steps = result.catch(() => {});
-  return result;
-}
+const inOrder = inLine();
 
 const isFull = ({ profiles }: ProfileState) => profiles.length >= PROFILE_MAX_COUNT;
 

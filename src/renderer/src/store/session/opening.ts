@@ -6,6 +6,7 @@ import { emptyDeviceStores, showWhatIsRead, useKeyboardLayoutIndexStore, useOnBo
 import { askTwice, runFullRefreshWithDriverSync, useKeyboardDriverSyncStore } from '@/store/device/refresh';
 import { activeConnection, finishEdits } from '@/store/edits';
 import { keepActiveProfile, useProfileStore } from '@/store/profiles';
+import { inLine } from '@shared/promises';
 import { DongleKeyboardNotConnectedError, ensureDongleKeyboardConnected } from './receiver';
 import { listenForDeviceSync } from './reports';
 import {
@@ -76,14 +77,8 @@ export const openKeyboard = (index: number, device: DeviceInfo, onTurn?: () => v
     }
   });
 
-let sessionChain: Promise<unknown> = Promise.resolve();
-
 /** Every change of the connected keyboard, one after another. A step must never wait for another step. */
-export function withDeviceSessionLock<T>(step: () => Promise<T>): Promise<T> {
-  const result = sessionChain.then(step);
-  sessionChain = result.catch(() => {});
-  return result;
-}
+export const withDeviceSessionLock = inLine();
 
 /* ---------- Taken up, and given up in the end ---------- */
 

@@ -92,6 +92,20 @@ test.each(['{"state":{"materials":[null,{"id":"1"}]},"version":0}', '{"state":{"
     expect([stores.user().isLogin, stores.materials().materials, stores.own().userPresets]).toEqual([false, [], []]);
   });
 
+test('another user takes nothing over, whatever the id is made of', async () => {
+  await stores.user().fetchMaterials('42', page);
+  await service.scan('a&b=+/é');
+  await service.order({ expireTokens: true });
+  await stores.user().getUserInfo();
+  const { id } = stores.user().userInfo;
+  expect(id).toBe('a&b=+/é');
+  expect([stores.materials().materials, stores.own().userPresets]).toEqual([[], []]);
+  const { preset } = await stores.own().importPresetFromCode("{name: 'Mine'}", id);
+  expect(await stores.api.getUserMaterialsCount(id)).toBe(1);
+  expect(await stores.user().fetchMaterials(id, page)).toBe(1);
+  expect(stores.own().userPresets).toMatchObject([{ id: preset!.id, name: 'Mine' }]);
+});
+
 test('the network library needs no sign-in and shows code presets only', async () => {
   await stores.user().clearLoginState();
   await service.order({ publish: { name: 'Shared', code: "{name: 'Shared'}", creator: 'Lin', officialScore: 2.5, isOfficial: true } });

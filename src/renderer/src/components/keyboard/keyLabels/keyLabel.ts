@@ -1,5 +1,5 @@
 import { Command, type LucideIcon } from 'lucide-react';
-import type { CapLook } from '@/components/keyboard/capLook';
+import type { KeyFace } from '@/components/keyboard/capLook';
 import { capLegend } from '@/components/keyboard/legend';
 import { paletteIcons } from '@/components/keyboard/paletteIcons';
 import { joinKeyLabel } from '@/components/keyboard/placement';
@@ -123,12 +123,10 @@ export function resolveKeyLabel(item: LayoutKey, tables: LabelledTable, context:
   return legend ? textLabel(legend) : undefined;
 }
 
-/** What a label puts on its cap: a part of the cap's look. */
-export function renderKeyButtonContent(
-  label: KeyLabel | undefined, item: LayoutKey, longPressSuffix: string,
-): Pick<CapLook, 'text' | 'second' | 'icon' | 'caption'> {
+/** What a label puts on its cap. */
+export function renderKeyButtonContent(label: KeyLabel | undefined, item: LayoutKey, longPressSuffix: string): KeyFace {
   switch (label?.type) {
-    case 'icon': return { icon: label.icon, caption: label.text };
+    case 'icon': return label.icon ? { icon: label.icon, caption: label.text } : { text: label.text };
     case 'command': return { icon: Command, caption: label.label };
     case 'fn': return { text: label.isLongPress ? label.text + longPressSuffix : label.text };
     default: return capLegend(item, label?.text);

@@ -98,5 +98,5 @@ export function RouteComponentErrorFallback() {
       <Reload />
     </>
   );
-  return <ErrorScreen heading="加载失败" className="of-page" error={error} actions={actions} />;
+  return <ErrorScreen heading="加载失败" className="is-page" error={error} actions={actions} />;
 }

@@ -7,7 +7,10 @@ import { Badge } from '@/components/ui';
 import { deviceConfigManager } from '@/data/deviceConfig';
 import { DeviceShowcaseImageBlock } from './DeviceShowcaseImageBlock';
 import { lightOf, washes } from './productLight';
-import { ShowcaseAtmosphere } from './ShowcaseAtmosphere';
+import './showcase.css';
+
+/** The light that a keyboard throws on the desk around its card. */
+const ShowcaseAtmosphere = () => <div className="showcase-atmosphere" aria-hidden />;
 
 interface DeviceShowcaseCardProps {
   device: DeviceInfo;
@@ -27,7 +30,7 @@ export function DeviceShowcaseCard({ device, index, duplicateOrdinal = 1, onSele
   return (
     <li className="showcase-slot" style={style}>
       <ShowcaseAtmosphere />
-      <article className="showcase-card">
+      <article className="hub-card showcase-card">
         <h2>{label}</h2>
         <button type="button" className="enter" aria-label={t('hub.enterDeviceAria', { label })}
           onClick={() => onSelect(index, device)} />

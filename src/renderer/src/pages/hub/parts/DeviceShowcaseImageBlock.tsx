@@ -1,10 +1,14 @@
 import { Keyboard } from 'lucide-react';
+import type { ReactNode } from 'react';
 import { deviceConfigManager, type ShowcaseImageVariant } from '@/data/deviceConfig';
 import type { PictureName } from '@/data/pictureNames';
 import { DeviceShowcaseVariantImage } from './DeviceShowcaseVariantImage';
 import { Picture } from './Picture';
+import './product.css';
 import { ProductBoard } from './ProductBoard';
-import { ProductImageStage } from './ProductImageStage';
+
+/** Softly lit ground for a photograph. */
+const ProductImageStage = ({ children }: { children: ReactNode }) => <div className="product-stage">{children}</div>;
 
 interface DeviceShowcaseImageBlockProps {
   productId: number;
@@ -25,7 +29,7 @@ export function DeviceShowcaseImageBlock(props: DeviceShowcaseImageBlockProps) {
       </ProductImageStage>
     );
   }
-  const layout = deviceConfigManager.getConfig(productId)?.layout?.keyboard;
+  const layout = deviceConfigManager.getConfig(productId)?.layout.keyboard;
   if (layout) return <div className="product-frame"><ProductBoard productId={productId} layout={layout} /></div>;
   return <div className="no-picture"><Keyboard size={28} strokeWidth={1.25} /></div>;
 }

@@ -5,6 +5,7 @@ import { normalizeDeviceShowcaseVariantPrefs, resolveDeviceShowcaseVariant, useS
 import { cn, Tooltip } from '@/components/ui';
 import type { ShowcaseImageVariant } from '@/data/deviceConfig';
 import { Picture } from './Picture';
+import './swatches.css';
 
 interface SwatchProps {
   variant: ShowcaseImageVariant;
@@ -17,7 +18,7 @@ interface SwatchProps {
 
 const Swatch = ({ variant, ringed, name, tip, onPoint, onPick }: SwatchProps) => (
   <Tooltip tip={tip} delay={280}>
-    <button type="button" aria-label={name} className={cn('swatch', ringed && 'is-ringed', variant.swatchClass)}
+    <button type="button" aria-label={name} className={cn('colour-swatch', ringed && 'is-ringed', variant.swatchClass)}
       onPointerMove={onPoint} onClick={onPick} />
   </Tooltip>
 );
@@ -47,7 +48,7 @@ export function DeviceShowcaseVariantImage({ productId, label, variants }: Devic
 
   return (
     <>
-      <div className="swatches" onPointerLeave={() => setPreviewId(null)}>
+      <div className="colour-swatches" onPointerLeave={() => setPreviewId(null)}>
         {(locked ? [shown] : variants).map((variant) => (
           <Swatch key={variant.id} variant={variant} ringed={variant.id === shown.id}
             name={t(locked ? 'hub.unlockStylePreview' : 'hub.previewAndLockStyle')}

@@ -1,19 +1,25 @@
 import { startTransition } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
+import './quickEntries.css';
 import { QuickEntryCard } from './QuickEntryCard';
-import { LIGHT_SYNC_QUICK_ENTRY_META } from './quickEntries';
+import { LIGHT_SYNC_QUICK_ENTRY_META, quickEntryKey, type StudioPage } from './quickEntries';
 
 /** The ways into the lighting studio. */
-export function LightSyncPanel() {
+export function LightSyncPanel({ pages }: { pages: readonly StudioPage[] }) {
   const { t } = useTranslation();
   const navigate = useNavigate();
   return (
     <div className="quick-entries">
-      {LIGHT_SYNC_QUICK_ENTRY_META.map(({ key, icon, titleKey, hudLabel, descriptionKey, path }, index) => (
-        <QuickEntryCard key={key} variant={key} icon={icon} hudLabel={hudLabel} staggerIndex={index}
-          title={t(titleKey)} description={t(descriptionKey)} onSelect={() => startTransition(() => void navigate(path))} />
-      ))}
+      {pages.map((page, index) => {
+        const key = quickEntryKey(page);
+        const { titleKey, hudLabel, descriptionKey } = LIGHT_SYNC_QUICK_ENTRY_META[key];
+        return (
+          <QuickEntryCard key={key} variant={key} icon={page.icon} hudLabel={hudLabel} staggerIndex={index}
+            title={t(titleKey)} description={t(descriptionKey)}
+            onSelect={() => startTransition(() => void navigate(page.path))} />
+        );
+      })}
     </div>
   );
 }

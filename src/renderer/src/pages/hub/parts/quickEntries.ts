@@ -1,35 +1,32 @@
-import { Eye, FolderOpen, type LucideIcon, Music, Palette } from 'lucide-react';
+import type { LucideIcon } from 'lucide-react';
 import type { TextKey } from '@/locales';
 
-export type QuickEntryKey = 'library' | 'editor' | 'preview' | 'music';
-
 interface QuickEntry {
-  key: QuickEntryKey;
-  icon: LucideIcon;
   titleKey: TextKey;
   hudLabel: string;
   descriptionKey: TextKey;
-  path: string;
 }
 
-export const LIGHT_SYNC_QUICK_ENTRY_META: readonly QuickEntry[] = [
-  {
-    key: 'library', icon: FolderOpen, titleKey: 'hub.materialLibrary', hudLabel: 'MATERIAL LIBRARY',
-    descriptionKey: 'hub.materialLibraryDesc', path: '/light-sync/library',
-  },
-  {
-    key: 'editor', icon: Palette, titleKey: 'hub.editor', hudLabel: 'EFFECT CREATOR',
-    descriptionKey: 'hub.editorDesc', path: '/light-sync/editor',
-  },
-  {
-    key: 'preview', icon: Eye, titleKey: 'hub.preview', hudLabel: 'LIVE PREVIEW',
-    descriptionKey: 'hub.previewDesc', path: '/light-sync/preview',
-  },
-  {
-    key: 'music', icon: Music, titleKey: 'hub.musicReactive', hudLabel: 'MUSIC SYNC',
-    descriptionKey: 'hub.musicReactiveDesc', path: '/light-sync/music',
-  },
-];
+/** What the hub says of each page of the studio, by the end of its path. */
+export const LIGHT_SYNC_QUICK_ENTRY_META = {
+  library: { titleKey: 'hub.materialLibrary', hudLabel: 'MATERIAL LIBRARY', descriptionKey: 'hub.materialLibraryDesc' },
+  editor: { titleKey: 'hub.editor', hudLabel: 'EFFECT CREATOR', descriptionKey: 'hub.editorDesc' },
+  preview: { titleKey: 'hub.preview', hudLabel: 'LIVE PREVIEW', descriptionKey: 'hub.previewDesc' },
+  music: { titleKey: 'hub.musicReactive', hudLabel: 'MUSIC SYNC', descriptionKey: 'hub.musicReactiveDesc' },
+} satisfies Record<string, QuickEntry>;
+
+export type QuickEntryKey = keyof typeof LIGHT_SYNC_QUICK_ENTRY_META;
+
+const WORKSPACE = '/light-sync/';
+export type StudioPath = `${typeof WORKSPACE}${QuickEntryKey}`;
+
+/** A page of the studio, as the table of pages has it. */
+export interface StudioPage {
+  path: StudioPath;
+  icon: LucideIcon;
+}
+
+export const quickEntryKey = ({ path }: StudioPage) => path.slice(WORKSPACE.length) as QuickEntryKey;
 
 /** Mint, lavender, peach and amber. */
 export const VARIANT_ICON_CLASS: Record<QuickEntryKey, string> = {

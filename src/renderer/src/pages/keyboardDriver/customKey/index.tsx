@@ -1,6 +1,7 @@
 import { AppWindow, Plus, SearchX } from 'lucide-react';
 import { useCallback, useDeferredValue, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { CustomKeyFilters, useCustomKeyFilter } from '@/components/customKeys';
 import { Badge, Button, type ButtonProps, ConfirmDialog, EmptyState, Select } from '@/components/ui';
 import { useActiveProductId } from '@/hooks/useActiveKeyboard';
 import { useCustomKeys } from '@/hooks/useCustomKeys';
@@ -9,9 +10,7 @@ import { appToast } from '@/locales/appToast';
 import { CUSTOM_KEY_MAX_SLOT, type CustomKeyItem } from '@/store/customKeys';
 import { removeCustomKey, saveCustomKey } from './changes';
 import { CustomKeyCard } from './CustomKeyCard';
-import { CustomKeyFilters } from './CustomKeyFilters';
 import { CustomKeyDrawer } from './editor/CustomKeyDrawer';
-import { useCustomKeyFilter } from './useCustomKeyFilter';
 import './customKey.css';
 
 const CAPACITY = CUSTOM_KEY_MAX_SLOT + 1;

@@ -98,7 +98,7 @@ export function AppPickerCombobox({ value, onChange }: AppPickerComboboxProps) {
   return (
     <div className="app-picker">
       <Popover open={open} onOpenChange={changeOpen} name={placeholder} className="app-popover" trigger={
-        <Button className="select">
+        <Button className="ui-select">
           {value?.icon ? <AppIcon icon={value.icon} /> : <Search size={14} />}
           <span>{value?.name ?? placeholder}</span>
           <ChevronDown size={14} />

@@ -3,7 +3,7 @@ import { type DragEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui';
 import { appToast } from '@/locales/appToast';
-import { tellFailure } from '../changes';
+import { tell } from '@/store/edits';
 import { Cover } from '../Cover';
 import type { ChosenApp, Draft } from './draft';
 import { compressImageDataURL, readFileAsDataURL } from './pictures';
@@ -55,7 +55,7 @@ function DropZone({ draft: { name, coverImage, coverMode }, onFile }: DropZonePr
             <CloudUpload />
             {t(`keyboardDriver.customKey.drawer.cover.${dragOver ? 'dragRelease' : coverImage ? 'replace' : 'upload'}`)}
           </b>
-          <small className="help">{t('keyboardDriver.customKey.drawer.cover.uploadHint')}</small>
+          <small className="ui-help">{t('keyboardDriver.customKey.drawer.cover.uploadHint')}</small>
         </span>
       </button>
     </>
@@ -74,11 +74,9 @@ export function CoverSection({ draft, onChange }: CoverSectionProps) {
 
   const takeFile = async (file: File) => {
     if (file.size > MAX_FILE_BYTES) return appToast.error('toast.imageTooLarge');
-    try {
+    const take = async () =>
       onChange({ coverImage: await compressImageDataURL(await readFileAsDataURL(file)), coverMode: 'cover' });
-    } catch (error) {
-      tellFailure(error, 'toast.imageProcessFailed');
-    }
+    await tell(take(), { log: '[customKey] 处理图片失败:', failure: 'toast.imageProcessFailed', inItsWords: true });
   };
   const takeIcon = async (chosen: ChosenApp) => {
     const icon = await iconOf(chosen).catch(() => null);

@@ -15,8 +15,8 @@ interface CustomKeyDrawerProps {
   usedSlotCount: number;
   open: boolean;
   onClose: () => void;
-  /** The drawer stays open with everything in it when this rejects. */
-  onSubmit: (input: CustomKeyInput) => Promise<void>;
+  /** The drawer stays open with everything in it after `false`. */
+  onSubmit: (input: CustomKeyInput) => Promise<boolean>;
 }
 
 /** Asks what a custom key opens, what it is called and how it looks. */
@@ -34,8 +34,9 @@ export function CustomKeyDrawer({ initial, usedSlotCount, open, onClose, onSubmi
     setInvalid({ name: nameInvalid, target: targetInvalid });
     if (nameInvalid || targetInvalid) return appToast.error('toast.completeNameAndTarget');
     setSubmitting(true);
-    await onSubmit(input).then(onClose, () => {});
+    const done = await onSubmit(input);
     setSubmitting(false);
+    if (done) onClose();
   };
 
   const mode = initial ? 'edit' : 'create';
@@ -59,7 +60,7 @@ export function CustomKeyDrawer({ initial, usedSlotCount, open, onClose, onSubmi
             mend('name');
           }} />
         {invalid.name ? <FieldError>{t('keyboardDriver.customKey.drawer.name.error')}</FieldError>
-          : <p className="help">{t('keyboardDriver.customKey.drawer.name.hint')}</p>}
+          : <p className="ui-help">{t('keyboardDriver.customKey.drawer.name.hint')}</p>}
       </Section>
       <TargetSection draft={draft} invalid={invalid.target}
         onTypeChange={(type) => change({ type })}

@@ -13,7 +13,7 @@ export const Section = ({ title, htmlFor, hint, children }: SectionProps) => (
   <section className="form-section">
     <div className="head">
       {htmlFor ? <label htmlFor={htmlFor}>{title}</label> : <h3>{title}</h3>}
-      {hint && <span className="help">{hint}</span>}
+      {hint && <span className="ui-help">{hint}</span>}
     </div>
     {children}
   </section>

@@ -31,7 +31,7 @@ export function TargetSection({ draft, invalid, onTypeChange, onUrlChange, onApp
           placeholder={t('keyboardDriver.customKey.drawer.bindType.urlPlaceholder')} onValueChange={onUrlChange} />
       ) : <AppPickerCombobox value={app} onChange={onAppChange} />}
       {invalid ? <FieldError>{t(`keyboardDriver.customKey.drawer.bindType.${type}Error`)}</FieldError>
-        : <p className="help">{t(`keyboardDriver.customKey.drawer.bindType.${type}Hint`)}</p>}
+        : <p className="ui-help">{t(`keyboardDriver.customKey.drawer.bindType.${type}Hint`)}</p>}
     </Section>
   );
 }

@@ -60,10 +60,10 @@ export function CompareKeysDrawer({ edited, open, onClose, onSave }: CompareKeys
     <Sheet side="bottom" open={open} onOpenChange={onClose} className="combo-sheet"
       title={t(`keyboardDriver.pressKey.combo.${edited ? 'editTitle' : 'createTitle'}`)}
       about={t('keyboardDriver.pressKey.combo.description')}>
-      <div className="combination">
+      <div className="combo-parts">
         <ModifierToggles chosen={currentKey} onChange={setCurrentKey} />
         <Plus />
-        <output className={cn('main-key', keydownCode && 'is-chosen')}>
+        <output className={cn('target', keydownCode && 'is-chosen')}>
           {keydownCode ? mainKeyLegend(keydownCode) : t('keyboardDriver.pressKey.combo.mainKeyPlaceholder')}
         </output>
         <Button look="primary" disabled={!keydownCode || !currentKey.length} onClick={save}>

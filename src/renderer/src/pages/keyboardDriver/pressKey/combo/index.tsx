@@ -4,11 +4,10 @@ import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, ConfirmDialog } from '@/components/ui';
 import { useOpening } from '@/hooks/useOpening';
-import { appToast } from '@/locales/appToast';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { type ComboKeyItem, deleteComboKey, ensureCompareKeysMigrated, saveComboKey } from '@/store/comboKeys';
 import { db } from '@/store/database';
-import { tell } from '@/store/keymap';
+import { Refusal, tell } from '@/store/edits';
 import { TileRow } from '../palettes/TileRow';
 import { CompareKeyButton } from './CompareKeyButton';
 import { CompareKeysDrawer } from './CompareKeysDrawer';
@@ -22,12 +21,7 @@ function useComboKeys(productId: number): readonly ComboKeyItem[] {
 }
 
 async function save(productId: number, item: ComboKeyItem, edited?: ComboKeyItem) {
-  try {
-    if (!await saveComboKey(productId, item, edited)) appToast.error('toast.comboExists');
-  } catch (error) {
-    console.error('[Combo] 保存组合键失败:', error);
-    appToast.error('toast.saveFailed');
-  }
+  if (!await saveComboKey(productId, item, edited)) throw new Refusal('toast.comboExists');
 }
 
 /** Combinations that the user put together for this keyboard model. */
@@ -49,13 +43,15 @@ export default function CompareKeys() {
       </TileRow>
       {editor.about && (
         <CompareKeysDrawer key={editor.key} {...editor.about} open={editor.open} onClose={editor.close}
-          onSave={(item) => void save(productId, item, editor.about?.edited)} />
+          onSave={(item) => void tell(save(productId, item, editor.about?.edited), {
+            log: '[Combo] 保存组合键失败:', failure: 'toast.saveFailed',
+          })} />
       )}
       <ConfirmDialog danger open={deletion.open} onOpenChange={deletion.close}
         title={t('keyboardDriver.pressKey.combo.deleteDialog.title')}
         about={t('keyboardDriver.pressKey.combo.deleteDialog.description')}
         cancel={t('common.cancel')} act={t('common.confirm')}
-        onAct={() => tell(deleteComboKey(productId, deletion.about!))} />
+        onAct={() => tell(deleteComboKey(productId, deletion.about!), { log: '[Combo] 删除组合键失败:' })} />
     </>
   );
 }

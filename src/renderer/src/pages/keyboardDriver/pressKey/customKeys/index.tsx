@@ -1,11 +1,10 @@
 import { AppWindow, Plus } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
+import { CustomKeyFilters, useCustomKeyFilter } from '@/components/customKeys';
 import { Badge, Button, EmptyState } from '@/components/ui';
 import { useCustomKeys } from '@/hooks/useCustomKeys';
 import { useDeviceInfoStore } from '@/store/activeDevice';
-import { CustomKeyFilters } from '../../customKey/CustomKeyFilters';
-import { useCustomKeyFilter } from '../../customKey/useCustomKeyFilter';
 import { TileRow } from '../palettes/TileRow';
 import { CustomKeyButton } from './CustomKeyButton';
 import './customKeys.css';

@@ -26,14 +26,14 @@ export function useCapLook(stateOf: (item: LayoutKey) => SlotState, selected: nu
   return ({ item }: BoardKey): CapLook => {
     const { index } = item;
     const name = tileName(item);
-    if (index === undefined) return { name, title: name, passive: true, ...textOf(item) };
+    if (index === undefined) return { name, title: name, passive: true, face: textOf(item) };
     const state = stateOf(item);
     const isFree = state === 'free';
     const isArmed = index === armed;
     return {
       name,
       title: hint(state, name, isArmed),
-      ...(customKeyFace(tripletAt(table, index)) ?? textOf(item)),
+      face: customKeyFace(tripletAt(table, index)) ?? textOf(item),
       selected: isFree ? index === selected : undefined,
       inert: state === 'reserved' || state === 'locked',
       advanced: advancedModeAt(advancedTable, index),

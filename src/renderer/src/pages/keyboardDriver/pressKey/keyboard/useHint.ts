@@ -11,7 +11,7 @@ export function useHint(): (slot: SlotState, keyLabel: string, isArmed: boolean)
   const isMac = useKeyboardStore((state) => state.currentLayer === 'mac');
 
   // Ninety keys ask at each change of one of them.
-  const tell = useMemo(() => {
+  const textFor = useMemo(() => {
     const told = new Map<string, string>();
     return (hint: Hint, keyLabel: string) => {
       const id = `${hint} ${keyLabel}`;
@@ -22,9 +22,9 @@ export function useHint(): (slot: SlotState, keyLabel: string, isArmed: boolean)
 
   return (slot, keyLabel, isArmed) => {
     switch (slot) {
-      case 'reserved': return tell('reserved', keyLabel);
-      case 'advanced': return tell(isMac ? 'advancedKeyMac' : 'advancedKeyWin', keyLabel);
-      case 'free': return tell(isArmed ? 'restoreArmed' : 'restoreHint', keyLabel);
+      case 'reserved': return textFor('reserved', keyLabel);
+      case 'advanced': return textFor(isMac ? 'advancedKeyMac' : 'advancedKeyWin', keyLabel);
+      case 'free': return textFor(isArmed ? 'restoreArmed' : 'restoreHint', keyLabel);
       default: return keyLabel;
     }
   };

@@ -3,7 +3,7 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Select, Sheet } from '@/components/ui';
 import { appToast } from '@/locales/appToast';
-import { tell } from '@/store/keymap';
+import { tell } from '@/store/edits';
 import { writeMacro } from '@/store/macros';
 import type { HongMacroItem } from '@shared/keyboard';
 import { ActionList } from './ActionList';
@@ -41,21 +41,15 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
   const load = async (input: HTMLInputElement) => {
     const [file] = input.files ?? [];
     input.value = '';
-    if (file) await tell(readMacroFile(file).then(setActions));
+    if (file) await tell(readMacroFile(file).then(setActions), { log: '[Macro] 导入宏失败:', failure: 'toast.invalidMacroDataFormat' });
   };
   const save = async () => {
     if (!actions.length) return appToast.error('toast.recordMacroFirst');
     setRecording(false);
     setSaving(true);
-    try {
-      await writeMacro(slot, actions);
-      close();
-    } catch (error) {
-      console.error('[Macro] 保存宏失败:', error);
-      appToast.error('toast.syncDeviceFailed');
-    } finally {
-      setSaving(false);
-    }
+    const done = await tell(writeMacro(slot, actions), { log: '[Macro] 保存宏失败:', failure: 'toast.syncDeviceFailed' });
+    setSaving(false);
+    if (done) close();
   };
 
   const modes = [

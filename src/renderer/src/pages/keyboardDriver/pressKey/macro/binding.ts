@@ -1,7 +1,8 @@
 import { isMacroKeyFirstByte } from '@/components/keyboard/keyLabels/keyLabel';
 import { appToast } from '@/locales/appToast';
 import { useKeyboardStore } from '@/store/device';
-import { assignTriplet, Refusal, releaseKeys } from '@/store/keymap';
+import { Refusal } from '@/store/edits';
+import { assignTriplet, releaseKeys } from '@/store/keymap';
 import { type HongMacroItem, KeyType, type Triplet } from '@shared/keyboard';
 
 /** When a macro stops, by the byte that tells the keyboard. */
@@ -32,14 +33,15 @@ function tripletOf(slot: number, bind: MacroBind): Triplet | Refusal {
     : new Refusal('toast.macroPlayCountRange', { min: MIN_PLAY_COUNT, max: MAX_PLAY_COUNT });
 }
 
-export function isRecorded({ option }: HongMacroItem): boolean {
+/** Says so when there is nothing to play yet. */
+export function ensureRecorded({ option }: HongMacroItem): boolean {
   if (option.length === 0) appToast.error('toast.recordMacroFirst');
   return option.length > 0;
 }
 
 /** Lets a key of the shown layer play a macro, and tells the user how that went. */
 export async function applyHongMacroMapping(targetIndex: number, item: HongMacroItem, bind = DEFAULT_BIND) {
-  if (!isRecorded(item)) return false;
+  if (!ensureRecorded(item)) return false;
   const slot = macroSlotFromItem(item);
   if (slot !== undefined) return assignTriplet(targetIndex, tripletOf(slot, bind), { text: 'toast.keyUpdated' });
   appToast.error('toast.macroSlotInvalid');

@@ -1,12 +1,12 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useOpening } from '@/hooks/useOpening';
-import { appToast } from '@/locales/appToast';
 import { useKeyboardStore } from '@/store/device';
+import { tell } from '@/store/edits';
 import { ensureRemapTargetNotAdvancedKey } from '@/store/keymap';
 import { writeMacro } from '@/store/macros';
 import type { HongMacroItem } from '@shared/keyboard';
-import { isRecorded, macroSlotFromItem, restoreMacroSlotBindingsToDefault } from './binding';
+import { ensureRecorded, macroSlotFromItem, restoreMacroSlotBindingsToDefault } from './binding';
 import { HongButton } from './HongButton';
 import { HongDrawer } from './HongDrawer';
 import { HongMacroBindDialog, type PendingBind } from './HongMacroBindDialog';
@@ -16,14 +16,10 @@ import './macro.css';
 /** A key that still names the macro would play nothing; that it could not be freed keeps no macro alive. */
 async function clearRecording(item: HongMacroItem, position: number) {
   const slot = macroSlotFromItem(item);
-  try {
-    if (slot !== undefined) await restoreMacroSlotBindingsToDefault(slot).catch(() => false);
-    await writeMacro(position, []);
-    appToast.success('toast.clearedAndSynced');
-  } catch (error) {
-    console.error('[Macro] 清除宏失败:', error);
-    appToast.error('toast.syncDeviceFailed');
-  }
+  if (slot !== undefined) await restoreMacroSlotBindingsToDefault(slot).catch(() => false);
+  await tell(writeMacro(position, []), {
+    log: '[Macro] 清除宏失败:', failure: 'toast.syncDeviceFailed', success: { text: 'toast.clearedAndSynced' },
+  });
 }
 
 /** The macros of the connected keyboard: recorded here, then put on keys. */
@@ -40,7 +36,7 @@ export default function HongKeys() {
   }), [dropBinding]);
 
   const beginBind = (targetIndex: number, item: HongMacroItem) => {
-    if (isRecorded(item) && ensureRemapTargetNotAdvancedKey(targetIndex)) binding.show({ targetIndex, item });
+    if (ensureRecorded(item) && ensureRemapTargetNotAdvancedKey(targetIndex)) binding.show({ targetIndex, item });
   };
   return (
     <section className="macro-panel">

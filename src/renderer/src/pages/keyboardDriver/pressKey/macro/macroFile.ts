@@ -1,5 +1,5 @@
 import type { TextKey } from '@/locales';
-import { Refusal } from '@/store/keymap';
+import { Refusal } from '@/store/edits';
 import { type HongMacroAction, type HongMacroItem, isPlayable } from '@shared/keyboard';
 
 /** Offers the actions of a macro as a file that `readMacroFile` takes. */

@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { type ComponentProps, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useTranslateQuickFn } from '@/components/keyboard/keyLabels';
 import { useKeyboardStore } from '@/store/device';
@@ -7,8 +7,13 @@ import type { Triplet } from '@shared/keyboard';
 import { formatToHex } from '@shared/protocol';
 import { useKeyAction } from '../keyAction';
 import { quickFunctionsIn } from './quickFunctions';
-import { TextTile } from './TextTile';
 import { TileRow } from './TileRow';
+import '../pressKey.css';
+
+/** A tile without a picture: its name on up to three lines. */
+const TextTile = ({ text, ...props }: ComponentProps<'button'> & { text: string }) => (
+  <button type="button" className="ui-icon-tile text-tile" {...props}><span>{text}</span></button>
+);
 
 interface QuickFunctionProps {
   triplet: Triplet;

@@ -14,7 +14,7 @@ function tipOf(tile: HTMLElement): string | undefined {
 export function TileRow({ children }: { children: ReactNode }) {
   const tips = useTips();
   const show = ({ target }: SyntheticEvent) => {
-    const tile = (target as Element).closest<HTMLElement>('.icon-tile');
+    const tile = (target as Element).closest<HTMLElement>('.ui-icon-tile');
     const tip = tile && tipOf(tile);
     if (tip) tips.show(tile, tip, { delay: 250 });
     else tips.hide();

@@ -1,0 +1,2 @@
+export * from './CustomKeyFilters';
+export * from './useCustomKeyFilter';

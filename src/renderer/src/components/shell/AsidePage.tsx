@@ -1,0 +1,29 @@
+import { ArrowLeft } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { cn, IconButton } from '@/components/ui';
+import { useGoBack } from './useGoBack';
+import './asidePage.css';
+
+interface AsidePageProps {
+  title: string;
+  /** In place of the arrow that leads back. */
+  backIcon?: ReactNode;
+  className?: string;
+  children: ReactNode;
+}
+
+/** A page that stands beside the work: settings, the account. */
+export function AsidePage({ title, backIcon = <ArrowLeft />, className, children }: AsidePageProps) {
+  const { t } = useTranslation();
+  const goBack = useGoBack();
+  return (
+    <main className={cn('aside-page', className)}>
+      <header>
+        <IconButton look="ghost" name={t('common.back')} onClick={goBack}>{backIcon}</IconButton>
+        <h1>{title}</h1>
+      </header>
+      {children}
+    </main>
+  );
+}
