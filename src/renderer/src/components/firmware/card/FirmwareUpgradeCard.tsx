@@ -66,7 +66,7 @@ export function FirmwareUpgradeCard({ titleId }: FirmwareUpgradeCardProps) {
           <p>
             {t('keyboardDriver.setting.firmware.currentVersion')} <b>V{firmwareVersion || '—'}</b>
           </p>
-          <p className="help">{t(info)}</p>
+          <p className="ui-help">{t(info)}</p>
           {isNewer && explainText && (
             <div className="notes">
               <h3>{t('keyboardDriver.setting.firmware.updateNotes')}</h3>

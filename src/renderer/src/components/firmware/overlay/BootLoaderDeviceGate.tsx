@@ -20,7 +20,7 @@ export function BootLoaderDeviceGate(props: BootLoaderDeviceGateProps) {
   const isEmpty = candidates.length === 0;
   return (
     <div role="group" aria-label={t('keyboardDriver.setting.firmware.bootloaderGate.ariaLabel')} className="gate">
-      <span className="help">BootLoader</span>
+      <span className="ui-help">BootLoader</span>
       <Select
         name="BootLoader"
         value={selectedKey || undefined}

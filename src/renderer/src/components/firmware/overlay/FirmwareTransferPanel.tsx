@@ -2,6 +2,7 @@ import type { LucideIcon } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { cn, Progress } from '@/components/ui';
 import { PhaseIndicator } from './PhaseIndicator';
+import './transferPanel.css';
 
 interface FirmwareTransferPanelProps {
   /** In percent. */
@@ -23,7 +24,7 @@ export function FirmwareTransferPanel(props: FirmwareTransferPanelProps) {
       <PhaseIndicator phaseIndex={phaseIndex} done={done} />
       <div className="now" aria-live="polite">
         <span className="step">
-          <Icon className={spin ? 'spinner' : undefined} aria-hidden />
+          <Icon className={spin ? 'ui-spinner' : undefined} aria-hidden />
         </span>
         <h2>{title}</h2>
         <p>{description}</p>
