@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { HtmlTagDescriptor, Plugin } from 'vite';
+import { FIRMWARE_CRC_ROWS } from './src/renderer/src/data/firmware.ts';
 
 /** Hosts beside the page's own origin, each a list parted by blanks. A deployment sets them; by default there are none. */
 export const more = (setting: string) => (process.env[setting] ? ` ${process.env[setting]}` : '');
@@ -12,6 +13,11 @@ const addresses: Record<string, string | undefined> = {
   'login-script': process.env.LUMIVANE_LOGIN_SCRIPT,
   'device-service': process.env.LUMIVANE_DEVICE_SERVICE,
 };
+
+// Otherwise real keyboards would be emptied, and then refuse the firmware that they are given.
+if (addresses['device-service'] && FIRMWARE_CRC_ROWS.every((row, at) => row === at)) {
+  throw new Error('Before firmware is offered, the order of the bootloaders\' checksum table must stand in data/firmware.ts');
+}
 
 const origin = (address?: string) => (address ? ` ${new URL(address).origin}` : '');
 export const serviceOrigins = ['user-api', 'login-socket', 'device-service'].map((name) => origin(addresses[name])).join('');

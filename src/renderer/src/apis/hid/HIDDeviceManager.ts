@@ -253,14 +253,16 @@ export class HIDDeviceManager {
 
   /** Begins when the batches under way have ended. Until the job is over no other one reaches the device. */
   async runAlone<T>(deviceId: string, job: () => Promise<T>): Promise<T> {
+    const earlier = this.reserved.get(deviceId);
+    await new Promise<void>((resolve) => {
+      this.reserved.set(deviceId, resolve);
+      if (!this.deviceBatchDepth.has(deviceId)) resolve();
+    });
     try {
-      await new Promise<void>((resolve) => {
-        this.reserved.set(deviceId, resolve);
-        if (!this.deviceBatchDepth.has(deviceId)) resolve();
-      });
       return await job();
     } finally {
-      this.reserved.delete(deviceId);
+      if (earlier) this.reserved.set(deviceId, earlier);
+      else this.reserved.delete(deviceId);
     }
   }
 
