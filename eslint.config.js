@@ -10,7 +10,7 @@ const ui = 'src/renderer/src';
  */
 const importTable = [
   { folder: 'src/shared', may: ['src/shared'], packages: [] },
-  { folder: 'src/main', may: ['src/main', 'src/shared'], packages: ['node:', 'electron', 'node-hid', 'usb'] },
+  { folder: 'src/main', may: ['src/main', 'src/shared'], packages: ['node:', 'electron', 'node-hid', 'usb', '@napi-rs/canvas'] },
   { folder: 'src/bridge', may: ['src/bridge', 'src/shared'], packages: ['electron'] },
   { folder: `${ui}/data`, may: [`${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
   { folder: `${ui}/lib`, may: [`${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
@@ -18,11 +18,15 @@ const importTable = [
   { folder: `${ui}/apis/areas`, may: [`${ui}/apis`, `${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
   {
     folder: `${ui}/store`,
-    may: [`${ui}/store`, `${ui}/apis`, `${ui}/locales`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
+    may: [`${ui}/store`, `${ui}/apis`, `${ui}/workers`, `${ui}/locales`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
     packages: ['zustand', 'dexie'],
   },
   {
     folder: `${ui}/locales`, may: [`${ui}/locales`, 'src/shared'], packages: ['i18next', 'react-i18next', 'sonner'],
+  },
+  {
+    folder: `${ui}/workers`, may: [`${ui}/workers`, `${ui}/pages/lightSync/data`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
+    packages: ['quickjs-emscripten-core', '@jitl/quickjs-wasmfile-release-sync'],
   },
   {
     folder: ui, may: [ui, 'src/shared'],

@@ -7,14 +7,15 @@ import { more, serviceOrigins, serviceSettings, signInFrame } from './vite.servi
 
 const contentPolicy = [
   "default-src 'self'",
-  // Light presets are programs that a user writes: they are compiled at run time.
-  `script-src 'self' 'unsafe-inline' 'unsafe-eval'${more('LUMIVANE_SCRIPT_HOSTS')}`,
+  // Light presets run in an interpreter of their own, which is compiled at run time; their code never is.
+  `script-src 'self' 'unsafe-inline' 'wasm-unsafe-eval'${more('LUMIVANE_SCRIPT_HOSTS')}`,
   "style-src 'self' 'unsafe-inline'",
   `img-src 'self' data: blob:${more('LUMIVANE_IMAGE_HOSTS')}`,
   `connect-src 'self'${serviceOrigins}${more('LUMIVANE_SERVICE_HOSTS')}`,
   `frame-src 'self'${more('LUMIVANE_FRAME_HOSTS')}`,
   `worker-src 'self' blob:${more('LUMIVANE_SCRIPT_HOSTS')}`,
   "form-action 'self'",
+  "base-uri 'none'",
 ].join('; ');
 
 const addContentPolicy: Plugin = {

@@ -1,50 +1,14 @@
-import path from 'node:path';
-import { build, buildIfChanged } from './build.mjs';
-import { runChecks } from './check.mjs';
-import { openInElectron } from './desktop.mjs';
-import { installHeadlessChromium, prepareMachine } from './machine.mjs';
-import { installPackages } from './packages.mjs';
-import { become, root, Trouble } from './processes.mjs';
+import { readFileSync } from 'node:fs';
 
-/** Everything that package.json offers. Runs before any package is installed, so it uses Node.js alone. */
-const commands = { start, desktop: openInElectron, test, build: buildOnly, bench };
+/** Runs what package.json offers. An older Node.js must understand this file, because it tells what is missing. */
+const description = JSON.parse(readFileSync(new URL('../package.json', import.meta.url), 'utf8'));
+const needed = description.engines.node.replace('>=', '');
+const [major, minor] = needed.split('.').map(Number);
+const [ownMajor, ownMinor] = process.versions.node.split('.').map(Number);
 
-const [command, ...args] = process.argv.slice(2);
-const out = path.resolve(takeOption('--out') ?? process.env.LUMIVANE_OUT ?? path.join(root, 'dist'));
-
-async function start() {
-  const needsWindow = !args.includes('--no-window') && (process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
-  const chromium = await prepareMachine({ browser: !!needsWindow });
-  await buildIfChanged(out);
-  become(['--enable-source-maps', path.join(out, 'host/main.js'), ...args], { CHROMIUM: chromium ?? undefined });
-}
-
-async function test() {
-  const chromium = await prepareMachine({ browser: true });
-  await installHeadlessChromium();
-  process.exitCode = await runChecks(args, chromium);
-}
-
-async function buildOnly() {
-  await build(out);
-}
-
-async function bench() {
-  const chromium = await prepareMachine({ browser: true });
-  await build(out);
-  become([path.join(root, 'scripts/bench.mjs'), ...args], { CHROMIUM: chromium, LUMIVANE_OUT: out });
-}
-
-function takeOption(name) {
-  const at = args.indexOf(name);
-  return at < 0 ? undefined : args.splice(at, 2)[1];
-}
-
-try {
-  if (!commands[command]) throw new Trouble(`Say one of: ${Object.keys(commands).join(', ')}`);
-  await installPackages();
-  await commands[command]();
-} catch (error) {
-  process.stderr.write(`${error instanceof Trouble ? error.message : error.stack}\n`);
+if (ownMajor > major || (ownMajor === major && ownMinor >= minor)) import('./commands.mjs');
+else {
+  const found = process.versions.node;
+  console.error(`Lumivane needs Node.js ${needed} or newer, and this is ${found}. A newer one is at https://nodejs.org.`);
   process.exitCode = 1;
 }

@@ -8,11 +8,13 @@ const standIn = 'stand-ins/electron';
  * Checks the host against what the stand-in offers. Electron's own module has to be out of the way for that, so a copy
  * of its types without the module is put into `folder`.
  */
-export function checkStandInTypes(folder) {
+export async function checkStandInTypes(folder) {
   const types = readFileSync(path.join(root, 'node_modules/electron/electron.d.ts'), 'utf8');
+  const withoutModule = types.replace(/^declare module 'electron(\/\w+)?' \{[^]*?^\}/gm, '');
+  if (withoutModule === types) throw new Error('The stand-in cannot be checked: Electron\'s types look different');
   const from = (file) => path.relative(folder, path.join(root, file));
   const write = (file, text) => writeFileSync(path.join(folder, file), text);
-  write('electron.d.ts', types.replace(/^declare module 'electron(\/\w+)?' \{[^]*?^\}/gm, ''));
+  write('electron.d.ts', withoutModule);
   write('offered.ts', `export * from '${from(standIn)}/index';\nexport * from '${from(standIn)}/page/index';\n`);
   write('tsconfig.json', JSON.stringify({
     extends: from('tsconfig.json'),

@@ -16,6 +16,8 @@ export interface StartOptions {
   firmware: boolean;
   /** Keeps real keyboards out of reach, for tests. */
   virtualOnly: boolean;
+  /** The window captures what Chromium makes up, where there is nothing real to capture. */
+  madeUpMedia: boolean;
 }
 
 const RECEIVER = 49271;
@@ -27,6 +29,7 @@ export const usage = `Options of "npm start --":
   --data DIR        keeps the program's data in this folder
   --no-service      starts no online service
   --firmware        offers new firmware to virtual keyboards, and leaves real ones alone
+  --made-up-media   gives the window a made-up screen with sound, and a made-up camera
   --virtual-only    leaves real keyboards alone`;
 
 export function readOptions(args: string[]): StartOptions {
@@ -38,6 +41,7 @@ export function readOptions(args: string[]): StartOptions {
       data: { type: 'string' },
       'no-service': { type: 'boolean' },
       firmware: { type: 'boolean' },
+      'made-up-media': { type: 'boolean' },
       'virtual-only': { type: 'boolean' },
     },
   });
@@ -49,6 +53,7 @@ export function readOptions(args: string[]): StartOptions {
     service: firmware || !values['no-service'],
     firmware,
     virtualOnly: firmware || !!values['virtual-only'],
+    madeUpMedia: values['made-up-media'] ?? false,
   };
 }
 

@@ -25,7 +25,7 @@ async function start(options: StartOptions): Promise<void> {
   const isWatched = options.window && !isHeadless;
   if (!isWatched) globalThis.console = new Console(process.stderr);
   const places = folders(options);
-  await prepare({ ...places, chromium: opensWindow ? chromium() : undefined });
+  await prepare({ ...places, chromium: opensWindow ? chromium(options) : undefined });
 
   const rack = new KeyboardRack(keepIn(path.join(places.dataFolder, 'virtual-keyboards')));
   const real = options.virtualOnly ? null : nativeHid();
@@ -73,9 +73,12 @@ function folders({ window, dataFolder }: StartOptions): { dataFolder: string; au
   return { dataFolder: temporary };
 }
 
-function chromium() {
+const MADE_UP_MEDIA = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
+
+function chromium({ madeUpMedia }: StartOptions) {
   const executable = process.env.CHROMIUM ?? 'chromium';
-  return { executable, switches: (process.env.CHROMIUM_ARGS ?? '').split(' ').filter(Boolean), headless: isHeadless };
+  const switches = (process.env.CHROMIUM_ARGS ?? '').split(' ').filter(Boolean);
+  return { executable, switches: [...switches, ...(madeUpMedia ? MADE_UP_MEDIA : [])], headless: isHeadless };
 }
 
 async function hasKeyboard(real: HidFacility | null): Promise<boolean> {

@@ -39,7 +39,7 @@ scenario('why a keyboard cannot be opened is told once, not at every USB event',
   const { page } = app;
   const why = page.getByText('The system does not let Lumivane open the keyboard');
   await app.keyboard().fault({ act: 'no-access', times: 0 });
-  await page.goto(new URL('/#/keyboard-driver/setting', page.url()).href);
+  await page.goto(new URL('#/keyboard-driver/setting', page.url()).href);
   await why.waitFor();
   const failures: string[] = [];
   page.on('console', (message) => message.text().startsWith('[AutoConnect]') && failures.push(message.text()));

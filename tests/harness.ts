@@ -5,7 +5,7 @@ import path from 'node:path';
 import { createInterface } from 'node:readline';
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
 import type { DesktopRequest } from '../stand-ins/desktop';
-import type { PlugInOptions } from '../stand-ins/keyboard';
+import type { PlugInOptions } from '../stand-ins/keyboard/keyboard';
 import type { LoggedCall, ServiceOrder } from '../stand-ins/service';
 import { controlCalls, TestKeyboard } from './keyboard';
 
@@ -55,7 +55,7 @@ export class TestApp {
     this.host = await startHost(['--data', this.data, ...keyboardArguments(keyboards), ...args]);
     this.call = controlCalls(this.host.keyboards, this.host.token);
     await this.page.goto(this.host.page);
-    if (route) await this.page.goto(new URL(`/#${route}`, this.host.page).href);
+    if (route) await this.page.goto(new URL(`#${route}`, this.host.page).href);
   }
 
   /** The same data folder and the same browser profile. Of virtual keyboards only their firmware lasts. */
@@ -135,7 +135,7 @@ export async function startHost(args: string[], env?: NodeJS.ProcessEnv): Promis
 
 /** Real keyboards stay out of reach of tests. With the worker that started it the program ends too. */
 export function spawnProgram(args: string[], env: NodeJS.ProcessEnv = {}): ChildProcess {
-  const program = path.join(process.env.LUMIVANE_OUT!, 'host/main.js');
+  const program = path.join(env.LUMIVANE_OUT ?? process.env.LUMIVANE_OUT!, 'host/main.js');
   return spawn(process.execPath, ['--enable-source-maps', program, '--virtual-only', ...args], {
     env: { ...process.env, ...env }, stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
   });

@@ -138,6 +138,7 @@ scenario('a file comes in whole or not at all, and never past the end of the mem
   await importMacro(app, good);
   for (const [content, message] of [
     ['{', 'Failed to parse JSON file. Check the file format'],
+    [Array.from({ length: 5000 }, () => tap('KeyA')).flat(), 'Invalid macro key data format'],
     [[], 'Invalid macro key data format'],
     [[...good, { key: 'F24', option: 'up', time: 1 }], 'Invalid macro key data format'],
   ] as const) {

@@ -1,6 +1,6 @@
 import { once } from 'node:events';
-import { mkdtempSync, rmSync } from 'node:fs';
-import { createServer } from 'node:net';
+import { cpSync, mkdirSync, mkdtempSync, rmSync } from 'node:fs';
+import { connect, createServer } from 'node:net';
 import os from 'node:os';
 import path from 'node:path';
 import { afterAll, expect, test } from 'vitest';
@@ -16,7 +16,9 @@ const newFolder = () => {
 afterAll(() => folders.forEach((folder) => rmSync(folder, { recursive: true, force: true })));
 
 test('a second start brings the first window forward and ends', async () => {
-  const data = newFolder();
+  // Longer than a socket's name may be.
+  const data = path.join(newFolder(), 'data'.repeat(25));
+  mkdirSync(data);
   const first = await inWindow(data);
   const desktop = desktopOf(first);
   await expect.poll(async () => (await desktop.look()).window?.visible).toBe(true);
@@ -28,6 +30,48 @@ test('a second start brings the first window forward and ends', async () => {
   expect(code).toBe(0);
   expect((await desktop.look()).window).toMatchObject({ visible: true, focused: true });
   await first.end();
+});
+
+test('another version takes the place of the one that runs', async () => {
+  const data = newFolder();
+  const first = await startHost(['--data', data]);
+  const stranger = connect(path.join(data, 'instance.sock')).end('no start at all');
+  await once(stranger, 'close');
+
+  const other = path.join(process.env.LUMIVANE_OUT!, 'other');
+  for (const part of ['host', 'page', 'bridge']) {
+    cpSync(path.join(process.env.LUMIVANE_OUT!, part), path.join(other, part), { recursive: true });
+  }
+  const second = await startHost(['--data', data], { LUMIVANE_OUT: other });
+  expect(await first.ended).toBe(0);
+  expect(new URL(second.page).port).toBe(new URL(first.page).port);
+  await second.end();
+});
+
+test('a page whose process has died comes back', async () => {
+  const data = newFolder();
+  const host = await inWindow(data);
+  const page = await pageOf(data);
+  const crashed = page.waitForEvent('crash');
+  const session = await page.context().newCDPSession(page);
+  session.send('Page.crash').catch(() => {});
+  await crashed;
+  expect(await (await pageOf(data)).evaluate(() => window.hidBridge!.listDevices())).toEqual([]);
+  await host.end();
+});
+
+test('the person before the window chooses a file', async () => {
+  const data = newFolder();
+  const host = await inWindow(data);
+  const page = await pageOf(data);
+  const session = await page.context().newCDPSession(page);
+  await session.send('Page.enable');
+  await session.send('Page.setInterceptFileChooserDialog', { enabled: true });
+  session.on('Page.fileChooserOpened', ({ backendNodeId }) =>
+    void session.send('DOM.setFileInputFiles', { files: [process.execPath], backendNodeId }));
+  const picked = await page.evaluate(() => window.appsBridge!.pickFile());
+  expect(picked).toMatchObject({ success: true, entry: { targetPath: process.execPath } });
+  await host.end();
 });
 
 test('the window keeps what its page stored, also after the program was killed', async () => {
@@ -52,7 +96,7 @@ scenario('a browser keeps what the page stored', {}, async (app) => {
   expect(await app.page.evaluate(() => localStorage.getItem('kept'))).toBe('yes');
 });
 
-test('a taken port moves the page and says so', async () => {
+test('a taken port moves the page for one run, and says so', async () => {
   const data = newFolder();
   const first = await startHost(['--data', data]);
   await first.end();
@@ -63,10 +107,14 @@ test('a taken port moves the page and says so', async () => {
   const [warning] = await once(program.stderr!, 'data');
   expect(String(warning)).toContain('is taken by another program');
   const [line] = await once(program.stdout!, 'data');
-  expect((await fetch(JSON.parse(String(line)).page, { redirect: 'manual' })).status).toBe(302);
+  expect((await fetch(JSON.parse(String(line)).page)).status).toBe(200);
   program.kill('SIGTERM');
   await once(program, 'exit');
   other.close();
+
+  const last = await startHost(['--data', data]);
+  expect(new URL(last.page).port).toBe(new URL(first.page).port);
+  await last.end();
 });
 
 scenario('the page closes the window, and the program ends', {}, async (app) => {

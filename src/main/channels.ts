@@ -24,7 +24,13 @@ export function handle<C extends RequestChannel>(
 
 export function listen<C extends NoticeChannel>(channel: C, act: Notices[C]): void {
   ipcMain.on(channel, (event, ...args) => {
-    if (fromMainPage(event)) (act as (...args: unknown[]) => void)(...args);
+    if (!fromMainPage(event)) return;
+    try {
+      (act as (...args: unknown[]) => void)(...args);
+    } catch (error) {
+      // Nobody waits for an answer, and an uncaught error would end the host.
+      console.error(`${channel} failed:`, error);
+    }
   });
 }
 

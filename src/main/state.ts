@@ -1,5 +1,6 @@
 import type { BrowserWindow, Tray } from 'electron';
 import type { HIDService } from './hid/HIDService';
+import type { LightEngine } from './light/LightEngine';
 import type { TrayLanguage } from './tray/labels';
 
 /** What the one host process holds from its start to its end. */
@@ -8,10 +9,11 @@ interface HostState {
   tray: Tray | null;
   /** Bound to the main window: gone as soon as that window has closed. */
   hidService: HIDService | null;
+  lightEngine: LightEngine | null;
   trayLanguage: TrayLanguage;
 }
 
-export const state: HostState = { mainWindow: null, tray: null, hidService: null, trayLanguage: 'en-US' };
+export const state: HostState = { mainWindow: null, tray: null, hidService: null, lightEngine: null, trayLanguage: 'en-US' };
 
 /** The main window; a destroyed one counts as none. */
 export function liveWindow(): BrowserWindow | null {

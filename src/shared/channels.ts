@@ -3,6 +3,8 @@
  * Both sides take their types from here, so a channel that one side lacks does not compile.
  */
 
+import type { AudioBandData, LightData, LightEngineDevice, LightScene } from './lightScene';
+
 export type Priority = 'high' | 'normal';
 
 /** What the HID facility tells of one interface; further fields travel along untouched. */
@@ -99,11 +101,11 @@ export interface Requests {
   ) => number[];
   'hid:get-opened-devices': () => HidDeviceEntry[];
 
-  'light-engine:load-scene': (scene: unknown) => Outcome;
+  'light-engine:load-scene': (scene: LightScene) => Outcome;
   'light-engine:unload-scene': () => Outcome;
   'light-engine:start': () => Outcome;
   'light-engine:stop': () => Outcome;
-  'light-engine:add-device': (device: unknown) => Outcome;
+  'light-engine:add-device': (device: LightEngineDevice) => Outcome;
   'light-engine:remove-device': (deviceId: string) => Outcome;
   'light-engine:clear-devices': () => Outcome;
   'light-engine:get-status': () => LightEngineStatus;
@@ -152,9 +154,9 @@ export interface Notices {
   'window-minimize': () => void;
   'window-maximize': () => void;
   'window-close': () => void;
-  'light-engine:update-audio': (data: unknown) => void;
-  'light-engine:update-params': (params: unknown) => void;
-  'light-engine:sync-light-data': (lightData: number[], deviceId?: string) => void;
+  'light-engine:update-audio': (data: AudioBandData) => void;
+  'light-engine:update-params': (params: Record<string, unknown>) => void;
+  'light-engine:sync-light-data': (lightData: LightData, deviceId?: string) => void;
 }
 
 /** The host tells the main window. */

@@ -48,10 +48,7 @@ class App extends EventEmitter implements Pick<Electron.App, Offered> {
   }
 
   requestSingleInstanceLock(): boolean {
-    if (!run.instance || run.instance.first) return true;
-    const heard = run.instance.announce({ argv: process.argv, folder: process.cwd() });
-    run.endings.push(() => heard);
-    return false;
+    return run.instance?.first ?? true;
   }
 
   /** Closes the windows first; each of them may refuse. */
@@ -78,7 +75,9 @@ class App extends EventEmitter implements Pick<Electron.App, Offered> {
     void Promise.allSettled(run.endings.map(async (end) => end())).then(() => process.exit(code));
   }
 
+  /** Whoever waits for this process starts what lies in the folder by then; without such a one it starts itself. */
   relaunch(): void {
+    if (process.env.LUMIVANE_RESTARTS && process.send) return void process.send('restart');
     const [, ...args] = process.argv;
     process.once('exit', () => {
       spawn(process.execPath, [...process.execArgv, ...args], { detached: true, stdio: 'inherit' }).unref();

@@ -31,7 +31,8 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   source: PageSource | null = null;
   /** Ends when the window has closed or its page has refused. */
   closing: Promise<void> | null = null;
-  private view: Promise<ChromiumWindow | null> | null = null;
+  /** What a person sees of it; null without a screen. */
+  view: Promise<ChromiumWindow | null> | null = null;
   private visible: boolean;
   private minimized = false;
   private maximized = false;
@@ -47,6 +48,7 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
     windows.set(this.id, this);
     this.webContents.once('did-finish-load', () => this.emit('ready-to-show'));
     this.webContents.on('leave', (url: string) => void this.loadURL(url));
+    this.webContents.on('reload', () => void this.view?.then((view) => view?.reload()).catch(() => {}));
     windowEvents.emit('created', this);
   }
 
@@ -54,7 +56,7 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
     const bridgeScript = this.options.webPreferences?.preload ?? null;
     this.source = { folder: path.dirname(path.resolve(file)), file: path.basename(file), bridgeScript };
     const isFirst = BrowserWindow.fromId(0) === this;
-    await this.open(`${isFirst ? '/' : `/window/${this.id}/`}${hash ? `#${hash}` : ''}`);
+    await this.open(`${run.server?.pathOf(isFirst ? 0 : this.id) ?? '/'}${hash ? `#${hash}` : ''}`);
   }
 
   /** Another server's page gets no bridge. */
@@ -139,6 +141,7 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
     this.view = run.screen?.open(address, { width, height }) ?? Promise.resolve(null);
     return this.view.then((view) => {
       view?.on('placed', (placement) => this.placed(placement)).once('closed', () => this.destroy());
+      view?.on('crashed', () => this.webContents.emit('render-process-gone', {}, { reason: 'crashed', exitCode: 1 }));
       return view;
     });
   }

@@ -1,6 +1,6 @@
 import { spawn, type ChildProcess } from 'node:child_process';
 import { EventEmitter } from 'node:events';
-import { readlinkSync } from 'node:fs';
+import { mkdirSync, readFileSync, readlinkSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as sleep } from 'node:timers/promises';
@@ -27,8 +27,12 @@ export interface ChromiumOptions {
 
 const quietSwitches = [
   '--no-first-run', '--no-default-browser-check', '--disable-quic', '--disable-background-networking',
+  // Hides the bar above the page that warns of unusual switches.
+  '--test-type',
   '--disable-component-update', '--disable-sync', '--password-store=basic', '--hide-crash-restore-bubble',
 ];
+
+const howToBox = 'Its sandbox is missing: sudo apt-get install chromium-sandbox';
 
 /** A Chromium whose program was killed takes a moment to end; a new one would hand its window over to it. */
 export async function profileIsFree(profile: string, within = 5000): Promise<void> {
@@ -44,6 +48,24 @@ function isOwned(profile: string): boolean {
   }
 }
 
+/** What a page saves asks for its place, as in Electron. */
+function askWhereToSave(profile: string): void {
+  const file = path.join(profile, 'Default/Preferences');
+  const preferences = readPreferences(file);
+  if (preferences.download?.prompt_for_download) return;
+  mkdirSync(path.dirname(file), { recursive: true, mode: 0o700 });
+  const download = { ...preferences.download, prompt_for_download: true };
+  writeFileSync(file, JSON.stringify({ ...preferences, download }));
+}
+
+function readPreferences(file: string): { download?: { prompt_for_download?: boolean } } {
+  try {
+    return JSON.parse(readFileSync(file, 'utf8'));
+  } catch {
+    return {};
+  }
+}
+
 /** One Chromium, steered through a pair of pipes: no port is open, and it ends with this process. Emits "gone" and the protocol's events. */
 export class Chromium extends EventEmitter {
   private readonly process: ChildProcess;
@@ -56,17 +78,20 @@ export class Chromium extends EventEmitter {
 
   constructor({ executable, profile, address, width, height, switches }: ChromiumOptions) {
     super();
-    // Chromium refuses its sandbox to root; the test type hides the warning bar about it.
-    const asRoot = process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : [];
+    askWhereToSave(profile);
+    // Chromium refuses its sandbox to root.
+    const asRoot = process.getuid?.() === 0 ? ['--no-sandbox'] : [];
     this.process = spawn(executable, [
       '--remote-debugging-pipe', `--user-data-dir=${profile}`, `--app=${address}`, `--window-size=${width},${height}`,
       ...quietSwitches, ...asRoot, ...switches,
-    ], { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] });
+    ], { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'] });
+    let isBoxed = true;
+    this.process.stderr!.on('data', (text) => { if (String(text).includes('No usable sandbox')) isBoxed = false; });
     this.process.on('error', (error) => this.end(`Chromium could not be started: ${error.message}`));
     this.process.on('exit', (code, signal) => {
       if (signal && !this.closing) console.error(`The window is gone: Chromium was ended by ${signal}.`);
-      const advice = code === 1 ? ' Is there a display? "npm start -- --no-window" does without one.' : '';
-      this.end(`Chromium ended (${signal ?? `code ${code}`}).${advice}`);
+      const advice = code === 1 ? 'Is there a display? "npm start -- --no-window" does without one.' : '';
+      this.end(`Chromium ended (${signal ?? `code ${code}`}). ${isBoxed ? advice : howToBox}`);
     });
     // Without a listener, a pipe that the other side closes would end this process.
     this.input.on('error', () => {});
@@ -120,7 +145,8 @@ export class Chromium extends EventEmitter {
   }
 
   private end(reason: string) {
-    this.ended = new Error(reason);
+    // The user reads it: where it was made says nothing.
+    this.ended = Object.assign(new Error(reason), { stack: reason });
     for (const { reject } of this.waiting.values()) reject(this.ended);
     this.waiting.clear();
     this.emit('gone');

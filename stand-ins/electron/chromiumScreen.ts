@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { Chromium, type ChromiumOptions } from './chromium';
+import { chooseFile, choosePlace } from './fileChoice';
 
 export interface Placement {
   left?: number;
@@ -8,11 +9,6 @@ export interface Placement {
   width?: number;
   height?: number;
   windowState?: 'normal' | 'minimized' | 'maximized' | 'fullscreen';
-}
-
-export interface Cookie {
-  name: string;
-  value: string;
 }
 
 const LOOK_EVERY = 500;
@@ -23,10 +19,10 @@ export class ChromiumScreen {
   private readonly origin: string;
   private firstTarget: Promise<string> | null;
 
-  constructor(options: ChromiumOptions, cookie: Cookie) {
+  constructor(options: ChromiumOptions) {
     this.chromium = new Chromium(options);
     this.origin = new URL(options.address).origin;
-    this.firstTarget = this.signIn(cookie);
+    this.firstTarget = this.findTarget();
     this.firstTarget.catch(() => {});
   }
 
@@ -44,8 +40,8 @@ export class ChromiumScreen {
     return window;
   }
 
-  /** The secret travels by the pipe: a start address could be read in the list of processes. */
-  private async signIn({ name, value }: Cookie): Promise<string> {
+  /** The window that Chromium opened by itself. Its page comes by the pipe: everybody can read a start address. */
+  private async findTarget(): Promise<string> {
     await this.chromium.send('Target.setDiscoverTargets', { discover: true });
     let page;
     while (!page) {
@@ -53,8 +49,6 @@ export class ChromiumScreen {
       page = targetInfos.find((target) => target.type === 'page');
       if (!page) await sleep(10);
     }
-    const cookie = { name, value, url: this.origin, httpOnly: true, sameSite: 'Strict' };
-    await this.chromium.send('Storage.setCookies', { cookies: [cookie] });
     return page.targetId;
   }
 
@@ -64,8 +58,8 @@ export class ChromiumScreen {
   }
 }
 
-/** Emits "placed" when a person or the program changed the window, and "closed" once. */
-export class ChromiumWindow extends EventEmitter<{ placed: [Placement]; closed: [] }> {
+/** Emits "placed" when a person or the program changed the window, "crashed" for its page, and "closed" once. */
+export class ChromiumWindow extends EventEmitter<{ placed: [Placement]; crashed: []; closed: [] }> {
   private readonly watch: NodeJS.Timeout;
   private last = '';
   private isClosed = false;
@@ -82,12 +76,22 @@ export class ChromiumWindow extends EventEmitter<{ placed: [Placement]; closed: 
     chromium.on('Target.targetDestroyed', (target: { targetId: string }) => {
       if (target.targetId === targetId) this.end();
     });
+    chromium.on('Target.targetCrashed', (target: { targetId: string }) => {
+      if (target.targetId === targetId) this.emit('crashed');
+    });
     chromium.on('gone', () => this.end());
   }
 
   load(url: string): Promise<unknown> {
     return this.chromium.send('Page.navigate', { url }, this.sessionId);
   }
+
+  reload(): Promise<unknown> {
+    return this.chromium.send('Page.reload', {}, this.sessionId);
+  }
+
+  chooseFile = (accept: string) => chooseFile(this.chromium, this.sessionId, accept);
+  choosePlace = (name: string) => choosePlace(this.chromium, this.sessionId, name);
 
   async place(placement: Placement): Promise<void> {
     const set = (bounds: Placement) => this.chromium.send('Browser.setWindowBounds', { windowId: this.windowId, bounds });

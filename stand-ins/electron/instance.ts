@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { rmSync } from 'node:fs';
+import { openSync, rmSync } from 'node:fs';
 import { connect, createServer, type Server, type Socket } from 'node:net';
 import os from 'node:os';
 import path from 'node:path';
@@ -7,64 +7,87 @@ import path from 'node:path';
 export interface SecondStart {
   argv: string[];
   folder: string;
+  /** Where the started program lies: another place means another version. */
+  program: string;
 }
 
 /** Which process owns a data folder: the first one listens on a local socket that later ones find taken. */
 export interface Instance {
   first: boolean;
-  /** A later process tells the first one that it was started; resolves once that has heard it. */
-  announce(start: SecondStart): Promise<void>;
   release(): void;
 }
 
-export async function claimInstance(folder: string, onSecond: (start: SecondStart) => void): Promise<Instance> {
+/** The first one's whole answer when it ends to make room; its socket then stays open until it has ended. */
+const LEAVING = 'leaving';
+
+/**
+ * `onSecond` hears of every later start, and answers whether this process goes on. If it does, the later one is not the
+ * first; otherwise that waits and takes its place.
+ */
+export async function claimInstance(
+  folder: string, start: SecondStart, onSecond: (start: SecondStart) => boolean,
+): Promise<Instance> {
   const address = socketAddress(folder);
-  const server = createServer((socket) => hear(socket, onSecond));
-  if (await listen(server, address)) return owner(server);
-  const first = await reach(address);
-  if (first) return later(first);
-  // Left behind by a process that was killed.
-  rmSync(address, { force: true });
-  if (await listen(server, address)) return owner(server);
+  for (let tries = 0; tries < 3; tries++) {
+    const server = createServer({ allowHalfOpen: true }, (socket) => hear(socket, onSecond));
+    if (await listen(server, address)) return { first: true, release: () => void server.close() };
+    const first = await reach(address);
+    // Left behind by a process that was killed.
+    if (!first) rmSync(address, { force: true });
+    else if (await tell(first, start) !== LEAVING) return { first: false, release: () => {} };
+  }
   throw new Error(`The data folder ${folder} is in use by another process.`);
 }
 
-/** Systems cut the names of sockets at about 100 bytes. */
+/**
+ * Systems cut the names of sockets at about 100 bytes. It must not lie where others could take its name, so a longer
+ * one is reached through the open folder; where that is impossible, the temporary folder is the user's own.
+ */
 function socketAddress(folder: string): string {
   const short = createHash('sha256').update(folder).digest('hex').slice(0, 16);
   if (process.platform === 'win32') return `\\\\.\\pipe\\lumivane-${short}`;
-  const inside = path.join(folder, 'instance.sock');
-  return Buffer.byteLength(inside) < 100 ? inside : path.join(os.tmpdir(), `lumivane-${short}.sock`);
+  const name = 'instance.sock';
+  const inside = path.join(folder, name);
+  if (Buffer.byteLength(inside) < 100) return inside;
+  if (process.platform === 'linux') return `/proc/self/fd/${openSync(folder, 'r')}/${name}`;
+  return path.join(os.tmpdir(), `lumivane-${short}.sock`);
 }
 
-const owner = (server: Server): Instance => ({
-  first: true,
-  announce: () => Promise.resolve(),
-  release: () => void server.close(),
-});
-
-const later = (first: Socket): Instance => ({
-  first: false,
-  announce: (start) => new Promise((resolve) => {
-    first.on('close', () => resolve()).on('error', () => resolve()).resume();
+/** Tells the first process of this start; its answer is complete when its side of the socket has closed. */
+function tell(first: Socket, start: SecondStart): Promise<string> {
+  return new Promise((resolve) => {
+    let answer = '';
+    first.setEncoding('utf8').on('data', (part) => (answer += part));
+    first.on('close', () => resolve(answer)).on('error', () => {});
     first.end(JSON.stringify(start));
-  }),
-  release: () => void first.destroy(),
-});
+  });
+}
 
-function hear(socket: Socket, onSecond: (start: SecondStart) => void) {
+function hear(socket: Socket, onSecond: (start: SecondStart) => boolean) {
   let text = '';
   socket.setEncoding('utf8').on('data', (part) => (text += part)).on('error', () => {});
   socket.on('end', () => {
-    if (text) onSecond(JSON.parse(text) as SecondStart);
+    const start = readStart(text);
+    if (!start || onSecond(start)) socket.end();
+    else socket.write(LEAVING);
   });
+}
+
+/** Anything may come through a socket. */
+function readStart(text: string): SecondStart | null {
+  try {
+    const start = JSON.parse(text) as Partial<SecondStart> | null;
+    return Array.isArray(start?.argv) && typeof start.program === 'string' ? (start as SecondStart) : null;
+  } catch {
+    return null;
+  }
 }
 
 function listen(server: Server, address: string): Promise<boolean> {
   return new Promise((resolve, reject) => {
     const refused = (error: NodeJS.ErrnoException) => (error.code === 'EADDRINUSE' ? resolve(false) : reject(error));
     server.once('error', refused).listen(address, () => {
-      server.off('error', refused);
+      server.off('error', refused).on('error', () => {});
       resolve(true);
     });
   });

@@ -4,7 +4,7 @@ import { app } from './app';
 import { BrowserWindow } from './browserWindow';
 import { profileIsFree } from './chromium';
 import { ChromiumScreen } from './chromiumScreen';
-import { claimInstance } from './instance';
+import { claimInstance, type SecondStart } from './instance';
 import { PageServer } from './pageServer';
 import { run } from './run';
 
@@ -26,6 +26,8 @@ interface ChromiumChoice {
 
 /** The name is fixed and the port is not: so the page finds what it stored at the last start. */
 const ORIGIN = 'http://app.localhost';
+/** Below the ports that systems lend to outgoing connections, so that hardly anybody else takes it. */
+const somePort = () => 20_000 + Math.floor(Math.random() * 10_000);
 const FIRST_SIZE = { width: 1540, height: 960 };
 let chosen: ChromiumChoice | undefined;
 
@@ -36,7 +38,8 @@ export async function prepare({ dataFolder, autostartFolder, chromium }: Prepara
   run.dataFolder = dataFolder;
   run.autostartFolder = autostartFolder ?? null;
   run.opensForReal = !!chromium && !chromium.headless;
-  const instance = await claimInstance(dataFolder, ({ argv, folder }) => app.emit('second-instance', {}, argv, folder));
+  const start = { argv: process.argv, folder: process.cwd(), program: import.meta.dirname };
+  const instance = await claimInstance(dataFolder, start, meetSecond);
   run.instance = instance;
   run.endings.push(() => instance.release());
   if (!instance.first) return;
@@ -45,14 +48,25 @@ export async function prepare({ dataFolder, autostartFolder, chromium }: Prepara
   run.server = server;
   run.endings.push(() => server.close());
   server.sourceOf = (id) => BrowserWindow.fromId(id)?.source ?? null;
-  server.on('page', (socket, id, origin) => {
+  server.on('page', (socket, id, address) => {
     const window = BrowserWindow.fromId(id);
-    if (window) window.webContents.connect(socket, `${origin}/`);
+    if (window) window.webContents.connect(socket, address);
     else socket.close();
   });
   if (!chromium) return listenAsBefore(server, path.join(dataFolder, 'page-port'));
   await server.listen(0);
   await profileIsFree(profileFolder());
+}
+
+/** Only the same program is brought forward: after an update the new one takes the old one's place. */
+function meetSecond({ argv, folder, program }: SecondStart): boolean {
+  const isSame = program === import.meta.dirname;
+  if (isSame) app.emit('second-instance', {}, argv, folder);
+  else {
+    console.warn('Another version of the program was started. This one ends to make room for it.');
+    app.quit();
+  }
+  return isSame;
 }
 
 /** The host has set itself up and named its switches: the screen opens and the host gets ready. */
@@ -61,11 +75,14 @@ export function begin(): void {
   app.begin();
 }
 
-/** Step by step: where a system refuses new folders, Node.js would try for ever to make them all at once. */
+/**
+ * For its user only, and step by step: where a system refuses new folders, Node.js would try for ever to make them all
+ * at once.
+ */
 function makeFolder(folder: string): void {
   if (existsSync(folder)) return;
   makeFolder(path.dirname(folder));
-  mkdirSync(folder);
+  mkdirSync(folder, { mode: 0o700 });
 }
 
 const profileFolder = () => path.join(run.dataFolder, 'window');
@@ -75,11 +92,8 @@ export const atEnd = (end: () => unknown) => void run.endings.push(end);
 export const quit = () => app.quit();
 export const adaptPages = (adapt: PageServer['adapt']) => void (run.server!.adapt = adapt);
 
-/** The page's address for a browser; it signs the browser in. */
-export function pageAddress(): string {
-  const { port, secret } = run.server!;
-  return `http://127.0.0.1:${port}/enter?key=${secret}`;
-}
+/** The page's address for a browser; whoever has it is let in. */
+export const pageAddress = () => `http://127.0.0.1:${run.server!.port}${run.server!.pathOf()}`;
 
 function openScreen({ executable, switches }: ChromiumChoice): void {
   const server = run.server!;
@@ -90,22 +104,28 @@ function openScreen({ executable, switches }: ChromiumChoice): void {
     address: `${ORIGIN}/boot`,
     ...FIRST_SIZE,
     switches: [`--host-resolver-rules=MAP app.localhost:80 127.0.0.1:${server.port}`, ...hostSwitches, ...switches],
-  }, server.cookie);
+  });
   run.screen = screen;
   run.endings.push(() => screen.chromium.close());
 }
 
-/** A browser keeps what a page stores by its port, so the port of the last run is taken again. */
+/**
+ * A browser keeps what a page stores by its port, so the port of the first run is taken each time. Where it is taken
+ * the page moves for this run only: what the user has set waits at the old port.
+ */
 async function listenAsBefore(server: PageServer, file: string): Promise<void> {
-  const last = readPort(file);
+  const known = readPort(file);
   try {
-    await server.listen(last);
+    await server.listen(known || somePort());
   } catch {
-    console.warn(`Port ${last} is taken by another program. The page moves, so your browser shows it as at its first start.`);
+    if (known) console.warn(movedPage(known));
     await server.listen(0);
   }
-  writeFileSync(file, String(server.port));
+  if (!known) writeFileSync(file, String(server.port));
 }
+
+const movedPage = (port: number) => `Port ${port} is taken by another program, `
+  + 'so your browser shows the page as at its first start. What you have set comes back when that program has ended and this one is started again.';
 
 function readPort(file: string): number {
   try {

@@ -14,6 +14,12 @@ export interface PageSource {
   bridgeScript: string | null;
 }
 
+interface Place {
+  isSignedIn: boolean;
+  windowId: number;
+  name: string;
+}
+
 const contentTypes: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
   '.js': 'text/javascript; charset=utf-8',
@@ -29,33 +35,54 @@ const contentTypes: Record<string, string> = {
   '.mp4': 'video/mp4',
 };
 
-/** Shown until the window is signed in: empty and dark, so that the start does not flash. */
+/** A page names its own rules; a worker obeys only those that come with its script. */
+const workerPolicy = "default-src 'self'; script-src 'self' 'wasm-unsafe-eval'";
+
+/** No other site may frame the page, embed its files or learn its address. */
+const closedToOthers = {
+  'x-frame-options': 'SAMEORIGIN',
+  'cross-origin-resource-policy': 'same-origin',
+  'referrer-policy': 'same-origin',
+  'x-content-type-options': 'nosniff',
+};
+
+/** Shown until the window has its page: empty and dark, so that the start does not flash. */
 const emptyPage = '<!doctype html><title>Lumivane</title><style>html{background:#121316}</style>';
 
 /**
- * Serves the page and its bridge on the loopback interface. The bridge can start programs, so both ask for the secret
- * of this run, and the bridge also for a page that came from here. Emits "page" for each page that connects.
+ * Serves the page and its bridge on the loopback interface. The bridge can start programs, so the page's address holds
+ * a key of this run. A cookie would go to every server of this machine, and a browser may refuse to store one. The
+ * built `assets` need no key: they are the same for everybody, and a browser keeps them from run to run.
+ * Emits "page" with the page's address for each page that connects.
  */
-export class PageServer extends EventEmitter<{ page: [socket: WebSocket, windowId: number, origin: string] }> {
-  readonly secret = randomBytes(24).toString('base64url');
+export class PageServer extends EventEmitter<{ page: [socket: WebSocket, windowId: number, address: string] }> {
+  private readonly key = randomBytes(24).toString('base64url');
   /** Finds what a window shows; 0 asks for the first window there is. */
   sourceOf: (windowId: number) => PageSource | null = () => null;
   /** Has the last word on each HTML file; `host` is the server's name as the browser has it. */
   adapt: (html: string, file: string, host: string) => string = (html) => html;
   private readonly server: Server = createServer((request, response) => {
-    this.answer(request, response).catch(() => response.writeHead(400).end());
+    this.answer(request, response).catch(() => {
+      if (response.headersSent) response.destroy();
+      else response.writeHead(400).end();
+    });
   });
   private readonly sockets = new WebSocketServer({ noServer: true, perMessageDeflate: false, maxPayload: 256 * 2 ** 20 });
 
   constructor() {
     super();
     this.server.on('upgrade', (request, socket, head) => this.upgrade(request, socket, head));
+    // Without a listener, a connection that cannot be taken would end the process.
+    this.server.on('error', () => {});
   }
 
   /** 0 takes any free port. */
   async listen(port: number): Promise<void> {
     await new Promise<void>((resolve, reject) => {
-      this.server.once('error', reject).listen(port, '127.0.0.1', () => resolve());
+      this.server.once('error', reject).listen(port, '127.0.0.1', () => {
+        this.server.off('error', reject);
+        resolve();
+      });
     });
   }
 
@@ -63,9 +90,9 @@ export class PageServer extends EventEmitter<{ page: [socket: WebSocket, windowI
     return (this.server.address() as AddressInfo).port;
   }
 
-  /** Cookies do not know ports, so each run that shares a browser needs a name of its own. */
-  get cookie(): { name: string; value: string } {
-    return { name: `lumivane-${this.port}`, value: this.secret };
+  /** Where a window's page is; whoever knows it is let in. */
+  pathOf(windowId = 0): string {
+    return windowId ? `/${this.key}/window/${windowId}/` : `/${this.key}/`;
   }
 
   close(): void {
@@ -75,25 +102,20 @@ export class PageServer extends EventEmitter<{ page: [socket: WebSocket, windowI
   }
 
   private async answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    const { pathname, searchParams } = new URL(request.url ?? '/', 'http://localhost');
-    if (pathname === '/boot') return void response.setHeader('content-type', contentTypes['.html']).end(emptyPage);
-    if (pathname === '/enter' && this.isSecret(searchParams.get('key'))) {
-      const { name, value } = this.cookie;
-      response.writeHead(302, { location: '/', 'set-cookie': `${name}=${value}; HttpOnly; SameSite=Strict; Path=/` });
-      return void response.end();
-    }
-    if (!this.isSignedIn(request)) {
+    for (const [name, value] of Object.entries(closedToOthers)) response.setHeader(name, value);
+    const { isSignedIn, windowId, name } = this.locate(request);
+    if (name === 'boot') return void response.setHeader('content-type', contentTypes['.html']!).end(emptyPage);
+    const lasting = name.startsWith('assets/');
+    if (!isSignedIn && !lasting) {
       response.writeHead(403, { 'content-type': 'text/plain; charset=utf-8' });
       return void response.end('This page opens only with the address that the program printed at its start.');
     }
-    const [, id, file] = /^(?:\/window\/(\d+))?\/(.*)$/.exec(decodeURIComponent(pathname)) ?? [];
-    const body = await this.read(Number(id ?? 0), file ?? '', request.headers.host ?? '').catch(() => null);
+    const body = await this.read(windowId, decodeURIComponent(name), request.headers.host ?? '').catch(() => null);
     if (!body) return void response.writeHead(404).end();
-    const lasting = file?.startsWith('assets/');
     response.writeHead(200, {
       'content-type': body.type,
       'cache-control': lasting ? 'max-age=31536000, immutable' : 'no-store',
-      'x-content-type-options': 'nosniff',
+      ...(body.type === contentTypes['.html'] ? {} : { 'content-security-policy': workerPolicy }),
     });
     response.end(body.data);
   }
@@ -115,31 +137,36 @@ export class PageServer extends EventEmitter<{ page: [socket: WebSocket, windowI
   }
 
   private upgrade(request: IncomingMessage, socket: Duplex, head: Buffer): void {
+    socket.on('error', () => {});
     const { origin, host } = request.headers;
-    const { pathname, searchParams } = new URL(request.url ?? '/', 'http://localhost');
-    if (pathname !== '/bridge' || origin !== `http://${host}` || !this.isSignedIn(request)) {
+    const { isSignedIn, windowId, name } = this.locate(request);
+    if (!isSignedIn || name !== 'bridge' || origin !== `http://${host}`) {
       socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
       return;
     }
     this.sockets.handleUpgrade(request, socket, head, (client) => {
-      this.emit('page', client, Number(searchParams.get('window')), origin);
+      client.on('error', () => {});
+      this.emit('page', client, windowId, origin + this.pathOf(windowId));
     });
   }
 
-  private isSignedIn(request: IncomingMessage): boolean {
-    const { name } = this.cookie;
-    const cookies = (request.headers.cookie ?? '').split('; ');
-    return cookies.some((cookie) => cookie.startsWith(`${name}=`) && this.isSecret(cookie.slice(name.length + 1)));
+  /** Any text may stand in a request, so nothing here may throw. */
+  private locate({ url = '/' }: IncomingMessage): Place {
+    const [pathname = ''] = url.split('?', 1);
+    const [, key, id = 0, name] = /^\/([^/]*)\/(?:window\/(\d+)\/)?(.*)$/.exec(pathname) ?? [];
+    if (name !== undefined && this.isKey(key)) return { isSignedIn: true, windowId: Number(id), name };
+    return { isSignedIn: false, windowId: 0, name: pathname.slice(1) };
   }
 
-  private isSecret(text: string | null): boolean {
-    const given = Buffer.from(text ?? '');
-    const secret = Buffer.from(this.secret);
-    return given.length === secret.length && timingSafeEqual(given, secret);
+  private isKey(text = ''): boolean {
+    const given = Buffer.from(text);
+    const key = Buffer.from(this.key);
+    return given.length === key.length && timingSafeEqual(given, key);
   }
 }
 
 /** The bridge script stands before every other script, as Electron runs it. */
 function withBridge(html: string, windowId: number): string {
-  return html.replace(/<head[^>]*>/, (head) => `${head}<script src="bridge.js" data-window="${windowId}"></script>`);
+  const page = html.replace(/<head[^>]*>/, (head) => `${head}<script src="bridge.js"></script>`);
+  return windowId ? page : page.replaceAll('"./assets/', '"/assets/');
 }

@@ -6,15 +6,20 @@ import { Session } from './session';
 import { type Message, type PageEvent, pack, unpack } from './wire';
 
 type Offered = 'id' | 'send' | 'getURL' | 'isDestroyed' | 'setWindowOpenHandler' | 'openDevTools' | 'closeDevTools'
-  | 'isDevToolsOpened' | 'mainFrame';
+  | 'isDevToolsOpened' | 'mainFrame' | 'reload';
 type OpenHandler = Parameters<Electron.WebContents['setWindowOpenHandler']>[0];
 
 /** The page that took over tells the older one by this code. */
 const REPLACED = 4001;
 /** A page that hangs can't refuse. */
 const ANSWER_WITHIN = 1000;
+/** Nor does it read: beyond this many bytes it misses events, as a page does that still loads. */
+const MOST_UNREAD = 32 * 2 ** 20;
 
-/** The page of one window, reached through the socket that it opened. Emits "leave" for an address that replaces the page. */
+/**
+ * The page of one window, reached through the socket that it opened. Emits "leave" for an address that replaces the
+ * page and "reload" for its window.
+ */
 export class WebContents extends EventEmitter implements Pick<Electron.WebContents, Offered> {
   readonly session = new Session();
   readonly mainFrame = { url: '' } as Electron.WebFrameMain;
@@ -38,14 +43,18 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
     });
     socket.on('message', (data: Buffer, isBinary: boolean) => {
       const frame = isBinary ? new Uint8Array(data.buffer, data.byteOffset, data.byteLength) : data.toString();
-      this.receive(socket, unpack(frame));
+      try {
+        this.receive(socket, unpack(frame));
+      } catch (error) {
+        console.error('A message of the page makes no sense:', error);
+      }
     });
   }
 
   /** Lost when no page listens, as in a window that still loads. */
   send(channel: string, ...args: unknown[]): void {
     if (this.destroyed) throw new TypeError('Object has been destroyed');
-    if (this.socket) reply(this.socket, { kind: 'send', channel, args });
+    if (this.socket && this.socket.bufferedAmount < MOST_UNREAD) reply(this.socket, { kind: 'send', channel, args });
   }
 
   /** Whether the page lets its window close, or the host does not mind its refusal. */
@@ -61,6 +70,10 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
     const event = preventable();
     if (refused) this.emit('will-prevent-unload', event);
     return !refused || event.defaultPrevented;
+  }
+
+  reload(): void {
+    this.emit('reload');
   }
 
   getURL(): string {

@@ -3,7 +3,7 @@ import type { Fault } from './faults';
 import { fromHex, toHex } from './hex';
 import type { PlugInOptions, VirtualKeyboard } from './keyboard';
 import type { KeyboardRack } from './rack';
-import { boardView, firmwareView, lightView, momentView, summary } from './views';
+import { boardView, firmwareView, lightView, liveFrames, momentView, summary } from './views';
 
 export interface ApiCall {
   method: string;
@@ -77,11 +77,12 @@ function callDesktop(desktop: DesktopControl, { method, body }: ApiCall): unknow
   throw new NotFound(`No call ${method} /desktop`);
 }
 
-/** Answers one call. Throws `NotFound`, or any other error when the caller's data is at fault. */
+/** Answers one call, with a list that grows when it is asked for frames. Throws `NotFound`, or any other error when the caller's data is at fault. */
 export function callApi(rack: KeyboardRack, desktop: DesktopControl, call: ApiCall): unknown {
   const { method, url, body } = call;
   const [, root, id, name, rest] = url.pathname.split('/');
   if (root === 'desktop') return callDesktop(desktop, call);
+  if (root === 'frames' && method === 'GET') return liveFrames(rack.keyboards);
   if (root === 'keyboards' && id === undefined) {
     if (method === 'GET') return rack.keyboards.map(summary);
     if (method === 'POST') return summary(rack.plugIn(body as unknown as PlugInOptions));

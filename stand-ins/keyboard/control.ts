@@ -43,6 +43,15 @@ function reply(response: ServerResponse, status: number, value: unknown): void {
   response.end(JSON.stringify(value ?? {}));
 }
 
+/** Sends each list as a line, until the reader leaves; empty ones are left out. */
+async function stream(response: ServerResponse, lists: AsyncIterable<unknown[]>): Promise<void> {
+  response.writeHead(200, { 'content-type': 'application/x-ndjson', 'cache-control': 'no-store' }).flushHeaders();
+  for await (const list of lists) {
+    if (response.destroyed) return;
+    if (list.length) response.write(`${JSON.stringify(list)}\n`);
+  }
+}
+
 async function readBody(request: IncomingMessage): Promise<Record<string, unknown>> {
   const parts: Buffer[] = [];
   let length = 0;
@@ -81,7 +90,9 @@ export async function startControl(rack: KeyboardRack, desktop: DesktopControl):
       return reply(response, isInvited ? 200 : 403, isInvited ? { token } : { error: 'Not invited' });
     }
     if (!isSame(request.headers.authorization, `Bearer ${token}`)) return reply(response, 401, { error: 'No access' });
-    reply(response, 200, await callApi(rack, desktop, { method, url, body: await readBody(request) }));
+    const answered = await callApi(rack, desktop, { method, url, body: await readBody(request) });
+    if (Object(answered)[Symbol.asyncIterator]) return stream(response, answered as AsyncIterable<unknown[]>);
+    reply(response, 200, answered);
   };
 
   const server = createServer((request, response) => {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { toHex } from './hex';
 import { connect, request } from './host.fixture';
 import { LiveLight } from './liveLight';
-import { lightView } from './views';
+import { lightView, liveFrames } from './views';
 
 test('counts whole frames apart from those that broke off or have a gap', () => {
   const light = new LiveLight();
@@ -24,6 +24,18 @@ test('live colours hide the keyboard\'s own and change no area', async () => {
   expect(await ask(request(0x1d, 0, 3, [1, 2, 3]))).toMatch(/^061d000003....55/);
   expect(lightView(keyboard)).toEqual({ frames: 1, whole: 1, perSecond: 1, colours: `010203${'00'.repeat(258)}` });
   expect(keyboard.memory.area(0x19)).toEqual(own);
+});
+
+test('who follows the light gets each whole frame once, key by key', async () => {
+  const { ask, keyboard } = await connect({ productId: 12924 });
+  const frames = liveFrames([keyboard]);
+  const next = async () => (await frames.next()).value;
+  expect(await next()).toEqual([]);
+  await ask(request(0x1d, 0, 3, [1, 2, 3]));
+  const [{ id, colours }] = (await next()) as { id: number; colours: number[][] }[];
+  expect([id, colours[keyboard.board.keys.findIndex(({ slot }) => slot === 0)]]).toEqual([0, [1, 2, 3]]);
+  expect(await next()).toEqual([]);
+  await frames.return(undefined);
 });
 
 test.each([

@@ -26,21 +26,39 @@ export const boardView = ({ board, keys, memory }: VirtualKeyboard) => ({
   brightest: memory.area(AREA.info)![12] || 4, keys: board.keys,
 });
 
+/** The colour of each key as it shines now, in the board's order. */
+function keyColours(keyboard: VirtualKeyboard): number[][] {
+  const colours = shiningColours(keyboard);
+  const stride = 3 * lightsPerSlot(keyboard.memory.area(AREA.info)!);
+  return keyboard.board.keys.map(({ slot }) => colours.slice(slot * stride, slot * stride + 3));
+}
+
+const LOOK_EVERY = 8;
+
+/** The live light of all keyboards, frame by frame, as long as somebody reads it. */
+export async function* liveFrames(keyboards: readonly VirtualKeyboard[]) {
+  const seen = new Map<VirtualKeyboard, number>();
+  for (;;) {
+    const changed = keyboards.filter(({ light }, at) => light.whole !== (seen.get(keyboards[at]!) ?? 0));
+    for (const keyboard of changed) seen.set(keyboard, keyboard.light.whole);
+    yield changed.map((keyboard) => ({ id: keyboard.id, colours: keyColours(keyboard) }));
+    await new Promise((resolve) => { setTimeout(resolve, LOOK_EVERY); });
+  }
+}
+
 /** What the page draws again and again; its keys stand in the board's order. */
 export function momentView(keyboard: VirtualKeyboard) {
   const { plugged, faults, violations, keys, memory, light, board } = keyboard;
-  const colours = shiningColours(keyboard);
+  const colours = keyColours(keyboard);
   const settings = memory.area(AREA.settings)!;
-  const perSlot = lightsPerSlot(memory.area(AREA.info)!);
   return {
     plugged, asleep: faults.asleep, violations, layer: keys.layer, profile: memory.profile,
     brightness: settings[2]!, isMac: settings[26] !== 0, framesPerSecond: light.perSecond(),
-    keys: board.keys.map(({ slot }) => {
+    keys: board.keys.map(({ slot }, at) => {
       const action = keys.action(slot);
       const isFactory = action.join() === board.table.slice(slot * 3, slot * 3 + 3).join();
-      const at = slot * perSlot * 3;
       return {
-        colour: colours.slice(at, at + 3), depth: keys.depths.get(slot) ?? 0, isClosed: keys.isClosed(slot),
+        colour: colours[at]!, depth: keys.depths.get(slot) ?? 0, isClosed: keys.isClosed(slot),
         label: isFactory ? null : labelOf(action),
       };
     }),

@@ -74,6 +74,8 @@ scenario('what the service says about a code', { route: '/login' }, async (app) 
 scenario('the login script is shut in', { route: '/login' }, async (app) => {
   await code(app).waitFor();
   const frame = app.page.frames().find((one) => one.url().includes('signInFrame'))!;
+  // The page's address lets whoever knows it in.
+  expect(frame.url()).not.toContain(new URL(app.host.page).pathname);
   const reached = await frame.evaluate(async () => {
     const attempts = {
       parent: () => parent.document.title,

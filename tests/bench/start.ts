@@ -8,11 +8,11 @@ const TURNS = 7;
 export default async function start(report: Report): Promise<void> {
   const app = await startApp({ keyboards: ['12924'] });
   try {
-    const { origin } = new URL(app.host.page);
+    const { page } = app.host;
     const times = { ours: [] as number[], bare: [] as number[] };
     for (let turn = 0; turn < TURNS; turn++) {
-      times.ours.push(await inNewProfile(app, origin, '.showcase-card .enter'));
-      times.bare.push(await inNewProfile(app, `${origin}/boot`, 'html'));
+      times.ours.push(await inNewProfile(app, page, '.showcase-card .enter'));
+      times.bare.push(await inNewProfile(app, new URL('/boot', page).href, 'html'));
     }
     report({
       what: 'start to a usable hub', ours: median(times.ours), bare: median(times.bare), unit: 'ms', added: true,
@@ -27,7 +27,6 @@ export default async function start(report: Report): Promise<void> {
 async function inNewProfile(app: TestApp, address: string, target: string): Promise<number> {
   const context = await app.context.browser()!.newContext({ viewport: { width: 1540, height: 960 } });
   try {
-    await context.addCookies(await app.context.cookies());
     const page = await context.newPage();
     await page.goto(address, { waitUntil: 'commit' });
     return await timeUntilSeen(page, target);

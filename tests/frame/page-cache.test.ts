@@ -51,3 +51,13 @@ scenario('the program opens on the hub, also when it was left on a page that is 
   await app.page.goto(app.host.page);
   await expect.poll(place).toBe('#/hub');
 });
+
+const onKeys = { keyboards: ['12924'], route: '/keyboard-driver/pressKey' };
+scenario('a press on the sidebar opens the page here, whatever else is held', onKeys, async ({ context, page }) => {
+  const [keys, customKeys] = ['Key Mapping', 'Custom Keys'].map((name) => page.getByRole('link', { name }));
+  await customKeys!.click({ modifiers: ['Shift'] });
+  await expect.poll(() => page.url()).toMatch(/customKey$/);
+  await keys!.click({ button: 'middle' });
+  await expect.poll(() => page.url()).toMatch(/pressKey$/);
+  expect(context.pages()).toHaveLength(1);
+});

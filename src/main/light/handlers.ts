@@ -1,25 +1,48 @@
 import { handle, listen } from '../channels';
+import { state } from '../state';
+import { LightEngine } from './LightEngine';
 
-const notYet = () => ({ success: false, error: 'The light engine is not available yet' });
-const nothingRuns = () => ({ success: true });
+const done = { success: true };
 
-/** Until the light engine stands, nothing can be started, and there is nothing to stop, to pause or to wait for. */
+/** The one light engine. It reaches keyboards through the HID service of the window that stands at that moment. */
 export function setupLightEngineHandlers(): void {
-  handle('light-engine:load-scene', notYet);
-  handle('light-engine:start', notYet);
-  handle('light-engine:add-device', notYet);
+  const engine = new LightEngine();
+  state.lightEngine = engine;
+  engine.setHIDService({
+    writeAndWaitResponse: async (...args) => {
+      if (!state.hidService) throw new Error('HID service not initialized');
+      return state.hidService.writeAndWaitResponse(...args);
+    },
+  });
 
-  handle('light-engine:unload-scene', nothingRuns);
-  handle('light-engine:stop', nothingRuns);
-  handle('light-engine:remove-device', nothingRuns);
-  handle('light-engine:clear-devices', nothingRuns);
-  handle('light-engine:pause-sync', nothingRuns);
-  handle('light-engine:resume-sync', nothingRuns);
-  handle('light-engine:pause-device-sync', nothingRuns);
-  handle('light-engine:resume-device-sync', nothingRuns);
-  handle('light-engine:get-status', () => ({ running: false, mode: null, fps: 0, deviceCount: 0 }));
+  /** Answers once `act` has come to its end. */
+  const after = <Args extends unknown[]>(act: (...args: Args) => unknown) => async (...args: Args) => {
+    await act(...args);
+    return done;
+  };
+  handle('light-engine:load-scene', async (scene) => {
+    try {
+      await engine.loadScene(scene);
+      return done;
+    } catch (error) {
+      console.error('[LightEngine IPC] load-scene failed:', error);
+      return { success: false, error: String(error) };
+    }
+  });
+  handle('light-engine:unload-scene', after(() => engine.unloadScene()));
+  handle('light-engine:start', after(() => engine.start()));
+  handle('light-engine:stop', after(() => engine.stop()));
+  handle('light-engine:add-device', after((device) => engine.addDevice(device)));
+  handle('light-engine:remove-device', after((deviceId) => engine.removeDevice(deviceId)));
+  handle('light-engine:clear-devices', after(() => engine.clearDevices()));
+  handle('light-engine:get-status', () => engine.getStatus());
+  handle('light-engine:pause-sync', after(() => engine.pauseSync()));
+  handle('light-engine:resume-sync', after(() => engine.resumeSync()));
+  handle('light-engine:pause-device-sync', after((id) => engine.pauseDeviceSync(id)));
+  handle('light-engine:resume-device-sync', after((id) => engine.resumeDeviceSync(id)));
 
-  listen('light-engine:update-audio', () => {});
-  listen('light-engine:update-params', () => {});
-  listen('light-engine:sync-light-data', () => {});
+  listen('light-engine:update-audio', (data) => engine.updateAudio(data));
+  listen('light-engine:update-params', (params) => engine.updateParams(params));
+  listen('light-engine:sync-light-data', (lightData, deviceId) => engine.syncLightData(lightData, deviceId));
+  console.log('[LightEngine] IPC 处理器已注册');
 }

@@ -2,15 +2,20 @@ import { format } from 'node:util';
 
 export type Level = 'info' | 'warn' | 'error' | 'debug';
 
+/** More of one message helps nobody, and filtering it would hold up the host. */
+const LONGEST = 20_000;
+
 const secrets = [
   /(\bbearer\s+)[\w.~+/=-]+/gi,
   /(\b(?:set-)?cookie["']?\s*[:=]\s*["']?)[^"'\n]+/gi,
-  /(\b[\w-]*(?:token|password|secret|authorization)["']?\s*[:=]\s*["']?)(?!bearer\s)[^\s"',;&}]+/gi,
+  /((?:token|password|secret|authorization)["']?\s*[:=]\s*["']?)(?!bearer\s)[^\s"',;&}]+/gi,
 ];
 
 /** The text of a console call, with the values of tokens, cookies and passwords struck out. */
 export function messageText(parts: unknown[]): string {
-  return secrets.reduce((text, secret) => text.replace(secret, '$1***'), format(...parts));
+  const text = format(...parts);
+  const shown = text.length > LONGEST ? `${text.slice(0, LONGEST)} ... (${text.length} characters)` : text;
+  return secrets.reduce((left, secret) => left.replace(secret, '$1***'), shown);
 }
 
 const digits = (value: number, length = 2) => String(value).padStart(length, '0');

@@ -25,6 +25,12 @@ test.each([
   expect(messageText(parts)).toBe(text);
 });
 
+test('a message of any length is shown in part', () => {
+  const text = messageText(['a-'.repeat(1e6)]);
+  expect(text.length).toBeLessThan(30_000);
+  expect(text).toContain('2000000 characters');
+});
+
 test('a full file becomes the one predecessor, also after a restart', () => {
   const open = () => new LogFile(path.join(folder, 'main.log'), 100);
   open().write('info', 'first');

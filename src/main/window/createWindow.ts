@@ -8,7 +8,8 @@ import { loadPage } from './loadPage';
 import { keepToPage } from './navigation';
 import { watchOcclusion } from './occlusion';
 import { waitForPage } from './patience';
-import { permitCapture, permitHid } from './permissions';
+import { limitRequests, permitCapture, permitHid } from './permissions';
+import { reviveDeadPage } from './revival';
 
 export function createWindow(hid: HidFacility): BrowserWindow {
   const window = new BrowserWindow({
@@ -33,6 +34,8 @@ export function createWindow(hid: HidFacility): BrowserWindow {
   forwardEvents(window);
   keepToPage(window.webContents);
   waitForPage(window);
+  reviveDeadPage(window.webContents);
+  limitRequests(window.webContents.session);
   permitHid(window);
   permitCapture(window.webContents.session);
   loadPage(window);
@@ -40,9 +43,13 @@ export function createWindow(hid: HidFacility): BrowserWindow {
   const service = new HIDService(hid, send);
   state.hidService = service;
   // A page that was loaded again knows nothing of what the one before it had opened.
-  window.webContents.on('did-navigate', () => void service.closeAll());
+  window.webContents.on('did-navigate', () => {
+    state.lightEngine?.release();
+    void service.closeAll();
+  });
   const stopWatching = watchOcclusion(window, send);
   window.once('closed', () => {
+    state.lightEngine?.release();
     service.dispose().catch((error) => console.error('Error closing HID devices:', error));
     if (state.hidService === service) state.hidService = null;
     stopWatching();

@@ -9,7 +9,18 @@ export function isOwnOrigin(origin: string): boolean {
   return protocol === 'file:' || (protocol === 'http:' && localHosts.includes(hostname));
 }
 
-/** The page may use HID devices and nothing else; its request for one gets the first, without a chooser. */
+type Handler = NonNullable<Parameters<Session['setPermissionRequestHandler']>[0]>;
+
+/** What the page may ask for: its cameras and microphones, a picture of the screen, and to copy a text. */
+const requestable: Parameters<Handler>[1][] = ['media', 'display-capture', 'clipboard-sanitized-write'];
+
+/** Without an answer of ours, Electron grants every request of every frame. */
+export function limitRequests(session: Session): void {
+  session.setPermissionRequestHandler((_contents, permission, answer, { isMainFrame, requestingUrl }) =>
+    answer(isMainFrame && isOwnOrigin(requestingUrl) && requestable.includes(permission)));
+}
+
+/** The page may use HID devices; its request for one gets the first, without a chooser. All other checks fail. */
 export function permitHid(window: BrowserWindow): void {
   const { session } = window.webContents;
   session.setPermissionCheckHandler((_contents, permission, requestingOrigin, details) =>

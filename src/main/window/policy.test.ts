@@ -2,7 +2,7 @@ import { EventEmitter } from 'node:events';
 import { afterEach, expect, test, vi } from 'vitest';
 import { keepToPage } from './navigation';
 import { watchOcclusion } from './occlusion';
-import { isOwnOrigin } from './permissions';
+import { isOwnOrigin, limitRequests } from './permissions';
 
 const { shell } = vi.hoisted(() => ({ shell: { openExternal: vi.fn(async () => {}) } }));
 vi.mock('electron', () => ({ shell }));
@@ -55,6 +55,21 @@ test.each([
   ['', false],
 ])('%s as the page\'s own origin: %s', (origin, own) => {
   expect(isOwnOrigin(origin)).toBe(own);
+});
+
+test.each([
+  ['media', 'file:///app/index.html#/preview', true, true],
+  ['display-capture', 'file:///app/index.html', true, true],
+  ['geolocation', 'file:///app/index.html', true, false],
+  ['openExternal', 'file:///app/index.html', true, false],
+  ['media', 'https://example.org/', true, false],
+  ['media', 'file:///app/index.html', false, false],
+])('a request for %s from %s, main frame %s: %s', (permission, requestingUrl, isMainFrame, granted) => {
+  const answer = vi.fn();
+  const setPermissionRequestHandler = (ask: (...args: unknown[]) => void) =>
+    ask({}, permission, answer, { isMainFrame, requestingUrl });
+  limitRequests({ setPermissionRequestHandler } as never);
+  expect(answer.mock.calls).toEqual([[granted]]);
 });
 
 test('a covered window is reported once, and not while it is minimised', () => {

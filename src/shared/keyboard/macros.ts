@@ -34,7 +34,7 @@ const TABLE_AT = 8;
 const BLOCK_HEAD = 4;
 const MACROS = 20;
 
-const RECORD_LENGTH = 4;
+export const RECORD_LENGTH = 4;
 const PRESS = 0x80;
 /** The kinds of codes: keys by their usage, modifiers by their bit. */
 const USAGE = 1;

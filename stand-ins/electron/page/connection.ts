@@ -6,8 +6,8 @@ type SendMessage = Extract<Message, { kind: 'send' }>;
 /** The host closes with this code when the page was opened once more. */
 const REPLACED = 4001;
 
-const script = document.currentScript as HTMLScriptElement | null;
-const address = `ws://${location.host}/bridge?window=${script?.dataset.window ?? 0}`;
+/** Beside the page: its address holds the key that opens the bridge. */
+const address = new URL('bridge', location.href.replace(/^http/, 'ws').replace(/#.*/, ''));
 
 /** The page's end of the bridge: one socket for each load of the page. */
 class Connection {

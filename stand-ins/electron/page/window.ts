@@ -24,7 +24,8 @@ const askForWindow = (url: string) => connection.tell({ name: 'open', url: new U
 
 function stopNewWindow(event: MouseEvent): void {
   const link = event.target instanceof Element ? event.target.closest<HTMLAnchorElement>('a[href]') : null;
-  const wantsWindow = link && (link.target === '_blank' || event.button === 1 || event.ctrlKey || event.metaKey);
+  const isHeld = event.ctrlKey || event.metaKey || event.shiftKey;
+  const wantsWindow = link && (link.target === '_blank' || event.button === 1 || isHeld);
   if (!wantsWindow || event.defaultPrevented || event.button === 2) return;
   event.preventDefault();
   askForWindow(link.href);

@@ -43,18 +43,28 @@ function writeLegend(cap, key, label) {
   cap.setAttribute('aria-label', text || 'Space');
 }
 
-function shine(canvas, board, keys) {
+function shine(canvas, board, colours) {
   const paint = canvas.getContext('2d');
   paint.clearRect(0, 0, canvas.width, canvas.height);
   board.keys.forEach((key, at) => {
-    paint.fillStyle = `rgb(${keys[at].colour})`;
-    if (Math.max(...keys[at].colour) < DARK) return;
+    paint.fillStyle = `rgb(${colours[at]})`;
+    if (Math.max(...colours[at]) < DARK) return;
     const edges = [key.left - 0.2, key.top - 0.2, key.width + 0.4, key.height + 0.4];
     paint.fillRect(...edges.map((edge) => edge * LIGHT_SCALE));
   });
 }
 
-/** Draws the board and returns what brings it up to date. */
+/** Weak light tints a legend a little; it never makes it darker. */
+function light(cap, colour) {
+  const brightest = Math.max(...colour);
+  cap.style.setProperty('--light', `rgb(${colour.map((level) => (level * 255) / (brightest || 1))})`);
+  cap.style.setProperty('--lit', share(brightest < DARK ? 0 : 0.62 * brightest, 255));
+}
+
+/** Live frames come faster than everything else; an older picture must not come between two of them. */
+const LIVE_FOR = 300;
+
+/** Draws the board and returns what brings it, or its light alone, up to date. */
 export function drawBoard(element, board, path, depth) {
   const canvas = element.querySelector('canvas');
   canvas.width = board.width * LIGHT_SCALE;
@@ -65,19 +75,26 @@ export function drawBoard(element, board, path, depth) {
   element.append(...caps);
 
   let drawn = [];
-  return (keys) => {
+  let lastFrame = -Infinity;
+  const drawLight = (colours) => {
+    lastFrame = performance.now();
+    caps.forEach((cap, at) => light(cap, colours[at]));
+    shine(canvas, board, colours);
+  };
+  const drawKeys = (keys) => {
+    const isLive = performance.now() - lastFrame < LIVE_FOR;
     const changed = keys.map((key, at) => JSON.stringify(key) !== JSON.stringify(drawn[at]));
     if (!changed.includes(true)) return;
     caps.forEach((cap, at) => {
       if (!changed[at]) return;
       const { colour, label, depth: down, isClosed } = keys[at];
       if (label !== drawn[at]?.label) writeLegend(cap, board.keys[at], label);
-      if (Math.max(...colour) < DARK) cap.style.removeProperty('--light');
-      else cap.style.setProperty('--light', `rgb(${colour})`);
+      if (!isLive) light(cap, colour);
       cap.style.setProperty('--depth', share(down, board.travel));
       cap.classList.toggle('is-closed', isClosed);
     });
-    shine(canvas, board, keys);
-    drawn = keys;
+    if (!isLive) shine(canvas, board, keys.map(({ colour }) => colour));
+    drawn = isLive ? [] : keys;
   };
+  return { drawKeys, drawLight };
 }

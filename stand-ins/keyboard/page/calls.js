@@ -9,12 +9,26 @@ export async function signIn() {
   if (response.ok) localStorage.setItem('token', (await response.json()).token);
 }
 
+const send = (method, path, body) => fetch(path, {
+  method,
+  headers: { authorization: `Bearer ${localStorage.getItem('token')}` },
+  body: body && JSON.stringify(body),
+});
+
+/** Hands over each line of an answer that never ends. */
+export async function listen(path, take) {
+  const { ok, body } = await send('GET', path);
+  if (!ok) return;
+  let rest = '';
+  for await (const text of body.pipeThrough(new TextDecoderStream())) {
+    const lines = (rest + text).split('\n');
+    rest = lines.pop();
+    for (const line of lines) take(JSON.parse(line));
+  }
+}
+
 export async function call(method, path, body) {
-  const response = await fetch(path, {
-    method,
-    headers: { authorization: `Bearer ${localStorage.getItem('token')}` },
-    body: body && JSON.stringify(body),
-  });
+  const response = await send(method, path, body);
   if (response.status === 401) throw new Error('Open this page from the address that the program shows.');
   const result = await response.json();
   if (!response.ok) throw new Error(result.error);

@@ -1,5 +1,5 @@
 import { drawBoard } from './board.js';
-import { act, call, show, signIn } from './calls.js';
+import { act, call, listen, show, signIn } from './calls.js';
 
 const SETTINGS = '14';
 const PROFILE = '30';
@@ -40,10 +40,10 @@ async function addSection({ id, name, productId, behindReceiver }) {
   const plug = find('.plug');
   plug.addEventListener('click', () => act('POST', `${base}/${plug.value}`));
 
-  const drawKeys = drawBoard(find('.board'), board, `${base}/press`, () => Number(depth.value));
+  const { drawKeys, drawLight } = drawBoard(find('.board'), board, `${base}/press`, () => Number(depth.value));
   document.querySelector('main').append(section);
 
-  return async () => {
+  const bringUpToDate = async () => {
     const now = await call('GET', `${base}/now`);
     drawKeys(now.keys);
     section.classList.toggle('is-unplugged', !now.plugged);
@@ -58,6 +58,7 @@ async function addSection({ id, name, productId, behindReceiver }) {
     if (document.activeElement !== brightness) brightness.value = now.brightness;
     showViolations(find('.violations'), now.violations);
   };
+  return { bringUpToDate, drawLight };
 }
 
 function showViolations(details, texts) {
@@ -71,11 +72,22 @@ function showViolations(details, texts) {
 async function redraw() {
   for (const keyboard of await call('GET', '/keyboards')) {
     if (!sections.has(keyboard.id)) sections.set(keyboard.id, await addSection(keyboard));
-    await sections.get(keyboard.id)();
+    await sections.get(keyboard.id).bringUpToDate();
+  }
+}
+
+/** Draws each frame of live light as it comes. */
+async function followLight() {
+  for (;;) {
+    await listen('/frames', (frames) => {
+      if (!document.hidden) for (const { id, colours } of frames) sections.get(id)?.drawLight(colours);
+    }).catch(() => {});
+    await new Promise((resolve) => { setTimeout(resolve, 1000); });
   }
 }
 
 await signIn();
+void followLight();
 let isLost = false;
 for (;;) {
   if (!document.hidden) {

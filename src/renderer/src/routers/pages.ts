@@ -55,7 +55,9 @@ export const studioPages: readonly (PageEntry & { path: StudioPath })[] = [
   { path: '/light-sync/library', title: 'nav.materialLibrary', icon: FolderOpen },
   { path: '/light-sync/editor', title: 'nav.editor', icon: Palette },
   { path: '/light-sync/preview', title: 'nav.materialPreview', icon: Eye, keep: 'awake' },
-  { path: '/light-sync/music', title: 'nav.musicReactive', icon: Music },
+  {
+    path: '/light-sync/music', title: 'nav.musicReactive', icon: Music, load: () => import('@/pages/lightSync/music'),
+  },
 ];
 
 /** The two workspaces beside the hub. Each begins with its first page. */

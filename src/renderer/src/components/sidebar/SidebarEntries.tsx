@@ -16,17 +16,30 @@ interface SidebarLinkProps extends EntryProps {
   folded?: boolean;
 }
 
-const staysHere = (click: MouseEvent) => !(click.ctrlKey || click.metaKey || click.shiftKey || click.altKey);
+/** A press that would open another window. */
+const leaves = ({ button, ctrlKey, metaKey, shiftKey, altKey }: MouseEvent) =>
+  button === 1 || ctrlKey || metaKey || shiftKey || altKey;
 
-export const SidebarLink = ({ item: { icon: Icon, title, path: to }, path, onOpen, folded }: SidebarLinkProps) => (
-  <Tooltip tip={folded && title} side="right">
-    <Link to={to} className="sidebar-row" draggable={false} aria-label={folded ? title : undefined}
-      aria-current={isActivePath(path, to) ? 'page' : undefined} onClick={(click) => staysHere(click) && onOpen(to)}>
-      <Icon />
-      {!folded && <span>{title}</span>}
-    </Link>
-  </Tooltip>
-);
+export function SidebarLink({ item: { icon: Icon, title, path: to }, path, onOpen, folded }: SidebarLinkProps) {
+  const navigate = useNavigate();
+  /** The program has one window: the page opens here, whatever keys are held. */
+  const open = (click: MouseEvent) => {
+    if (click.button > 1) return;
+    onOpen(to);
+    if (!leaves(click)) return;
+    click.preventDefault();
+    void navigate(to);
+  };
+  return (
+    <Tooltip tip={folded && title} side="right">
+      <Link to={to} className="sidebar-row" draggable={false} aria-label={folded ? title : undefined}
+        aria-current={isActivePath(path, to) ? 'page' : undefined} onClick={open} onAuxClick={open}>
+        <Icon />
+        {!folded && <span>{title}</span>}
+      </Link>
+    </Tooltip>
+  );
+}
 
 interface GroupProps extends EntryProps {
   group: ShownGroup;

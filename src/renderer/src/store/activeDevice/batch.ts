@@ -5,6 +5,8 @@ import { usePreviewDeviceStore } from './previewDevices';
 /** Open batches over all keyboards. The light pauses when the first opens and goes on when the last closes. */
 let globalBatchDepth = 0;
 let pausedThePreview = false;
+/** Ends when no frame of light is on its way any more; batches that open meanwhile wait for it too. */
+let lightHasPaused = Promise.resolve();
 
 export function enterGlobalBatch(): boolean {
   globalBatchDepth += 1;
@@ -49,8 +51,9 @@ export async function withHighPriorityBatch<T>(connectedDeviceId: string, fn: ()
   try {
     if (isFirstGlobal) {
       pausePreview();
-      await pauseLight();
+      lightHasPaused = pauseLight();
     }
+    await lightHasPaused;
     return await deviceManager.runWithDeviceBatch(connectedDeviceId, fn);
   } finally {
     if (exitGlobalBatch()) resumeLight();

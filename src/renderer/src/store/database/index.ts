@@ -3,6 +3,7 @@ import { outside } from '@/lib/outside';
 import type { ComboKeyItem } from '@/store/comboKeys/types';
 import type { CustomKeysRow } from '@/store/customKeys/types';
 import type { HongMacrosRow } from '@/store/macros/types';
+import type { MusicSettingsRow } from '@/store/music/types';
 import type { DeviceProfileMeta, DeviceProfileRecord } from '@/store/profiles/types';
 
 /** What each version added. Versions only add tables, so an older database opens with all its records. */
@@ -37,6 +38,7 @@ const countSteps = (core: DBCore): DBCore => ({
 
 /** Everything that outlives a run and belongs to a keyboard, a model or a material. */
 export class KeyboardDatabase extends Dexie {
+  declare musicSettings: Table<MusicSettingsRow, number>;
   declare compareKeysSettings: Table<ProductItems<ComboKeyItem>, number>;
   declare hongKeysSettings: Table<HongMacrosRow, number>;
   declare customKeysSettings: Table<CustomKeysRow, number>;

@@ -18,6 +18,8 @@ interface MusicHandles {
   musicWorker: Worker | null;
   musicAnalyser: AnalyserNode | null;
   openMusicService: boolean;
+  /** Counts the endings: a start that is still under way finds out that it was stopped. */
+  musicEndings: number;
 }
 
 interface LightActions {
@@ -40,16 +42,20 @@ export const useLightStore = create<typeof noLight & MusicHandles & LightActions
   musicWorker: null,
   musicAnalyser: null,
   openMusicService: false,
+  musicEndings: 0,
   setMusicStream: (musicStream) => set({ musicStream }),
   setAudioContext: (audioContext) => set({ audioContext }),
   setMusicWorker: (musicWorker) => set({ musicWorker }),
   setMusicAnalyser: (musicAnalyser) => set({ musicAnalyser }),
   closeMusicService: () => {
-    const { musicWorker, audioContext, musicStream } = get();
+    const { musicWorker, audioContext, musicStream, musicEndings } = get();
     musicWorker?.terminate();
     void audioContext?.close();
     musicStream?.getTracks().forEach((track) => track.stop());
-    set({ musicWorker: null, audioContext: null, musicStream: null, openMusicService: false, musicAnalyser: null });
+    set({
+      musicWorker: null, audioContext: null, musicStream: null, openMusicService: false, musicAnalyser: null,
+      musicEndings: musicEndings + 1,
+    });
   },
   setOpenMusicService: (open) => (open ? set({ openMusicService: true }) : get().closeMusicService()),
   /** Another keyboard's bytes go to the caller alone. What its `info` lacks is taken from the active one. */

@@ -1,8 +1,14 @@
-import { edit, type Turn, UnreadError } from '@/store/edits';
+import { activeConnection, edit, type Turn, UnreadError } from '@/store/edits';
 import {
-  areas, formatHongRect, type HongMacroAction, type HongMacroItem, parseHongRect, placedIn,
+  areas, formatHongRect, type HongMacroAction, type HongMacroItem, parseHongRect, placedIn, RECORD_LENGTH,
 } from '@shared/keyboard';
 import { ensureHongKeysMigrated, storeMacros } from './list';
+
+/** More actions than this fit into no macro of the connected keyboard. */
+export function mostActions(): number {
+  const { info } = activeConnection();
+  return info ? areas.macroArea.size(info) / RECORD_LENGTH : 0;
+}
 
 /** A part of the area could cut a macro in two. */
 function macrosOf(kb: Turn): HongMacroItem[] {

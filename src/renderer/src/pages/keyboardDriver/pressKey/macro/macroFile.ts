@@ -1,5 +1,6 @@
 import type { TextKey } from '@/locales';
 import { Refusal } from '@/store/edits';
+import { mostActions } from '@/store/macros';
 import { type HongMacroAction, type HongMacroItem, isPlayable } from '@shared/keyboard';
 
 /** Offers the actions of a macro as a file that `readMacroFile` takes. */
@@ -20,10 +21,11 @@ const attempt = async <T>(step: () => T | Promise<T>, failure: TextKey): Promise
   }
 };
 
-/** The actions in a file. One that the keyboard could not play spoils them all. */
+/** The actions in a file. One that the keyboard could not play spoils them all, and so do more than it can hold. */
 export async function readMacroFile(file: File): Promise<HongMacroAction[]> {
   const text = await attempt(() => file.text(), 'toast.readFileFailed');
   const actions = await attempt<unknown>(() => JSON.parse(text), 'toast.macroJsonParseFailed');
-  if (Array.isArray(actions) && actions.length && actions.every(isPlayable)) return actions;
+  const isFitting = Array.isArray(actions) && actions.length > 0 && actions.length <= mostActions();
+  if (isFitting && actions.every(isPlayable)) return actions;
   throw new Refusal('toast.invalidMacroDataFormat');
 }

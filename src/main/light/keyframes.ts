@@ -1,0 +1,39 @@
+import type { Keyframe, ShapeProperties } from '@shared/lightScene';
+
+export const easeInOutCubic = (t: number) => (t < 0.5 ? 4 * t ** 3 : 1 - (-2 * t + 2) ** 3 / 2);
+
+const channels = (colour: string) => [1, 3, 5].map((at) => parseInt(colour.slice(at, at + 2), 16));
+
+/** Both are "#" and six digits. */
+export function interpolateColor(from: string, to: string, progress: number): string {
+  const end = channels(to);
+  return `#${channels(from)
+    .map((start, at) => Math.round(start + (end[at] - start) * progress).toString(16).padStart(2, '0'))
+    .join('')}`;
+}
+
+function between(from: unknown, to: unknown, progress: number): unknown {
+  const later = progress < 0.5 ? from : to;
+  if (typeof from === 'number' && typeof to === 'number') return from + (to - from) * progress;
+  if (typeof from === 'string' && typeof to === 'string') {
+    return from.startsWith('#') && to.startsWith('#') ? interpolateColor(from, to, progress) : later;
+  }
+  return Array.isArray(from) && Array.isArray(to) ? later : from;
+}
+
+/** Has the fields of `from`; what only `to` has is left out. */
+export const interpolateProperties = (from: ShapeProperties, to: ShapeProperties, progress: number): ShapeProperties =>
+  Object.fromEntries(Object.entries(from).map(([name, value]) =>
+    [name, between(value, to[name as keyof ShapeProperties], progress)]));
+
+/** The properties of a shape at a moment of its timeline; nothing without keyframes. */
+export function resolveKeyframeAt(keyframes: readonly Keyframe[], currentTime: number): ShapeProperties | undefined {
+  const last = keyframes.at(-1);
+  if (!last) return undefined;
+  if (currentTime >= last.time) return { ...last.properties };
+  const previous = keyframes.findLast(({ time }) => time <= currentTime) ?? keyframes[0];
+  const next = keyframes.find(({ time }) => time >= currentTime)!;
+  if (previous.time === next.time) return { ...previous.properties };
+  const progress = (currentTime - previous.time) / (next.time - previous.time);
+  return interpolateProperties(previous.properties, next.properties, easeInOutCubic(progress));
+}

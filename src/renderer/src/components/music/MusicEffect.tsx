@@ -1,0 +1,86 @@
+import { Music } from 'lucide-react';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Badge, ConfirmDialog, Switch } from '@/components/ui';
+import { isHostEnvironment } from '@/lib/environment';
+import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
+import { useLightStore } from '@/store/device';
+import './music.css';
+import { MusicSettings } from './MusicSettings';
+import { NoSoundError, stopCapture } from './musicService';
+import { useMusic } from './useMusic';
+
+type Question = 'preview' | 'sound';
+
+/** Whoever refused the capture knows why there is no music. */
+const isAboutSound = (error: unknown) =>
+  error instanceof NoSoundError || (error instanceof DOMException && error.name !== 'NotAllowedError');
+
+/** The music mode of the connected keyboard. It plays on when this view is gone, until somebody ends it. */
+export function MusicEffect() {
+  const { t } = useTranslation();
+  const isOpen = useLightStore((state) => state.openMusicService);
+  const startMusic = useMusic();
+  const [question, setQuestion] = useState<Question | null>(null);
+  const title = t('keyboardDriver.lightEffect.music.title');
+  const close = () => setQuestion(null);
+
+  const start = async () => {
+    close();
+    try {
+      await startMusic();
+    } catch (error) {
+      console.error('[Music] 启动失败:', error);
+      if (isAboutSound(error)) setQuestion('sound');
+    }
+  };
+  const turn = (on: boolean) => {
+    if (!on) return stopCapture();
+    const id = useActiveDeviceStore.getState().connectedDeviceId;
+    if (!id || !usePreviewDeviceStore.getState().isDeviceInPreview(id)) return start();
+    setQuestion('preview');
+  };
+  const leavePreview = () => {
+    const id = useActiveDeviceStore.getState().connectedDeviceId;
+    if (id) usePreviewDeviceStore.getState().requestRemoveFromPreview(id);
+    void start();
+  };
+
+  return (
+    <div className="music-effect">
+      <header>
+        <Music />
+        <h2>{title}</h2>
+        <Badge tone={isOpen ? 'success' : undefined}>
+          {t(`keyboardDriver.lightEffect.music.${isOpen ? 'statusRunning' : 'statusStopped'}`)}
+        </Badge>
+        <Switch name={title} checked={isOpen} onCheckedChange={turn} />
+      </header>
+      {isOpen && <MusicSettings />}
+      {!isOpen && !isHostEnvironment() && (
+        <p className="hint">
+          <Music />
+          {t('keyboardDriver.lightEffect.music.browserShareHint')}
+        </p>
+      )}
+      <ConfirmDialog
+        open={question === 'preview'}
+        onOpenChange={close}
+        title={t('keyboardDriver.lightEffect.music.previewConflict.title')}
+        about={t('keyboardDriver.lightEffect.music.previewConflict.description')}
+        cancel={t('keyboardDriver.lightEffect.music.previewConflict.cancel')}
+        act={t('keyboardDriver.lightEffect.music.previewConflict.confirm')}
+        onAct={leavePreview}
+      />
+      <ConfirmDialog
+        open={question === 'sound'}
+        onOpenChange={close}
+        title={title}
+        about={t('keyboardDriver.lightEffect.music.shareAudioAlert')}
+        cancel={t('common.cancel')}
+        act={t('common.retry')}
+        onAct={() => void start()}
+      />
+    </div>
+  );
+}

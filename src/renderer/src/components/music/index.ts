@@ -1,0 +1,2 @@
+export * from './MusicEffect';
+export * from './useMusicLight';

@@ -1,0 +1,32 @@
+import { useEffect, useMemo } from 'react';
+import { useResolvedDeviceKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
+import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
+import { useKeyboardStore, useLightStore } from '@/store/device';
+import { refreshAreas } from '@/store/device/refresh';
+import type { Area } from '@shared/keyboard';
+import { type MusicKeys, musicKeysOf } from './keyPositions';
+
+/** Where the connected keyboard has its lights. Without a music grid there are none. */
+export function useMusicKeys(): MusicKeys {
+  const { music: grid } = useResolvedDeviceKeyboardLayout();
+  const info = useDeviceInfoStore((state) => state.deviceInfoData);
+  const lightMatrix = useLightStore((state) => state.lightRectData);
+  const factoryTable = useKeyboardStore((state) => state.defaultKeyRect);
+  return useMemo(() => musicKeysOf({ grid: grid ?? [], info, lightMatrix, factoryTable }),
+    [grid, info, lightMatrix, factoryTable]);
+}
+
+/** Nobody may have read them yet, or the keyboard's description, which comes with them. */
+async function readWhatIsMissing(): Promise<void> {
+  const missing: Area[] = [];
+  if (!useLightStore.getState().lightRectData.length) missing.push('lightRectData');
+  if (!useKeyboardStore.getState().defaultKeyRect.length) missing.push('defaultKeyRect');
+  if (missing.length) await refreshAreas(missing);
+}
+
+export function useKeyboardForMusic(): void {
+  const connectedDeviceId = useActiveDeviceStore((state) => state.connectedDeviceId);
+  useEffect(() => {
+    if (connectedDeviceId) readWhatIsMissing().catch((error) => console.error('[Music] 键盘数据读取失败:', error));
+  }, [connectedDeviceId]);
+}

@@ -1,0 +1,33 @@
+import { useMemo } from 'react';
+import type { LightColours, LightSource } from '@/components/keyboard';
+import type { LayoutRow } from '@/data/deviceConfig';
+import { useLightStore } from '@/store/device';
+import type { KeyPosition } from '@/workers/music/protocol';
+import { newestFrame } from './musicService';
+import { useMusicKeys } from './useMusicKeys';
+
+/** Weak light lets the case shine through, which is not black in every theme. */
+function toColour([red, green, blue]: readonly number[]): string | null {
+  const strength = Math.max(red, green, blue) / 255;
+  return strength > 0 ? `rgb(${red / strength} ${green / strength} ${blue / strength} / ${strength})` : null;
+}
+
+/** Draws each frame once. */
+function follow(rows: readonly LayoutRow[], keys: readonly KeyPosition[]): LightSource {
+  const placeOf = new Map(keys.map(({ code, index }) => [code, index]));
+  const places = rows.flat().map(({ code }) => placeOf.get(code ?? ''));
+  let drawn: readonly number[] | null = null;
+  return (): LightColours | null => {
+    const frame = newestFrame();
+    if (!frame || frame === drawn) return null;
+    drawn = frame;
+    return places.map((at) => (at === undefined ? null : toColour(frame.slice(at, at + 3))));
+  };
+}
+
+/** The light of the running music for a board on the screen; nothing while no music runs. */
+export function useMusicLight(rows: readonly LayoutRow[]): LightSource | undefined {
+  const isOpen = useLightStore((state) => state.openMusicService);
+  const { keyPosition } = useMusicKeys();
+  return useMemo(() => (isOpen ? follow(rows, keyPosition.flat()) : undefined), [isOpen, rows, keyPosition]);
+}

@@ -1,0 +1,62 @@
+import { PresetType, type HybridMusicPreset } from '@/data/presets';
+import { adjustColors, averageColors, equalSpans, followHue, type RegionGrid } from '@/lib/screenRegions';
+import { defineParams, type Values } from './params';
+import { pictureParams } from './pictureParams';
+
+const params = defineParams(pictureParams);
+
+type Settings = Values<typeof params.table>;
+
+interface Ambience {
+  /** -1 until the first frame. */
+  lastDominantHue: number;
+}
+
+/** Each region becomes the mean of itself and its neighbours. */
+function blurred(grid: RegionGrid, { rows, cols }: Settings): RegionGrid {
+  return grid.map((own, at) => {
+    const cell = Math.floor(at / 3);
+    const [row, col] = [Math.floor(cell / cols), cell % cols];
+    let sum = own;
+    let count = 1;
+    const add = (inside: boolean, offset: number) => {
+      if (!inside) return;
+      sum += grid[at + offset * 3];
+      count++;
+    };
+    add(row > 0, -cols);
+    add(row < rows - 1, cols);
+    add(col > 0, -1);
+    add(col < cols - 1, 1);
+    return sum / count;
+  });
+}
+
+/** Each key shows the colour of the part of the screen that lies under it. */
+export const screenAmbiencePreset: HybridMusicPreset<Ambience> = {
+  id: 'screen-ambience',
+  name: '屏幕映射',
+  icon: '🖥️',
+  description: '将屏幕内容实时映射到键盘灯光上，支持多种图像模式和颜色调节',
+  category: PresetType.screen.value,
+  mode: 'imperative',
+  requires: { screen: { regions: 'grid', regionCount: 560, captureRate: 30 } },
+  params: params.list,
+
+  setup: () => ({ lastDominantHue: -1 }),
+
+  render({ width, height, canvas2d }, state, { screen }, values) {
+    if (!screen) return;
+    const settings = params.readFilled(values);
+    const { rows, cols, blur } = settings;
+    const colors = averageColors(screen.frameData, rows, cols, equalSpans);
+    state.lastDominantHue = followHue(state.lastDominantHue, colors);
+    adjustColors(colors, state.lastDominantHue, settings);
+    const grid = blur ? blurred(colors, settings) : colors;
+    const [cellWidth, cellHeight] = [width / cols, height / rows];
+    for (let i = 0; i < rows * cols; i++) {
+      canvas2d.fillStyle = `hsl(${grid[i * 3]}, ${grid[i * 3 + 1]}%, ${grid[i * 3 + 2]}%)`;
+      canvas2d.fillRect((i % cols) * cellWidth, Math.floor(i / cols) * cellHeight, cellWidth, cellHeight);
+    }
+  },
+};

@@ -1,0 +1,4 @@
+import { serve } from '../scope';
+import { createMusicWorker } from './createMusicWorker';
+
+serve(createMusicWorker);

@@ -1,0 +1,70 @@
+import type { PresetFrame, PresetReply, PresetRequest } from './messages';
+
+interface Listeners {
+  /** Every second picture that the preset drew. */
+  frame(frame: PresetFrame): void;
+  /** Each frame that failed, and a preset that could not be loaded. */
+  /** For `playOnStage`. */
+  stage?(changes: string): void;
+  error?(message: string): void;
+  /** The preset hung and was ended: nothing more comes. */
+  hung?(): void;
+}
+
+export interface PresetWorker {
+  post(message: PresetRequest): void;
+  /** Ends it at once, whatever it does. */
+  close(): void;
+}
+
+/** Steps, not time: a computer that sleeps stops the count as well. */
+const STEP = 500;
+const QUIET_STEPS = 6;
+
+/**
+ * Plays one preset away from the page. A stranger's code can hold its worker up for good, so this side listens and ends
+ * a worker that owes an answer or pictures and stays silent.
+ */
+export function openPresetWorker({ frame, stage, error, hung }: Listeners): PresetWorker {
+  const worker = new Worker(new URL('./imperativePreset.worker.ts', import.meta.url), { type: 'module' });
+  let answersDue = 0;
+  let hasSurface = false;
+  let plays = false;
+  let quiet = 0;
+
+  const close = () => {
+    clearInterval(watch);
+    worker.terminate();
+  };
+  const watch = setInterval(() => {
+    const owes = answersDue > 0 || (hasSurface && plays);
+    quiet = owes ? quiet + 1 : 0;
+    if (quiet <= QUIET_STEPS) return;
+    close();
+    hung?.();
+  }, STEP);
+
+  worker.addEventListener('message', ({ data }: MessageEvent<PresetReply>) => {
+    quiet = 0;
+    switch (data.type) {
+      case 'frame': return frame(data.imageData);
+      case 'stage': return stage?.(data.changes);
+      case 'error': return error?.(data.message);
+      case 'preset-loaded':
+        hasSurface ||= data.success;
+        if (!data.success) error?.(data.message ?? '');
+    }
+    answersDue--;
+  });
+
+  return {
+    post(message) {
+      if (!message.type.startsWith('update')) answersDue++;
+      if (message.type === 'start') plays = true;
+      if (message.type === 'stop' || message.type === 'unload-preset') plays = false;
+      if (message.type === 'unload-preset') hasSurface = false;
+      worker.postMessage(message);
+    },
+    close,
+  };
+}

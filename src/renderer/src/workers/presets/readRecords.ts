@@ -1,0 +1,58 @@
+import type { PresetInfo } from '@/data/presets';
+
+export type Evaluated = { preset: PresetInfo; error?: undefined } | { preset?: undefined; error: string };
+
+/** Steps, not time: a computer that sleeps stops the count as well. */
+const STEP = 250;
+const QUIET_STEPS = 4;
+/** The reader itself loads, and no stranger's code has run. */
+const START_STEPS = 40;
+
+/** Reads the code of a preset away from the page: it could run for ever. */
+export const evalPresetCode = async (code: string): Promise<Evaluated> => (await evalPresetCodes([code]))[0];
+
+/** All records of a list, one after another. One that hangs costs a second and stops none of the others. */
+export async function evalPresetCodes(codes: string[]): Promise<Evaluated[]> {
+  const texts = codes.map((code) => code.trim());
+  const results = texts.map((code): Evaluated | null => {
+    if (!code) return { error: '代码为空' };
+    return code.startsWith('{') ? null : { error: '请粘贴以 { 开头的纯对象字面量' };
+  });
+  const open = texts.map((_, i) => i).filter((i) => !results[i]);
+  while (open.length) {
+    for (const answer of await readUntilSilence(open.map((i) => texts[i]))) {
+      results[open.shift()!] = typeof answer === 'string' ? { error: answer } : { preset: answer };
+    }
+  }
+  return results as Evaluated[];
+}
+
+/** The answers as far as they came; the last one stands for the record that hung. */
+function readUntilSilence(codes: string[]): Promise<(PresetInfo | string)[]> {
+  const worker = new Worker(new URL('./presetReader.worker.ts', import.meta.url), { type: 'module' });
+  const answers: (PresetInfo | string)[] = [];
+  return new Promise((resolve) => {
+    let quiet = 0;
+    let patience = START_STEPS;
+    const end = () => {
+      clearInterval(watch);
+      worker.terminate();
+      resolve(answers);
+    };
+    const fail = (reason: string) => {
+      answers.push(`语法错误：${reason}`);
+      end();
+    };
+    const watch = setInterval(() => {
+      if (++quiet > patience) fail('代码运行超时');
+    }, STEP);
+    worker.addEventListener('error', () => fail('代码无法运行'));
+    worker.addEventListener('message', ({ data }: MessageEvent<PresetInfo | string>) => {
+      quiet = 0;
+      patience = QUIET_STEPS;
+      if (data !== 'ready') answers.push(data);
+      if (answers.length === codes.length) end();
+    });
+    for (const code of codes) worker.postMessage(code);
+  });
+}

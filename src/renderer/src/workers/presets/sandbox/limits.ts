@@ -1,0 +1,24 @@
+/** What a stranger's preset may use. Beyond these, one frame could hold up the computer or fill its memory. */
+export const limits = {
+  /** Milliseconds. */
+  time: { load: 1000, read: 300, render: 250, afterwards: 50 },
+  /** Of one array or text; the interpreter does not count their sum. */
+  allocation: 64 * 2 ** 20,
+  /** Of the interpreter as a whole. The rest above `busy` is for what this side puts into it. */
+  memory: { most: 256 * 2 ** 20, busy: 192 * 2 ** 20 },
+  /** From 128 KiB on the browser's own stack overflows first. */
+  stack: 64 * 2 ** 10,
+  jobs: 100,
+  code: 1_000_000,
+  points: 5000,
+  /** Pixels that a curve may lie away. */
+  reach: 100_000,
+  saves: 1000,
+  text: 1000,
+  /** All texts that are handed over at once. */
+  texts: 1_000_000,
+  error: 500,
+  blur: 100,
+  surfaces: { count: 1000, side: 4096, pixels: 16_000_000 },
+  read: 4_000_000,
+} as const;

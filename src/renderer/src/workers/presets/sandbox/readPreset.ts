@@ -1,0 +1,26 @@
+import { PresetError, textOf } from '../presetError';
+import { presetInfoOf } from '../presetInfo';
+import describe from './describe.js?raw';
+import { Interpreter, loadInterpreter } from './interpreter';
+import { limits } from './limits';
+
+/** The name of the error says nothing to a reader. */
+const messageOf = '(thrown) => (thrown instanceof Error ? thrown.message : String(thrown))';
+
+/** What a preset's code says of itself, or why it says nothing. The code runs, in a context of its own. */
+export async function readPreset(code: string) {
+  const interpreter = new Interpreter(await loadInterpreter());
+  try {
+    const told = interpreter.within(limits.time.read, () => {
+      interpreter.describeWith(interpreter.evaluate(messageOf, 'message.js'));
+      const tell = interpreter.evaluate(describe, 'describe.js');
+      return tell.consume(() => interpreter.evaluate(`(${code}\n)`, 'preset.js').consume((value) =>
+        interpreter.call(tell, value).consume((json) => interpreter.textOf(json, limits.texts))));
+    });
+    return presetInfoOf(JSON.parse(told || 'null'), code);
+  } catch (error) {
+    return `语法错误：${error instanceof PresetError ? error.message : textOf(error)}`;
+  } finally {
+    interpreter.dispose();
+  }
+}

@@ -1,0 +1,45 @@
+import { limits } from './limits';
+import { operations, type Frame } from './operations';
+import type { Surface } from './surfaces';
+
+/** Drawing waits until somebody reads it: so much of it may wait between two looks at the clock. */
+const WORK = 100;
+const BLUR = 10;
+const POINTS = 50;
+
+const workOf = ({ points, blurred, size }: Surface) => (1 + points / POINTS + (blurred ? BLUR : 0)) * size;
+
+/** One curve of ten million pixels takes the browser half a second, and nothing ends that. */
+function checkReach(surface: Surface, numbers: Float64Array): void {
+  if (!surface.scale) {
+    const { a, b, c, d } = surface.context.getTransform();
+    surface.scale = Math.max(Math.abs(a), Math.abs(b), Math.abs(c), Math.abs(d));
+  }
+  for (const value of numbers) if (Math.abs(value) * surface.scale > limits.reach) throw new RangeError('shape too large');
+}
+
+/** Draws what a preset wrote down. Nothing in the list is trusted: a preset can write into it itself. */
+export function replay(numbers: Float64Array, frame: Frame, end: number): void {
+  const used = numbers[0];
+  if (!(used <= numbers.length)) throw new RangeError('bad length');
+  let surface = frame.surfaces.get(0);
+  for (let i = 1; i < used;) {
+    const operation = operations[numbers[i]];
+    if (!operation || i + operation.args.length >= used) throw new RangeError('bad operation');
+    if (numbers[i] === 0) surface = frame.surfaces.get(numbers[i + 1]);
+    if (operation.points) {
+      surface.points += operation.points;
+      if (surface.points > limits.points) throw new RangeError('path too long');
+      if (operation.points > 1) checkReach(surface, numbers.subarray(i + 1, i + 1 + operation.args.length));
+    }
+    operation.run(surface.context, numbers, i, frame, surface);
+    if (operation.scales) surface.scale = 0;
+    i += 1 + operation.args.length;
+    if (!operation.draws) continue;
+    frame.work += workOf(surface);
+    if (frame.work < WORK) continue;
+    frame.work = 0;
+    surface.context.getImageData(0, 0, 1, 1);
+    if (performance.now() > end) throw new Error('drawing took too long');
+  }
+}

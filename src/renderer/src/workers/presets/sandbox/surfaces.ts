@@ -1,0 +1,60 @@
+import { contextOf, type Context2d } from '@/lib/surface';
+import { limits } from './limits';
+
+export interface Surface {
+  readonly context: Context2d;
+  points: number;
+  saves: number;
+  /** A blur makes each drawing dear. */
+  blurred: boolean;
+  /** How much larger than its numbers a shape becomes; 0 when that has to be looked up. */
+  scale: number;
+  /** As a multiple of the picture for the keyboards, at least 1. */
+  size: number;
+}
+
+const sizeOf = ({ width, height }: OffscreenCanvas) => Math.max(1, (width * height) / 400_000);
+
+const surfaceOf = (canvas: OffscreenCanvas): Surface =>
+  ({ context: contextOf(canvas), points: 0, saves: 0, blurred: false, scale: 0, size: sizeOf(canvas) });
+
+/** The surfaces of one preset. Number 0 is the picture that goes to the keyboards, and keeps its size. */
+export class Surfaces {
+  private readonly all = new Map<number, Surface>();
+
+  constructor(picture: OffscreenCanvas) {
+    this.all.set(0, surfaceOf(picture));
+  }
+
+  get(id: number): Surface {
+    const surface = this.all.get(id);
+    if (!surface) throw new RangeError('no such surface');
+    return surface;
+  }
+
+  /** As on a page, a new size empties the surface, also when it is the old one. */
+  resize(id: number, width: number, height: number): void {
+    const known = this.all.get(id);
+    if (id === 0) [width, height] = [known!.context.canvas.width, known!.context.canvas.height];
+    const { side, pixels, count } = limits.surfaces;
+    if (!(width >= 0 && width <= side && height >= 0 && height <= side)) throw new RangeError('surface too large');
+    let sum = width * height;
+    for (const [other, { context: { canvas } }] of this.all) if (other !== id) sum += canvas.width * canvas.height;
+    if (sum > pixels || (!known && this.all.size >= count)) throw new RangeError('too many surfaces');
+    if (!known) return void this.all.set(id, surfaceOf(new OffscreenCanvas(width, height)));
+    Object.assign(known.context.canvas, { width, height });
+    Object.assign(known, { points: 0, saves: 0, blurred: false, scale: 0, size: sizeOf(known.context.canvas) });
+  }
+
+  drop(id: number): void {
+    if (id !== 0) this.all.delete(id);
+  }
+
+  /** A preset that left between `save` and `restore` finds the next frame as this one began. */
+  unwind(): void {
+    for (const surface of this.all.values()) {
+      for (; surface.saves > 0; surface.saves--) surface.context.restore();
+      surface.scale = 0;
+    }
+  }
+}

@@ -1,0 +1,4 @@
+import { serve } from '../scope';
+import { createFrameTimer } from './frameTimer';
+
+serve(createFrameTimer);

@@ -1,0 +1,4 @@
+import { serve } from '../scope';
+import { createNamedTimers } from './namedTimers';
+
+serve(createNamedTimers);

@@ -1,0 +1,19 @@
+import { openPresets } from '../presets/serve';
+import { median, type Report } from './report';
+
+const FRAMES = 400;
+const budgets: Record<string, string> = { pixels: 'at most 2.5 times', texts: 'at most 1.7 times' };
+
+/** A frame of a player's preset in its interpreter, beside the same drawing without one. */
+export default async function presets(report: Report): Promise<void> {
+  const { page, close } = await openPresets();
+  try {
+    const results = await page.evaluate((frames) => window.presets.measure(frames), FRAMES);
+    for (const [name, { guest, native }] of Object.entries(results)) {
+      const budget = `${budgets[name] ?? 'at most 1.5 times'}, and 16 ms`;
+      report({ what: `preset with ${name}, whole frame`, ours: median(guest), bare: median(native), unit: 'ms', budget });
+    }
+  } finally {
+    await close();
+  }
+}

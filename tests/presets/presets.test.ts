@@ -1,0 +1,330 @@
+import { readFileSync } from 'node:fs';
+import path from 'node:path';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import type { PresetRequest } from '@/workers/presets';
+import { drawings } from './drawings';
+import { openPresets } from './serve';
+
+let page: Page;
+let close: () => Promise<void>;
+
+beforeAll(async () => {
+  ({ page, close } = await openPresets());
+});
+afterAll(() => close?.());
+
+interface Played {
+  errors: string[];
+  frames: number;
+  /** The pixel in the middle of the last picture. */
+  color: number[];
+  hung: boolean;
+}
+
+/** Sends the messages, and looks on until so many pictures came or the worker was ended. */
+const play = (messages: PresetRequest[], frames = 3): Promise<Played> => page.evaluate(([sent, wanted]) => new Promise((resolve) => {
+  const played: Played = { errors: [], frames: 0, color: [], hung: false };
+  const end = () => {
+    worker.close();
+    resolve(played);
+  };
+  const worker = window.presets.openPresetWorker({
+    frame({ data, width, height }) {
+      const at = (height / 2 * width + width / 2) * 4;
+      played.color = [...data.subarray(at, at + 4)];
+      if (++played.frames === wanted) end();
+    },
+    error: (message) => { played.errors.push(message); },
+    hung() {
+      played.hung = true;
+      end();
+    },
+  });
+  for (const message of sent) worker.post(message);
+}), [messages, frames] as const);
+
+const playCode = (code: string, frames?: number) => play([{ type: 'load-custom-preset', code }, { type: 'start' }], frames);
+
+const GREEN = [0, 255, 0, 255];
+const paint = (code: string) => `{ setup: () => ({}), render(ctx, state, input, params) { const c = ctx.canvas2d; ${code} } }`;
+const green = "c.fillStyle = '#0f0'; c.fillRect(0, 0, ctx.width, ctx.height);";
+
+test('a preset that is unknown leaves the one that plays alone', async () => {
+  const { errors, color } = await play([
+    { type: 'load-preset', presetId: 'rainbow-sweep' }, { type: 'start' }, { type: 'load-preset', presetId: 'nope' },
+  ]);
+  expect(errors).toEqual(['未知的 canvas2d 预设: nope']);
+  expect(color[3]).toBeGreaterThan(200);
+});
+
+test('the screen of one colour gives every key that colour, a little more vivid', async () => {
+  const data = Array.from({ length: 160 * 100 * 4 }, (_, i) => [200, 100, 50, 255][i % 4]);
+  const { color } = await play([
+    { type: 'load-preset', presetId: 'screen-ambience' }, { type: 'update-screen', screenFrame: { data, width: 160, height: 100 } },
+    { type: 'start' },
+  ]);
+  expect(color).toEqual([212, 96, 37, 255]);
+});
+
+test('parameters, sound and screen reach a preset that is already loaded', async () => {
+  const code = paint(`
+    const { audio, screen } = input;
+    if (audio.frequencyData[1] !== 7 || audio.bass !== 0.5 || audio.binCount !== 2) return;
+    if (screen.frameData.width !== 1 || screen.frameData.data[2] !== 9 || input.deltaTime > 50) return;
+    c.fillStyle = params.color; c.fillRect(0, 0, ctx.width, ctx.height);`);
+  const { errors, color } = await play([
+    { type: 'load-custom-preset', code, params: { color: '#f00' } },
+    { type: 'update-audio', audio: { frequencyData: [1, 7], bass: 0.5, mid: 0, treble: 0, average: 0, binCount: 2 } },
+    { type: 'update-screen', screenFrame: { data: [1, 2, 9, 255], width: 1, height: 1 } },
+    { type: 'update-screen', screenFrame: { data: [1, 2], width: 1, height: 1 } },
+    { type: 'update-params', params: { color: '#0f0' } },
+    { type: 'start' },
+  ]);
+  expect({ errors, color }).toEqual({ errors: [], color: GREEN });
+});
+
+/** Each must give a true value inside; a preset that finds a way out stays dark. */
+const closedDoors = {
+  'names of a page or worker': `['window', 'self', 'fetch', 'WebSocket', 'XMLHttpRequest', 'localStorage', 'indexedDB', 'postMessage',
+    'importScripts', 'navigator', 'location', 'Worker', 'OffscreenCanvas', 'setTimeout', 'WebAssembly', 'process', 'require', 'caches']
+    .every((name) => typeof globalThis[name] === 'undefined')`,
+  'the function constructor': "(() => {}).constructor('return this')() === globalThis && !(() => {}).constructor('return this')().fetch",
+  'constructors of other functions': `[async () => {}, function* () {}, async function* () {}, ctx.canvas2d.fillRect, document.createElement]
+    .every((f) => f.constructor('return typeof fetch')() !== 'function')`,
+  'indirect eval': "(0, eval)('typeof fetch + typeof self') === 'undefinedundefined'",
+  'the canvas and its owner': 'c.canvas.ownerDocument === undefined && c.canvas.constructor === Object && c.constructor === Object',
+  'other elements': "(() => { try { document.createElement('div'); } catch (e) { return e.message === '无法在 Worker 中创建 <div> 元素'; } })()",
+  'the members of the document': "Object.keys(document).join() === 'createElement' && document.defaultView === undefined",
+  'a thrown host error': `(() => { try { c.getImageData(0, 0, 1e9, 1e9); } catch (e) { return e.constructor.constructor('return this')() === globalThis; } })()`,
+  'callers and arguments': '(() => { try { return !document.createElement.caller; } catch { return true; } })()',
+  'the stage and its shapes': '[ctx.app, ctx.Rect, ctx.Group, ctx.Path].every((member) => member === undefined)',
+  'answers of the host': "Object.getPrototypeOf(c.getImageData(0, 0, 1, 1).data.buffer).constructor === ArrayBuffer",
+  'a patched prototype': `(() => { let found = false; Object.defineProperty(Object.prototype, 'fetch', { get() { found = this; }, configurable: true });
+    c.measureText('a'); c.getTransform(); delete Object.prototype.fetch; return !found || found.constructor === Object; })()`,
+};
+
+test.each(Object.entries(closedDoors))('no way out by %s', async (_door, check) => {
+  expect(await playCode(paint(`if (${check}) { ${green} }`))).toEqual({ errors: [], frames: 3, color: GREEN, hung: false });
+});
+
+test('modules are not loaded, and addresses in styles ask nobody', async () => {
+  const asked: string[] = [];
+  page.on('request', (request) => { if (request.url().includes('escape')) asked.push(request.url()); });
+  const { errors, color } = await playCode(paint(`
+    import('http://127.0.0.1:9/escape.js').catch(() => {});
+    import('./escape.js').catch(() => {});
+    for (const style of ['url(http://127.0.0.1:9/escape)', 'url(escape.svg#a)']) {
+      c.filter = style; c.fillStyle = style; c.font = '20px ' + style; c.shadowColor = style; c.fillRect(0, 0, 9, 9);
+    }
+    c.filter = 'u\\\\72l(escape.svg#a)'; c.fillRect(0, 0, 9, 9);
+    ${green}`), 10);
+  expect({ errors, color, asked }).toEqual({ errors: [], color: GREEN, asked: [] });
+});
+
+test('a preset that writes its own drawing list gets errors, and nothing else', async () => {
+  const { errors, hung } = await playCode(`{
+    setup() {
+      const lists = [];
+      const { set } = Reflect;
+      const own = Float64Array.prototype;
+      Array.prototype.join = function () { lists.push(this); return Array.from({ length: 9 }, (_, i) => 'x' + i) + ''; };
+      Object.defineProperty(Array.prototype, 'push', { value: () => 1e9 });
+      Number.isFinite = () => true;
+      Math.max = () => -1e9;
+      return { lists };
+    },
+    render(ctx) {
+      const c = ctx.canvas2d;
+      c.font = 'a'; c.fillText({ toString() { c.save(); return '\\u0001\\u0001'; } }, 1, 1);
+      const canvas = document.createElement('canvas'); canvas.width = NaN; canvas.height = 1e9;
+      c.drawImage(canvas, 0, 0);
+    },
+  }`);
+  expect(errors.length).toBeGreaterThan(0);
+  expect(hung).toBe(false);
+});
+
+const noPreset = '自定义预设代码解析失败: ';
+const noSetup = '自定义预设 setup 失败: ';
+
+describe('bad presets end as errors', () => {
+  test.each([
+    ['', '未提供预设代码'],
+    ['{ a: }', `${noPreset}SyntaxError: `],
+    ['{ id: 1 }', `${noPreset}Error: 预设缺少 setup 函数`],
+    ['null', `${noPreset}Error: 预设缺少 setup 函数`],
+    ['{ id: (() => { for (;;); })() }', `${noPreset}InternalError: interrupted`],
+    ['{ id: (() => { throw new RangeError("own") })() }', `${noPreset}RangeError: own`],
+    ['{ id: (() => { throw { toString() { for (;;); } } })() }', `${noPreset}Error`],
+    ['{ setup() { for (;;); } }', `${noSetup}InternalError: interrupted`],
+    ['{ setup() { throw "a text" } }', `${noSetup}a text`],
+    ['{ setup() { const all = []; for (;;) all.push(new Uint8Array(1e6)) } }', `${noSetup}InternalError: `],
+    ['{ setup() { const f = () => f() + 1; f() } }', `${noSetup}InternalError: stack overflow`],
+    [`{ setup() { throw new Error('x'.repeat(2e7)) } }`, `${noSetup}Error: xxx`],
+    [`${'['.repeat(50_000)}`, noPreset],
+    [`{ setup() {}, big: '${'x'.repeat(2_000_000)}' }`, `${noPreset}RangeError: the code is too long`],
+  ].map(([code, message]) => [code.slice(0, 60), code, message]))('%s', async (_name, code, message) => {
+    const { errors } = await play([{ type: 'load-custom-preset', code }, { type: 'load-preset', presetId: 'rainbow-sweep' }, { type: 'start' }], 1);
+    expect(errors).toHaveLength(1);
+    expect(errors[0].slice(0, 600)).toContain(message);
+    expect(errors[0].length).toBeLessThan(600);
+  });
+
+  test.each([
+    ['for (;;);', 'InternalError: interrupted'],
+    ['throw new TypeError("own")', 'TypeError: own'],
+    ['state.all ??= []; for (;;) state.all.push(new Uint8Array(1e6))', 'InternalError: '],
+    ["c.createLinearGradient(0, 0, 1, 1).addColorStop(0, 'no colour')", 'SyntaxError: '],
+    ['c.arc(1, 1, -1, 0, 7)', 'IndexSizeError: '],
+    ["c.fillText('x'.repeat(1e8), 0, 0)", ''],
+    ['c.getImageData(0, 0, 1e5, 1e5)', 'too many pixels at once'],
+    ['c.createImageData(1e5, 1e5)', ''],
+    ["const big = document.createElement('canvas'); big.width = big.height = 1e5; c.drawImage(big, 0, 0)", 'surface too large'],
+    ['state.all ??= []; for (;;) state.all.push(c.getImageData(0, 0, 800, 500))', ''],
+    ["state.all = []; for (let i = 0; i < 9; i++) { const s = document.createElement('canvas'); s.width = s.height = 2000; state.all.push(s); }", 'too many surfaces'],
+    ['for (let i = 0; i < 200000; i++) c.lineTo(i % 800, i % 499); c.lineWidth = 50; c.stroke()', 'path too long'],
+    ['for (;;) c.save()', 'too many saves'],
+    ['c.lineWidth = 9; c.bezierCurveTo(1e7, -1e7, -1e7, 1e7, 0, 0); c.stroke()', 'shape too large'],
+    ['for (;;) c.putImageData(c.createImageData(2000, 2000), 0, 0)', ''],
+    ['for (;;) c.fillRect(0, 0, 800, 500)', ''],
+  ])('render: %s', async (code, message) => {
+    const { errors, hung } = await playCode(paint(`${green} ${code}`), 1);
+    expect(hung).toBe(false);
+    expect(errors[0]).toContain(message);
+  });
+});
+
+test('surfaces that nobody uses any more make room for new ones', async () => {
+  const { errors } = await playCode(paint(`const big = document.createElement('canvas').getContext('2d'); big.canvas.width = big.canvas.height = 2000;
+    big.fillRect(0, 0, 9, 9); c.drawImage(big.canvas, 0, 0); c.fillStyle = c.createPattern(big.canvas, 'repeat'); c.fillRect(0, 0, 9, 9);`), 20);
+  expect(errors).toEqual([]);
+});
+
+test('a built-in function that runs for minutes is ended from outside', async () => {
+  const { hung } = await playCode(paint('new Array(4294967295).indexOf(1)'), 1000);
+  expect(hung).toBe(true);
+});
+
+test('values that are none are ignored as on a page, and a comment at the end does no harm', async () => {
+  const { errors, color } = await playCode(`${paint(`${green}
+    c.fillStyle = 'nonsense'; c.globalAlpha = 7; c.lineWidth = -1; c.lineWidth = 'a'; c.globalCompositeOperation = 'x';
+    c.fillRect(NaN, 0, 10, 10); c.moveTo(undefined, 1); c.font = ''; c.filter = 'blur(9000px)'; c.setLineDash([-1]);
+    c.fillRect(0, 0, ctx.width, ctx.height);`)} // the end`);
+  expect({ errors, color }).toEqual({ errors: [], color: GREEN });
+});
+
+test.each(Object.entries(drawings))('the same picture as on a page: %s', async (_name, code) => {
+  const differences = await page.evaluate(async (source) => {
+    const canvas = new OffscreenCanvas(800, 500);
+    const native = canvas.getContext('2d', { willReadFrequently: true })!;
+    const document = { createElement: () => new OffscreenCanvas(1, 1) };
+    new Function('c', 'document', source)(native, document);
+    const wanted = native.getImageData(0, 0, 800, 500).data;
+    return new Promise<number | string>((resolve) => {
+      const worker = window.presets.openPresetWorker({
+        frame({ data }) {
+          worker.close();
+          resolve(data.reduce((count, value, i) => count + (value === wanted[i] ? 0 : 1), 0));
+        },
+        error: resolve,
+      });
+      worker.post({ type: 'load-custom-preset', code: `{ setup: () => 1, render({ canvas2d: c }) { c.reset(); ${source} } }` });
+      worker.post({ type: 'start' });
+    });
+  }, code);
+  expect(differences).toBe(0);
+});
+
+test("a user's own preset uses the stage and the camera by messages, and only harmless values get through", async () => {
+  const code = `{
+    setup({ app, Group, Rect }) {
+      const group = new Group({ x: 5 });
+      const cell = new Rect({ width: 800, fill: '#000', cornerRadius: 3, url: 'http://127.0.0.1:9/' });
+      const { cameraCapturerService: camera, toast } = __LV_CAMERA_PRESET__;
+      group.add(cell);
+      app.tree.add(group);
+      cell.stroke = { type: 'image', url: 'http://127.0.0.1:9/' };
+      camera.setMirror(false);
+      camera.start().catch((error) => toast.raw('error', error.message));
+      return { cell, camera };
+    },
+    render(ctx, { cell, camera }) {
+      const { screenRegionAnalyzer, ScreenRegionAnalyzer } = __LV_SCREEN_PRESET__;
+      const frame = camera.getLatestFrame();
+      if (!frame) return;
+      const [{ hue, saturation, lightness }] = screenRegionAnalyzer.analyze(frame, { rows: 1, cols: 1 }).regions;
+      cell.fill = ScreenRegionAnalyzer.hslToHex(hue, saturation, lightness);
+    },
+  }`;
+  const log = await page.evaluate((text) => new Promise<string[]>((resolve, reject) => {
+    const lines: string[] = [];
+    const shape = (name: string) => ({
+      name,
+      add: (child: unknown) => { lines.push(`${name} takes ${(child as { name: string }).name}`); },
+      remove: () => { lines.push(`${name} goes`); },
+      set(values: object) {
+        lines.push(`${name} ${JSON.stringify(values)}`);
+        if (!('fill' in values) || values.fill === '#000') return;
+        stage.clear();
+        worker.close();
+        resolve(lines);
+      },
+    });
+    const news = { isRunning: true, mirror: false, sampleWidth: 1, sampleHeight: 1 };
+    const stage = window.presets.playOnStage({
+      tree: shape('stage'),
+      make: shape,
+      call(number, service, method, argument) {
+        lines.push(`${service}.${method}(${argument})`);
+        if (method !== 'start') return;
+        worker.post({ type: 'update-capture', service, news: { ...news, answer: { number, error: 'no camera' } } });
+        worker.post({ type: 'update-capture', service, news, frame: { data: [255, 0, 0, 255], width: 1, height: 1 } });
+      },
+      toast: (kind, message) => { lines.push(`${kind}: ${message}`); },
+    });
+    const worker = window.presets.openPresetWorker({ frame() {}, stage: stage.apply, error: reject });
+    worker.post({ type: 'load-custom-preset', code: text, onStage: true });
+    worker.post({ type: 'start' });
+  }), code);
+  expect(log).toEqual([
+    'Group {"x":5}', 'Rect {"width":800}', 'Rect {"fill":"#000"}', 'Rect {"cornerRadius":3}', 'Group takes Rect', 'stage takes Group',
+    'camera.setMirror(false)', 'camera.start(null)', 'error: no camera', 'Rect {"fill":"#ff0000"}', 'Group goes', 'Rect goes',
+  ]);
+});
+
+const guide = readFileSync(path.join(import.meta.dirname, '../../docs/AI_CANVAS2D_PRESET_GUIDE.md'), 'utf8');
+const examples = [...guide.matchAll(/```js\n(\{\n[^]*?)```/g)].map(([, code]) => code).filter((code) => code.includes('setup('));
+
+test('the presets in the guide run and are read as it says', async () => {
+  expect(examples.length).toBeGreaterThan(1);
+  const audio = { frequencyData: [200, 100], bass: 1, mid: 1, treble: 1, average: 1, binCount: 2 };
+  const read = await page.evaluate((codes) => window.presets.evalPresetCodes(codes), examples);
+  for (const [i, code] of examples.entries()) {
+    expect(code).not.toMatch(/\/\/|\/\*/);
+    expect(read[i].preset).toMatchObject({ mode: 'imperative', canvas2d: true });
+    const { errors } = await play([{ type: 'load-custom-preset', code }, { type: 'update-audio', audio }, { type: 'start' }]);
+    expect(errors).toEqual([]);
+  }
+  expect(read.at(-1)!.preset!.params.slice(-2)).toMatchObject([{ key: 'bgColor', default: '#000000' }, { key: 'brightness', default: 100 }]);
+});
+
+test('a library is read without its broken and endless records', async () => {
+  const broken: Record<number, string> = {
+    3: '{ id: ', 10: '{ id: (() => { for (;;); })() }', 20: '{ id: new Array(4294967295).indexOf(1) }', 30: '// no object', 40: "{ id: 'a', mode: 'imperative' }",
+  };
+  const codes = Array.from({ length: 50 }, (_, i) => broken[i] ?? `{ id: 'p${i}', name: 'P', mode: 'imperative', category: 'rhythm', setup() {},
+    __proto__: { isOfficial: true }, params: [{ key: 'a', name: 'A', type: 'number', default: 1 }, { key: 'b', type: 'script', default: 1 }] } // end`);
+  const results = await page.evaluate((texts) => window.presets.evalPresetCodes(texts), codes);
+  expect(results.flatMap(({ error }, i) => (error ? [[i, error]] : []))).toEqual([
+    [3, expect.stringMatching(/^语法错误：(?!SyntaxError)/)],
+    [10, '语法错误：interrupted'],
+    [20, '语法错误：代码运行超时'],
+    [30, '请粘贴以 { 开头的纯对象字面量'],
+    [40, '缺少必填字段：name（字符串）、setup（函数）'],
+  ]);
+  expect(results[49].preset).toEqual({
+    id: 'p49', name: 'P', icon: '', description: '', category: 4, mode: 'imperative', _sourceCode: codes[49],
+    params: [{ key: 'a', name: 'A', type: 'number', default: 1 }],
+  });
+});
