@@ -17,6 +17,10 @@ const importTable = [
   { folder: `${ui}/apis/hid`, may: [`${ui}/apis/hid`, `${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
   { folder: `${ui}/apis/areas`, may: [`${ui}/apis`, `${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
   {
+    folder: `${ui}/apis/service`, may: [`${ui}/apis/service`, `${ui}/locales`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
+    packages: [],
+  },
+  {
     folder: `${ui}/store`,
     may: [`${ui}/store`, `${ui}/apis`, `${ui}/workers`, `${ui}/locales`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
     packages: ['zustand', 'dexie'],
@@ -37,7 +41,8 @@ const importTable = [
   },
   { folder: 'stand-ins/start.ts', may: ['stand-ins', 'src/main', 'src/shared'], packages: ['node:'] },
   {
-    folder: 'stand-ins', may: ['stand-ins', 'src/shared/channels', 'src/shared/keyboard/codes', `${ui}/data`],
+    folder: 'stand-ins',
+    may: ['stand-ins', 'src/shared/channels', 'src/shared/keyboard/codes', `${ui}/data`, `${ui}/pages/lightSync/data`],
     types: ['src'], packages: ['node:', 'ws', '@napi-rs/canvas'],
   },
 ];

@@ -1,3 +1,5 @@
+import { PresetType } from '../../src/renderer/src/data/presets';
+import { CANVAS2D_PRESETS } from '../../src/renderer/src/pages/lightSync/data/imperativePresets';
 import type { Material, NetworkMaterial, ServiceData } from './records';
 import { scenes } from './scenes';
 import { fieldOf, sharedPresets } from './sharedPresets';
@@ -15,6 +17,13 @@ const described = (code: string) => ({
   category: categories[fieldOf(code, 'category')] ?? 0, backGround: '',
 });
 
+/** The program has these built in and plays them for a record with their id: the code only describes them. */
+const builtIn = [...CANVAS2D_PRESETS.values()].map(({ id, name, icon, description, category, mode, requires, params }) => {
+  const label = Object.values(PresetType).find(({ value }) => value === category)?.label;
+  const told = JSON.stringify({ id, name, icon, description, category: label, mode, requires, params }, null, 2);
+  return { id, name, icon, description, category, type: CODE, backGround: '', code: told.replace(/\n}$/, ',\n  setup() { return {}; }\n}') };
+});
+
 /** What the service holds before anybody gave it something. */
 export function seed(): ServiceData {
   let lastId = 1000;
@@ -29,7 +38,7 @@ export function seed(): ServiceData {
     };
   };
   const mine = (material: Partial<Material>, hours: number): Material =>
-    ({ name: '', type: CODE, isFromNet: false, isUpload: false, ...material, ...at(hours), id: String(++lastId), userId: ME });
+    ({ id: String(++lastId), name: '', type: CODE, isFromNet: false, isUpload: false, ...material, ...at(hours), userId: ME });
 
   const network = sharedPresets.map(({ code }, place) => shared(code, place));
   const [waiting, approved, unshelved, ...refused] = sharedPresets.map(({ code }) => code);
@@ -41,6 +50,7 @@ export function seed(): ServiceData {
     sessions: {},
     materials: [
       ...scenes.map((scene, place) => mine({ ...scene, type: DRAWN, category: 3, backGround: '' }, 30 + place * 50)),
+      ...builtIn.map((preset, place) => mine(preset, 200 + place)),
       mine({ ...described(waiting), isUpload: true }, 8),
       mine({ ...described(approved), isUpload: true }, 60),
       mine({ ...described(sharedPresets[30].code), isFromNet: true }, 90),

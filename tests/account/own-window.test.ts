@@ -25,7 +25,7 @@ test('in the program\'s own window a session outlives the program, and no file h
     for (const { parentPath, name } of files) expect(readFileSync(path.join(parentPath, name)).includes(token), name).toBe(false);
 
     const second = await open('/profile');
-    await second.page.getByText('7 materials').waitFor();
+    await second.page.getByText('15 materials').waitFor();
     await second.host.end();
   } finally {
     rmSync(data, { recursive: true, force: true });

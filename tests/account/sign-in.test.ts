@@ -26,7 +26,7 @@ scenario('a click on the code signs in, a restart changes nothing, and signing o
 
   await app.restart();
   await open(app, '/profile');
-  await page.getByText('7 materials').waitFor();
+  await page.getByText('15 materials').waitFor();
   expect(await page.locator('.profile-page .who img').getAttribute('src')).toContain('/avatar.svg');
   const second = await token();
   expect(second).not.toBe(first);

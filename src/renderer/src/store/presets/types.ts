@@ -45,6 +45,3 @@ export interface StoredPresetRecord extends PresetRecord {
 export interface StoredNetworkRecord extends PresetRecord {
   officialScore?: number;
 }
-
-/** A preset, or why the code gives none. */
-export type Evaluated = { preset: CodePreset; error?: undefined } | { preset?: undefined; error: string };

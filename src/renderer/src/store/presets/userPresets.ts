@@ -5,11 +5,12 @@ import {
 } from '@/apis/service';
 import { MaterialType, NetWorkMaterialStatus } from '@/data/materials';
 import { turns } from '@/lib/newest';
+import type { Evaluated } from '@/workers/presets';
 import { renameInCode } from './copyCode';
 import { evalPresetCode } from './evaluate';
 import { presetsOf, userEntries } from './records';
 import { readStoredRecords, writeStoredRecords } from './storage';
-import type { CodePreset, Evaluated, StoredPresetRecord, UserPreset } from './types';
+import type { CodePreset, StoredPresetRecord, UserPreset } from './types';
 
 interface UserPresetStore {
   userPresets: UserPreset[];

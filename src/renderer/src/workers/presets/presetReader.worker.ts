@@ -1,8 +1,11 @@
+import type { PresetInfo } from '@/data/presets';
+import { serve } from '../scope';
 import { loadInterpreter } from './sandbox/interpreter';
 import { readPreset } from './sandbox/readPreset';
 
-let turn = loadInterpreter().then(() => postMessage('ready'));
-
-addEventListener('message', ({ data }: MessageEvent<string>) => {
-  turn = turn.then(async () => postMessage(await readPreset(data)));
+serve<string, PresetInfo | string>((post) => {
+  let turn = loadInterpreter().then(() => post('ready'));
+  return (code) => {
+    turn = turn.then(async () => post(await readPreset(code)));
+  };
 });
