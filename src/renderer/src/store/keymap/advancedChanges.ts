@@ -1,7 +1,7 @@
 import { edit, Refusal, type Turn } from '@/store/edits';
 import {
-  type AdvancedKey, type AdvancedKeyMaps, applyAdvancedMapsToKeyRect, type Area, deleteAdvancedKeySlot,
-  mergeKeyMapsToFlat, parseKeyRectToAdvancedDeviceState, putAdvancedKey,
+  type AdvancedKey, type AdvancedKeyMaps, advancedModeAt, applyAdvancedMapsToKeyRect, type Area, deleteAdvancedKeySlot,
+  mergeKeyMapsToFlat, parseKeyRectToAdvancedDeviceState, putAdvancedKey, slotFromTripletStart,
 } from '@shared/keyboard';
 
 /** What an edit needs that changes advanced keys. */
@@ -22,6 +22,21 @@ export async function writeAdvancedKeys(kb: Turn, maps: AdvancedKeyMaps): Promis
     ['advancedKeyMatrix', area.toSpliced(0, records.length, ...records)], ['currentKeyRect', table],
   );
   await kb.read('currentKeyRect');
+}
+
+/**
+ * For keys that are about to get another function: the pairs that they belong to go whole, so that no half of one stays
+ * behind. False when there is none.
+ */
+export async function releasePairs(kb: Turn, starts: readonly number[]): Promise<boolean> {
+  const modes = starts.map((start) => advancedModeAt(kb.bytes('currentKeyRect'), start));
+  if (!modes.some((mode) => mode === 'rs' || mode === 'socd')) return false;
+  await kb.refreshed('advancedKeyMatrix');
+  const { maps } = readAdvancedKeys(kb);
+  const slots = starts.map((start) => String(slotFromTripletStart(start)))
+    .filter((slot) => slot in maps.rs || slot in maps.socd);
+  if (slots.length) await writeAdvancedKeys(kb, slots.reduce(deleteAdvancedKeySlot, maps));
+  return slots.length > 0;
 }
 
 const changeAdvancedKeys = (change: (maps: AdvancedKeyMaps) => AdvancedKeyMaps): Promise<void> =>
