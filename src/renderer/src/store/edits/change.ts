@@ -1,0 +1,35 @@
+type Bytes = readonly number[];
+
+/** What an area held after so many alarms of its keyboard. */
+export interface Seen {
+  bytes: Bytes;
+  alarms: number;
+}
+
+/** What stood in an area, and what was written over it. */
+export interface Change {
+  before: Bytes;
+  after: Bytes;
+  alarms: number;
+}
+
+/** Lays `data` over what an area holds now, where it differs from what was `seen`. */
+export function changeOf(data: Bytes, seen: Seen | undefined, { bytes, alarms }: Seen): Change {
+  const isMeant = (at: number) => at < data.length && data[at] !== seen?.bytes[at];
+  return { before: bytes, after: bytes.map((byte, at) => (isMeant(at) ? data[at] : byte)), alarms };
+}
+
+/** Two changes of an area as one. What the keyboard changed by itself in between belongs to neither. */
+export const joined = (first: Change | undefined, second: Change): Change => (first ? {
+  before: second.before.map((byte, at) => (byte === first.after[at] ? first.before[at] : byte)),
+  after: second.after,
+  alarms: second.alarms,
+} : second);
+
+/** Whether an area holds every byte that was to change. */
+export const isMade = ({ before, after }: Change, now: Bytes) =>
+  after.every((byte, at) => byte === before[at] || byte === now[at]);
+
+/** Whether an area can still be the one that had these contents: each byte is from one of them. */
+export const isMixtureOf = (now: Bytes, contents: readonly Bytes[]) =>
+  now.every((byte, at) => contents.some((bytes) => bytes[at] === byte));
