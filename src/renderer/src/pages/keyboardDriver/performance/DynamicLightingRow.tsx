@@ -46,7 +46,8 @@ function About() {
   return (
     <>
       {t(`${texts}.descriptionPrefix`)}{' '}
-      <button type="button" className="schematic-link" aria-label={t(`${texts}.schematicAriaLabel`)} onClick={() => setOpen(true)}>
+      <button type="button" className="schematic-link" aria-label={t(`${texts}.schematicAriaLabel`)}
+        onClick={() => setOpen(true)}>
         <Image size={12} />
         {t(`${texts}.schematic`)}
       </button>

@@ -65,7 +65,8 @@ function TiltSettings() {
         </IconButton>
       </>}>
         <Segment name={t(`${texts}.sensitivity.label`)} value={useKeyboardSetting('tiltSensitivity')}
-          options={(['normal', 'sensitive'] as const).map((mode, value) => ({ value, label: t(`${texts}.sensitivity.modes.${mode}`) }))}
+          options={(['normal', 'sensitive'] as const).map((mode, value) =>
+            ({ value, label: t(`${texts}.sensitivity.modes.${mode}`) }))}
           onValueChange={(tiltSensitivity) => save({ tiltSensitivity })} />
       </Setting>
       <Setting label={t(`${texts}.triggerTime.label`)}>

@@ -14,6 +14,8 @@ import { PerformancePowerCard } from './PerformancePowerCard';
 const loadGyroscope = () => import('./KeyGyroscopeModeCard');
 const KeyGyroscopeModeCard = lazy(loadGyroscope);
 
+type SectionId = 'keyboardLayout' | 'keySetting' | 'performance' | 'keyGyroscopeMode';
+
 /** Once for each keyboard. While the whole keyboard is being read this comes by itself. */
 function useSettingsReadAgain() {
   const isRead = useRef(false);
@@ -33,9 +35,9 @@ export default function PerformancePage() {
   const isDataReady = useFunctionalAreaStore((state) => state.currentFunctionalAreaData.length > 0);
   useSettingsReadAgain();
 
-  const section = (id: 'keyboardLayout' | 'keySetting' | 'performance' | 'keyGyroscopeMode', icon: PageSection['icon'],
-    card: ReactNode, onApproach?: () => void): PageSection =>
-    ({ id, label: t(`keyboardDriver.performance.nav.${id}`), icon, card: isDataReady ? card : <SettingCardSkeleton />, onApproach });
+  const section = (id: SectionId, icon: PageSection['icon'], card: ReactNode, onApproach?: () => void): PageSection => ({
+    id, label: t(`keyboardDriver.performance.nav.${id}`), icon, card: isDataReady ? card : <SettingCardSkeleton />, onApproach,
+  });
   const sections = [
     section('keyboardLayout', Keyboard, <KeyboardLayoutCard />),
     section('keySetting', TriangleAlert, <KeySettingCard />),

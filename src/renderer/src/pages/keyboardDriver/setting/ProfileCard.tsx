@@ -22,7 +22,9 @@ export function ProfileCard({ titleId }: { titleId: string }) {
   const isFull = profiles.length >= PROFILE_MAX_COUNT;
   const menu = (profile: Profile) => (
     <Menu align="end" trigger={
-      <IconButton look="ghost" name={`${profile.name} 操作菜单`} tip={false} disabled={isApplying}><EllipsisVertical /></IconButton>
+      <IconButton look="ghost" name={`${profile.name} 操作菜单`} tip={false} disabled={isApplying}>
+        <EllipsisVertical />
+      </IconButton>
     }>
       <MenuItem onSelect={() => renaming.show(profile)}>{t(`${texts}.menuRename`)}</MenuItem>
       <MenuItem disabled={isFull} onSelect={() => void duplicateProfile(profile.id)}>{t(`${texts}.menuDuplicate`)}</MenuItem>
@@ -62,7 +64,9 @@ export function ProfileCard({ titleId }: { titleId: string }) {
         title={t(`${texts}.deleteDialog.title`, { name: deletion.about?.name })} about={t(`${texts}.deleteDialog.description`)}
         cancel={t(`${texts}.deleteDialog.cancel`)} act={t(`${texts}.deleteDialog.confirm`)}
         onAct={() => deleteProfile(deletion.about!).then(() => true)} />
-      {renaming.about && <RenameDialog key={renaming.key} profile={renaming.about} open={renaming.open} onClose={renaming.close} />}
+      {renaming.about && (
+        <RenameDialog key={renaming.key} profile={renaming.about} open={renaming.open} onClose={renaming.close} />
+      )}
     </SettingCard>
   );
 }

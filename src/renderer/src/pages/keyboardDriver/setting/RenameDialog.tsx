@@ -27,8 +27,8 @@ export function RenameDialog({ profile, open, onClose }: RenameDialogProps) {
       <Button onClick={onClose}>{t(`${texts}.cancel`)}</Button>
       <Button look="primary" onClick={() => void save()}>{t(`${texts}.save`)}</Button>
     </>}>
-      <TextField autoFocus name={t(`${texts}.placeholder`)} placeholder={t(`${texts}.placeholder`)} maxLength={NAME_MAX_LENGTH}
-        value={name} onValueChange={setName} onKeyDown={({ key }) => key === 'Enter' && void save()} />
+      <TextField autoFocus className="w-full" name={t(`${texts}.placeholder`)} placeholder={t(`${texts}.placeholder`)}
+        maxLength={NAME_MAX_LENGTH} value={name} onValueChange={setName} onKeyDown={({ key }) => key === 'Enter' && void save()} />
     </Dialog>
   );
 }
