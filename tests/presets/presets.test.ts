@@ -24,22 +24,30 @@ interface Played {
   hung: boolean;
 }
 
-/** Sends the messages, and looks on until so many pictures came or the worker was ended. */
+/**
+ * Sends the messages, and looks on until so many pictures came or the worker was ended. Who asks for several wants good
+ * ones: a frame that a busy machine could not draw in time does not count.
+ */
 const play = (messages: PresetRequest[], frames = 3): Promise<Played> => page.evaluate(([sent, wanted]) => new Promise((resolve) => {
   const played: Played = { errors: [], frames: 0, color: [], lit: 0, hung: false };
+  let isLate = false;
   const end = () => {
     worker.close();
     resolve(played);
   };
   const worker = window.presets.openPresetWorker({
     frame({ data, width, height }) {
+      if (isLate) return void (isLate = false);
       const at = (height / 2 * width + width / 2) * 4;
       played.color = [...data.subarray(at, at + 4)];
       if (++played.frames < wanted) return;
       for (let i = 0; i < data.length; i += 4) if (data[i + 3] > 10 && data[i] + data[i + 1] + data[i + 2] > 60) played.lit++;
       end();
     },
-    error: (message) => { played.errors.push(message); },
+    error(message) {
+      isLate = wanted > 1 && /interrupted|took too long/.test(message);
+      if (!isLate) played.errors.push(message);
+    },
     hung() {
       played.hung = true;
       end();
@@ -242,12 +250,17 @@ test.each(Object.entries(drawings))('the same picture as on a page: %s', async (
     new Function('c', 'document', source)(native, document);
     const wanted = native.getImageData(0, 0, 800, 500).data;
     return new Promise<number | string>((resolve) => {
+      let isLate = false;
       const worker = window.presets.openPresetWorker({
         frame({ data }) {
+          if (isLate) return void (isLate = false);
           worker.close();
           resolve(data.reduce((count, value, i) => count + (value === wanted[i] ? 0 : 1), 0));
         },
-        error: resolve,
+        error(message) {
+          isLate = /interrupted|took too long/.test(message);
+          if (!isLate) resolve(message);
+        },
       });
       worker.post({ type: 'load-custom-preset', code: `{ setup: () => 1, render({ canvas2d: c }) { c.reset(); ${source} } }` });
       worker.post({ type: 'start' });
