@@ -1,6 +1,7 @@
 import type { IHIDDevice } from '@/apis/hid';
 import { outside } from '@/lib/outside';
 import type { Priority } from '@shared/channels';
+import { inLine } from '@shared/promises';
 import {
   answerFilter, buildPacket, chunksOf, COMMAND_REPORT_ID, type CommandName, parseResponse, type Range,
   splitHighLowBytes,
@@ -32,15 +33,18 @@ export const exchangeLimit = { ms: 5000 };
 /** The result code of a keyboard that did not do what it was told. */
 export const REFUSED = 0x0f;
 
-const lastTurns = new WeakMap<IHIDDevice, Promise<unknown>>();
+const lines = new WeakMap<IHIDDevice, ReturnType<typeof inLine>>();
 /** Devices that still owe an answer. */
 const unanswered = new WeakSet<IHIDDevice>();
 
 /** One at a time for each device: what waits here can still be given up, unlike what its transport has queued. */
 function inTurn<T>(device: IHIDDevice, exchange: () => Promise<T>): Promise<T> {
-  const turn = (lastTurns.get(device) ?? Promise.resolve()).then(exchange);
-  lastTurns.set(device, turn.catch(() => unanswered.add(device)));
-  return turn;
+  const line = lines.get(device) ?? inLine();
+  lines.set(device, line);
+  return line(() => exchange().catch((error) => {
+    unanswered.add(device);
+    throw error;
+  }));
 }
 
 async function ask(

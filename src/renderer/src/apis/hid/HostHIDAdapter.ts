@@ -81,7 +81,8 @@ export class HostHIDAdapter extends BaseHIDDevice {
     if (!path) return;
     console.info('[HostHIDAdapter] before close device', path);
     // The host has forgotten the interface all the same: it can only be opened anew.
-    await this.bridge.closeDevice(path).catch((error) => console.warn('[HostHIDAdapter] close device failed', path, error));
+    await this.bridge.closeDevice(path)
+      .catch((error) => console.warn('[HostHIDAdapter] close device failed', path, error));
     console.info('[HostHIDAdapter] after close device', path);
     this.devicePath = undefined;
   }

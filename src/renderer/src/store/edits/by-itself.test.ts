@@ -41,8 +41,11 @@ afterEach(() => {
   for (const one of rack.keyboards) one.unplug();
 });
 
-test.each([{ behindReceiver: false }, { behindReceiver: true }])('a knob that is turned while a slider is dragged: $behindReceiver', async (options) => {
-  const keyboard = await start(options);
+test.each([
+  { how: 'by cable', behindReceiver: false },
+  { how: 'through the receiver', behindReceiver: true },
+])('a knob that is turned while a slider is dragged, $how, stays where it is', async ({ behindReceiver }) => {
+  const keyboard = await start({ behindReceiver });
   const lost: number[] = [];
   for (let round = 0; round < 30; round++) {
     const slide = changeTravel([round], { press: 100 + round });
@@ -57,7 +60,7 @@ test.each([{ behindReceiver: false }, { behindReceiver: true }])('a knob that is
 });
 
 describe('another profile chosen on the keyboard', () => {
-  test.each(['another', 'the same'])('in the middle of a change: it fails, and %s table there stays as it is', async (which) => {
+  test.each(['another', 'the same'])('in the middle of a change: it fails, and %s table there stays', async (which) => {
     const keyboard = await start({ productId: 12913 });
     keyboard.memory.switchProfile(1);
     if (which === 'another') keyboard.memory.area(WINDOWS)!.fill(7).set(MUTE, 54);
@@ -103,9 +106,9 @@ test('an answer that comes too late is not taken for the next one', async () => 
 });
 
 test.each([
-  { without: 'its second interface', syncInterface: false },
-  { without: 'being plugged into this computer', behindReceiver: true },
-])('a keyboard that changes without $without is read before it is written', async ({ without: _, ...options }) => {
+  { without: 'a second interface', syncInterface: false },
+  { without: 'a cable', behindReceiver: true },
+])('a keyboard that may change unheard, without $without, is read before it is written', async ({ without: _, ...options }) => {
   const keyboard = await start({ productId: 12913, ...options });
   await remap(1, MUTE);
   keyboard.memory.switchProfile(1);
@@ -115,9 +118,10 @@ test.each([
 });
 
 test.each([
-  { serial: '0102030405AA', newPath: true },
-  { serial: '', newPath: false },
-])('a cable pulled between two parts leaves no half key, once the keyboard is back: %o', async ({ serial, newPath }) => {
+  { place: 'another place, with its serial number', serial: '0102030405AA', newPath: true },
+  { place: 'the same place, without one', serial: '', newPath: false },
+])('a cable pulled between two parts leaves no half key, once the keyboard is back at $place', async (how) => {
+  const { serial, newPath } = how;
   const keyboard = await start({ serial });
   const before = memory(keyboard);
   keyboard.faults.add({ act: 'silent', command: 0x18, chunk: 1, times: 0 });

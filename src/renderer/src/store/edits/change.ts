@@ -19,12 +19,20 @@ export function changeOf(data: Bytes, seen: Seen | undefined, { bytes, alarms }:
   return { before: bytes, after: bytes.map((byte, at) => (isMeant(at) ? data[at] : byte)), alarms };
 }
 
-/** Two changes of an area as one. What the keyboard changed by itself in between belongs to neither. */
-export const joined = (first: Change | undefined, second: Change): Change => (first ? {
-  before: second.before.map((byte, at) => (byte === first.after[at] ? first.before[at] : byte)),
-  after: second.after,
-  alarms: second.alarms,
-} : second);
+/**
+ * Two changes of an area as one. What the keyboard changed by itself in between belongs to neither. One is shorter when
+ * the keyboard did not tell the area's end.
+ */
+export function joined(first: Change | undefined, second: Change): Change {
+  if (!first) return second;
+  const places = first.after.length > second.after.length ? first.after : second.after;
+  const isKept = (at: number) => (second.before[at] ?? first.after[at]) === first.after[at];
+  return {
+    before: places.map((_, at) => (isKept(at) ? first.before[at] : second.before[at])),
+    after: places.map((_, at) => second.after[at] ?? first.after[at]),
+    alarms: second.alarms,
+  };
+}
 
 /** Whether an area holds every byte that was to change. */
 export const isMade = ({ before, after }: Change, now: Bytes) =>

@@ -1,24 +1,11 @@
-import { type AreaRead, getCurrentOnboardIndex, readArea, writeArea } from '@/apis/areas';
+import { type AreaRead, readArea, writeArea } from '@/apis/areas';
 import { type Connection, deviceManager, type IHIDDevice } from '@/apis/hid';
 import { isDonglePid } from '@/data/deviceConfig';
 import { getActiveDevice } from '@/store/activeDevice';
 import { type Area, type DeviceInfoData, type WritableArea, writableAreas } from '@shared/keyboard';
+import { Alarms } from './alarms';
 import { type Change, changeOf, isMade, isMixtureOf, joined, type Seen } from './change';
-
-/** The keyboard took the request but does not hold what was written. */
-export class RefusedError extends Error {
-  override name = 'RefusedError';
-}
-
-/** The keyboard does not tell what an area holds, so the area can't be written back. */
-export class UnreadError extends Error {
-  override name = 'UnreadError';
-}
-
-/** Another profile was chosen on the keyboard, or it was reset: a change of its old settings must not reach the new ones. */
-export class ReplacedError extends Error {
-  override name = 'ReplacedError';
-}
+import { ReplacedError, RefusedError, UnreadError } from './errors';
 
 interface AreaState {
   /** What was last read or accepted; missing while it may be out of date. */
@@ -63,15 +50,12 @@ export class KeyboardConnection {
   /** Sizes of this keyboard's areas; missing until its description was read. */
   info?: DeviceInfoData;
   serial?: string;
-  /** How often the keyboard has said that everything may be another: a profile chosen there, a reset. */
-  alarms = 0;
-  private checkedAlarms = 0;
-  /** The last alarm that came with another profile. */
-  private replacedAt = -1;
-  private profile?: number;
+  readonly alarms: Alarms;
   private readonly states = new Map<Area, AreaState>();
 
-  constructor(readonly id: string, readonly device: IHIDDevice, readonly opening: Connection | undefined) {}
+  constructor(readonly id: string, readonly device: IHIDDevice, readonly opening: Connection | undefined) {
+    this.alarms = new Alarms(device);
+  }
 
   isOpen() {
     return this.opening !== undefined && this.device.getConnection() === this.opening;
@@ -91,38 +75,16 @@ export class KeyboardConnection {
     }
   }
 
-  /** The keyboard says that everything may be another. It also does so, late, when the program itself wanted that. */
-  raiseAlarm() {
-    this.alarms += 1;
-    this.forget();
-  }
-
   /** The program has chosen another profile or reset the keyboard. */
   replace() {
     this.forget();
     for (const state of this.states.values()) delete state.unwanted;
-    this.profile = undefined;
-  }
-
-  /** Which of its own profiles the keyboard uses. */
-  async readProfile(): Promise<number> {
-    const { alarms } = this;
-    const { bytes: [profile], unread } = await getCurrentOnboardIndex(this.device);
-    this.checkedAlarms = alarms;
-    if (unread.length) return profile;
-    if (this.profile !== undefined && this.profile !== profile) this.replacedAt = alarms;
-    return (this.profile = profile);
-  }
-
-  /** Whether another profile was chosen on the keyboard since so many alarms. */
-  private async isReplaced(since: number): Promise<boolean> {
-    while (this.checkedAlarms < this.alarms) await this.readProfile();
-    return since < this.replacedAt;
+    this.alarms.profile = undefined;
   }
 
   /** Before a change that was asked for after so many alarms. What could have changed unheard will be read again. */
   async prepare(alarms: number) {
-    if (await this.isReplaced(alarms)) throw new ReplacedError('The keyboard uses another profile now');
+    if (await this.alarms.wasReplaced(alarms)) throw new ReplacedError('The keyboard uses another profile now');
     const ear = this.ear();
     for (const area of writableAreas) {
       const state = this.state(area);
@@ -192,12 +154,12 @@ export class KeyboardConnection {
   async write(area: WritableArea, data: readonly number[], seen?: Seen): Promise<Change> {
     await this.takeBack(area);
     let change: Change | undefined;
-    let since = seen?.alarms ?? this.alarms;
+    let since = seen?.alarms ?? this.alarms.count;
     try {
       for (let attempt = 1; attempt <= ATTEMPTS_AT_MOST; attempt++) {
         if (attempt > 2) await rest(this.state(area));
         const now = await this.ground(area, since, change ? [change.before, change.after] : seen && [seen.bytes]);
-        since = this.alarms;
+        since = this.alarms.count;
         if (change && isMade(change, now)) return joined(change, { before: now, after: now, alarms: since });
         if (data.length > now.length) throw new RangeError(`${area} has ${now.length} bytes, not ${data.length}`);
         change = joined(change, changeOf(data, seen, { bytes: now, alarms: since }));
@@ -217,11 +179,12 @@ export class KeyboardConnection {
     this.state(area).unwanted = change;
   }
 
-  /** The same for what a pulled cable has left, if this is the same keyboard. Where that is unsure, its areas must tell. */
+  /** The same for what a pulled cable has left. Where it is not sure that this is the same keyboard, its areas tell. */
   inherit(other: KeyboardConnection) {
-    const isSure = this.serial && this.serial === other.serial && this.profile === other.profile;
+    const [{ profile }, { profile: last }] = [this.alarms, other.alarms];
+    const isSure = this.serial && this.serial === other.serial && (profile ?? last) === (last ?? profile);
     for (const [area, { unwanted }] of other.states) {
-      if (unwanted) this.state(area).unwanted ??= { ...unwanted, alarms: isSure ? this.alarms : -1 };
+      if (unwanted) this.state(area).unwanted ??= { ...unwanted, alarms: isSure ? this.alarms.count : -1 };
     }
   }
 
@@ -244,11 +207,10 @@ export class KeyboardConnection {
     if (!unwanted) return;
     const { before, after, alarms } = unwanted;
     const isLeft = (byte: number, at: number) => byte === after[at] && byte !== before[at];
-    for (let attempt = 1; !(await this.isReplaced(alarms)); attempt++) {
+    for (let attempt = 1; !(await this.alarms.wasReplaced(alarms)); attempt++) {
       await this.read(area);
       const now = this.bytes(area);
-      const isAnother = alarms !== this.alarms && !isMixtureOf(now, [before, after]);
-      if (isAnother) break;
+      if (alarms !== this.alarms.count && !isMixtureOf(now, [before, after])) break;
       if (after.slice(now.length).some((byte, at) => byte !== before[now.length + at])) {
         throw new UnreadError(`${area} does not tell whether a failed change is left`);
       }
@@ -262,12 +224,12 @@ export class KeyboardConnection {
   /** What an area holds, as long as it is still the one that had these contents after so many alarms. */
   private async ground(area: Area, since: number, contents?: readonly (readonly number[])[]): Promise<number[]> {
     for (;;) {
-      const isReplaced = await this.isReplaced(since);
+      const isReplaced = await this.alarms.wasReplaced(since);
       const now = isReplaced ? [] : await this.held(area);
-      if (isReplaced || (since !== this.alarms && contents && !isMixtureOf(now, contents))) {
+      if (isReplaced || (since !== this.alarms.count && contents && !isMixtureOf(now, contents))) {
         throw new ReplacedError(`The keyboard holds other settings in ${area} now`);
       }
-      if (this.checkedAlarms === this.alarms) return now;
+      if (this.alarms.areChecked()) return now;
     }
   }
 
@@ -301,7 +263,8 @@ export class KeyboardConnection {
 
   /** None while the keyboard could change unheard: without its companion, or on another computer than its receiver. */
   private ear(): Connection | undefined {
-    return isDonglePid(this.device.getDeviceInfo()?.productId ?? 0) ? undefined : deviceManager.getSyncConnection(this.id);
+    const isBehindReceiver = isDonglePid(this.device.getDeviceInfo()?.productId ?? 0);
+    return isBehindReceiver ? undefined : deviceManager.getSyncConnection(this.id);
   }
 
   private show(area: Area, bytes: number[]) {
@@ -337,33 +300,3 @@ function knownPart(area: Area, { bytes, unread }: AreaRead): number[] {
   if (start + unreadBytes !== bytes.length) throw new UnreadError(`A part of ${area} could not be read`);
   return bytes.slice(0, start);
 }
-
-const connections = new Map<string, KeyboardConnection>();
-/** Those that have ended, with what is to be taken back when their keyboard returns. */
-const ended = new Set<KeyboardConnection>();
-
-/** A keyboard that comes back under its old path is a new connection: it may hold something else. */
-export function connectionOf(id: string, device: IHIDDevice): KeyboardConnection {
-  const opening = device.getConnection();
-  const known = connections.get(id);
-  if (known?.device === device && known.opening === opening) return known;
-  const connection = new KeyboardConnection(id, device, opening);
-  if (known?.isToTakeBack()) ended.add(known);
-  connections.set(id, connection);
-  return connection;
-}
-
-/** By its serial number, also at another place; without one by its place. Returns whether there is something to take back. */
-export function recognize(keyboard: KeyboardConnection, serial: string): boolean {
-  keyboard.serial = serial;
-  for (const other of [...connections.values(), ...ended]) {
-    const isSame = serial && other.serial ? serial === other.serial : keyboard.id === other.id;
-    if (other.isOpen() || !isSame) continue;
-    keyboard.inherit(other);
-    ended.delete(other);
-    if (connections.get(other.id) === other) connections.delete(other.id);
-  }
-  return keyboard.isToTakeBack();
-}
-
-export const lastConnection = (id: string) => connections.get(id);

@@ -1,10 +1,12 @@
 import { getActiveDevice, useActiveDeviceStore } from '@/store/activeDevice';
 import type { Area } from '@shared/keyboard';
-import { connectionOf, type KeyboardConnection, lastConnection, recognize } from './connection';
+import type { KeyboardConnection } from './connection';
+import { connectionOf, lastConnection, recognize } from './connections';
 import { EditQueue, type Job, type Keep } from './queue';
 
 export { type Change, joined } from './change';
-export { type KeyboardConnection, onAreaRead, RefusedError, ReplacedError, UnreadError } from './connection';
+export { type KeyboardConnection, onAreaRead } from './connection';
+export * from './errors';
 export { isWriting } from './queue';
 export * from './tell';
 export type { Accepted, Turn } from './turn';
@@ -52,8 +54,9 @@ export async function finishEdits(id: string, then = async () => {}): Promise<vo
 
 /** The keyboard may have changed these areas by itself. Without names all are another: a profile, or a reset. */
 export function forgetCopies(id: string, areas?: readonly Area[]) {
-  if (areas) lastConnection(id)?.forget(areas);
-  else lastConnection(id)?.raiseAlarm();
+  const keyboard = lastConnection(id);
+  keyboard?.forget(areas);
+  if (keyboard && !areas) keyboard.alarms.count += 1;
 }
 
 /** When a keyboard is back and has been read: ends what a pulled cable left half done on it. */

@@ -45,7 +45,7 @@ export class EditQueue {
 
   add<T>(needs: readonly Area[], job: Job<T>, replaces?: string): Promise<T> {
     if (this.closings) return Promise.reject(new Error('Device closed'));
-    const { alarms } = this.keyboard;
+    const { count: alarms } = this.keyboard.alarms;
     let entry = this.waiting.at(-1);
     if (entry && replaces !== undefined && entry.replaces === replaces) Object.assign(entry, { needs, job, alarms });
     else this.waiting.push((entry = { needs, job, replaces, alarms, result: deferred() }));

@@ -16,10 +16,12 @@ const SEED = Number(process.env.EDIT_SEED ?? 1);
 const AREAS = { currentKeyRect: 0x17, currentFnKeyRect: 0x33, keyTravelArea: 0x38, advancedKeyMatrix: 0x3a } as const;
 type Name = keyof typeof AREAS;
 const NAMES = Object.keys(AREAS) as Name[];
-const FAULTS: Act[] = ['refuse', 'refuse', 'refuse', 'silent', 'delay', 'late', 'short', 'wrong-checksum', 'fail-write'];
+const FAULTS: Act[] = [
+  'refuse', 'refuse', 'refuse', 'refuse', 'delay', 'delay', 'short', 'wrong-checksum', 'fail-write', 'silent', 'late',
+];
 const TRAVEL_WRITE = 0x39;
 
-/** 24 slots, of which 16 have a travel record: the areas are short, so a round is too, and a lost byte stays visible. */
+/** 24 slots, 16 of them with a travel record: a round is short, and a lost byte is soon seen. */
 const SMALL = '00 00 7C 32 18 01 18 10 01 03 21 01 04 04 00 00 01 90 01 7C 01 0A 00 FA 00 01 00 64 00 C8 00 64 ' +
   '00 01 00 00 00 1E 00 1E 00 14 00 00 0C 0A 00 46 00 00 00';
 
@@ -91,7 +93,7 @@ class Subject {
       if (isMet) this.expected[name][at] = now[name][at];
       return [
         ...(now[name][at] === byte || isMet ? [] : [`${name}[${at}] is ${now[name][at]}, not ${byte}`]),
-        ...(kept[name][at] === byte || at % 2 === 0 ? [] : [`${name}[${at}] of the profile is ${kept[name][at]}, not ${byte}`]),
+        ...(kept[name][at] === byte || at % 2 === 0 ? [] : [`${name}[${at}] is ${kept[name][at]} in the profile`]),
       ];
     }));
   }
@@ -149,9 +151,10 @@ test('whatever goes wrong, each keyboard holds exactly what the accepted edits a
       const keyboard = active()?.keyboard;
       if (!keyboard) continue;
       const act = FAULTS[random(FAULTS.length)];
-      keyboard.faults.add({ act, chunk: random(4), ms: act === 'late' ? undefined : random(10), times: [1, 1, 2, 6][random(4)] });
+      const ms = act === 'late' ? undefined : random(10);
+      keyboard.faults.add({ act, chunk: [0, 0, 1, 1, 2, 3][random(6)], ms, times: [1, 1, 2, 6][random(4)] });
       isFull = random(6) === 0;
-      if (random(8) === 0) void runFullRefreshWithDriverSync(keyboard.path('command'), () => false).catch(() => {});
+      if (random(3) === 0) void runFullRefreshWithDriverSync(keyboard.path('command'), () => false).catch(() => {});
     }
   };
 
@@ -168,6 +171,7 @@ test('whatever goes wrong, each keyboard holds exactly what the accepted edits a
     await Promise.all(work);
     for (const { keyboard } of subjects) keyboard.faults.clear();
     isFull = false;
+    while (!subject.keyboard.plugged && deviceManager.getDevice(subject.keyboard.path('command'))) await pause(1);
     forgetLostSession();
     subject.keyboard.plug({ newPath: random(2) === 0 });
     const next = random(3) === 0 ? subjects[1 - subjects.indexOf(subject)] : subject;
@@ -178,7 +182,6 @@ test('whatever goes wrong, each keyboard holds exactly what the accepted edits a
     expect(next.wrongs(), `round ${counts.rounds}, seed ${SEED}, ${JSON.stringify(counts)}`).toEqual([]);
     if (next.keyboard.options.behindReceiver) next.useElsewhere();
   }
-  process.stderr.write(JSON.stringify(counts) + "\n"); //TMP
   expect(counts.accepted).toBeGreaterThan(SECONDS);
   expect(rack.keyboards.flatMap(({ violations }) => violations)).toEqual([]);
 }, SECONDS * 1000 + 30_000);

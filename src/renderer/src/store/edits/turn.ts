@@ -1,7 +1,8 @@
 import { type AreaWrite, REFUSED, resetFactorySettings, setOnboardIndex } from '@/apis/areas';
 import type { Area, WritableArea } from '@shared/keyboard';
 import { type Change, joined, type Seen } from './change';
-import { type KeyboardConnection, RefusedError } from './connection';
+import type { KeyboardConnection } from './connection';
+import { RefusedError } from './errors';
 
 /** What a turn changed, and what the keyboard holds there now. */
 export type Accepted = Partial<Record<WritableArea, Change>>;
@@ -30,9 +31,8 @@ export class Turn {
 
   /** What the keyboard holds, to be changed and given back to `write`. */
   bytes(area: Area): number[] {
-    const { alarms } = this.live();
     const bytes = this.live().bytes(area);
-    this.seen.set(area, { bytes, alarms });
+    this.seen.set(area, { bytes, alarms: this.live().alarms.count });
     return [...bytes];
   }
 

@@ -11,7 +11,7 @@ const inseparable: readonly ProfileArea[] = ['currentKeyRect', 'advancedKeyMatri
  * Writes every part that the profile holds. A part that the keyboard refuses does not keep the others back: what went
  * wrong with it is given back. Silence ends it at once, since the keyboard is gone.
  */
-export async function applyProfileToDevice(keyboard: Turn, data: ProfileData): Promise<ReadonlyMap<ProfileArea, Error>> {
+export async function applyProfileToDevice(keyboard: Turn, data: ProfileData) {
   const refusals = new Map<ProfileArea, Error>();
   for (const [area, part] of Object.entries(areasOf(data)) as [ProfileArea, number[] | undefined][]) {
     if (!part?.length) continue;

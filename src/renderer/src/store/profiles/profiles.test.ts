@@ -187,12 +187,13 @@ test('a part that the keyboard refuses is told, and keeps neither the others bac
 });
 
 test('where the keyboard refused a profile, that one gets what is changed there, and keeps the rest', async () => {
-  const other = await another((data) => { data.keymap.macCurrentKeyRect.fill(9); });
+  const AREA = 'macCurrentKeyRect';
+  const other = await another((data) => { data.keymap[AREA].fill(9); });
   keyboard.faults.add({ act: 'refuse', command: 0x27, chunk: 0 });
   expect(await settled(store().switchTo(other.id))).toBe('RefusedError');
   await open(keyboard);
-  await edits.edit(['macCurrentKeyRect'], (kb) => kb.write('macCurrentKeyRect', kb.bytes('macCurrentKeyRect').with(5, 77)));
-  expect((await stored(other.id)).data.keymap.macCurrentKeyRect).toEqual(other.data.keymap.macCurrentKeyRect.with(5, 77));
+  await edits.edit([AREA], (kb) => kb.write(AREA, kb.bytes(AREA).with(5, 77)));
+  expect((await stored(other.id)).data.keymap[AREA]).toEqual(other.data.keymap[AREA].with(5, 77));
 });
 
 test('a change that the database refuses is made all the same, and saved with the next one', async () => {
