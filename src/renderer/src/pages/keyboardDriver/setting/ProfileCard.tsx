@@ -15,7 +15,7 @@ type Profile = Pick<DeviceProfileRecord, 'id' | 'name'>;
 /** Named copies of all settings, one of them in use. */
 export function ProfileCard({ titleId }: { titleId: string }) {
   const { t } = useTranslation();
-  const { profiles, activeProfileId, isApplying } = useProfileStore();
+  const { scopeKey, profiles, activeProfileId, isApplying } = useProfileStore();
   const switching = useOpening<Profile>();
   const renaming = useOpening<Profile>();
   const deletion = useOpening<Profile>();
@@ -36,7 +36,8 @@ export function ProfileCard({ titleId }: { titleId: string }) {
   );
   return (
     <SettingCard titleId={titleId} title={t(`${texts}.title`)} className="is-tall" action={
-      <Button size="sm" className="create-profile" disabled={isFull || isApplying} onClick={() => void createProfile()}>
+      <Button size="sm" className="create-profile" disabled={!scopeKey || isFull || isApplying}
+        onClick={() => void createProfile()}>
         <Plus />{t(`${texts}.newButton`)}<span>{profiles.length}/{PROFILE_MAX_COUNT}</span>
       </Button>
     }>
