@@ -215,6 +215,20 @@ test('a function that ceases to exist leaves every layer that has it, and no oth
   expect(await keymap.releaseKeys((triplet) => String(triplet) === String(combo))).toBe(false);
 });
 
+test('a layer that is chosen before the last choice has arrived stays the shown one', async () => {
+  const end = keymap.followSystemMode();
+  const shown: string[] = [];
+  const stop = useKeyboardStore.subscribe(({ currentLayer }) => void shown.push(currentLayer));
+  keyboard.faults.add({ act: 'delay', command: SETTINGS, chunk: 0, ms: 20 });
+  const first = keymap.selectLayer('macFn');
+  await vi.waitFor(() => expect(memory(SETTINGS)[26]).toBe(1), { interval: 1 });
+  await Promise.all([first, keymap.selectLayer('default')]);
+  expect([new Set(shown), memory(SETTINGS)[26]]).toEqual([new Set(['macFn', 'default']), 0]);
+  expect(shown.lastIndexOf('macFn')).toBeLessThan(shown.indexOf('default'));
+  stop();
+  end();
+});
+
 test('choosing a layer changes one byte of the settings, and the keyboard\'s own switch is followed', async () => {
   const before = memory(SETTINGS);
   const end = keymap.followSystemMode();
