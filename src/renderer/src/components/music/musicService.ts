@@ -16,6 +16,13 @@ const CAPTURE: DisplayMediaStreamOptions = {
 let shown: readonly number[] | null = null;
 export const newestFrame = () => shown;
 
+const pathOf = (deviceId: string | null) =>
+  (deviceId && deviceManager.getDevice(deviceId)?.getDeviceInfo()?.path) || '';
+
+/** Where the keyboard is that the music was started for. */
+let playedAt = '';
+export const isPlayedOn = (deviceId: string | null) => pathOf(deviceId) === playedAt;
+
 /** The captured screen came without its sound. */
 export class NoSoundError extends Error {
   override name = 'NoSoundError';
@@ -73,10 +80,9 @@ function setupAudioProcessing(stream: MediaStream, config: MusicWorkerConfig): v
 async function registerKeyboard(): Promise<void> {
   const deviceId = useActiveDeviceStore.getState().connectedDeviceId;
   if (!window.lightEngine || !deviceId) return;
-  const path = deviceManager.getDevice(deviceId)?.getDeviceInfo()?.path ?? '';
   const dataLength = lightFrameDataLength(useDeviceInfoStore.getState().deviceInfoData.deviceType);
   await window.lightEngine.loadScene({ mode: 'music-compute', canvasWidth: 430, canvasHeight: 275 });
-  await window.lightEngine.addDevice({ deviceId, path, dataLength, maxIndex: 0, keyPositions: [] });
+  await window.lightEngine.addDevice({ deviceId, path: playedAt, dataLength, maxIndex: 0, keyPositions: [] });
 }
 
 /**
@@ -91,6 +97,7 @@ export async function startCapture(config: () => MusicWorkerConfig): Promise<voi
   if (mine !== endings() || useLightStore.getState().openMusicService) return stopTracks(stream);
   try {
     if (stream.getAudioTracks().length === 0) throw new NoSoundError('The captured screen has no sound');
+    playedAt = pathOf(useActiveDeviceStore.getState().connectedDeviceId);
     useLightStore.getState().setOpenMusicService(true);
     await registerKeyboard();
     if (mine !== endings()) return stopTracks(stream);
