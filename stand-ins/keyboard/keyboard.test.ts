@@ -248,17 +248,23 @@ describe('a hand on the keyboard', () => {
     expect(await ask(request(command, 0, 1, [1]))).toMatch(/^06..000001....55/);
     keyboard.hold(33);
     keyboard.hold(33, 0);
-    expect(reports).toEqual([expect.stringMatching(atBottom), expect.stringMatching(/^0721..0721..0000/)]);
+    // A raw reading comes on the way down alone.
+    expect(reports).toEqual([expect.stringMatching(atBottom), ...(command === 0x36 ? [`072140072140${'00'.repeat(58)}`] : [])]);
     await ask(request(command, 0, 1, [0]));
+    reports.length = 0;
     keyboard.hold(33);
-    expect([reports.length, keyboard.violations]).toEqual([2, []]);
+    expect([reports, keyboard.violations]).toEqual([[], []]);
   });
 
   test('keys that go down and up fill 500 reports a second, and each is calibrated once on its way', async () => {
     const { keyboard, ask, reports } = await connect({ productId: 12924 });
-    await ask(request(0x37, 0, 1, [1]));
-    await keyboard.stroke({ slots: [1, 2, 3, 4, 5, 6, 7], ms: 200 });
+    const slots = [1, 2, 3, 4, 5, 6, 7];
+    await ask(request(0x36, 0, 1, [1]));
+    await keyboard.stroke({ slots, ms: 200 });
     expect(reports.length).toBeGreaterThan(95);
+    await ask(request(0x36, 0, 1, [0]));
+    await ask(request(0x37, 0, 1, [1]));
+    await keyboard.stroke({ slots, ms: 50 });
     expect(reports.join('').match(/070[1-7]24/g)).toHaveLength(7);
     expect(keyboard.keys.depths.size).toBe(0);
   });

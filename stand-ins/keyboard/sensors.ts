@@ -14,7 +14,8 @@ export type Mode = 'calibration' | 'travelTest';
 export class Sensors {
   mode: Mode | null = null;
   private readonly calibrated = new Set<number>();
-  private readonly atBottom = new Set<number>();
+  /** How far each key was pressed last. */
+  private readonly shares = new Map<number, number>();
 
   constructor(
     private readonly memory: Memory,
@@ -29,7 +30,7 @@ export class Sensors {
     const isAlone = this.mode === null || this.mode === mode;
     this.mode = mode;
     this.calibrated.clear();
-    this.atBottom.clear();
+    this.shares.clear();
     return isAlone;
   }
 
@@ -42,17 +43,17 @@ export class Sensors {
     if (!this.mode) return;
     this.pack(keys.flatMap(({ slot, share, steps }) => {
       if (this.mode === 'travelTest') return [halves(slot, steps, 6, 0x40)];
+      const isOnWayDown = share > (this.shares.get(slot) ?? 0);
+      this.shares.set(slot, share);
+      if (!isOnWayDown) return [];
       const reading = Math.round(REST + (slot * 7) % 31 + share * (SWING + (slot * 37) % 160));
       const value = this.hasShortReadings ? halves(slot, reading, 6, 0x40) : halves(slot, reading, 7, 0x80);
-      return this.isDone(slot, share) ? [value, [OWN_REPORT, slot, CALIBRATED]] : [value];
+      return share === 1 && this.isDone(slot) ? [value, [OWN_REPORT, slot, CALIBRATED]] : [value];
     }));
   }
 
-  /** Each time that a key comes to the bottom. No more keys than the keyboard says it has are ever done. */
-  private isDone(slot: number, share: number): boolean {
-    if (share < 1) this.atBottom.delete(slot);
-    if (share < 1 || this.atBottom.has(slot)) return false;
-    this.atBottom.add(slot);
+  /** No more keys than the keyboard says it has are ever done. */
+  private isDone(slot: number): boolean {
     if (this.calibrated.size < this.memory.area(AREA.info)![6]!) this.calibrated.add(slot);
     return this.calibrated.has(slot);
   }
