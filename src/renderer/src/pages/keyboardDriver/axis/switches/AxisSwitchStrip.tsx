@@ -31,7 +31,7 @@ function AxisTypeTile({ option, disabled, onSelect }: AxisTypeTileProps) {
   const label = labelOf(option);
   const drag = useDragSource(`axis-type-${option.value}`, axisTypeDragData(option), disabled);
   return (
-    <Tile {...drag} icon={<AxisIcon ground={option.color} className="size-8" />} title={label} disabled={disabled}
+    <Tile {...drag} icon={<AxisIcon ground={option.color} className="size-8" />} title={<span title={label}>{label}</span>} disabled={disabled}
       aria-label={t('keyboardDriver.axis.selection.tileAriaTemplate', { label })} onClick={() => onSelect(option)} />
   );
 }
