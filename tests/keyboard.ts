@@ -62,6 +62,7 @@ export class TestKeyboard {
   /** Whether the keyboard calibrates its switches or tests their travel. */
   mode = async () => (await this.ask<{ mode: string | null }>('GET', 'now')).mode;
   report = (page: number, usage: number, hex: string) => this.ask('POST', 'reports', { page, usage, hex });
+  firmware = () => this.ask<{ state: string; version: string; bytes: string }>('GET', 'firmware');
   light = () => this.ask<{ frames: number; whole: number; perSecond: number; colours: string }>('GET', 'light');
 
   private ask<T = void>(method: string, path: string, body?: unknown): Promise<T> {
