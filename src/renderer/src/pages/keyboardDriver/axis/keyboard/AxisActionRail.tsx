@@ -2,7 +2,7 @@ import { LogOut, RotateCcw, SlidersHorizontal } from 'lucide-react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { KeySelectionButtons } from '@/components/keyboard';
-import { Button, ConfirmDialog } from '@/components/ui';
+import { Button, ConfirmDialog, onItsWay } from '@/components/ui';
 import { useAxisCalibration } from '../measuring/AxisCalibrationProvider';
 import { useAxisUi } from '../switches/AxisUiProvider';
 
@@ -16,13 +16,13 @@ function CalibrationButton() {
   };
   if (mode === 'calibration') {
     return (
-      <Button look="primary" onClick={exitCalibration} aria-busy={isChanging || undefined}>
+      <Button look="primary" onClick={exitCalibration} {...(isChanging && onItsWay)}>
         <LogOut />{t('keyboardDriver.axis.actions.exitCalibration')}
       </Button>
     );
   }
   return (
-    <Button disabled={mode === 'travelTest'} onClick={enter} aria-busy={isChanging || undefined}>
+    <Button disabled={mode === 'travelTest'} onClick={enter} {...(isChanging && onItsWay)}>
       <SlidersHorizontal />{t('keyboardDriver.axis.actions.enterCalibration')}
     </Button>
   );

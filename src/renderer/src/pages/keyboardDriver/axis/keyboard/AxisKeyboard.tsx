@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { KeyboardStage } from '@/components/keyboard';
-import { Progress, Switch } from '@/components/ui';
+import { onItsWay, Progress, Switch } from '@/components/ui';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
 import { useAxisCalibration } from '../measuring/AxisCalibrationProvider';
@@ -23,7 +23,7 @@ function AxisTravelTestToggle() {
   return (
     <div className="toggle" role="group" aria-label={t('keyboardDriver.axis.travelTest.ariaLabel')}>
       <Switch id={TRAVEL_TEST} checked={mode === 'travelTest'} disabled={mode === 'calibration'} onCheckedChange={change}
-        aria-busy={isChanging || undefined} />
+        {...(isChanging && onItsWay)} />
       <label htmlFor={TRAVEL_TEST}>{t('keyboardDriver.axis.travelTest.label')}</label>
     </div>
   );

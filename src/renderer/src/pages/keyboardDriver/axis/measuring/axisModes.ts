@@ -4,7 +4,7 @@ import {
 } from '@/apis/areas';
 import { deviceManager, type IHIDDevice } from '@/apis/hid';
 import type { TextKey } from '@/locales';
-import { endBeforeClosing, resolveDevice, useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
+import { endBeforeClosing, getActiveDevice, useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { tell } from '@/store/edits';
 import { inLine } from '@shared/promises';
 import {
@@ -103,19 +103,11 @@ export function createAxisModes() {
     goesOn = false;
     store.setState(({ isChanging }) => ({ ...idle, isChanging }));
   };
-  const run = (mode: MeasuringMode, id: string, device: IHIDDevice) => {
-    const handOn: Reading = (slot, value) => followers.forEach((follow) => follow(slot, value));
-    const ends = [listen(id, mode, handOn, mark), endBeforeClosing(id, () => change(() => end(true)))];
-    running = { mode, device, forget: () => ends.forEach((forget) => forget()) };
-    store.setState({ mode });
-  };
-
   const change = (act: () => Promise<unknown>) => {
-    const mark = (isChanging: boolean) => store.setState({ isChanging });
-    mark(true);
+    store.setState({ isChanging: true });
     return step(() => {
-      mark(true);
-      return act().finally(() => mark(false));
+      store.setState({ isChanging: true });
+      return act().finally(() => store.setState({ isChanging: false }));
     });
   };
 
@@ -128,21 +120,32 @@ export function createAxisModes() {
     rest();
   };
 
-  const begin = async (mode: MeasuringMode) => {
-    const device = resolveDevice();
-    const id = useActiveDeviceStore.getState().connectedDeviceId!;
+  const handOn: Reading = (slot, value) => followers.forEach((follow) => follow(slot, value));
+
+  const begin = async (mode: MeasuringMode, id: string | null, device?: IHIDDevice) => {
+    if (!id || !device) throw new Error('No active device');
     // A test begins with the end of a calibration, whether or not the program knows of one.
     if (mode === 'travelTest') await stopButtonCalibrationModeV2(device);
     else if (running) await commands[running.mode].stop(running.device);
     rest();
+    const forgetEnd = endBeforeClosing(id, () => change(() => end(true)));
     try {
       await commands[mode].start(device);
     } catch (error) {
+      forgetEnd();
       // It may have heard, and only its answer was lost.
       commands[mode].stop(device).catch(() => {});
       throw error;
     }
-    run(mode, id, device);
+    const stopListening = listen(id, mode, handOn, mark);
+    running = {
+      mode, device,
+      forget() {
+        forgetEnd();
+        stopListening();
+      },
+    };
+    store.setState({ mode });
   };
 
   /** The user has seen that all keys are calibrated. */
@@ -158,11 +161,15 @@ export function createAxisModes() {
       followers.add(follower);
       return () => void followers.delete(follower);
     },
-    start: (mode: MeasuringMode) => change(async () => {
-      if (running?.mode === mode) return;
-      const isOn = await tell(begin(mode), { log: `[Axis] ${mode} 进入失败:`, failure: commands[mode].startFailed });
-      if (!isOn && mode === 'travelTest') rest();
-    }),
+    /** For the keyboard in use at this moment. */
+    start(mode: MeasuringMode) {
+      const keyboard = [useActiveDeviceStore.getState().connectedDeviceId, getActiveDevice()] as const;
+      return change(async () => {
+        if (running?.mode === mode) return;
+        const telling = { log: `[Axis] ${mode} 进入失败:`, failure: commands[mode].startFailed };
+        if (!await tell(begin(mode, ...keyboard), telling) && mode === 'travelTest') rest();
+      });
+    },
     stop(mode: MeasuringMode) {
       goOn();
       return change(async () => {
