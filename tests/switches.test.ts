@@ -110,21 +110,13 @@ scenario('in the travel test each cap fills as deep as its key is pressed', { ke
   await expect.poll(() => app.page.getByText('Travel test in progress…').count()).toBe(0);
 });
 
-scenario('a keyboard that refuses a mode, or says nothing, is in none', { keyboards: ['12924'], route: PAGE }, async (app) => {
+scenario('a keyboard that refuses a mode is in none', { keyboards: ['12924'], route: PAGE }, async (app) => {
   const { page, keyboard } = await open(app);
-  const failure = 'Failed to enter calibration. Check device connection';
   await keyboard.fault({ command: '37', act: 'refuse' });
   await page.button('Calibration Mode').click();
-  await page.told(failure);
-  await expect.poll(() => app.page.getByText(failure).count(), { timeout: 8000 }).toBe(0);
-  // It enters the mode, but its answer is lost.
-  await keyboard.fault({ command: '37', act: 'delay', ms: 5500 });
-  await page.button('Calibration Mode').click();
-  await expect.poll(() => keyboard.mode()).toBe('calibration');
+  await page.told('Failed to enter calibration. Check device connection');
   await page.cap('KeyW').click();
   expect(await page.selected().count()).toBe(1);
-  await app.page.getByText(failure).waitFor({ timeout: 8000 });
-  await expect.poll(() => keyboard.mode()).toBe(null);
   await page.calibrate();
   expect(await keyboard.mode()).toBe('calibration');
 });

@@ -63,6 +63,16 @@ test('a test that has ended for a calibration that fails is shown as ended', asy
   expect(shown().mode).toBe('idle');
 });
 
+test('a keyboard whose answer is lost is not left in the mode that it began', async () => {
+  const { keyboard, modes, shown } = await start();
+  keyboard.faults.add({ act: 'delay', ms: 100, command: CALIBRATE });
+  const starting = modes.start('calibration');
+  await expect.poll(() => keyboard.sensors.mode).toBe('calibration');
+  await starting;
+  expect(shown().mode).toBe('idle');
+  await expect.poll(() => keyboard.sensors.mode).toBe(null);
+});
+
 test('music and a preview of this keyboard are in the way; then the music ends and the preview waits', async () => {
   await start();
   const preview = usePreviewDeviceStore.getState();
