@@ -8,8 +8,16 @@ type Values = Record<string, string | number>;
 /** A text that has no translation, such as a server's own, is shown as it is. */
 const textOf = (key: string, values?: Values) => (hasText(key) ? translate(key as TextKey, values) : key);
 
-const show = (kind: Kind) => (key: TextKey, params?: Values, opts?: ExternalToast) =>
-  void toast[kind](textOf(key, params), opts);
+/** When each failure that may still stand there came. */
+const failures = new Map<string, number>();
+
+/** An equal message takes the place of the one that stands there, and its time begins anew. */
+function raw(kind: Kind, message: string, opts?: ExternalToast): void {
+  if (kind === 'error') failures.set(message, performance.now());
+  toast[kind](message, { description: undefined, duration: undefined, ...opts, id: message });
+}
+
+const show = (kind: Kind) => (key: TextKey, params?: Values, opts?: ExternalToast) => raw(kind, textOf(key, params), opts);
 
 /** The one way to show a short message. */
 export const appToast = {
@@ -18,5 +26,23 @@ export const appToast = {
   info: show('info'),
   warning: show('warning'),
   /** For texts that come translated or from elsewhere. */
-  raw: (type: Kind, message: string, opts?: ExternalToast) => void toast[type](message, opts),
+  raw,
 };
+
+/** In milliseconds: nobody acts on a message sooner. */
+const READING_TIME = 500;
+
+/**
+ * For whatever the user tries next: the failures that they have read by now. The returned function takes them away, so
+ * that none of them outlives the success.
+ */
+export function readFailures(): () => void {
+  const read = [...failures].filter(([, at]) => performance.now() - at > READING_TIME);
+  return () => {
+    for (const [message, at] of read) {
+      if (failures.get(message) !== at) continue;
+      failures.delete(message);
+      toast.dismiss(message);
+    }
+  };
+}
