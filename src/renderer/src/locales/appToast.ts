@@ -8,13 +8,14 @@ type Values = Record<string, string | number>;
 /** A text that has no translation, such as a server's own, is shown as it is. */
 const textOf = (key: string, values?: Values) => (hasText(key) ? translate(key as TextKey, values) : key);
 
-/** When each failure that may still stand there came. */
-const failures = new Map<string, number>();
+/** When each failure that may still stand there came, by its id. */
+const failures = new Map<string | number, number>();
 
 /** An equal message takes the place of the one that stands there, and its time begins anew. */
 function raw(kind: Kind, message: string, opts?: ExternalToast): void {
-  if (kind === 'error') failures.set(message, performance.now());
-  toast[kind](message, { description: undefined, duration: undefined, ...opts, id: message });
+  const id = opts?.id ?? message;
+  if (kind === 'error') failures.set(id, performance.now());
+  toast[kind](message, { description: undefined, duration: undefined, ...opts, id });
 }
 
 const show = (kind: Kind) => (key: TextKey, params?: Values, opts?: ExternalToast) => raw(kind, textOf(key, params), opts);
@@ -39,10 +40,10 @@ const READING_TIME = 500;
 export function readFailures(): () => void {
   const read = [...failures].filter(([, at]) => performance.now() - at > READING_TIME);
   return () => {
-    for (const [message, at] of read) {
-      if (failures.get(message) !== at) continue;
-      failures.delete(message);
-      toast.dismiss(message);
+    for (const [id, at] of read) {
+      if (failures.get(id) !== at) continue;
+      failures.delete(id);
+      toast.dismiss(id);
     }
   };
 }
