@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
+import tseslint from 'typescript-eslint';
 
 const root = import.meta.dirname;
 const ui = 'src/renderer/src';
@@ -63,5 +64,14 @@ const noEditInJob = {
     },
   }),
 };
+
+/** What only types can tell, for the files of a program that is there already. */
+export const rulesOfTypes = (program) => ({
+  files: ['**/*.{ts,tsx}'],
+  plugins: { '@typescript-eslint': tseslint.plugin },
+  languageOptions: { parser: tseslint.parser, parserOptions: { programs: [program] } },
+  linterOptions: { reportUnusedDisableDirectives: 'off' },
+  rules: { '@typescript-eslint/no-floating-promises': 'error' },
+});
 
 export default { rules: { 'import-table': importTable, 'no-edit-in-job': noEditInJob } };

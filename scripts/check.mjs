@@ -1,15 +1,13 @@
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import { build } from './build.mjs';
-import { root, runTool } from './processes.mjs';
+import { root, run, runTool } from './processes.mjs';
 import { checkStandInTypes } from './standInTypes.mjs';
 
 const quiet = { quiet: true };
+const known = path.join(root, 'node_modules/.types/all.tsbuildinfo');
 
-/** The page and the host lack what only the other one has; the whole holds the tests and scripts too. */
-const programs = { everything: '.', 'the host': 'src/main', 'the page': 'src/renderer' };
-
-/** The build and then every test; types and lint rules beside them. The last line counts the tests. */
+/** Types, lint rules and the build side by side, then every test. The last line counts the tests. */
 export async function runChecks(args, chromium) {
   const folder = mkdtempSync(path.join(root, 'node_modules/.test-'));
   const failed = [];
@@ -18,17 +16,18 @@ export async function runChecks(args, chromium) {
     if (!isWell) failed.push(name);
   };
   try {
-    const beside = [
-      ...Object.entries(programs).map(([name, place]) => step(`types of ${name}`, checkTypes(name, place))),
+    await Promise.all([
+      step('types', runTool('typescript/bin/tsc', ['-p', '.', '--incremental', '--tsBuildInfoFile', known], quiet)),
+      ...['src/main', 'src/renderer'].map((side) =>
+        step(`types of ${side}`, run(process.execPath, ['scripts/types.mjs', side], quiet))),
       step('types of the stand-in', checkStandInTypes(folder)),
       step('lint', runTool('eslint/bin/eslint.js', ['.'], quiet)),
-    ];
-    await step('build', build(folder));
+      step('build', build(folder)),
+    ]);
     const results = path.join(folder, 'results.json');
     const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${results}`];
     const env = { CHROMIUM: chromium, LUMIVANE_OUT: folder };
     await step('tests', runTool('vitest/vitest.mjs', ['run', ...reporters, ...args], { env }));
-    await Promise.all(beside);
     const { passed, failures } = count(results);
     if (failed.length) process.stdout.write(`Failed: ${failed.join(', ')}\n`);
     process.stdout.write(`${passed} passed, ${failures} failed\n`);
@@ -36,12 +35,6 @@ export async function runChecks(args, chromium) {
     rmSync(folder, { recursive: true, force: true });
   }
   return failed.length ? 1 : 0;
-}
-
-/** What was right the last time is only looked at again where something that it uses has changed. */
-function checkTypes(name, place) {
-  const known = path.join(root, `node_modules/.types/${name}.tsbuildinfo`);
-  return runTool('typescript/bin/tsc', ['-p', place, '--incremental', '--tsBuildInfoFile', known], quiet);
 }
 
 function count(file) {

@@ -2,6 +2,7 @@ import path from 'node:path';
 import { ESLint } from 'eslint';
 import ts from 'typescript';
 import { expect, test } from 'vitest';
+import { rulesOfTypes } from '../eslint.rules.js';
 
 const root = path.resolve(import.meta.dirname, '..');
 const sources = new Map<string, ts.SourceFile | undefined>();
@@ -26,8 +27,7 @@ async function refusals(side: string, place: string, code: string): Promise<stri
   const file = path.join(root, place);
   const program = programWith(side, file, code);
   const types = program.getSemanticDiagnostics(program.getSourceFile(file)).map(({ code: number }) => `TS${number}`);
-  const languageOptions = { parserOptions: { project: null, programs: [program] } };
-  const eslint = new ESLint({ cwd: root, overrideConfig: { files: ['**/*.ts'], languageOptions } });
+  const eslint = new ESLint({ cwd: root, overrideConfig: rulesOfTypes(program) });
   const [{ messages }] = await eslint.lintText(code, { filePath: file });
   return [...types, ...messages.map(({ ruleId, message }) => ruleId ?? message)];
 }

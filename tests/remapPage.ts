@@ -5,7 +5,7 @@ import type { TestApp } from './harness';
 export const REMAP_PAGE = '/keyboard-driver/pressKey';
 
 /** Where the triplet of a key lies in the tables: found by what it does from the factory. */
-export async function placeOf(app: TestApp, usage: number): Promise<number> {
+export async function placeOf(app: Pick<TestApp, 'keyboard'>, usage: number): Promise<number> {
   const factory = await app.keyboard().area('16');
   for (let at = 0; at < factory.length; at += 3) {
     if (factory[at] === 0x10 && factory[at + 1] === 0 && factory[at + 2] === usage) return at;

@@ -48,6 +48,7 @@ test('in a browser the chosen one of two equal keyboards is opened, heard and ch
     const heard = (await logOf(1)).length;
     const remap = new RemapPage(page);
     await page.getByRole('link', { name: 'Key Mapping' }).click();
+    await remap.palettes.waitFor();
     await remap.cap('KeyA').click();
     await remap.key('KeyB').click();
     await expect.poll(async () => areas((await logOf(1)).slice(heard))).toMatch(/18 17$/);

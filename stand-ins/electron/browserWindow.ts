@@ -35,6 +35,8 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   view: Promise<ChromiumWindow | null> | null = null;
   private visible: boolean;
   private minimized = false;
+  /** Until the window says so itself, older reports of it may still come in. */
+  private hiding = false;
   private maximized = false;
   private focused = false;
   private destroyed = false;
@@ -66,6 +68,7 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   }
 
   show(): void {
+    this.hiding = false;
     this.visible = true;
     this.place({ windowState: this.maximized ? 'maximized' : 'normal' });
     this.emit('show');
@@ -74,6 +77,7 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
 
   /** Chromium can't hide a window; minimised, a person finds it again. */
   hide(): void {
+    this.hiding ||= this.visible && !this.minimized;
     this.visible = false;
     this.focused = false;
     this.place({ windowState: 'minimized' });
@@ -157,7 +161,8 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   private placed({ left: x, top: y, width, height, windowState }: Placement): void {
     const minimized = windowState === 'minimized';
     if (!this.visible) {
-      if (minimized) return;
+      if (minimized) this.hiding = false;
+      if (minimized || this.hiding) return;
       this.visible = true;
       this.emit('show');
     }

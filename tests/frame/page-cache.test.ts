@@ -42,12 +42,20 @@ scenario('coming back finds a page as it was, and reads nothing again', { keyboa
   expect(await restingLog(app)).toEqual(log);
 });
 
-scenario('the program opens on the hub, also when it was left on a page that is still to come', {
+scenario('the program opens where it was left, and takes up the keyboard there; a page that is still to come is no start', {
   keyboards: ['12924'], route: '/hub',
 }, async (app) => {
   const place = () => new URL(app.page.url()).hash;
+  const board = app.page.getByRole('group', { name: 'Keyboard layout preview' });
   await app.page.getByRole('button', { name: /^Open controls/ }).click();
-  await expect.poll(place).toBe('#/keyboard-driver/light-effect');
+  await board.waitFor();
+  await app.page.goto('about:blank');
+  await app.page.goto(app.host.page);
+  await board.waitFor();
+  expect(place()).toBe('#/keyboard-driver/light-effect');
+  await app.page.evaluate(() => { location.hash = '/light-sync/editor'; });
+  await expect.poll(() => app.page.evaluate(() => localStorage.getItem('lumivane-last-workspace'))).toBe('light-sync');
+  await app.page.goto('about:blank');
   await app.page.goto(app.host.page);
   await expect.poll(place).toBe('#/hub');
 });

@@ -17,7 +17,7 @@ const looks: Record<string, Omit<CapLook, 'name'>> = {
   'Advanced, selected': { face: { text: 'W' }, advanced: 'rs', selected: true },
   Actuation: { face: { text: 'D' }, value: '1.500' },
   'Rapid trigger': { face: { text: 'D' }, value: '0.800', rapidTrigger: 'calm' },
-  'Quick Travel': { face: { text: 'D', second: '!' }, value: '0.800', quick: ['0.100', '0.150'], rapidTrigger: 'calm' },
+  'Quick Travel': { face: { text: 'D', second: '!' }, value: '0.800', quick: { press: '0.100', release: '0.150', tier: 'calm' } },
   'Travel test': { face: { text: 'D' } },
   'Not calibrated': { face: { text: 'D' }, value: '412', calibration: 'todo' },
   Calibrated: { face: { text: 'D' }, value: '2483', calibration: 'done' },

@@ -23,7 +23,7 @@ export function TravelPage() {
     return {
       ...plainLook(key), value, rapidTrigger, selected: selected.includes(key.item.index!),
       tip: `Actuation: ${value} mm\nRapid Trigger: press 0.100 mm, release 0.150 mm`,
-      ...(quick && { quick: ['0.100', '0.150'] as const }),
+      ...(quick && { quick: { press: '0.100', release: '0.150', tier: 'calm' as const } }),
     };
   };
   return (

@@ -186,6 +186,18 @@ test('its end closes every handle, also one that is being opened, and the watch 
   expect(plugged.size).toBe(0);
 });
 
+test('a reload closes at once, however slow: what the next page opens meanwhile stays open', async () => {
+  await service.openDevice('b');
+  let finish = () => {};
+  handles[0].closing = () => new Promise((resolve) => { finish = resolve; });
+  const closing = service.closeAll();
+  await settle();
+  const opening = service.openDevice('b');
+  finish();
+  await Promise.all([closing, opening]);
+  expect(service.getOpenedDevices().map(({ path }) => path)).toEqual(['b']);
+});
+
 test('a filter field that is missing or 0 filters nothing', async () => {
   const paths = async (filter?: object) => (await service.listDevices(filter)).map(({ path }) => path);
   expect(await paths()).toEqual(['a', 'b']);

@@ -94,12 +94,12 @@ export class HIDService {
 
   /** Closes every path whatever its count, also one that is being opened at this moment. */
   async closeAll(): Promise<void> {
-    for (const path of new Set([...this.devices.keys(), ...this.steps.keys()])) {
-      await this.inOrder(path, async () => {
+    // All at once: a path that the next page opens while another one still closes is not closed again.
+    await Promise.all([...new Set([...this.devices.keys(), ...this.steps.keys()])].map((path) =>
+      this.inOrder(path, async () => {
         const handle = this.devices.get(path);
         if (handle) await this.closeHandle(handle);
-      }).catch((error) => console.error(`Error closing device ${path}:`, error));
-    }
+      }).catch((error) => console.error(`Error closing device ${path}:`, error))));
   }
 
   /** The end of the service, with its window. */

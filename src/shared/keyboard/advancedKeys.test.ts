@@ -50,7 +50,9 @@ describe('advanced keys', () => {
     expect(table).toHaveLength(factory.length);
     const pointer = factory.toSpliced(0, 3, 0x84, 0, 0);
     expect(parseKeyRectToAdvancedDeviceState(pointer, [0x84]).maps).toEqual(emptyMaps());
-    expect(parseKeyRectToAdvancedDeviceState(pointer, rs.slice(0, 4)).maps.rs).toEqual({ 20: rs.slice(0, 4) });
+    for (const area of [rs.slice(0, 7), [0x84, 4, 20, 1, 4, 35], tgl]) {
+      expect(parseKeyRectToAdvancedDeviceState(pointer, area).maps).toEqual(emptyMaps());
+    }
   });
 
   test('the two keys of a pair are one entry of a list', () => {

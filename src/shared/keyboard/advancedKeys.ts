@@ -13,7 +13,9 @@ export const advancedModeAt = (table: Bytes, start: number) => modeOfType(table[
 /** Modes whose record names two keys. */
 export const PAIR_MODES: readonly number[] = [KeyType.ADV_SOCD, KeyType.ADV_RS];
 
-const pairSlots = (record: Bytes) => [record[2], record[5]].filter((slot) => slot !== undefined);
+/** The keys whose function stands in this record, which was found at `slot`. */
+export const slotsOfRecord = (record: Bytes, slot: number): readonly number[] =>
+  (PAIR_MODES.includes(record[0]) ? [record[2], record[5]] : [slot]);
 
 export const emptyMaps = (): Record<AdvancedMode, Record<string, Bytes>> =>
   ({ tgl: {}, mt: {}, socd: {}, rs: {}, dks: {}, end: {} });
@@ -29,11 +31,19 @@ export function groupKeysByEqualPayload(map: SlotRecords = {}): { keys: string[]
   return [...groups.values()];
 }
 
-/** The record that begins there; nothing where the area ends before its length. */
+/** Which bytes a pair needs. */
+const PAIR_LENGTH = 8;
+
+/**
+ * The record of that type that begins there. Nothing where another one lies, or the area ends too soon: written back,
+ * it would take bytes of the next one for its own.
+ */
 function recordAt(area: Bytes, offset: number, type: number): Bytes | undefined {
   const length = area[offset + 1];
-  if (length === undefined) return undefined;
-  return area.slice(offset, offset + 2 + (type === KeyType.ADV_SOCD ? length & 0x0f : length));
+  if (area[offset] !== type || length === undefined) return undefined;
+  const end = offset + 2 + (type === KeyType.ADV_SOCD ? length & 0x0f : length);
+  const isWhole = end <= area.length && (!PAIR_MODES.includes(type) || end - offset >= PAIR_LENGTH);
+  return isWhole ? area.slice(offset, end) : undefined;
 }
 
 /** What the Windows layer and the memory of records say together. */
@@ -45,7 +55,7 @@ export function parseKeyRectToAdvancedDeviceState(table: Bytes, area: Bytes) {
     const [type, low, high] = tripletAt(table, start);
     const record = mode && recordAt(area, wordAt([low, high], 0), type);
     if (!record) continue;
-    for (const key of mode === 'rs' ? pairSlots(record) : [slot]) {
+    for (const key of mode === 'rs' ? slotsOfRecord(record, slot) : [slot]) {
       maps[mode][key] = record;
       advancedKeysAddedBySlot[key] = record;
     }
@@ -88,9 +98,8 @@ export function applyAdvancedMapsToKeyRect({ defaultKeyRect, currentKeyRect, map
   }
   let offset = 0;
   for (const [slot, record] of entriesInOrder(maps)) {
-    const keys = PAIR_MODES.includes(record[0]) ? pairSlots(record) : [Number(slot)];
     const pointer = [record[0], ...toWord(offset)];
-    if (record.length > 2) keys.forEach((key) => put(tripletStartFromSlot(key), pointer));
+    if (record.length > 2) slotsOfRecord(record, Number(slot)).forEach((key) => put(tripletStartFromSlot(key), pointer));
     offset += record.length;
   }
   return table;

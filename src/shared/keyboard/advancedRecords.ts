@@ -94,12 +94,20 @@ function marksIn(entries: readonly Bytes[], words: readonly number[]): DksRow['m
     from >= 0 && to >= 0 && marks.findIndex((mark) => mark.from === from) === at) as DksRow['marks'];
 }
 
+/** Where the entries of each row of a dynamic keystroke begin, and how many there are. */
+export function dksRowsIn(record: Bytes): { at: number; count: number }[] {
+  let next = 4;
+  return [record[2] & 0x0f, record[2] >> 4, record[3] & 0x0f, record[3] >> 4].map((count) => {
+    const at = next;
+    next += count * ENTRY_LENGTH;
+    return { at, count };
+  });
+}
+
 function dksIn(record: Bytes): AdvancedKey {
   const [shallow, deep] = [wordAt(record, record.length - 4), wordAt(record, record.length - 2)];
-  let at = 4;
-  const rows = [record[2] & 0x0f, record[2] >> 4, record[3] & 0x0f, record[3] >> 4].map((count) => {
+  const rows = dksRowsIn(record).map(({ at, count }) => {
     const entries = Array.from({ length: count }, (_, entry) => record.slice(at + entry * ENTRY_LENGTH));
-    at += count * ENTRY_LENGTH;
     return { key: entries.length ? keyAt(entries[0], 0) : '', marks: marksIn(entries, stageWords(shallow, deep)) };
   });
   return { mode: 'dks', shallow, deep, rows };

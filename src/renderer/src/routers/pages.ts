@@ -29,7 +29,10 @@ export const loadDeviceFrame = () => import('@/pages/keyboardDriver');
 
 /** They need a connected keyboard. */
 export const devicePages: readonly PageEntry[] = [
-  { path: '/keyboard-driver/light-effect', title: 'nav.builtInLightEffect', icon: Lightbulb },
+  {
+    path: '/keyboard-driver/light-effect', title: 'nav.builtInLightEffect', icon: Lightbulb,
+    load: () => import('@/pages/keyboardDriver/lightEffect'),
+  },
   {
     path: '/keyboard-driver/pressKey', title: 'nav.keySettings', icon: Keyboard,
     load: () => import('@/pages/keyboardDriver/pressKey'),
@@ -40,9 +43,12 @@ export const devicePages: readonly PageEntry[] = [
   },
   {
     path: '/keyboard-driver/advancedKey', title: 'nav.advancedKeys', icon: SquareStack,
-    requireFeature: 'supportAdvancedKey',
+    requireFeature: 'supportAdvancedKey', load: () => import('@/pages/keyboardDriver/advancedKey'),
   },
-  { path: '/keyboard-driver/keyTravel', title: 'nav.keyTravel', icon: SquareArrowDown, requireMagneticAxis: true },
+  {
+    path: '/keyboard-driver/keyTravel', title: 'nav.keyTravel', icon: SquareArrowDown, requireMagneticAxis: true,
+    load: () => import('@/pages/keyboardDriver/keyTravel'),
+  },
   {
     path: '/keyboard-driver/axis', title: 'nav.axisCalibration', icon: SquareActivity,
     requireMagneticAxis: true, requireAxisTypeList: true,

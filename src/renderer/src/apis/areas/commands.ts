@@ -38,6 +38,7 @@ export async function syncLight(data: readonly number[], device: IHIDDevice, pri
 }
 
 export async function syncLedColorCalibration<T extends readonly number[]>(data: T, device: IHIDDevice): Promise<T> {
-  await writeChunks(device, 'syncLedColorCalibration', data);
+  const { unconfirmed } = await writeChunks(device, 'syncLedColorCalibration', data);
+  if (unconfirmed.length) throw new Error('The keyboard refused a colour of the calibration');
   return data;
 }

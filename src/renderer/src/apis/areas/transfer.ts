@@ -1,6 +1,7 @@
 import type { IHIDDevice } from '@/apis/hid';
 import { outside } from '@/lib/outside';
 import type { Priority } from '@shared/channels';
+import { inLine } from '@shared/promises';
 import {
   answerFilter, buildPacket, chunksOf, COMMAND_REPORT_ID, type CommandName, parseResponse, type Range,
   splitHighLowBytes,
@@ -22,20 +23,66 @@ export interface ExchangeOptions {
   priority?: Priority;
 }
 
+export interface WriteOptions extends ExchangeOptions {
+  /** Asked before each piece. After a no, what is left stays unsent. */
+  goesOn?(): boolean;
+}
+
 export const exchangeLimit = { ms: 5000 };
 
 /** The result code of a keyboard that did not do what it was told. */
 export const REFUSED = 0x0f;
 
-/** One request and its answer; `data` makes it a write. */
-export async function exchange(
-  device: IHIDDevice, command: CommandName, [from, to]: Range, data: readonly number[] = [],
-  { timeoutMs = exchangeLimit.ms, priority }: ExchangeOptions = {},
+const lines = new WeakMap<IHIDDevice, ReturnType<typeof inLine>>();
+/** Devices that still owe an answer. */
+const unanswered = new WeakSet<IHIDDevice>();
+
+/** One at a time for each device: what waits here can still be given up, unlike what its transport has queued. */
+function inTurn<T>(device: IHIDDevice, exchange: () => Promise<T>): Promise<T> {
+  const line = lines.get(device) ?? inLine();
+  lines.set(device, line);
+  return line(() => exchange().catch((error) => {
+    unanswered.add(device);
+    throw error;
+  }));
+}
+
+async function ask(
+  device: IHIDDevice, command: CommandName, [from, to]: Range, data: readonly number[],
+  { timeoutMs = exchangeLimit.ms, priority }: ExchangeOptions,
 ) {
   const packet = buildPacket(device.getProtocol()[command], data, splitHighLowBytes(from), to - from);
   return parseResponse(await outside(device.sendDataAndWaitResponse(
     packet, COMMAND_REPORT_ID, timeoutMs, answerFilter(packet), priority,
   )));
+}
+
+const PASSING_PLACES = 23;
+let passings = 0;
+
+/**
+ * An answer names only its command and place, so a late one would be taken for the next one of the same kind, with
+ * bytes that are out of date. Devices answer in order: behind the answer to a question that nobody else asks, none is
+ * overdue. A device that does not answer that one either has nothing else to say.
+ */
+async function passOverdueAnswer(device: IHIDDevice): Promise<void> {
+  if (!unanswered.has(device)) return;
+  const place = 1 + (passings++ % PASSING_PLACES);
+  await ask(device, 'getDeviceMessage', [place, place + 1], [], {});
+  unanswered.delete(device);
+}
+
+/** One request and its answer, for what never changes. */
+export const exchange = (device: IHIDDevice, command: CommandName, range: Range) =>
+  inTurn(device, () => ask(device, command, range, [], {}));
+
+/** Nothing when it was given up before its turn. Live light waits where "high" requests overtake it. */
+function exchangeData(
+  device: IHIDDevice, command: CommandName, range: Range, data: readonly number[], options: WriteOptions,
+) {
+  const send = async () =>
+    (options.goesOn?.() === false ? undefined : ask(device, command, range, data.slice(...range), options));
+  return options.priority === 'normal' ? send() : inTurn(device, () => passOverdueAnswer(device).then(send));
 }
 
 const logFailure = (tag: string, index: number, count: number, message: string) =>
@@ -45,7 +92,10 @@ const logFailure = (tag: string, index: number, count: number, message: string) 
 async function readChunk(device: IHIDDevice, command: CommandName, range: Range): Promise<number[] | string> {
   const length = range[1] - range[0];
   for (let attempt = 1; ; attempt++) {
-    const { result, data } = await exchange(device, command, range);
+    const { result, data } = await inTurn(device, async () => {
+      await passOverdueAnswer(device);
+      return ask(device, command, range, [], {});
+    });
     if (result.success && data.length >= length) return data.slice(0, length);
     if (attempt === 2) return result.success ? 'Incomplete' : result.message;
   }
@@ -70,13 +120,15 @@ export async function readChunks(device: IHIDDevice, command: CommandName, size:
 
 /** Sends every piece, also behind one that the keyboard refused. Silence ends it with the transport's error. */
 export async function writeChunks(
-  device: IHIDDevice, command: CommandName, data: readonly number[], tag = '', options?: ExchangeOptions,
+  device: IHIDDevice, command: CommandName, data: readonly number[], tag = '', options: WriteOptions = {},
 ): Promise<AreaWrite> {
   device.getProtocol();
   const unconfirmed: AreaWrite['unconfirmed'] = [];
   const chunks = chunksOf(data.length, device.getDataLength());
   for (const [index, range] of chunks.entries()) {
-    const { result } = await exchange(device, command, range, data.slice(...range), options);
+    const answer = await exchangeData(device, command, range, data, options);
+    if (!answer) break;
+    const { result } = answer;
     if (result.success) continue;
     logFailure(tag, index, chunks.length, result.message);
     unconfirmed.push(result.code);

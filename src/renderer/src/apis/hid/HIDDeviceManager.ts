@@ -1,7 +1,7 @@
 import { isHostEnvironment } from '@/lib/environment';
 import type { BrowserHidDevice } from './browserHid';
 import { createHIDDevice } from './createHIDDevice';
-import type { ConnectRequest, DeviceInfo, HIDDeviceOptions, IHIDDevice, ReportData } from './IHIDDevice';
+import type { Connection, ConnectRequest, DeviceInfo, HIDDeviceOptions, IHIDDevice, ReportData } from './IHIDDevice';
 import { Listeners } from './Listeners';
 import { openSyncCompanion } from './syncCompanion';
 import { WebHIDDevice } from './WebHIDDevice';
@@ -15,11 +15,14 @@ export interface DeviceItem {
   deviceObjectRef?: WeakRef<BrowserHidDevice>;
   /** The keyboard's second interface, on which it tells of its own changes. */
   syncDevice?: IHIDDevice;
+  isSeekingSyncDevice?: boolean;
 }
 
 export interface DeviceManagerOptions {
   /** Laid under the options of every connection. */
   defaultDeviceConfig?: HIDDeviceOptions;
+  /** How long after a failure the second interface is tried again; twice as long after each further one. */
+  companionRetryMs?: number;
   onDeviceConnected?(deviceId: string, info: DeviceInfo): void;
   onDeviceDisconnected?(deviceId: string, info: DeviceInfo): void;
   onError?(deviceId: string, error: Error): void;
@@ -29,6 +32,8 @@ type InfoListener = (deviceId: string, info: DeviceInfo) => void;
 type DataListener = (deviceId: string, data: DataView) => void;
 
 const grantedObject = (device: IHIDDevice) => (device instanceof WebHIDDevice ? device.getDevice() : undefined);
+
+const LONGEST_RETRY_MS = 60_000;
 
 const randomText = () =>
   Array.from({ length: 6 }, () => Math.floor(Math.random() * 36).toString(36)).join('');
@@ -185,11 +190,18 @@ export class HIDDeviceManager {
   }
 
   /** Its reports are passed on under the keyboard's id. A companion that comes too late ends itself. */
-  async connectSyncCompanion(mainDeviceId: string, mainDeviceInfo: DeviceInfo): Promise<void> {
+  async connectSyncCompanion(
+    mainDeviceId: string, mainDeviceInfo: DeviceInfo, retryMs = this.config.companionRetryMs ?? 1000,
+  ): Promise<void> {
     const item = this.devices.get(mainDeviceId);
+    const tryLater = () => void setTimeout(() => {
+      if (item && this.devices.get(mainDeviceId) === item) this.ensureSyncCompanion(mainDeviceId, 2 * retryMs);
+    }, Math.min(retryMs, LONGEST_RETRY_MS));
+    if (item) item.isSeekingSyncDevice = true;
     try {
       const companion = await openSyncCompanion(mainDeviceId, mainDeviceInfo, item && grantedObject(item.device), {
         onDataReceived: (data) => this.notifyData(mainDeviceId, data),
+        onDisconnect: tryLater,
       });
       if (!companion) return;
       if (item && this.devices.get(mainDeviceId) === item) {
@@ -201,7 +213,22 @@ export class HIDDeviceManager {
       }
     } catch (error) {
       console.warn('连接同步伴侣设备失败（降级运行）:', error);
+      tryLater();
+    } finally {
+      if (item) item.isSeekingSyncDevice = false;
     }
+  }
+
+  /** For a keyboard that was opened without its companion, or has lost it. */
+  ensureSyncCompanion(deviceId: string, retryMs?: number) {
+    const item = this.devices.get(deviceId);
+    if (!item || item.isSeekingSyncDevice || item.syncDevice?.getConnection()) return;
+    void this.connectSyncCompanion(deviceId, item.info, retryMs);
+  }
+
+  /** Through which the keyboard's own reports come; none while they can't be heard. */
+  getSyncConnection(deviceId: string): Connection | undefined {
+    return this.devices.get(deviceId)?.syncDevice?.getConnection();
   }
 
   async disconnectAll(): Promise<void> {

@@ -80,7 +80,9 @@ export class HostHIDAdapter extends BaseHIDDevice {
     const path = this.devicePath;
     if (!path) return;
     console.info('[HostHIDAdapter] before close device', path);
-    await this.bridge.closeDevice(path);
+    // The host has forgotten the interface all the same: it can only be opened anew.
+    await this.bridge.closeDevice(path)
+      .catch((error) => console.warn('[HostHIDAdapter] close device failed', path, error));
     console.info('[HostHIDAdapter] after close device', path);
     this.devicePath = undefined;
   }

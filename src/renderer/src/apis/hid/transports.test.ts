@@ -225,6 +225,40 @@ test('unplugged during a request: it fails, listeners hear once, the same path c
   expect(productOf(await ask(manager.getDevice(id)))).toBe(12924);
 });
 
+test.each([
+  ['could not be opened at first', {}],
+  ['was left out for the preview', { skipSyncCompanion: true }],
+])('a second interface that %s is opened for the keyboard in use', async (_why, options: HIDDeviceOptions) => {
+  const [keyboard] = plugIn('host', [MODEL]);
+  manager = new HIDDeviceManager({ companionRetryMs: 10 });
+  const open = rack.facility.open.bind(rack.facility);
+  const busy = new Set(options.skipSyncCompanion ? [] : [keyboard.path('sync')]);
+  vi.spyOn(rack.facility, 'open').mockImplementation(async (path) => {
+    if (busy.delete(path)) throw new Error('busy');
+    return open(path);
+  });
+  const id = await connect(keyboard, options);
+  const heard = vi.fn();
+  manager.onDeviceData(heard);
+  manager.ensureSyncCompanion(id);
+  await until(() => expect(manager.getSyncConnection(id)).toBeDefined());
+  keyboard.change(FUNCTIONS, [1], { report: true });
+  await until(() => expect(heard).toHaveBeenCalledTimes(1));
+});
+
+test('a keyboard that the system fails to close can be opened again', async () => {
+  const [keyboard] = plugIn('host', [MODEL]);
+  const open = rack.facility.open.bind(rack.facility);
+  vi.spyOn(rack.facility, 'open').mockImplementationOnce(async (path) => {
+    const handle = await open(path);
+    return { ...handle, close: () => handle.close().then(() => { throw new Error('busy'); }) };
+  });
+  const id = await connect(keyboard);
+  await manager.disconnectDevice(id);
+  expect(manager.getDevice(id)).toBeUndefined();
+  expect(productOf(await ask(manager.getDevice(await connect(keyboard))))).toBe(12924);
+});
+
 test('a path that is gone leads to the command interface of the same model', async () => {
   const [keyboard] = plugIn('host', [MODEL]);
   const id = await manager.connectDevice({ ...keyboard.usb, path: 'gone' });

@@ -1,10 +1,11 @@
-import { useMemo, useRef, type MouseEvent } from 'react';
+import { useMemo, useRef } from 'react';
 import type { LayoutRow } from '@/data/deviceConfig';
 import { BoardLight, type LightSource } from './BoardLight';
 import type { CapLook } from './capLook';
 import { useDropArea, type DropTarget } from './dropTargets';
 import { KeyCap } from './KeyCap';
 import './board.css';
+import { useLightLine } from './lightLine';
 import type { LiveCaps } from './liveCaps';
 import { placeKeys, type BoardKey } from './placement';
 import { useBoardFocus } from './useBoardFocus';
@@ -41,6 +42,7 @@ export function Board({ layout, width, height, label, look, light, live, onPress
   const keys = useMemo(() => placeKeys(layout), [layout]);
   const focus = useBoardFocus(surface, keys);
   const tips = useBoardTips();
+  useLightLine(keys, light);
   const pointer = useBoardPointer(keys, paint, onPress);
 
   useDropArea(surface, (hit) => {
@@ -49,15 +51,11 @@ export function Board({ layout, width, height, label, look, light, live, onPress
     return target ? { element: spot.cap, target } : null;
   });
 
-  const enter = (event: MouseEvent) => {
-    tips.onMouseOver(event);
-    pointer.onMouseOver(event);
-  };
   return (
     <div className="keyboard-board" style={{ width, height }}>
       <BoardLight keys={keys} width={width} height={height} source={light} />
       <div ref={surface} className={KEYBOARD_SURFACE_CLASS} role="group" aria-label={label}
-        {...focus} {...tips} {...pointer} onMouseOver={enter}>
+        {...focus} {...tips} {...pointer}>
         {keys.map((key) => <KeyCap key={key.id} at={key} look={look(key)} live={live} />)}
       </div>
     </div>

@@ -63,11 +63,11 @@ function Legend({ look, width }: CapFaceProps) {
   );
 }
 
-function Marks({ modified, armed, calibration, rapidTrigger, quick, corner }: CapLook) {
+function Marks({ modified, armed, calibration, rapidTrigger, corner }: CapLook) {
   return (
     <>
       {modified && <i className="modified" />}
-      {rapidTrigger && !quick && <i className="rapid" data-tier={rapidTrigger} />}
+      {rapidTrigger && <i className="rapid" data-tier={rapidTrigger} />}
       {calibration === 'done' && <span className="mark is-check"><Check size={12} strokeWidth={2.75} /></span>}
       {armed && <span className="mark is-armed"><RotateCcw size={12} strokeWidth={2.75} /></span>}
       {corner && <i className="corner" style={{ background: corner.color }}><corner.icon /></i>}
@@ -85,10 +85,10 @@ export function CapFace({ look, width }: CapFaceProps) {
       <Marks {...look} />
       {look.value !== undefined && <span className="value">{look.value}</span>}
       {look.quick && (
-        <span className="quick" data-tier={look.rapidTrigger}>
-          ↓{look.quick[0]}
+        <span className="quick" data-tier={look.quick.tier}>
+          <span title={look.quick.pressTitle}>↓{look.quick.press}</span>
           <br />
-          ↑{look.quick[1]}
+          <span title={look.quick.releaseTitle}>↑{look.quick.release}</span>
         </span>
       )}
     </>

@@ -60,7 +60,7 @@ function CapView({ at, look, live }: KeyCapProps) {
       className={capClass(look)} style={capStyle(at, look)}
       aria-label={name} aria-pressed={look.selected} aria-disabled={passive || undefined}
       aria-busy={look.onItsWay}>
-      <span className="top" data-on-its-way={look.onItsWay && ''}>
+      <span className="top" data-on-its-way={look.onItsWay ? '' : undefined}>
         {live && <i className="fill" data-live hidden />}
         <CapFace look={look} width={at.item.width} />
         {live && <span className="value" data-live />}

@@ -4,7 +4,7 @@ import { cn } from '@/components/ui';
 import { useDropArea, type DropTarget } from './dropTargets';
 import './keySlot.css';
 
-interface KeySlotProps {
+export interface KeySlotProps {
   /** The accessible name, with the key that the slot holds. */
   name: string;
   clearName: string;
@@ -38,6 +38,7 @@ export function KeySlot(
   };
   const clear = (event: MouseEvent) => {
     event.stopPropagation();
+    slot.current!.focus(); // the button is about to go
     onClear();
   };
 
@@ -45,11 +46,11 @@ export function KeySlot(
     <div ref={slot} aria-label={name} role={clickable && !keyText ? 'button' : 'group'}
       className={cn('key-slot', keyText && 'is-full', next && 'is-next', className)}
       aria-disabled={disabled || undefined} title={disabled ? title : undefined}
-      tabIndex={clickable ? 0 : undefined} onClick={clickable ? onClick : undefined}
+      tabIndex={clickable ? 0 : -1} onClick={clickable ? onClick : undefined}
       onKeyDown={clickable ? press : undefined}>
       {caption && <span className="caption">{caption}</span>}
       {keyText && <span className={cn('key', keyText.length > 2 && 'is-word')}>{keyText}</span>}
-      {next && !keyText && <Plus />}
+      {next && !keyText && !caption && <Plus />}
       {keyText && !disabled && (
         <button type="button" className="clear" aria-label={clearName} onClick={clear}>
           <X size={10} strokeWidth={3} />

@@ -16,6 +16,8 @@ interface KeyboardStageProps {
   under?: ReactNode;
   /** What stands at the right of the board. */
   rail?: ReactNode;
+  /** Its accessible name. */
+  railLabel?: string;
   /** Shows the rail without a live board too. */
   keepRail?: boolean;
   /** The live board. */
@@ -26,7 +28,7 @@ const lightClass = { quiet: undefined, full: 'is-lit', off: 'is-unlit' };
 
 /** The upper half of a device page: a message, a placeholder or the live board, with what stands around it. */
 export function KeyboardStage(
-  { layout, synced, texts, light = 'quiet', above, under, rail, keepRail, children }: KeyboardStageProps,
+  { layout, synced, texts, light = 'quiet', above, under, rail, railLabel, keepRail, children }: KeyboardStageProps,
 ) {
   const drawn = Boolean(layout?.layout.length);
   const live = drawn && synced;
@@ -38,7 +40,9 @@ export function KeyboardStage(
           {!drawn && <p className="message">{texts.noLayout}</p>}
           {drawn && !synced && <KeyboardLayoutSkeleton {...layout!} label={texts.loading} hint={texts.syncing} />}
           {live && children}
-          {(live || keepRail) && <div className="rail">{rail}</div>}
+          {rail && (live || keepRail) && (
+            <div className="rail" role={railLabel && 'group'} aria-label={railLabel}>{rail}</div>
+          )}
           {under && <div className="beside">{under}</div>}
         </div>
       </div>

@@ -6,6 +6,15 @@ import type { Rgb } from './ink';
 /** How sensitive rapid trigger is set: the colour of its bar. */
 export type SensitivityTier = 'alarm' | 'middle' | 'calm';
 
+/** Press and release sensitivity, small under the value. */
+export interface QuickTravel {
+  press: string;
+  release: string;
+  tier: SensitivityTier;
+  pressTitle?: string;
+  releaseTitle?: string;
+}
+
 /** One light under a cap. Without a colour it is dark. */
 export interface CapLight {
   color?: Rgb;
@@ -49,8 +58,7 @@ export interface CapLook {
   /** A figure at the bottom left. */
   value?: string;
   rapidTrigger?: SensitivityTier;
-  /** Press and release sensitivity under the value. */
-  quick?: readonly [press: string, release: string];
+  quick?: QuickTravel;
   calibration?: 'todo' | 'done';
   /** A small picture at the bottom right. */
   corner?: { icon: ComponentType; color?: string };

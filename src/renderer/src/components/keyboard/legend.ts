@@ -1,4 +1,6 @@
 import type { LayoutKey } from '@/data/deviceConfig';
+import { pressKeyAllkeys } from '@/data/paletteKeys';
+import { allkeys } from '@shared/keyboard';
 import { joinKeyLabel } from './placement';
 
 /** What is printed on a cap: the main text, and the symbol above it. */
@@ -32,3 +34,9 @@ export function capLegend(item: Pick<LayoutKey, 'key' | 'code'>, displayText?: s
   const lines = splitKeyLabelLines(item.key);
   return 'single' in lines ? { text: lines.single } : { text: lines.top, second: lines.bottom };
 }
+
+const pickerLegends: ReadonlyMap<string, string> =
+  new Map(pressKeyAllkeys.keyBoard.map(({ code, Pointer }) => [code, Pointer[0]]));
+
+/** The short name of an action as the key picker writes it, which tells left from right. Empty for no name. */
+export const keyLegend = (code: string): string => pickerLegends.get(code) ?? allkeys[code]?.key[0] ?? code;

@@ -40,7 +40,10 @@ export function usePaintSelection<Id extends string | number>(options: PaintOpti
   useEffect(() => {
     const end = () => { stroke.current = null; };
     window.addEventListener('mouseup', end);
-    return () => window.removeEventListener('mouseup', end);
+    return () => {
+      window.removeEventListener('mouseup', end);
+      end();
+    };
   }, []);
 
   return useMemo(() => {

@@ -1,14 +1,14 @@
 import { type CSSProperties, type ReactNode, useEffect } from 'react';
 import { AuthorizedDevicesProvider, useAuthorizedDevicesContext } from '@/components/devices';
+import { useLightLineStore } from '@/components/keyboard/lightLine';
 import { spectrumLine } from '@/components/keyboard/softSpectrum';
 import { TitleBar } from './TitleBar';
 import './rootLayout.css';
 
-const light = { '--light': spectrumLine } as CSSProperties;
-
 /** Without a keyboard there is no light. */
 function LightLine() {
   const { devices } = useAuthorizedDevicesContext();
+  const light = { '--light': useLightLineStore((state) => state.line) ?? spectrumLine } as CSSProperties;
   return <div className={devices.length ? 'light-line is-lit' : 'light-line'} style={light} />;
 }
 

@@ -14,13 +14,15 @@ interface FrameProps {
   actions?: ReactNode;
   /** Neither Escape nor a press beside it closes, as while a save runs. */
   held?: boolean;
+  /** It asks for an answer: only its buttons and Escape close it. */
+  alert?: boolean;
   className?: string;
   children?: ReactNode;
 }
 
 const holdOpen = (event: Event) => event.preventDefault();
 
-function Frame({ open, onOpenChange, held, className, children, about }: FrameProps) {
+function Frame({ open, onOpenChange, held, alert, className, children, about }: FrameProps) {
   const focusReturn = useFocusReturn();
   return (
     <Radix.Root open={open} onOpenChange={onOpenChange}>
@@ -28,8 +30,9 @@ function Frame({ open, onOpenChange, held, className, children, about }: FramePr
         <Radix.Overlay className="ui-scrim" {...containedEvents} />
         <Radix.Content
           className={className}
+          role={alert ? 'alertdialog' : 'dialog'}
           onEscapeKeyDown={held ? holdOpen : fieldEscapesFirst}
-          onPointerDownOutside={held ? holdOpen : shellIsInside}
+          onPointerDownOutside={held || alert ? holdOpen : shellIsInside}
           {...(about ? {} : { 'aria-describedby': undefined })}
           {...focusReturn}
           {...containedEvents}

@@ -6,6 +6,8 @@ import { Steady } from './Steady';
 interface TabsProps<T extends string> {
   value: T;
   onValueChange: (value: T) => void;
+  /** For tabs that may ask a question first: the focus alone chooses none. */
+  activationMode?: 'manual';
   className?: string;
   children: ReactNode;
 }
@@ -25,14 +27,16 @@ export function Tabs<T extends string>({ value, onValueChange, ...props }: TabsP
 }
 
 interface TabListProps {
+  /** One bar for two to four short names, in place of underlined ones. */
+  look?: 'segment';
   /** Accessible name. */
   name: string;
   className?: string;
   children: ReactNode;
 }
 
-export const TabList = ({ name, className, children }: TabListProps) => (
-  <Radix.List aria-label={name} className={cn('ui-tabs', className)}>
+export const TabList = ({ look, name, className, children }: TabListProps) => (
+  <Radix.List aria-label={name} className={cn(look === 'segment' ? 'ui-segment' : 'ui-tabs', className)}>
     {children}
   </Radix.List>
 );

@@ -8,16 +8,29 @@ function opener() {
   return element as HTMLElement | null;
 }
 
-/** Gives the focus back where it came from, for dialogs that are opened by state and have no trigger of their own. */
+/** The opener with all that stands around it, from inside out. */
+function placeOf(element: HTMLElement | null): HTMLElement[] {
+  return element ? [element, ...placeOf(element.parentElement)] : [];
+}
+
+const CAN_FOCUS = ':is(button, [tabindex="0"]):not([tabindex="-1"], :disabled)';
+
+/**
+ * Gives the focus back where it came from, for dialogs that are opened by state and have no trigger of their own. When
+ * the dialog took that away, as a question about deleting does, what is nearest to its place gets the focus.
+ */
 export function useFocusReturn() {
-  const from = useRef<HTMLElement | null>(null);
+  const from = useRef<HTMLElement[]>([]);
   return {
     onOpenAutoFocus: () => {
-      from.current = opener();
+      from.current = placeOf(opener());
     },
     onCloseAutoFocus: (event: Event) => {
       event.preventDefault();
-      from.current?.focus({ preventScroll: true });
+      const [element, ...around] = from.current;
+      const neighbour = () => around.filter(({ isConnected }) => isConnected)
+        .map((place) => place.querySelector<HTMLElement>(CAN_FOCUS)).find(Boolean);
+      (element?.isConnected ? element : neighbour())?.focus({ preventScroll: true });
     },
   };
 }

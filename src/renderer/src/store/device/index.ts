@@ -9,3 +9,4 @@ export * from './keyTravel';
 export * from './layoutIndex';
 export * from './light';
 export * from './onBoard';
+export * from './travelSetups';

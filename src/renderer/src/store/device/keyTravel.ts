@@ -11,9 +11,7 @@ const AREA = 'keyTravelArea';
 /** One travel record for each key of a magnetic keyboard. */
 export const useKeyTravelStore = create(combine({
   keyTravelArea: [] as number[],
-  defaultKeyTravelArea: [] as number[],
-}, (set) => ({
-  setDefaultKeyTravelArea: (defaultKeyTravelArea: number[]) => set({ defaultKeyTravelArea }),
+}, () => ({
   getKeyTravelArea: () => readArea('keyTravelArea'),
 })));
 

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { combine } from 'zustand/middleware';
-import { getCurrentOnboardIndex, getSNCode } from '@/apis/areas';
+import { getSNCode } from '@/apis/areas';
 import { readActive } from './reading';
 
 const SERIAL_LENGTH = 6;
@@ -8,10 +8,7 @@ const toText = (serial: readonly number[]) => serial.map((byte) => byte.toString
 
 /** Which profile of its own the keyboard uses, and its serial number. */
 export const useOnBoardStore = create(combine({ onboardIndex: 0, snCode: '' }, (set) => ({
-  getOnboardIndex: async () => {
-    const { bytes } = await readActive(getCurrentOnboardIndex, ({ bytes: [onboardIndex] }) => set({ onboardIndex }));
-    return bytes[0];
-  },
+  getOnboardIndex: () => readActive((_, keyboard) => keyboard.alarms.readProfile(), (onboardIndex) => set({ onboardIndex })),
   getSNCode: async () => {
     await readActive(getSNCode, (block) => set({ snCode: toText(block.slice(0, SERIAL_LENGTH)) }));
   },

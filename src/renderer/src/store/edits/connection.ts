@@ -1,27 +1,19 @@
 import { type AreaRead, readArea, writeArea } from '@/apis/areas';
-import type { Connection, IHIDDevice } from '@/apis/hid';
+import { type Connection, deviceManager, type IHIDDevice } from '@/apis/hid';
+import { isDonglePid } from '@/data/deviceConfig';
 import { getActiveDevice } from '@/store/activeDevice';
 import { type Area, type DeviceInfoData, type WritableArea, writableAreas } from '@shared/keyboard';
-
-/** The keyboard took the request but does not hold what was written. */
-export class RefusedError extends Error {
-  override name = 'RefusedError';
-}
-
-/** The keyboard does not tell what an area holds, so the area can't be written back. */
-export class UnreadError extends Error {
-  override name = 'UnreadError';
-}
-
-/** What stood in an area, and what was written over it. */
-export interface Change {
-  before: readonly number[];
-  after: readonly number[];
-}
+import { Alarms } from './alarms';
+import { type Change, changeOf, isMade, isMixtureOf, joined, type Seen } from './change';
+import { ReplacedError, RefusedError, UnreadError } from './errors';
 
 interface AreaState {
   /** What was last read or accepted; missing while it may be out of date. */
   copy?: AreaRead;
+  /** Through which the keyboard would have told that it changed the copy's area by itself. */
+  ear?: Connection;
+  /** It could have done so unheard. */
+  isDoubtful?: boolean;
   /** Grows with everything that can make a read that is under way worthless. */
   changes: number;
   writing?: Promise<unknown>;
@@ -44,6 +36,11 @@ export function onAreaRead(show: Show): () => void {
 }
 
 const READS_AT_MOST = 4;
+const ATTEMPTS_AT_MOST = 10;
+const TAKE_BACKS_AT_MOST = 3;
+
+const REST_MS = 100;
+const RESTS_AT_MOST = 20;
 
 /**
  * One opened keyboard and what it holds. Areas can only be written back whole, so the copies here are the ground
@@ -52,9 +49,13 @@ const READS_AT_MOST = 4;
 export class KeyboardConnection {
   /** Sizes of this keyboard's areas; missing until its description was read. */
   info?: DeviceInfoData;
+  serial?: string;
+  readonly alarms: Alarms;
   private readonly states = new Map<Area, AreaState>();
 
-  constructor(readonly id: string, readonly device: IHIDDevice, readonly opening: Connection | undefined) {}
+  constructor(readonly id: string, readonly device: IHIDDevice, readonly opening: Connection | undefined) {
+    this.alarms = new Alarms(device);
+  }
 
   isOpen() {
     return this.opening !== undefined && this.device.getConnection() === this.opening;
@@ -65,13 +66,29 @@ export class KeyboardConnection {
     return this.isOpen() && getActiveDevice() === this.device;
   }
 
-  /** These areas may have changed. Without names all did: the keyboard was reset or uses another profile. */
-  forget(which?: Iterable<Area>) {
-    for (const area of which ?? writableAreas) {
+  /** These areas, or all, may have changed. */
+  forget(which: Iterable<Area> = writableAreas) {
+    for (const area of which) {
       const state = this.state(area);
       state.changes += 1;
       delete state.copy;
-      if (!which) delete state.unwanted;
+    }
+  }
+
+  /** The program has chosen another profile or reset the keyboard. */
+  replace() {
+    this.forget();
+    for (const state of this.states.values()) delete state.unwanted;
+    this.alarms.profile = undefined;
+  }
+
+  /** Before a change that was asked for after so many alarms. What could have changed unheard will be read again. */
+  async prepare(alarms: number) {
+    if (await this.alarms.wasReplaced(alarms)) throw new ReplacedError('The keyboard uses another profile now');
+    const ear = this.ear();
+    for (const area of writableAreas) {
+      const state = this.state(area);
+      state.isDoubtful = !ear || ear !== state.ear;
     }
   }
 
@@ -81,10 +98,12 @@ export class KeyboardConnection {
     for (let turn = 1; ; turn++) {
       await state.writing?.catch(() => {});
       const { changes } = state;
+      const ear = this.ear();
       const found = await readArea(area, this.device, this.described());
       const settled = changes === state.changes;
-      if (settled) state.copy = found;
+      if (settled) Object.assign(state, { copy: found, ear, isDoubtful: false });
       if (settled || turn === READS_AT_MOST) return this.show(area, found.bytes);
+      if (turn > 1) await rest(state);
     }
   }
 
@@ -98,9 +117,10 @@ export class KeyboardConnection {
     return knownPart(area, copy);
   }
 
-  /** The same, read first where nothing is known. */
+  /** The same, read first where nothing is known for certain. */
   async held(area: Area): Promise<number[]> {
-    if (!this.state(area).copy) await this.read(area);
+    const { copy, isDoubtful } = this.state(area);
+    if (!copy || isDoubtful) await this.read(area);
     return this.bytes(area);
   }
 
@@ -116,6 +136,10 @@ export class KeyboardConnection {
     return this.state(area).copy?.bytes ?? [];
   }
 
+  isUnread(area: Area, at: number): boolean {
+    return this.state(area).copy?.unread.some(([from, to]) => from <= at && at < to) ?? false;
+  }
+
   /** The ground for a change: nothing unwanted is left there, and the keyboard is asked again for what it refused. */
   async refreshed(area: Area): Promise<number[]> {
     await this.takeBack(area);
@@ -125,27 +149,47 @@ export class KeyboardConnection {
 
   /**
    * `data` may be shorter than the area: the rest stays as it is. So does what the keyboard changed by itself since
-   * `seen`, from which `data` was made.
+   * `seen`, from which `data` was made: when it does so in the middle, the change is made again on what it then holds.
    */
-  async write(area: WritableArea, data: readonly number[], seen?: readonly number[]): Promise<Change> {
+  async write(area: WritableArea, data: readonly number[], seen?: Seen): Promise<Change> {
     await this.takeBack(area);
-    const before = await this.held(area);
-    if (data.length > before.length) throw new RangeError(`${area} has ${before.length} bytes, not ${data.length}`);
-    const next = data.map((byte, at) => (byte === seen?.[at] ? before[at] : byte));
-    const change = { before, after: [...next, ...before.slice(next.length)] };
+    let change: Change | undefined;
+    let since = seen?.alarms ?? this.alarms.count;
     try {
-      await this.send(area, next);
-      if (!this.state(area).copy) await this.verify(area, change);
+      for (let attempt = 1; attempt <= ATTEMPTS_AT_MOST; attempt++) {
+        if (attempt > 2) await rest(this.state(area));
+        const now = await this.ground(area, since, change ? [change.before, change.after] : seen && [seen.bytes]);
+        since = this.alarms.count;
+        if (change && isMade(change, now)) return joined(change, { before: now, after: now, alarms: since });
+        if (data.length > now.length) throw new RangeError(`${area} has ${now.length} bytes, not ${data.length}`);
+        change = joined(change, changeOf(data, seen, { bytes: now, alarms: since }));
+        const isInterrupted = await this.send(area, change.after.slice(0, data.length));
+        if (this.state(area).copy) return change;
+        if (!isInterrupted) return await this.verified(area, change);
+      }
+      throw new Error(`The keyboard does not cease to change ${area} by itself`);
     } catch (error) {
-      this.undo(area, change);
+      if (change && !(error instanceof ReplacedError)) this.undo(area, change);
       throw error;
     }
-    return change;
   }
 
   /** Takes a change back before anything else happens in that area. */
   undo(area: WritableArea, change: Change) {
     this.state(area).unwanted = change;
+  }
+
+  /** The same for what a pulled cable has left. Where it is not sure that this is the same keyboard, its areas tell. */
+  inherit(other: KeyboardConnection) {
+    const [{ profile }, { profile: last }] = [this.alarms, other.alarms];
+    const isSure = this.serial && this.serial === other.serial && (profile ?? last) === (last ?? profile);
+    for (const [area, { unwanted }] of other.states) {
+      if (unwanted) this.state(area).unwanted ??= { ...unwanted, alarms: isSure ? this.alarms.count : -1 };
+    }
+  }
+
+  isToTakeBack() {
+    return [...this.states.values()].some(({ unwanted }) => unwanted);
   }
 
   /** Does at once what would otherwise wait for the next change. */
@@ -161,42 +205,66 @@ export class KeyboardConnection {
     const state = this.state(area);
     const { unwanted } = state;
     if (!unwanted) return;
-    const { before, after } = unwanted;
+    const { before, after, alarms } = unwanted;
     const isLeft = (byte: number, at: number) => byte === after[at] && byte !== before[at];
-    await this.read(area);
-    const now = this.bytes(area);
-    if (now.some(isLeft)) {
-      await this.send(area as WritableArea, now.map((byte, at) => (isLeft(byte, at) ? before[at] : byte)));
+    for (let attempt = 1; !(await this.alarms.wasReplaced(alarms)); attempt++) {
       await this.read(area);
-      if (this.bytes(area).some(isLeft)) throw new RefusedError(`A failed change of ${area} could not be taken back`);
+      const now = this.bytes(area);
+      if (alarms !== this.alarms.count && !isMixtureOf(now, [before, after])) break;
+      if (after.slice(now.length).some((byte, at) => byte !== before[now.length + at])) {
+        throw new UnreadError(`${area} does not tell whether a failed change is left`);
+      }
+      if (!now.some(isLeft)) break;
+      if (attempt === TAKE_BACKS_AT_MOST) throw new RefusedError(`A failed change of ${area} could not be taken back`);
+      await this.send(area as WritableArea, now.map((byte, at) => (isLeft(byte, at) ? before[at] : byte)));
     }
     delete state.unwanted;
   }
 
-  private async verify(area: WritableArea, { before, after }: Change) {
-    await this.read(area);
-    const now = this.bytes(area);
-    if (after.some((byte, at) => byte !== before[at] && byte !== now[at])) {
-      throw new RefusedError(`The keyboard refused a change of ${area}`);
+  /** What an area holds, as long as it is still the one that had these contents after so many alarms. */
+  private async ground(area: Area, since: number, contents?: readonly (readonly number[])[]): Promise<number[]> {
+    for (;;) {
+      const isReplaced = await this.alarms.wasReplaced(since);
+      const now = isReplaced ? [] : await this.held(area);
+      if (isReplaced || (since !== this.alarms.count && contents && !isMixtureOf(now, contents))) {
+        throw new ReplacedError(`The keyboard holds other settings in ${area} now`);
+      }
+      if (this.alarms.areChecked()) return now;
     }
   }
 
-  /** Afterwards there is a copy only if the keyboard confirmed everything and reported no change meanwhile. */
-  private async send(area: WritableArea, data: readonly number[]): Promise<void> {
+  private async verified(area: WritableArea, change: Change): Promise<Change> {
+    if (isMade(change, await this.held(area))) return change;
+    throw new RefusedError(`The keyboard refused a change of ${area}`);
+  }
+
+  /**
+   * Ends as soon as the keyboard reports a change of the area, and is true then. Afterwards there is a copy only if the
+   * keyboard confirmed everything.
+   */
+  private async send(area: WritableArea, data: readonly number[]): Promise<boolean> {
     const state = this.state(area);
     const { copy } = state;
     this.forget([area]);
     const { changes } = state;
-    const writing = writeArea(area, data, this.device);
+    const goesOn = () => changes === state.changes;
+    const writing = writeArea(area, data, this.device, { goesOn });
     state.writing = writing;
     try {
       const { unconfirmed } = await writing;
-      if (unconfirmed.length || !copy || changes !== state.changes) return;
+      if (unconfirmed.length || !copy || !goesOn()) return !goesOn();
       state.copy = { ...copy, bytes: [...data, ...copy.bytes.slice(data.length)] };
       if (shownWhenWritten.includes(area)) this.show(area, state.copy.bytes);
+      return false;
     } finally {
       delete state.writing;
     }
+  }
+
+  /** None while the keyboard could change unheard: without its companion, or on another computer than its receiver. */
+  private ear(): Connection | undefined {
+    const isBehindReceiver = isDonglePid(this.device.getDeviceInfo()?.productId ?? 0);
+    return isBehindReceiver ? undefined : deviceManager.getSyncConnection(this.id);
   }
 
   private show(area: Area, bytes: number[]) {
@@ -217,6 +285,14 @@ export class KeyboardConnection {
   }
 }
 
+/** A hand may still be at a knob of the keyboard: waits until an area has not changed for a moment. */
+async function rest(state: AreaState) {
+  for (let looks = 0, seen = -1; seen !== state.changes && looks < RESTS_AT_MOST; looks++) {
+    seen = state.changes;
+    await new Promise((resolve) => { setTimeout(resolve, REST_MS); });
+  }
+}
+
 function knownPart(area: Area, { bytes, unread }: AreaRead): number[] {
   if (unread.length === 0) return [...bytes];
   const start = unread[0][0];
@@ -224,17 +300,3 @@ function knownPart(area: Area, { bytes, unread }: AreaRead): number[] {
   if (start + unreadBytes !== bytes.length) throw new UnreadError(`A part of ${area} could not be read`);
   return bytes.slice(0, start);
 }
-
-const connections = new Map<string, KeyboardConnection>();
-
-/** A keyboard that comes back under its old path is a new connection: it may hold something else. */
-export function connectionOf(id: string, device: IHIDDevice): KeyboardConnection {
-  const opening = device.getConnection();
-  const known = connections.get(id);
-  if (known?.device === device && known.opening === opening) return known;
-  const connection = new KeyboardConnection(id, device, opening);
-  connections.set(id, connection);
-  return connection;
-}
-
-export const lastConnection = (id: string) => connections.get(id);

@@ -1,9 +1,12 @@
 import { getActiveDevice, useActiveDeviceStore } from '@/store/activeDevice';
 import type { Area } from '@shared/keyboard';
-import { connectionOf, type KeyboardConnection, lastConnection } from './connection';
+import type { KeyboardConnection } from './connection';
+import { connectionOf, lastConnection, recognize } from './connections';
 import { EditQueue, type Job, type Keep } from './queue';
 
-export { type KeyboardConnection, onAreaRead, RefusedError, UnreadError } from './connection';
+export { type Change, joined } from './change';
+export { type KeyboardConnection, onAreaRead } from './connection';
+export * from './errors';
 export { isWriting } from './queue';
 export * from './tell';
 export type { Accepted, Turn } from './turn';
@@ -49,5 +52,18 @@ export async function finishEdits(id: string, then = async () => {}): Promise<vo
   await (keyboard ? queueOf(keyboard).close(then) : then());
 }
 
-/** The keyboard may have changed these areas by itself, or all of them. */
-export const forgetCopies = (id: string, areas?: readonly Area[]) => lastConnection(id)?.forget(areas);
+/** The keyboard may have changed these areas by itself. Without names all are another: a profile, or a reset. */
+export function forgetCopies(id: string, areas?: readonly Area[]) {
+  const keyboard = lastConnection(id);
+  keyboard?.forget(areas);
+  if (keyboard && !areas) keyboard.alarms.count += 1;
+}
+
+/** When a keyboard is back and has been read: ends what a pulled cable left half done on it. */
+export async function repair(keyboard: KeyboardConnection, serial: string): Promise<void> {
+  if (recognize(keyboard, serial)) await queueOf(keyboard).add([], async () => {});
+}
+
+/** Whether the keyboard in use would not tell this byte: screens have a 0 in its place. */
+export const isUnread = (area: Area, at: number): boolean =>
+  lastConnection(useActiveDeviceStore.getState().connectedDeviceId ?? '')?.isUnread(area, at) ?? false;

@@ -13,6 +13,8 @@ interface Entry {
   needs: readonly Area[];
   job: Job<unknown>;
   replaces?: string;
+  /** How many alarms the keyboard had raised when the user asked for it. */
+  alarms: number;
   result: Deferred<unknown>;
 }
 
@@ -43,9 +45,10 @@ export class EditQueue {
 
   add<T>(needs: readonly Area[], job: Job<T>, replaces?: string): Promise<T> {
     if (this.closings) return Promise.reject(new Error('Device closed'));
+    const { count: alarms } = this.keyboard.alarms;
     let entry = this.waiting.at(-1);
-    if (entry && replaces !== undefined && entry.replaces === replaces) Object.assign(entry, { needs, job });
-    else this.waiting.push((entry = { needs, job, replaces, result: deferred() }));
+    if (entry && replaces !== undefined && entry.replaces === replaces) Object.assign(entry, { needs, job, alarms });
+    else this.waiting.push((entry = { needs, job, replaces, alarms, result: deferred() }));
     this.work ??= underWay(() => this.run());
     return entry.result.promise as Promise<T>;
   }
@@ -69,20 +72,24 @@ export class EditQueue {
     this.work = undefined;
   }
 
+  /** What became of the copies elsewhere says nothing about the change itself: the keyboard has it. */
   private async passOn(accepted: Accepted) {
-    if (Object.keys(accepted).length) await this.keep(this.keyboard, accepted);
+    if (Object.keys(accepted).length === 0) return;
+    await unlessStalled(this.keep(this.keyboard, accepted), STALLED)
+      .catch((error) => console.error('[Edits] 保存副本失败:', error));
   }
 
   /** The caller hears of a failure at once; what it left on the keyboard is taken back before the next turn. */
-  private async take({ needs, job, result }: Entry) {
+  private async take({ needs, job, alarms, result }: Entry) {
     const turn = new Turn(this.keyboard);
     const work = async () => {
+      await this.keyboard.prepare(alarms);
       for (const area of needs) await this.keyboard.refreshed(area);
       return job(turn);
     };
     await withHighPriorityBatch(this.keyboard.id, async () => {
       try {
-        return await unlessStalled(work(), STALLED).finally(() => unlessStalled(this.passOn(turn.end()), STALLED));
+        return await unlessStalled(work(), STALLED).finally(() => this.passOn(turn.end()));
       } catch (error) {
         result.reject(error);
         throw error;

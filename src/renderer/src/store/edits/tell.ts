@@ -26,12 +26,15 @@ export interface Telling {
   failure?: TextKey;
   /** For errors whose message is meant for the user: it is shown in place of `failure`. */
   inItsWords?: boolean;
+  /** For controls that go back by themselves: a failure is only logged. */
+  isQuiet?: boolean;
   success?: Message;
 }
 
-function tellFailure(error: unknown, { log, failure = 'toast.writeDeviceFailed', inItsWords }: Telling) {
+function tellFailure(error: unknown, { log, failure = 'toast.writeDeviceFailed', inItsWords, isQuiet }: Telling) {
   if (error instanceof Refusal) return appToast.error(error.text, error.values);
   console.error(log, error);
+  if (isQuiet) return;
   if (inItsWords && error instanceof Error && error.message) appToast.raw('error', error.message);
   else appToast.error(failure);
 }

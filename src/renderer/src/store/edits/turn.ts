@@ -1,14 +1,16 @@
 import { type AreaWrite, REFUSED, resetFactorySettings, setOnboardIndex } from '@/apis/areas';
 import type { Area, WritableArea } from '@shared/keyboard';
-import { type Change, type KeyboardConnection, RefusedError } from './connection';
+import { type Change, joined, type Seen } from './change';
+import type { KeyboardConnection } from './connection';
+import { RefusedError } from './errors';
 
-/** What the keyboard holds in the areas that a turn changed. */
-export type Accepted = Partial<Record<WritableArea, number[]>>;
+/** What a turn changed, and what the keyboard holds there now. */
+export type Accepted = Partial<Record<WritableArea, Change>>;
 
 /** What a job may do to the keyboard while it is its turn. Afterwards the object is dead. */
 export class Turn {
   /** What the job saw of each area: its changes are the difference to this. */
-  private readonly seen = new Map<Area, readonly number[]>();
+  private readonly seen = new Map<Area, Seen>();
   private readonly changes = new Map<WritableArea, Change>();
   private over = false;
 
@@ -30,7 +32,7 @@ export class Turn {
   /** What the keyboard holds, to be changed and given back to `write`. */
   bytes(area: Area): number[] {
     const bytes = this.live().bytes(area);
-    this.seen.set(area, bytes);
+    this.seen.set(area, { bytes, alarms: this.live().alarms.count });
     return [...bytes];
   }
 
@@ -52,9 +54,9 @@ export class Turn {
 
   /** Rejects when the keyboard does not take the change. What it changed itself meanwhile stays. */
   async write(area: WritableArea, data: readonly number[]): Promise<void> {
-    const { before, after } = await this.live().write(area, data, this.seen.get(area));
-    this.changes.set(area, { before: this.changes.get(area)?.before ?? before, after });
-    this.seen.set(area, after);
+    const change = await this.live().write(area, data, this.seen.get(area));
+    this.changes.set(area, joined(this.changes.get(area), change));
+    this.seen.set(area, { bytes: change.after, alarms: change.alarms });
   }
 
   /** For two areas that are useless one without the other: when the second fails, the first is taken back. */
@@ -95,7 +97,7 @@ export class Turn {
   /** Ends the turn and tells what it changed. */
   end(): Accepted {
     this.over = true;
-    return Object.fromEntries([...this.changes].map(([area, { after }]) => [area, [...after]]));
+    return Object.fromEntries(this.changes);
   }
 
   /** Afterwards the keyboard may hold something else in every area, also when it does not say so. */
@@ -104,7 +106,7 @@ export class Turn {
     try {
       return await command();
     } finally {
-      this.live().forget();
+      this.live().replace();
     }
   }
 

@@ -1,8 +1,10 @@
 import { edit, Refusal, type Turn } from '@/store/edits';
 import {
-  type AdvancedKey, type AdvancedKeyMaps, applyAdvancedMapsToKeyRect, type Area, deleteAdvancedKeySlot,
-  mergeKeyMapsToFlat, parseKeyRectToAdvancedDeviceState, putAdvancedKey,
+  type AdvancedKey, type AdvancedKeyMaps, applyAdvancedMapsToKeyRect, type Area, type Bytes, deleteAdvancedKeySlot,
+  isAdvancedKeyTriplet, mergeKeyMapsToFlat, parseKeyRectToAdvancedDeviceState, putAdvancedKey, type SlotRecords,
+  slotsOfRecord, tripletStartFromSlot,
 } from '@shared/keyboard';
+import { SLOT_BLOCKED_TOAST_KEY } from './guards';
 
 /** What an edit needs that changes advanced keys. */
 export const ADVANCED_KEY_AREAS: readonly Area[] = ['advancedKeyMatrix', 'currentKeyRect', 'defaultKeyRect'];
@@ -24,13 +26,32 @@ export async function writeAdvancedKeys(kb: Turn, maps: AdvancedKeyMaps): Promis
   await kb.read('currentKeyRect');
 }
 
-const changeAdvancedKeys = (change: (maps: AdvancedKeyMaps) => AdvancedKeyMaps): Promise<void> =>
-  edit(ADVANCED_KEY_AREAS, (kb) => writeAdvancedKeys(kb, change(readAdvancedKeys(kb).maps)));
+/** An advanced key as the user saw it: its keyboard may have changed its profile since. */
+export interface SeenAdvancedKey {
+  slot: number;
+  record: Bytes;
+}
 
-/** Gives the key in this slot an advanced function; a pair names its own slots. `edited` is the slot that was opened. */
-export const saveAdvancedKey = (key: AdvancedKey, slot: number, edited?: number): Promise<void> =>
-  changeAdvancedKeys((maps) => putAdvancedKey(maps, key, slot, edited));
+/** The keys that it has, unless the keyboard holds something else there by now. */
+function keysStillHeld(records: SlotRecords, { slot, record }: SeenAdvancedKey): readonly number[] {
+  return String(records[slot]) === String(record) ? slotsOfRecord(record, slot) : [];
+}
+
+/** Gives the key in this slot an advanced function; a pair names its own slots. It takes the place of the `opened` one. */
+export const saveAdvancedKey = (key: AdvancedKey, slot: number, opened?: SeenAdvancedKey): Promise<void> =>
+  edit(ADVANCED_KEY_AREAS, (kb) => {
+    const { maps, advancedKeysAddedBySlot } = readAdvancedKeys(kb);
+    const table = kb.bytes('currentKeyRect');
+    const own = opened ? keysStillHeld(advancedKeysAddedBySlot, opened) : [];
+    const wanted = 'pair' in key ? key.pair.map((member) => member.slot) : [slot];
+    const isTaken = (at: number) => isAdvancedKeyTriplet(table, tripletStartFromSlot(at)) && !own.includes(at);
+    if (wanted.some(isTaken)) throw new Refusal(SLOT_BLOCKED_TOAST_KEY);
+    return writeAdvancedKeys(kb, putAdvancedKey(maps, key, slot, own[0]));
+  });
 
 /** Takes the advanced function away again, from both keys of a pair. */
-export const deleteAdvancedKey = (slot: number): Promise<void> =>
-  changeAdvancedKeys((maps) => deleteAdvancedKeySlot(maps, String(slot)));
+export const deleteAdvancedKey = (seen: SeenAdvancedKey): Promise<void> => edit(ADVANCED_KEY_AREAS, (kb) => {
+  const { maps, advancedKeysAddedBySlot } = readAdvancedKeys(kb);
+  if (!keysStillHeld(advancedKeysAddedBySlot, seen).length) throw new Error('Another function is on this key now');
+  return writeAdvancedKeys(kb, deleteAdvancedKeySlot(maps, String(seen.slot)));
+});

@@ -167,9 +167,39 @@ test('advanced keys are saved beside each other, and a pair goes as a whole', as
   await keymap.saveAdvancedKey({ mode: 'tgl', time: 300, key: 'KeyA' }, 19);
   expect(memory(RECORDS).slice(0, 23)).toEqual([0x82, 4, 0x2c, 1, 1, 4, ...socd, ...socd, 0]);
   expect([key(57), key(90), key(96)]).toEqual([[0x82, 0, 0], [0x83, 14, 0], [0x83, 14, 0]]);
-  await keymap.deleteAdvancedKey(32);
+  await keymap.deleteAdvancedKey({ slot: 32, record: socd });
   expect(memory(WINDOWS)).toEqual(factory.toSpliced(57, 3, 0x82, 0, 0));
   expect(memory(RECORDS).slice(6).some(Boolean)).toBe(false);
+});
+
+test('what was seen on another profile changes nothing that this one holds', async () => {
+  const slot = A / 3;
+  const seen = { slot, record: TGL };
+  const tgl = (time: number) => ({ mode: 'tgl', time, key: 'KeyB' }) as const;
+  await keymap.saveAdvancedKey(tgl(1), slot);
+  const before = [memory(WINDOWS), memory(RECORDS)];
+  await expect(keymap.saveAdvancedKey(tgl(2), slot, seen)).rejects.toThrow('slotBlocked');
+  await expect(keymap.saveAdvancedKey(tgl(2), slot)).rejects.toThrow('slotBlocked');
+  await expect(keymap.deleteAdvancedKey(seen)).rejects.toThrow();
+  expect([memory(WINDOWS), memory(RECORDS)]).toEqual(before);
+  await keymap.saveAdvancedKey(tgl(2), slot, { slot, record: memory(RECORDS).slice(0, 6) });
+  expect(memory(RECORDS).slice(0, 7)).toEqual([0x82, 4, 2, 0, 1, 5, 0]);
+});
+
+test('all advanced keys end at once, or none while the factory table can\'t be read', async () => {
+  const factory = memory(WINDOWS);
+  await keymap.assignTriplet(B, [0x10, 0, 9], { text: 'toast.keyUpdated' });
+  await keymap.saveAdvancedKey({ mode: 'tgl', time: 1, key: 'KeyB' }, A / 3);
+  const before = [memory(WINDOWS), memory(RECORDS)];
+  keyboard.faults.add({ command: 0x16, chunk: 0, act: 'refuse', times: 2 });
+  await expect(keymap.restoreWindowsDefaultLayer()).rejects.toThrow();
+  keyboard.faults.add({ command: 0x3b, act: 'refuse' });
+  await expect(keymap.restoreWindowsDefaultLayer()).rejects.toThrow();
+  await edit([], async () => {});
+  expect([memory(WINDOWS), memory(RECORDS)]).toEqual(before);
+  await keymap.restoreWindowsDefaultLayer();
+  expect(memory(WINDOWS)).toEqual(factory.toSpliced(B, 3, 0x10, 0, 9));
+  expect(memory(RECORDS).some(Boolean)).toBe(false);
 });
 
 test('a function that ceases to exist leaves every layer that has it, and no other is written', async () => {
@@ -183,6 +213,20 @@ test('a function that ceases to exist leaves every layer that has it, and no oth
   expect([memory(WINDOWS), memory(MAC)]).toEqual([memory(0x16), memory(0x25)]);
   expect(new Set(writes().slice(sent))).toEqual(new Set(['18', '27']));
   expect(await keymap.releaseKeys((triplet) => String(triplet) === String(combo))).toBe(false);
+});
+
+test('a layer that is chosen before the last choice has arrived stays the shown one', async () => {
+  const end = keymap.followSystemMode();
+  const shown: string[] = [];
+  const stop = useKeyboardStore.subscribe(({ currentLayer }) => void shown.push(currentLayer));
+  keyboard.faults.add({ act: 'delay', command: SETTINGS, chunk: 0, ms: 20 });
+  const first = keymap.selectLayer('macFn');
+  await vi.waitFor(() => expect(memory(SETTINGS)[26]).toBe(1), { interval: 1 });
+  await Promise.all([first, keymap.selectLayer('default')]);
+  expect([new Set(shown), memory(SETTINGS)[26]]).toEqual([new Set(['macFn', 'default']), 0]);
+  expect(shown.lastIndexOf('macFn')).toBeLessThan(shown.indexOf('default'));
+  stop();
+  end();
 });
 
 test('choosing a layer changes one byte of the settings, and the keyboard\'s own switch is followed', async () => {

@@ -3,8 +3,8 @@ import { appToast } from '@/locales/appToast';
 import { useKeyboardStore } from '@/store/device';
 import { edit, refuse, tell, type Turn } from '@/store/edits';
 import {
-  advancedModeAt, type Bytes, deleteAdvancedKeySlot, isAdvancedKeyTriplet, slotFromTripletStart, tripletAt,
-  tripletStartFromSlot,
+  advancedModeAt, type Bytes, deleteAdvancedKeySlot, holdsTriplet, isAdvancedKeyTriplet, slotFromTripletStart, tripletAt,
+  tripletStartFromSlot, tripletStarts,
 } from '@shared/keyboard';
 import { readAdvancedKeys, writeAdvancedKeys } from './advancedChanges';
 import { commitLayerKeyRectWrite, tablesOf, WRITE_FAILED } from './changes';
@@ -23,9 +23,10 @@ async function deletePair(kb: Turn, start: number): Promise<boolean> {
   return true;
 }
 
-/** Gives one key of the shown layer its factory function back. Says how it went. */
-export function restoreKeySlotToDefault(targetIndex: number): Promise<boolean> {
-  const layer = useKeyboardStore.getState().currentLayer;
+/** Gives one key of a layer, or of the shown one, its factory function back. Says how it went. */
+export function restoreKeySlotToDefault(
+  targetIndex: number, layer: Layer = useKeyboardStore.getState().currentLayer,
+): Promise<boolean> {
   const { current, factory } = layerTables[layer];
   return tell(edit([current, factory, 'defaultKeyRect'], async (kb) => {
     refuse(restoreRefusal(layer, targetIndex, tablesOf(kb)));
@@ -41,17 +42,38 @@ export function mergeDefaultKeyRectPreservingAdvancedSlots(factory: Bytes, curre
   return factory.map((byte, at) => (isKept(at) ? current[at] : byte));
 }
 
-export const restoreLayerToDefault = (layer: Layer): Promise<void> => {
+/** What a layer holds and what it held from the factory, read anew. Both are of one length. */
+async function readBothTables(kb: Turn, layer: Layer) {
   const { current, factory } = layerTables[layer];
-  return edit([current], async (kb) => {
-    await kb.read(factory);
-    const held = kb.bytes(current);
-    const original = kb.bytes(factory).slice(0, held.length);
-    if (original.length < held.length) throw new Error(`The factory table of ${layer} could not be read`);
+  await kb.read(factory);
+  const held = kb.bytes(current);
+  const original = kb.bytes(factory).slice(0, held.length);
+  if (original.length < held.length) throw new Error(`The factory table of ${layer} could not be read`);
+  return { held, original };
+}
+
+export const restoreLayerToDefault = (layer: Layer): Promise<void> =>
+  edit([layerTables[layer].current], async (kb) => {
+    const { held, original } = await readBothTables(kb, layer);
     const next = layer === 'default' ? mergeDefaultKeyRectPreservingAdvancedSlots(original, held) : original;
     await commitLayerKeyRectWrite(kb, layer, next);
   });
-};
+
+/** The table as it is, but for its advanced keys: they do what they did from the factory. */
+export function mergeKeyRectRestoringOnlyAdvancedSlotsToDefault(factory: Bytes, current: Bytes): number[] {
+  const starts = tripletStarts(current).filter((start) => isAdvancedKeyTriplet(current, start) && holdsTriplet(factory, start));
+  return starts.reduce((table, start) => table.toSpliced(start, 3, ...tripletAt(factory, start)), [...current]);
+}
+
+/** Ends every advanced function; other changes of the Windows layer stay. */
+export const restoreWindowsDefaultLayer = (): Promise<void> => edit(['currentKeyRect', 'advancedKeyMatrix'], async (kb) => {
+  const { held, original } = await readBothTables(kb, 'default');
+  await kb.writeTogether(
+    ['currentKeyRect', mergeKeyRectRestoringOnlyAdvancedSlotsToDefault(original, held)],
+    ['advancedKeyMatrix', kb.bytes('advancedKeyMatrix').fill(0)],
+  );
+  await kb.read('currentKeyRect');
+});
 
 async function failedRestores(layers: readonly Layer[]): Promise<string[]> {
   // All are asked for at once, so that none of them reaches a keyboard that is chosen meanwhile.

@@ -1,3 +1,4 @@
+import { create } from 'zustand';
 import { changeSettings, useFunctionalAreaStore, useKeyboardStore } from '@/store/device';
 import { holdsSetting, readSetting } from '@shared/keyboard';
 import { isFnLayer, type Layer } from './layers';
@@ -7,26 +8,35 @@ const layersOfSystem: readonly (readonly [Layer, Layer])[] = [['default', 'fn'],
 
 const systemOf = (layer: Layer) => layersOfSystem.findIndex((layers) => layers.includes(layer));
 
+/** Layers that the user has chosen and the keyboard does not work with yet: until then older answers say nothing. */
+const useChoices = create(() => ({ underWay: 0 }));
+const count = (change: number) => useChoices.setState(({ underWay }) => ({ underWay: underWay + change }));
+
 /** Shows a layer and makes the keyboard work with it. */
 export async function selectLayer(layer: Layer): Promise<void> {
   useKeyboardStore.getState().setCurrentLayer(layer);
+  count(1);
   try {
     await changeSettings({ systemMode: systemOf(layer) });
   } catch {
-    // It has been logged, and the next reading shows the layer that the keyboard works with.
+    // It has been logged, and the keyboard's own layer is shown again.
+  } finally {
+    count(-1);
   }
 }
 
 /** Shows the layer that the keyboard works with, also when it was switched by its own keys. Returns what ends it. */
 export function followSystemMode(): () => void {
   let seen: readonly number[] | undefined;
-  const follow = ({ currentFunctionalAreaData: area } = useFunctionalAreaStore.getState()) => {
-    if (area === seen || !holdsSetting(area, 'systemMode')) return;
+  const follow = () => {
+    const { currentFunctionalAreaData: area } = useFunctionalAreaStore.getState();
+    if (area === seen || useChoices.getState().underWay || !holdsSetting(area, 'systemMode')) return;
     seen = area;
     const { currentLayer, setCurrentLayer } = useKeyboardStore.getState();
     const layer = layersOfSystem[readSetting(area, 'systemMode')]?.[isFnLayer(currentLayer) ? 1 : 0];
     if (layer) setCurrentLayer(layer);
   };
   follow();
-  return useFunctionalAreaStore.subscribe(follow);
+  const stops = [useFunctionalAreaStore.subscribe(follow), useChoices.subscribe(follow)];
+  return () => stops.forEach((stop) => stop());
 }

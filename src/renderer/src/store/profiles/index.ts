@@ -1,12 +1,18 @@
 import { create } from 'zustand';
 import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { runFullRefreshWithDriverSync } from '@/store/device/refresh';
-import { activeConnection, edit, onChanged, type Turn } from '@/store/edits';
+import { appToast } from '@/locales/appToast';
+import {
+  type Accepted, activeConnection, type Change, edit, joined, type KeyboardConnection, onChanged, type Turn,
+} from '@/store/edits';
+import type { ProfileArea } from '@shared/keyboard';
 import { inLine } from '@shared/promises';
 import { applyProfileToDevice } from './applyProfile';
 import { loadScopeProfiles, newRecord, persistMeta, saveRecord } from './records';
 import { getProfileScopeKey, isLocalProfileEnabled, PROFILE_MAX_COUNT } from './scope';
-import { buildDefaultProfileData, patched, profileOf, readForProfile, snapshotCurrentDeviceData } from './snapshot';
+import {
+  areasOf, buildDefaultProfileData, patched, profileOf, readForProfile, snapshotCurrentDeviceData,
+} from './snapshot';
 import type { DeviceProfileRecord, ProfilePatch } from './types';
 
 export { generateId } from './records';
@@ -17,6 +23,8 @@ interface ProfileState {
   scopeKey: string | null;
   profiles: DeviceProfileRecord[];
   activeProfileId: string | null;
+  /** Where the keyboard refused the active profile: there it gets what is changed, and nothing else. */
+  refused: readonly ProfileArea[];
   /** True while a profile is being written to the keyboard. */
   isApplying: boolean;
 }
@@ -32,7 +40,7 @@ interface ProfileActions {
   patchActive(patch: ProfilePatch): Promise<void>;
 }
 
-const nothing: ProfileState = { scopeKey: null, profiles: [], activeProfileId: null, isApplying: false };
+const nothing: ProfileState = { scopeKey: null, profiles: [], activeProfileId: null, refused: [], isApplying: false };
 
 /** Every step works on what the one before it left. No step waits for the keyboard's queue of changes. */
 const inOrder = inLine();
@@ -51,21 +59,21 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
     return record;
   };
 
-  const activate = (scopeKey: string, activeProfileId: string) => inOrder(async () => {
+  const activate = (scopeKey: string, activeProfileId: string, refused: ProfileArea[] = []) => inOrder(async () => {
     const { scopeKey: current, profiles } = get();
     const isThere = current === scopeKey && profiles.some(({ id }) => id === activeProfileId);
     if (!isThere) throw new Error('The profile does not exist any more');
-    await persistMeta(scopeKey, activeProfileId, profiles);
-    set({ activeProfileId });
+    await persistMeta(scopeKey, activeProfileId, profiles, { refused });
+    set({ activeProfileId, refused });
   });
 
   /** Either the keyboard holds the profile and the profile is the active one, or everything is as it was. */
   const apply = async (keyboard: Turn, { scopeKey, id, data }: DeviceProfileRecord) => {
     try {
-      const refusal = await applyProfileToDevice(keyboard, data);
-      await activate(scopeKey, id);
+      const refusals = await applyProfileToDevice(keyboard, data);
+      await activate(scopeKey, id, [...refusals.keys()]);
       keyboard.keepNothing();
-      return refusal;
+      return refusals.values().next().value;
     } catch (error) {
       keyboard.undo();
       throw error;
@@ -82,7 +90,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       const scopeKey = getProfileScopeKey(productId, snCode);
       const { profiles } = await inOrder(() => loadScopeProfiles(scopeKey));
       if (profiles.length === 0) await readForProfile(keyboard);
-      return inOrder(async () => {
+      await inOrder(async () => {
         const found = await loadScopeProfiles(scopeKey);
         if (!keyboard.isInUse()) return;
         const captured = found.profiles.length === 0
@@ -90,8 +98,9 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
         const stored = captured ? [captured] : found.profiles;
         const activeProfileId = found.activeProfileId ?? stored[0].id;
         if (!found.activeProfileId) await persistMeta(scopeKey, activeProfileId, stored, { put: captured });
-        set({ scopeKey, profiles: stored, activeProfileId, isApplying: false });
+        set({ scopeKey, profiles: stored, activeProfileId, refused: found.refused, isApplying: false });
       });
+      await catchUp(keyboard).catch(tellUnsaved);
     },
 
     createProfile: async (name) => {
@@ -134,12 +143,14 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
     switchTo: async (id) => {
       const { scopeKey, activeProfileId } = get();
       const connectedDeviceId = connectedId();
+      const connection = connectedDeviceId ? activeConnection() : undefined;
       const find = () => get().profiles.find((profile) => profile.id === id);
       if (!scopeKey || id === activeProfileId || !find()) return;
-      if (!connectedDeviceId) return activate(scopeKey, id);
+      if (!connectedDeviceId || !connection) return activate(scopeKey, id);
       await edit([], async (keyboard) => {
         const profile = find();
         if (!profile || id === get().activeProfileId) return;
+        await catchUp(connection);
         set({ isApplying: true });
         try {
           const refusal = await apply(keyboard, profile);
@@ -151,19 +162,67 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       });
     },
 
-    patchActive: (patch) => inOrder(async () => {
-      const { isApplying, scopeKey, profiles, activeProfileId } = get();
-      const active = profiles.find(({ id }) => id === activeProfileId);
-      const productId = useDeviceInfoStore.getState().deviceInfoData._productId;
-      if (isApplying || !scopeKey || !active || !isLocalProfileEnabled(productId)) return;
-      const next = { ...active, data: patched(active.data, patch), updatedAt: Date.now() };
-      await saveRecord(next);
-      set({ profiles: profiles.map((profile) => (profile === active ? next : profile)) });
-    }),
+    patchActive: (patch) => inOrder(async () => void await saveActive(() => patch)),
   };
 });
 
+/** False when there is no profile to save it in. */
+async function saveActive(patchOf: (active: DeviceProfileRecord) => ProfilePatch): Promise<boolean> {
+  const { isApplying, scopeKey, profiles, activeProfileId } = useProfileStore.getState();
+  const active = profiles.find(({ id }) => id === activeProfileId);
+  const productId = useDeviceInfoStore.getState().deviceInfoData._productId;
+  if (isApplying || !scopeKey || !active || !isLocalProfileEnabled(productId)) return false;
+  const next = { ...active, data: patched(active.data, patchOf(active)), updatedAt: Date.now() };
+  await saveRecord(next);
+  useProfileStore.setState({ profiles: profiles.map((profile) => (profile === active ? next : profile)) });
+  return true;
+}
+
+/** What keyboards have taken and their active profile does not hold yet. */
+const owed = new Map<string, Accepted>();
+
+/** A keyboard is the same one at another place, when it has a serial number. That is read last. */
+const namesOf = ({ id, serial, info }: KeyboardConnection) =>
+  [id, serial].filter(Boolean).map((name) => `${info?._productId} ${name}`);
+
+function together(first: Accepted = {}, second: Accepted = {}): Accepted {
+  const all = { ...first };
+  for (const [area, change] of Object.entries(second) as [ProfileArea, Change][]) {
+    all[area] = joined(all[area], change);
+  }
+  return all;
+}
+
+/** What the keyboard could not tell of the area's end stays as the profile has it. */
+const keptWith = ({ before, after }: Change, kept: readonly number[], isAnother: boolean) => (isAnother
+  ? kept.map((byte, at) => (before[at] === after[at] ? byte : after[at]))
+  : [...after, ...kept.slice(after.length)]);
+
+/** Saves in the active profile what its keyboard has taken. What can't be saved is kept for the next time. */
+const catchUp = (keyboard: KeyboardConnection) => inOrder(async () => {
+  const names = namesOf(keyboard);
+  const parts = names.map((name) => owed.get(name));
+  if (!parts.some(Boolean) || keyboard.id !== connectedId()) return;
+  const accepted = together(...parts);
+  const { refused } = useProfileStore.getState();
+  const isSaved = await saveActive(({ data }) => profileOf((area) => {
+    const change = accepted[area];
+    return change && keptWith(change, areasOf(data)[area] ?? [], refused.includes(area));
+  }));
+  if (isSaved) names.forEach((name, at) => owed.get(name) === parts[at] && owed.delete(name));
+});
+
+function tellUnsaved(error: unknown) {
+  console.error('[Profile] 保存失败:', error);
+  const { profiles, activeProfileId } = useProfileStore.getState();
+  const description = profiles.find(({ id }) => id === activeProfileId)?.name;
+  appToast.error('toast.saveFailed', undefined, { id: 'profile-not-saved', description });
+}
+
 /** From now on the active profile holds every change that its keyboard takes. */
 export const keepActiveProfile = () => onChanged(async (keyboard, accepted) => {
-  if (keyboard.id === connectedId()) await useProfileStore.getState().patchActive(profileOf((area) => accepted[area]));
+  if (!isLocalProfileEnabled(keyboard.info?._productId)) return;
+  const name = namesOf(keyboard).at(-1)!;
+  owed.set(name, together(owed.get(name), accepted));
+  await catchUp(keyboard).catch(tellUnsaved);
 });

@@ -125,6 +125,36 @@ test('a part that the keyboard refuses is told, and keeps neither the others bac
   expect((await stored(other.id)).data).toEqual(other.data);
 });
 
+test('where the keyboard refused a profile, that one gets what is changed there, and keeps the rest', async () => {
+  const AREA = 'macCurrentKeyRect';
+  const other = await another((data) => { data.keymap[AREA].fill(9); });
+  keyboard.faults.add({ act: 'refuse', command: 0x27, chunk: 0 });
+  expect(await settled(store().switchTo(other.id))).toBe('RefusedError');
+  await open(keyboard);
+  await edits.edit([AREA], (kb) => kb.write(AREA, kb.bytes(AREA).with(5, 77)));
+  expect((await stored(other.id)).data.keymap[AREA]).toEqual(other.data.keymap[AREA].with(5, 77));
+});
+
+test('a change that the database refuses is made all the same, and saved with the next one', async () => {
+  const [first] = store().profiles;
+  vi.spyOn(db.deviceProfiles, 'put').mockRejectedValueOnce(new Error('full'));
+  expect(await settled(remap(4, 5))).toBe('done');
+  expect((await stored(first.id)).data).toEqual(first.data);
+  await edits.edit(['keyTravelArea'], (kb) => kb.write('keyTravelArea', kb.bytes('keyTravelArea').with(0, 9)));
+  const { data } = await stored(first.id);
+  expect([data.keymap.currentKeyRect, data.keyTravelArea]).toEqual([held(keyboard), held(keyboard, 0x38)]);
+});
+
+test('what is changed before the serial number was told is saved as soon as it is', async () => {
+  const [first] = store().profiles;
+  await open(plugIn());
+  keyboard.faults.add({ act: 'silent', command: 0x22, times: 2 });
+  await open(keyboard);
+  expect(store().scopeKey).toBeNull();
+  await remap(4, 5);
+  await expect.poll(async () => (await stored(first.id)).data.keymap.currentKeyRect).toEqual(held(keyboard));
+});
+
 test.each([
   ['the keyboard falls silent', () => void keyboard.faults.add({ act: 'silent', command: 0x15, chunk: 1 })],
   ['the database fails', () => void vi.spyOn(db.deviceProfileMeta, 'put').mockRejectedValueOnce(new Error('full'))],

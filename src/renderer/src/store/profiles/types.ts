@@ -1,3 +1,5 @@
+import type { ProfileArea } from '@shared/keyboard';
+
 /** The key tables of the four layers. */
 export interface Keymap {
   currentKeyRect: number[];
@@ -32,5 +34,7 @@ export interface DeviceProfileMeta {
   scopeKey: string;
   activeProfileId: string;
   order: string[];
+  /** Where the keyboard refused the active profile, and so holds another one's settings. */
+  refused?: ProfileArea[];
   updatedAt: number;
 }

@@ -9,9 +9,12 @@ const SETTINGS = 0x14;
 const SERIAL = '00000000000c';
 const everything = '12 16 14 23 21 19 17 26 33 29 38 3a 30 22';
 
+/** Asks for one byte, so that no overdue answer is left. */
+const PASSING = /^0612(?!00)..0001/;
+
 /** The areas that the keyboard was asked for, in order; a question that is asked again counts twice. */
 const asked = (keyboard: VirtualKeyboard) => keyboard.wire.log()
-  .filter(({ from, hex }) => from === 'host' && hex.startsWith('06')).map(({ hex }) => hex)
+  .filter(({ from, hex }) => from === 'host' && hex.startsWith('06') && !PASSING.test(hex)).map(({ hex }) => hex)
   .filter((hex, at, all) => hex.slice(2, 4) !== all[at - 1]?.slice(2, 4) || hex === all[at - 1])
   .map((hex) => hex.slice(2, 4)).join(' ');
 const scope = () => profiles.useProfileStore.getState().scopeKey;

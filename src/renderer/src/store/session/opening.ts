@@ -4,8 +4,8 @@ import { syncActiveDeviceWithDeviceList, useActiveDeviceStore, useDeviceInfoStor
 import { launchCustomKeys } from '@/store/customKeys';
 import { emptyDeviceStores, showWhatIsRead, useKeyboardLayoutIndexStore, useOnBoardStore } from '@/store/device';
 import { askTwice, runFullRefreshWithDriverSync, useKeyboardDriverSyncStore } from '@/store/device/refresh';
-import { activeConnection, finishEdits } from '@/store/edits';
-import { keepActiveProfile, useProfileStore } from '@/store/profiles';
+import { activeConnection, finishEdits, onChanged, repair } from '@/store/edits';
+import { isInvalidSnCode, keepActiveProfile, useProfileStore } from '@/store/profiles';
 import { inLine } from '@shared/promises';
 import { DongleKeyboardNotConnectedError, ensureDongleKeyboardConnected } from './receiver';
 import { listenForDeviceSync } from './reports';
@@ -101,6 +101,7 @@ export function followKeyboards(): void {
 /** Returns what ends the listening. */
 function takeUp(id: string) {
   emptyDeviceStores();
+  deviceManager.ensureSyncCompanion(id);
   const stops = [listenForDeviceSync(deviceManager, id), launchCustomKeys(id)];
   if (openPages > 0) readInBackground();
   return () => stops.forEach((stop) => stop());
@@ -143,10 +144,23 @@ async function openProfiles() {
   try {
     const keyboard = activeConnection();
     await askTwice(keyboard, useOnBoardStore.getState().getSNCode);
+    const { snCode } = useOnBoardStore.getState();
+    // A keyboard that refuses to tell it once more is still the same one.
+    const serial = isInvalidSnCode(snCode) ? keyboard.serial ?? '' : snCode;
+    await repair(keyboard, serial);
     const { _productId: productId } = useDeviceInfoStore.getState().deviceInfoData;
     if (!keyboard.isInUse() || !productId) return;
-    await useProfileStore.getState().init(productId, useOnBoardStore.getState().snCode);
+    await useProfileStore.getState().init(productId, serial);
   } catch (error) {
     console.error('[KeyboardDriver] Profile 初始化失败:', error);
+    tryWithNextChange();
   }
+}
+
+/** What is changed until then is not lost for the profile: it is kept for it. */
+function tryWithNextChange() {
+  const stop = onChanged(async () => {
+    stop();
+    if (!useProfileStore.getState().scopeKey) profilesOpened = openProfiles();
+  });
 }

@@ -2,6 +2,7 @@ import { type BoardKey, type CapLook, getKeyLabel } from '@/components/keyboard'
 import { useKeyButtonText } from '@/components/keyboard/keyLabels';
 import type { LayoutKey } from '@/data/deviceConfig';
 import { useKeyboardStore } from '@/store/device';
+import { isUnread } from '@/store/edits';
 import { isFnLayer, layerTables } from '@/store/keymap';
 import { advancedModeAt, holdsTriplet, tripletAt } from '@shared/keyboard';
 import { useCustomKeyFaces } from './useCustomKeyFaces';
@@ -21,7 +22,8 @@ export function useCapLook(stateOf: (item: LayoutKey) => SlotState, selected: nu
   const hint = useHint();
 
   const isModified = (index: number) =>
-    holdsTriplet(factoryTable, index) && String(tripletAt(factoryTable, index)) !== String(tripletAt(table, index));
+    holdsTriplet(factoryTable, index) && String(tripletAt(factoryTable, index)) !== String(tripletAt(table, index))
+      && !isUnread(layerTables[layer].current, index) && !isUnread(layerTables[layer].current, index + 2);
 
   return ({ item }: BoardKey): CapLook => {
     const { index } = item;

@@ -1,0 +1,27 @@
+import { useEffect } from 'react';
+import { create } from 'zustand';
+import type { LightColours } from './lightPicture';
+import type { BoardKey } from './placement';
+
+/** The colours of the board that is shown, along a line from left to right; nothing while there is none. */
+export const useLightLineStore = create<{ line?: string }>(() => ({}));
+
+const STOPS = 9;
+
+function lineOf(keys: readonly BoardKey[], colours: LightColours): string {
+  const lit = keys.map(({ item }, at) => ({ middle: item.left + item.width / 2, colour: colours[at] }))
+    .filter(({ colour }) => colour).sort((one, other) => one.middle - other.middle);
+  if (!lit.length) return 'none';
+  const step = (lit.length - 1) / (STOPS - 1);
+  const stops = Array.from({ length: STOPS }, (_, stop) => lit[Math.round(stop * step)].colour);
+  return `linear-gradient(90deg, ${stops.join(', ')})`;
+}
+
+/** The edge of the title bar catches the light of this board while it stands still. */
+export function useLightLine(keys: readonly BoardKey[], light: unknown) {
+  useEffect(() => {
+    if (!Array.isArray(light)) return;
+    useLightLineStore.setState({ line: lineOf(keys, light as LightColours) });
+    return () => useLightLineStore.setState({ line: undefined });
+  }, [keys, light]);
+}

@@ -1,0 +1,104 @@
+import { ChevronRight, Plus } from 'lucide-react';
+import { type CSSProperties, type PointerEvent, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { cn } from '@/components/ui';
+import type { DksStage } from '@shared/keyboard';
+import { type DksMark, withMark } from '../state/editor';
+import { useAdvancedKeyPage, useEditor } from '../state/page';
+
+const LAST = 3;
+/** Pixels; a press that moves less is a click. */
+const STILL = 3;
+
+interface Drag {
+  pressedAt: number;
+  /** The left edge of the bar. */
+  left: number;
+  icon: number;
+  /** From one stage to the next. */
+  pitch: number;
+  isMoving: boolean;
+}
+
+/** How many stages the end of a bar is away: it arrives halfway over the gap before a stage. */
+export const stagesReached = (distance: number, { icon, pitch }: Pick<Drag, 'icon' | 'pitch'>, most: number) =>
+  Math.min(most, Math.floor((distance + (pitch - icon) / 2) / pitch));
+
+/**
+ * Draws out the end of a bar. Only its element changes until it is let go: short of the next stage it ends nowhere.
+ * `most` is how many stages are free.
+ */
+function useBarEnd(from: DksStage, most: number, onEnd: (mark: DksMark) => void) {
+  const drag = useRef<Drag>(null);
+  const distanceOf = ({ clientX }: PointerEvent, { left, pitch }: Drag) => Math.min(clientX - left, most * pitch);
+  const finish = (event: PointerEvent<HTMLElement>) => {
+    const ended = drag.current;
+    drag.current = null;
+    event.currentTarget.parentElement!.style.width = '';
+    return ended?.isMoving ? ended : undefined;
+  };
+  return {
+    onPointerDown(event: PointerEvent<HTMLElement>) {
+      if (event.button !== 0 || most === 0) return;
+      const bar = event.currentTarget.parentElement!;
+      const icon = event.currentTarget.offsetWidth;
+      event.currentTarget.setPointerCapture(event.pointerId);
+      drag.current = {
+        pressedAt: event.clientX, left: bar.getBoundingClientRect().left, icon,
+        pitch: (bar.parentElement!.clientWidth - icon) / LAST, isMoving: false,
+      };
+    },
+    onPointerMove(event: PointerEvent<HTMLElement>) {
+      const now = drag.current;
+      if (!now || (!now.isMoving && Math.abs(event.clientX - now.pressedAt) < STILL)) return;
+      now.isMoving = true;
+      event.currentTarget.parentElement!.style.width = `${Math.max(now.icon, distanceOf(event, now) + now.icon / 2)}px`;
+    },
+    onPointerUp(event: PointerEvent<HTMLElement>) {
+      const ended = finish(event);
+      if (!ended) return;
+      const reached = stagesReached(distanceOf(event, ended), ended, most);
+      onEnd(reached > 0 ? { from, to: from + reached as DksStage } : { from });
+      // The release is a click too, and a click takes the bar away.
+      window.addEventListener('click', (click) => click.stopPropagation(), { capture: true, once: true });
+    },
+    onLostPointerCapture: finish,
+  };
+}
+
+interface DKSCircleSliderProps {
+  row: number;
+  stage: DksStage;
+  title: string;
+}
+
+/**
+ * One moment of a row: a button that puts a mark there, and the mark, which can be drawn out to a later moment. There is
+ * none under a bar that passes it.
+ */
+export function DKSCircleSlider({ row, stage, title }: DKSCircleSliderProps) {
+  const { t } = useTranslation();
+  const page = useAdvancedKeyPage();
+  const marks = useEditor((editor) => editor.marks[row]);
+  const mark = marks.find(({ from }) => from === stage);
+  const next = Math.min(...marks.map(({ from }) => from).filter((from) => from > stage));
+  const put = (changed?: DksMark) => page.change((editor) => withMark(editor, row, stage, changed));
+  const most = Math.min(next, LAST) - stage;
+  const end = useBarEnd(stage, most, put);
+  const span = (mark?.to ?? stage) - stage;
+  if (!mark && marks.some(({ from, to = from }) => from < stage && stage <= to)) return null;
+  return (
+    <>
+      <button type="button" className="stage" aria-pressed={Boolean(mark)} title={title} style={{ '--from': stage } as CSSProperties}
+        aria-label={t('keyboardDriver.advancedKey.dks.expandAriaLabel')} onClick={() => put(mark ? undefined : { from: stage, to: stage })}>
+        <Plus size={14} />
+      </button>
+      {mark && (
+        <span className={cn('bar', mark.to === undefined && 'is-loose', mark.to === next && 'is-met')} title={title}
+          style={{ '--from': stage, '--span': span } as CSSProperties} onClick={() => put()}>
+          <i {...end}>{most > 0 && <ChevronRight size={14} />}</i>
+        </span>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,39 @@
+import { useTranslation } from 'react-i18next';
+import { KeyDropZone } from '@/components/keyboard';
+import { useGetKeys } from '@/components/keyboard/useResolvedKeyboardLayout';
+import { useKeyboardStore } from '@/store/device';
+import { resolveKeyCodeFromTripletStart } from '@shared/keyboard';
+import { useAdvancedKeyPage, useEditor } from '../state/page';
+import { InfoTip } from './InfoTip';
+
+/** The name of the key of the board that gets the function; empty for none. */
+function usePhysicalCode(): string {
+  const physical = useEditor((editor) => editor.physical);
+  const { keys } = useGetKeys();
+  const factory = useKeyboardStore((state) => state.defaultKeyRect);
+  if (physical === undefined) return '';
+  return keys.find(({ index }) => index === physical)?.code ?? resolveKeyCodeFromTripletStart(physical, factory) ?? '';
+}
+
+/** How a physical key is chosen, or why it can't be. */
+export function PhysicalKeyTip() {
+  const { t } = useTranslation();
+  const isStored = useEditor((editor) => editor.opened !== undefined);
+  return (
+    <InfoTip name={t('keyboardDriver.advancedKey.physicalKey.ariaHowToPick')}
+      tip={t(`keyboardDriver.advancedKey.physicalKey.${isStored ? 'editDisabled' : 'pickFromMatrix'}`)} />
+  );
+}
+
+/** Filled by a click on the keyboard above. A stored key stays where it is. */
+export function PhysicalKeyZone({ name }: { name?: string }) {
+  const { t } = useTranslation();
+  const page = useAdvancedKeyPage();
+  const code = usePhysicalCode();
+  const isStored = useEditor((editor) => editor.opened !== undefined);
+  return (
+    <KeyDropZone keyCode={code} dropZoneLabel={name} next={!isStored && !code}
+      disabled={isStored} disabledTitle={t('keyboardDriver.advancedKey.physicalKey.editDisabled')}
+      onClear={page.clearPhysical} />
+  );
+}

@@ -1,0 +1,128 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { BoardKeys, KeyDropZone, keyLegend } from '@/components/keyboard';
+import { Slider } from '@/components/ui';
+import type { TextKey } from '@/locales';
+import { withoutKey, withPickedKey } from '../state/editor';
+import { useAdvancedKeyPage, useEditor } from '../state/page';
+import { InfoTip } from './InfoTip';
+import { PhysicalKeyTip, PhysicalKeyZone } from './PhysicalKeyZone';
+import './timedContent.css';
+
+interface SlotTexts {
+  label: TextKey;
+  tip: TextKey;
+  /** The accessible name, where the slot does not make its own. */
+  name?: TextKey;
+}
+
+const modes = {
+  tgl: {
+    physicalName: undefined,
+    slots: [{ label: 'keyboardDriver.advancedKey.tgl.tglKeyLabel', tip: 'keyboardDriver.advancedKey.tgl.tglKeyTooltip' }],
+  },
+  mt: {
+    physicalName: 'keyboardDriver.advancedKey.mt.physicalDropZone',
+    slots: [
+      {
+        label: 'keyboardDriver.advancedKey.mt.hold', tip: 'keyboardDriver.advancedKey.mt.holdTooltip',
+        name: 'keyboardDriver.advancedKey.mt.holdDropZone',
+      },
+      {
+        label: 'keyboardDriver.advancedKey.mt.click', tip: 'keyboardDriver.advancedKey.mt.clickTooltip',
+        name: 'keyboardDriver.advancedKey.mt.clickDropZone',
+      },
+    ],
+  },
+  end: {
+    physicalName: undefined,
+    slots: [
+      {
+        label: 'keyboardDriver.advancedKey.end.pressTrigger', tip: 'keyboardDriver.advancedKey.end.pressTooltip',
+        name: 'keyboardDriver.advancedKey.end.pressDropZone',
+      },
+      {
+        label: 'keyboardDriver.advancedKey.end.releaseTrigger', tip: 'keyboardDriver.advancedKey.end.releaseTooltip',
+        name: 'keyboardDriver.advancedKey.end.releaseDropZone',
+      },
+    ],
+  },
+} as const satisfies Record<string, { physicalName?: TextKey; slots: readonly SlotTexts[] }>;
+
+type TimedMode = keyof typeof modes;
+
+const Captioned = ({ label, tip, children }: { label: string; tip: ReactNode; children: ReactNode }) => (
+  <div>
+    <span className="caption">{tip}{label}</span>
+    {children}
+  </div>
+);
+
+function ActionSlot({ mode, at, texts }: { mode: TimedMode; at: number; texts: SlotTexts }) {
+  const { t } = useTranslation();
+  const page = useAdvancedKeyPage();
+  const code = useEditor((editor) => editor.keys[at]);
+  const isNext = useEditor((editor) => editor.target === at && (mode !== 'tgl' || (editor.physical !== undefined && !code)));
+  const label = t(texts.label);
+  const choose = () => page.change((editor) => ({ ...editor, target: at }));
+  return (
+    <Captioned label={label} tip={<InfoTip name={label} tip={t(texts.tip)} />}>
+      <KeyDropZone keyCode={code} dropZoneLabel={texts.name && t(texts.name)} next={isNext}
+        dropTarget={{ id: `advanced-drop-${mode}-${at}`, data: at }} onClick={mode === 'tgl' ? undefined : choose}
+        onClear={() => page.change((editor) => withoutKey(editor, at))} />
+    </Captioned>
+  );
+}
+
+function Time({ mode }: { mode: TimedMode }) {
+  const { t } = useTranslation();
+  const page = useAdvancedKeyPage();
+  const time = useEditor((editor) => editor.time);
+  const label = t(`keyboardDriver.advancedKey.${mode}.timeLabel`);
+  const setTime = (next: number) => page.change((editor) => ({ ...editor, time: next }));
+  return (
+    <>
+      <div className="time">
+        <span>{label}</span>
+        <b>{time}</b>
+        <Slider name={label} valueText={`${time} ms`} value={time} min={0} max={1000} onValueChange={setTime} onValueCommit={setTime} />
+      </div>
+      <Hint mode={mode} time={time} />
+    </>
+  );
+}
+
+function Hint({ mode, time }: { mode: TimedMode; time: number }) {
+  const { t } = useTranslation();
+  const [press, release] = useEditor((editor) => editor.keys);
+  const text = mode === 'end'
+    ? t('keyboardDriver.advancedKey.end.summaryTemplate', {
+      ms: time, down: keyLegend(press) || t('keyboardDriver.advancedKey.end.pressTrigger'),
+      up: keyLegend(release) || t('keyboardDriver.advancedKey.end.releaseTrigger'),
+    })
+    : t(`keyboardDriver.advancedKey.${mode}.thresholdHint`, { ms: time });
+  return <p className="ui-help">{text}</p>;
+}
+
+/** The editor of the functions that depend on how long a key is held. */
+export function TimedContent({ mode }: { mode: TimedMode }) {
+  const { t } = useTranslation();
+  const page = useAdvancedKeyPage();
+  const { physicalName, slots } = modes[mode];
+  return (
+    <>
+      <section className="timed-content">
+        <div className="slots">
+          <Captioned label={t('keyboardDriver.advancedKey.physicalKey.sectionLabel')} tip={<PhysicalKeyTip />}>
+            <PhysicalKeyZone name={physicalName && t(physicalName)} />
+          </Captioned>
+          {slots.map((texts, at) => <ActionSlot key={at} mode={mode} at={at} texts={texts} />)}
+        </div>
+        <Time mode={mode} />
+      </section>
+      <section>
+        <BoardKeys onKeyClick={(code) => page.change((editor) => withPickedKey(editor, code))} />
+      </section>
+    </>
+  );
+}

@@ -1,0 +1,61 @@
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Board, type BoardKey, type CapLook, getKeyLabel, useSequentialClickConfirm } from '@/components/keyboard';
+import { useKeyButtonText } from '@/components/keyboard/keyLabels';
+import { useBoardLight } from '@/components/keyboard/useBoardLight';
+import { useResolvedKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
+import type { KeyboardLayoutConfig, LayoutKey } from '@/data/deviceConfig';
+import { useOpening } from '@/hooks/useOpening';
+import { useKeyboardStore } from '@/store/device';
+import { restoreKeySlotToDefault } from '@/store/keymap';
+import { advancedModeAt, findTripleStartIndex, resolveKeyCodeFromTripletStart, WAKEUP_TRIPLE } from '@shared/keyboard';
+import { useAdvancedKeyPage, useAdvancedKeyState } from '../state/page';
+import { RestoreDialog } from './KeySelectionControls';
+
+const nameOf = (item: LayoutKey) => item.code ?? getKeyLabel(item);
+
+/** What each cap shows of the Windows layer, whichever layer is in use. */
+function useCapLook(reserved: number | null, armed?: number) {
+  const { t } = useTranslation();
+  const table = useKeyboardStore((state) => state.currentKeyRect);
+  const selected = useAdvancedKeyState((state) => state.selected?.index);
+  const faceOf = useKeyButtonText({ table });
+
+  return ({ item }: BoardKey): CapLook => {
+    const { index } = item;
+    const name = nameOf(item);
+    const isArmed = index !== undefined && index === armed;
+    const title = t(`keyboardDriver.advancedKey.keyHints.${isArmed ? 'restoreArmed' : 'restoreHint'}`, { keyLabel: name });
+    const look = { name, title, face: faceOf(item) };
+    if (index === undefined) return { ...look, passive: true };
+    if (index === reserved) return { ...look, inert: true, title: t('keyboardDriver.advancedKey.keyHints.reserved') };
+    return { ...look, armed: isArmed, selected: index === selected, advanced: advancedModeAt(table, index) };
+  };
+}
+
+/** The caps: click one to choose it, or twice quickly to end its advanced function. */
+export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
+  const { t } = useTranslation();
+  const page = useAdvancedKeyPage();
+  const factory = useKeyboardStore((state) => state.defaultKeyRect);
+  const reserved = useMemo(() => findTripleStartIndex(factory, WAKEUP_TRIPLE), [factory]);
+  const rows = useResolvedKeyboardLayout(layout);
+  const light = useBoardLight(rows);
+  const { show, about, ...restore } = useOpening<number>();
+  const { armedKey, onTriggerClick } = useSequentialClickConfirm(show);
+  const look = useCapLook(reserved, armedKey ?? undefined);
+
+  const press = ({ item: { index, code } }: BoardKey, clicks: number) => {
+    if (index === undefined || index === reserved) return;
+    const name = code ?? resolveKeyCodeFromTripletStart(index, factory);
+    if (name) page.select({ index, code: name });
+    if (clicks > 0) onTriggerClick(index, clicks);
+  };
+  return (
+    <>
+      <Board layout={rows} width={width} height={height} label={t('keyboard.layers.ariaKeyboardPreview')}
+        look={look} light={light} onPress={press} />
+      <RestoreDialog {...restore} onConfirm={() => void page.during(restoreKeySlotToDefault(about!, 'default'))} />
+    </>
+  );
+}

@@ -1,0 +1,112 @@
+import { CircleSlash2, Link, Trash2 } from 'lucide-react';
+import { useTranslation } from 'react-i18next';
+import { keyLegend, ModeBadge } from '@/components/keyboard';
+import { ConfirmDialog, EmptyState, IconButton } from '@/components/ui';
+import { useOpening } from '@/hooks/useOpening';
+import { useKeyboardStore } from '@/store/device';
+import {
+  type AdvancedMode, type Bytes, groupKeysByEqualPayload, resolveKeyCodeFromTripletStart, tripletStartFromSlot,
+} from '@shared/keyboard';
+import { useAdvancedKeyPage } from '../state/page';
+import { useAdvancedKeys } from '../state/useAdvancedKeys';
+import { openerName } from '../useFocusOnOpening';
+import { keyTextAt, summaries, type SummaryKey, winner } from './summaries';
+import './configuredList.css';
+
+const modesInOrder: readonly AdvancedMode[] = ['tgl', 'mt', 'dks', 'socd', 'rs', 'end'];
+
+/** An advanced key, or a pair of them, as the keyboard holds it. */
+interface Item {
+  mode: AdvancedMode;
+  slots: readonly number[];
+  record: Bytes;
+}
+
+const isPair = ({ mode }: Item) => mode === 'socd' || mode === 'rs';
+
+function useItems(): Item[] {
+  const maps = useAdvancedKeys();
+  return modesInOrder.flatMap((mode) => {
+    const single = Object.entries(maps[mode]).map(([slot, data]) => ({ keys: [slot], data }));
+    const entries = mode === 'socd' || mode === 'rs' ? groupKeysByEqualPayload(maps[mode]) : single;
+    return entries.map(({ keys, data }) => ({ mode, slots: keys.map(Number), record: data }));
+  });
+}
+
+function KeyChip({ text, caption }: SummaryKey) {
+  const { t } = useTranslation();
+  return (
+    <span className="summary-part">
+      <b>{text}</b>
+      {caption && <small>{t(caption)}</small>}
+    </span>
+  );
+}
+
+function AdvancedKeyItem({ item, onDelete }: { item: Item; onDelete: () => void }) {
+  const { t } = useTranslation();
+  const page = useAdvancedKeyPage();
+  const factory = useKeyboardStore((state) => state.defaultKeyRect);
+  const { mode, slots: [slot], record } = item;
+  const { keys, milliseconds } = summaries[mode](record);
+  const priority = mode === 'socd' ? record[1] >> 4 : undefined;
+  const own = isPair(item)
+    ? { text: keyTextAt(record, 3), ...(mode === 'socd' && winner(record, 2)) }
+    : { text: keyLegend(resolveKeyCodeFromTripletStart(tripletStartFromSlot(slot), factory) ?? '') };
+  return (
+    <li>
+      <button type="button" data-opens={openerName(mode, slot)} onClick={() => page.edit(mode, { slot, record })}>
+        <KeyChip {...own} />
+        <span className="summary-part is-mode">
+          <ModeBadge mode={mode} />
+          <Link size={12} />
+          {(priority === 0 || priority === 1) && <small>{t(`keyboardDriver.advancedKey.socdPriority.labels.${priority}`)}</small>}
+        </span>
+        <span className="summary-rest">
+          {keys.map((key, at) => <KeyChip key={at} {...key} />)}
+          {Boolean(milliseconds) && <span className="time">{milliseconds}ms</span>}
+        </span>
+      </button>
+      <IconButton look="ghost" size="sm" onClick={onDelete}
+        name={t(`keyboardDriver.advancedKey.configuredList.${isPair(item) ? 'deletePair' : 'deleteKey'}`)}>
+        <Trash2 />
+      </IconButton>
+    </li>
+  );
+}
+
+/** What the keyboard holds, each key or pair with what it does: to be changed or taken away. */
+export function AdvancedKeyConfiguredList() {
+  const { t } = useTranslation();
+  const page = useAdvancedKeyPage();
+  const items = useItems();
+  const { show, about, open, close } = useOpening<Item>();
+  const dialog = (
+    <ConfirmDialog open={open} onOpenChange={close} danger
+      title={t('keyboardDriver.advancedKey.deleteDialog.title')}
+      about={t(`keyboardDriver.advancedKey.deleteDialog.${(about?.slots.length ?? 1) > 1 ? 'descriptionMultiple' : 'descriptionSingle'}`)}
+      cancel={t('keyboardDriver.advancedKey.deleteDialog.cancel')} act={t('keyboardDriver.advancedKey.deleteDialog.confirm')}
+      working={t('keyboardDriver.advancedKey.deleteDialog.deleting')}
+      onAct={() => page.remove({ slot: about!.slots[0], record: about!.record })} />
+  );
+  if (items.length === 0) {
+    return (
+      <section className="configured-keys">
+        <EmptyState icon={<CircleSlash2 />} title={t('keyboardDriver.advancedKey.empty.title')}
+          about={t('keyboardDriver.advancedKey.empty.description')} />
+        {dialog}
+      </section>
+    );
+  }
+  return (
+    <section className="configured-keys">
+      <h2>{t('keyboardDriver.advancedKey.configuredList.title')}</h2>
+      <ul>
+        {items.map((item) => (
+          <AdvancedKeyItem key={`${item.mode}${item.slots[0]}`} item={item} onDelete={() => show(item)} />
+        ))}
+      </ul>
+      {dialog}
+    </section>
+  );
+}

@@ -1,0 +1,146 @@
+import { createContext, useContext } from 'react';
+import { createStore, type StoreApi, useStore } from 'zustand';
+import { appToast } from '@/locales/appToast';
+import { useDeviceInfoStore } from '@/store/activeDevice';
+import { useKeyboardStore } from '@/store/device';
+import { Refusal, tell } from '@/store/edits';
+import {
+  deleteAdvancedKey, isPhysicalSlotBlockedForAdvancedPick, saveAdvancedKey, type SeenAdvancedKey, SLOT_BLOCKED_TOAST_KEY,
+} from '@/store/keymap';
+import { type AdvancedMode, decodeAdvancedKey, slotFromTripletStart } from '@shared/keyboard';
+import {
+  type BoardPick, type Editor, isComplete, isPair, newEditor, toAdvancedKey, withBoardKey, withoutKey, withPhysical, withStored,
+} from './editor';
+
+export interface PageState {
+  editor: Editor | null;
+  /** The key of the board that was clicked last. One that the editor could not take waits until it can. */
+  selected: BoardPick | null;
+  /** A new mod-tap begins with the last one's time. */
+  mtTime: number;
+  isSaving: boolean;
+  /** Changes of the keyboard that this page has started. */
+  underWay: number;
+}
+
+const initialState: PageState = { editor: null, selected: null, mtTime: 100, isSaving: false, underWay: 0 };
+
+const isMemoryFull = (error: unknown) => error instanceof Refusal && error.text === 'toast.advancedKeySizeExceeded';
+
+/** The keys that an editor may take although they have a function: its own ones. */
+const ownPlaces = ({ physical, places }: Editor) =>
+  new Set([physical, ...places].filter((place) => place !== undefined));
+
+function isTaken(editor: Editor, tripletStart: number) {
+  return isPhysicalSlotBlockedForAdvancedPick({
+    tripletStart, currentKeyRect: useKeyboardStore.getState().currentKeyRect,
+    isDrawerEdit: editor.opened !== undefined, allowedTripletStarts: ownPlaces(editor),
+  });
+}
+
+/** What the page holds as long as its keyboard is connected, and all that can be done with it. */
+export function createPage() {
+  const store = createStore<PageState>(() => initialState);
+  const { getState: get, setState: set } = store;
+  let openings = 0;
+
+  /** Gives the open editor the selected key of the board, if it waits for one. */
+  function takeSelected() {
+    const { editor, selected } = get();
+    const next = editor && selected ? withBoardKey(editor, selected) : undefined;
+    if (!next) return;
+    if (!isTaken(editor!, selected!.index)) return set({ editor: next, selected: isPair(next) ? null : selected });
+    appToast.error(SLOT_BLOCKED_TOAST_KEY);
+    set({ selected: null });
+  }
+
+  function open(mode: AdvancedMode, fill = (editor: Editor) => editor) {
+    const time = { tgl: 100, mt: get().mtTime, end: 50, socd: 0, rs: 0, dks: 0 }[mode];
+    set({ editor: fill(newEditor(++openings, mode, time)), selected: null });
+  }
+
+  function close() {
+    const { editor, mtTime } = get();
+    set({ editor: null, selected: null, mtTime: editor?.mode === 'mt' ? editor.time : mtTime });
+  }
+
+  /** The list waits for the end of a change: in between, records and keys don't fit together. */
+  async function during<T>(change: Promise<T>): Promise<T> {
+    set(({ underWay }) => ({ underWay: underWay + 1 }));
+    try {
+      return await change;
+    } finally {
+      set(({ underWay }) => ({ underWay: underWay - 1 }));
+    }
+  }
+
+  /** A full memory ends what the user began: it has been said, and another try would end the same. */
+  const isOver = (change: Promise<unknown>) => change.then(() => true, isMemoryFull);
+
+  return {
+    ...store,
+    during,
+    close,
+    open: (mode: AdvancedMode) => open(mode),
+    edit: (mode: AdvancedMode, seen: SeenAdvancedKey) => open(mode, (editor) =>
+      withStored(editor, seen, decodeAdvancedKey(seen.record), useDeviceInfoStore.getState().deviceInfoData)),
+
+    select(selected: BoardPick) {
+      set({ selected });
+      takeSelected();
+    },
+
+    /** Changes the open editor. */
+    change(next: (editor: Editor) => Editor) {
+      set(({ editor }) => ({ editor: editor && next(editor) }));
+      takeSelected();
+    },
+
+    clearPhysical() {
+      set(({ editor }) => ({ editor: editor && withPhysical(editor), selected: null }));
+    },
+
+    clearPairKey(at: number) {
+      set(({ editor }) => ({ editor: editor && withoutKey(editor, at), selected: null }));
+    },
+
+    /** Closes the editor that it saves, and no other that was opened meanwhile. */
+    async save() {
+      const { editor, isSaving } = get();
+      if (!editor || isSaving || !isComplete(editor)) return;
+      set({ isSaving: true });
+      const key = toAdvancedKey(editor, useDeviceInfoStore.getState().deviceInfoData);
+      const saving = during(saveAdvancedKey(key, slotFromTripletStart(editor.physical ?? editor.places[0]!), editor.opened));
+      await tell(saving, { log: '[AdvancedKey] 保存失败:', isQuiet: true });
+      if (await isOver(saving) && get().editor?.id === editor.id) close();
+      set({ isSaving: false });
+    },
+
+    /** True when there is nothing left to ask. */
+    async remove(seen: SeenAdvancedKey): Promise<boolean> {
+      const removing = during(deleteAdvancedKey(seen));
+      await tell(removing, {
+        log: '[AdvancedKey] 删除失败:', failure: 'toast.deleteFailedRetry', success: { text: 'toast.advancedKeyDeleted' },
+      });
+      return isOver(removing);
+    },
+  };
+}
+
+type AdvancedKeyPageModel = ReturnType<typeof createPage>;
+
+export const AdvancedKeyContext = createContext<AdvancedKeyPageModel | null>(null);
+
+export function useAdvancedKeyPage(): AdvancedKeyPageModel {
+  const page = useContext(AdvancedKeyContext);
+  if (!page) throw new Error('useAdvancedKeyPage must be used within AdvancedKeyContext');
+  return page;
+}
+
+/** A part of what the page holds. Redraws only when that part changes. */
+export const useAdvancedKeyState = <T,>(part: (state: PageState) => T): T =>
+  useStore(useAdvancedKeyPage() as StoreApi<PageState>, part);
+
+/** A part of the open editor, for the components inside it. */
+export const useEditor = <T,>(part: (editor: Editor) => T): T =>
+  useAdvancedKeyState(({ editor }) => part(editor!));

@@ -1,0 +1,80 @@
+import { Keyboard } from 'lucide-react';
+import { type ReactNode, useDeferredValue, useId, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { DevicePage } from '@/components/keyboard';
+import { EmptyState, Switch } from '@/components/ui';
+import { useKeyboardSetting } from '@/store/device';
+import { KeyTravelActionRail } from './keyboard/KeyTravelActionRail';
+import { KeyTravelKeyboard } from './keyboard/KeyTravelKeyboard';
+import { KeyTravelPanel } from './panel/KeyTravelPanel';
+import { KeyTravelPreset } from './presets/KeyTravelPreset';
+import { usePresetPreview } from './presets/usePresetPreview';
+import { KeyTravelDataProvider, useKeyTravelData } from './state/KeyTravelData';
+import { useViewTab, ViewTabs } from './ViewTabs';
+
+/** What can be set for the selected keys. The keyboard answers a press first, the sliders come right behind it. */
+function KeyTravelCustomView() {
+  const { t } = useTranslation();
+  const { hasSelection } = useKeyTravelData().selection;
+  const isOpen = useDeferredValue(hasSelection) && hasSelection;
+  if (isOpen) return <KeyTravelPanel />;
+  return !hasSelection && (
+    <EmptyState role="status" className="h-full" icon={<Keyboard />} title={t('keyboardDriver.keyTravel.empty.title')}
+      about={t('keyboardDriver.keyTravel.empty.description')} />
+  );
+}
+
+interface QuickTravelSwitchProps {
+  isShown: boolean;
+  onChange: (isShown: boolean) => void;
+}
+
+/** Whether the caps of the custom view show rapid trigger's press and release. */
+function QuickTravelSwitch({ isShown, onChange }: QuickTravelSwitchProps) {
+  const id = useId();
+  return (
+    <div className="flex items-center gap-2">
+      <Switch id={id} checked={isShown} onCheckedChange={onChange} />
+      <label htmlFor={id}>{useTranslation().t('keyboardDriver.keyTravel.quickTravel')}</label>
+    </div>
+  );
+}
+
+/** Both views have the same keyboard, which stays when the user goes from one to the other. */
+function KeyTravelPageInner() {
+  const { t } = useTranslation();
+  const { is8kKeyboard } = useKeyTravelData().limits;
+  const currentPresetType = useKeyboardSetting('travelPreset');
+  const { tab, pick } = useViewTab(currentPresetType);
+  const { preview, tryOut } = usePresetPreview(currentPresetType);
+  const [isQuickTravelShown, showQuickTravel] = useState(false);
+
+  const custom = (tabs?: ReactNode) => (
+    <DevicePage label={t('keyboardDriver.keyTravel.triggerPanelAriaLabel')} stage={(
+      <KeyTravelKeyboard showQuickTravelData={isQuickTravelShown} above={tabs} actionRail={<KeyTravelActionRail />}
+        under={<QuickTravelSwitch isShown={isQuickTravelShown} onChange={showQuickTravel} />} />
+    )}>
+      <KeyTravelCustomView />
+    </DevicePage>
+  );
+  const presets = (tabs: ReactNode) => (
+    <DevicePage label={t('keyboardDriver.keyTravel.presetPanelAriaLabel')}
+      stage={<KeyTravelKeyboard showQuickTravelData preview={preview} above={tabs} under={<span />} />}>
+      <KeyTravelPreset currentPresetType={currentPresetType} tryOut={tryOut} />
+    </DevicePage>
+  );
+  if (!is8kKeyboard) return custom();
+  return (
+    <ViewTabs currentPresetType={currentPresetType} tab={tab} onPick={pick}>{tab === 'custom' ? custom : presets}</ViewTabs>
+  );
+}
+
+/** How deep, how fast and how exactly each key acts. */
+export default function KeyTravelPage() {
+  const { t } = useTranslation();
+  return (
+    <KeyTravelDataProvider>
+      <section className="h-full" aria-label={t('keyboardDriver.keyTravel.title')}><KeyTravelPageInner /></section>
+    </KeyTravelDataProvider>
+  );
+}

@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { KeyboardStage } from '@/components/keyboard';
+import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
+import { useKeyTravelData } from '../state/KeyTravelData';
+import { KeyTravelKeyboardGrid, type TravelPreview } from './KeyTravelKeyboardGrid';
+
+interface KeyTravelKeyboardProps {
+  showQuickTravelData: boolean;
+  preview?: TravelPreview;
+  above?: ReactNode;
+  under?: ReactNode;
+  actionRail?: ReactNode;
+}
+
+/** The connected keyboard with the travel of its keys. */
+export function KeyTravelKeyboard({ showQuickTravelData, preview, above, under, actionRail }: KeyTravelKeyboardProps) {
+  const { t } = useTranslation();
+  const { keyboard } = useKeyTravelData();
+  const synced = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
+  const texts = {
+    noLayout: t('keyboardDriver.lightEffect.keyboardActions.noLayout'), loading: t('keyboard.layoutLoading'),
+    syncing: t('keyboard.syncingDevice'),
+  };
+  return (
+    <KeyboardStage layout={keyboard} synced={synced} texts={texts} above={above} under={under} rail={actionRail} keepRail
+      railLabel={t('keyboardDriver.keyTravel.actions.railAriaLabel')}>
+      {keyboard && (
+        <KeyTravelKeyboardGrid keyboard={keyboard} showQuickTravelData={showQuickTravelData} preview={preview} />
+      )}
+    </KeyboardStage>
+  );
+}

@@ -1,0 +1,69 @@
+import { useTranslation } from 'react-i18next';
+import { Board, type BoardKey, usePaintSelection, useSequentialClickConfirm } from '@/components/keyboard';
+import { useBoardLight } from '@/components/keyboard/useBoardLight';
+import { ConfirmDialog } from '@/components/ui';
+import type { KeyboardLayoutConfig, LayoutKey } from '@/data/deviceConfig';
+import { useOpening } from '@/hooks/useOpening';
+import { restoreKeySlotToDefault } from '@/store/keymap';
+import { slotFromTripletStart } from '@shared/keyboard';
+import { useKeyTravelData, useWantedTravel } from '../state/KeyTravelData';
+import { nameOf, useTravelLooks } from './useTravelLooks';
+
+/** A travel area to show in place of the keyboard's, and the codes of the keys to mark. */
+export interface TravelPreview {
+  travels: readonly number[];
+  selectedKeys: Readonly<Record<string, true>>;
+}
+
+interface KeyTravelKeyboardGridProps {
+  keyboard: KeyboardLayoutConfig;
+  showQuickTravelData: boolean;
+  preview?: TravelPreview;
+}
+
+/** The caps with their travel: press one or paint over several to select them, click one twice to restore it. */
+export function KeyTravelKeyboardGrid({ keyboard, showQuickTravelData, preview }: KeyTravelKeyboardGridProps) {
+  const { t } = useTranslation();
+  const { selection } = useKeyTravelData();
+  const { selectedKeyIndices, setSelection, toggleKey } = selection;
+  const { area, onTheirWay } = useWantedTravel();
+  const shown = preview?.travels.length ? preview.travels : area;
+  const lookOf = useTravelLooks(shown, showQuickTravelData);
+  const light = useBoardLight(keyboard.layout);
+  const restore = useOpening<LayoutKey>();
+  const { onTriggerClick } = useSequentialClickConfirm(restore.show);
+  const paint = usePaintSelection<number>({
+    selected: selectedKeyIndices, onChange: setSelection, idOf: ({ key }) => key.item.index,
+  });
+
+  const selected = new Set(selectedKeyIndices);
+  const look = (key: BoardKey) => {
+    const { index, code } = key.item;
+    const look = lookOf(key);
+    if (index === undefined) return look;
+    const isMarked = code !== undefined && preview?.selectedKeys[code];
+    return {
+      ...look, selected: selected.has(index) || Boolean(isMarked),
+      onItsWay: shown === area && onTheirWay.has(slotFromTripletStart(index)),
+    };
+  };
+  const press = ({ item }: BoardKey, clicks: number) => {
+    if (clicks === 0) toggleKey(item.index!);
+    else onTriggerClick(item, clicks);
+  };
+  return (
+    <>
+      <Board {...keyboard} label={t('keyboardDriver.keyTravel.keyboardAriaLabel')} look={look} light={light} paint={paint}
+        onPress={press} />
+      {restore.about && (
+        // What this page shows are the keys of the default layer.
+        <ConfirmDialog open={restore.open} onOpenChange={restore.close}
+          title={t('keyboardDriver.keyTravel.restoreAdvancedKey.title')}
+          about={t('keyboardDriver.keyTravel.restoreAdvancedKey.description', { key: nameOf(restore.about) })}
+          cancel={t('keyboardDriver.keyTravel.restoreAdvancedKey.cancel')}
+          act={t('keyboardDriver.keyTravel.restoreAdvancedKey.confirm')}
+          onAct={() => void restoreKeySlotToDefault(restore.about!.index!, 'default')} />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,63 @@
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { type BoardKey, type CapLook, getKeyLabel, type SensitivityTier } from '@/components/keyboard';
+import { useKeyButtonText } from '@/components/keyboard/keyLabels';
+import type { TextKey } from '@/locales';
+import type { LayoutKey } from '@/data/deviceConfig';
+import { useDeviceInfoStore } from '@/store/activeDevice';
+import { useKeyboardStore } from '@/store/device';
+import { type Bytes, decimalsOf, type KeyTravel, slotFromTripletStart, travelsOf } from '@shared/keyboard';
+
+export const nameOf = (item: LayoutKey) => item.code ?? getKeyLabel(item);
+
+/** How sensitive a key is, by how far it moves before it acts. In millimetres. */
+const tierOf = (rapidPress: number): SensitivityTier =>
+  (rapidPress < 0.02 ? 'alarm' : rapidPress < 0.5 ? 'middle' : 'calm');
+
+type Translate = (key: TextKey, values?: Record<string, string>) => string;
+type TravelLook = Pick<CapLook, 'tip' | 'value' | 'rapidTrigger' | 'quick'> & { spoken: string };
+
+function lookOf(travel: KeyTravel, keyStep: number, hasQuick: boolean, t: Translate): TravelLook {
+  const decimals = decimalsOf(keyStep) || 1;
+  const [value, press, release] = [travel.press, travel.rapidPress, travel.rapidRelease]
+    .map((steps) => (steps * keyStep).toFixed(decimals));
+  const tier = tierOf(Number((travel.rapidPress * keyStep).toFixed(decimals)));
+  const { isRapidTrigger } = travel;
+  return {
+    value,
+    rapidTrigger: isRapidTrigger ? tier : undefined,
+    quick: hasQuick ? {
+      press, release, tier,
+      pressTitle: t('keyboardDriver.keyTravel.keyStatus.quickPressTitle', { value: press }),
+      releaseTitle: t('keyboardDriver.keyTravel.keyStatus.quickReleaseTitle', { value: release }),
+    } : undefined,
+    spoken: [
+      t('keyboardDriver.keyTravel.keyStatus.travelPrefix'), value,
+      t('keyboardDriver.keyTravel.keyStatus.quickPressPrefix'), press,
+      t('keyboardDriver.keyTravel.keyStatus.quickReleasePrefix'), release,
+      isRapidTrigger ? t('keyboardDriver.keyTravel.keyStatus.rtEnabled') : '',
+    ].join(''),
+    tip: [
+      t('keyboardDriver.keyTravel.keyStatus.tooltipTravel', { value }),
+      t('keyboardDriver.keyTravel.keyStatus.tooltipRapidTrigger', { press, release }),
+      ...(isRapidTrigger ? [t('keyboardDriver.keyTravel.keyStatus.tooltipRtEnabled')] : []),
+    ].join('\n'),
+  };
+}
+
+/** What the caps show of a travel area; `hasQuick` adds rapid trigger's press and release. */
+export function useTravelLooks(area: Bytes, hasQuick: boolean) {
+  const { t } = useTranslation();
+  const table = useKeyboardStore((state) => state.currentKeyRect);
+  const faceOf = useKeyButtonText({ table });
+  const { keyTravelStep, keyStepMarker } = useDeviceInfoStore((state) => state.deviceInfoData);
+  return useMemo(() => {
+    const looks = travelsOf(area, keyTravelStep).map((travel) => lookOf(travel, keyStepMarker, hasQuick, t));
+    return ({ item }: BoardKey): CapLook => {
+      const name = nameOf(item);
+      if (item.index === undefined) return { name, passive: true, face: faceOf(item) };
+      const { spoken = '', ...look } = looks[slotFromTripletStart(item.index)] ?? {};
+      return { ...look, name: name + spoken, face: faceOf(item) };
+    };
+  }, [t, faceOf, area, keyTravelStep, keyStepMarker, hasQuick]);
+}

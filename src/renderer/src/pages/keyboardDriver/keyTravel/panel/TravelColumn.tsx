@@ -1,0 +1,82 @@
+import type { ReactNode } from 'react';
+import { useStore } from 'zustand';
+import { ConfirmDialog } from '@/components/ui';
+import { useOpening } from '@/hooks/useOpening';
+import { type KeyTravel, toMillimetres, toSteps } from '@shared/keyboard';
+import { useKeyTravelData, useShownTravel, useTravelChange } from '../state/KeyTravelData';
+import type { SliderVariant } from '../state/useTravelLimits';
+import { TravelSlider } from './TravelSlider';
+
+type Length = Exclude<keyof KeyTravel, 'isRapidTrigger' | 'switchType'>;
+
+const variants: Record<Length, SliderVariant> = {
+  press: 'standard', release: 'standard', rapidPress: 'fast', rapidRelease: 'fast',
+  bottomDeadZone: 'baseDeadZone', topDeadZone: 'topDeadZone',
+};
+
+/** Asks before a value is set that is hardly usable. */
+interface Warning {
+  /** In millimetres. */
+  below: number;
+  title: string;
+  about: string;
+  cancel: string;
+  act: string;
+  /** Cancelling shows the last value again; otherwise the refused one stays until another comes. */
+  restores?: boolean;
+}
+
+interface TravelColumnProps {
+  of: Length;
+  label: string;
+  /** Stands beside the label. */
+  hint?: ReactNode;
+  disabled?: boolean;
+  warning?: Warning;
+  /** Stands under the slider. */
+  children?: ReactNode;
+}
+
+/** One travel value of the selected keys. */
+export function TravelColumn({ of, label, hint, disabled, warning, children }: TravelColumnProps) {
+  const { limits, edits, selection } = useKeyTravelData();
+  const travel = useShownTravel();
+  const changeOf = useTravelChange();
+  const refused = useOpening<number>();
+  const isOnItsWay = useStore(edits.store, ({ underWay }) => underWay.some(({ values }) => of in values));
+
+  const { keyStep } = limits;
+  const variant = variants[of];
+  const range = limits.ranges[variant];
+  const largest = variant === 'standard' && travel.bottomDeadZone
+    ? toMillimetres(toSteps(range.max, keyStep) - travel.bottomDeadZone, keyStep) : undefined;
+  const change = (millimetres: number) => changeOf({ [of]: toSteps(millimetres, keyStep) });
+
+  const refuse = (millimetres: number, isStep: boolean) => {
+    if (!isStep) {
+      edits.preview(change(millimetres));
+      edits.leavePreview();
+    }
+    refused.show(millimetres);
+  };
+  const closeWarning = () => {
+    if (warning?.restores) edits.renew();
+    refused.close();
+  };
+  return (
+    <div className="travel-column">
+      <div className="name">{label}{hint}</div>
+      <TravelSlider name={label} range={range} largest={largest} value={toMillimetres(travel[of], keyStep)}
+        owner={selection.selectedKeyIndices} disabled={disabled} isOnItsWay={isOnItsWay}
+        isRefused={warning && ((millimetres) => millimetres < warning.below)} onRefuse={refuse}
+        onPreview={(millimetres) => edits.preview(change(millimetres))} onPreviewEnd={edits.endPreview}
+        onCommit={(millimetres) => edits.commit(change(millimetres))}
+        onStep={(millimetres) => edits.commitSoon(change(millimetres))} />
+      {children}
+      {warning && (
+        <ConfirmDialog open={refused.open} onOpenChange={closeWarning} title={warning.title} about={warning.about}
+          cancel={warning.cancel} act={warning.act} onAct={() => void edits.commit(change(refused.about!))} />
+      )}
+    </div>
+  );
+}

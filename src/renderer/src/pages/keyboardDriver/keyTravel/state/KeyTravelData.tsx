@@ -1,0 +1,127 @@
+import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
+import { useStore } from 'zustand';
+import { type KeySelection, leadingKey, useKeySelection } from '@/components/keyboard';
+import { useResolvedDeviceKeyboardLayout, useResolvedKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
+import type { KeyboardLayoutConfig } from '@/data/deviceConfig';
+import { useStoredValue } from '@/hooks/useStoredValue';
+import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
+import { changeTravel, useKeyTravelStore } from '@/store/device';
+import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
+import { tell } from '@/store/edits';
+import {
+  type Bytes, type KeyTravel, QUICK_PRESS_LOW_13_MASK, slotFromTripletStart, travelOf, withTravel,
+} from '@shared/keyboard';
+import { createTravelEdits, type TravelChange, type TravelEdits } from './travelEdits';
+import { useTravelLimits } from './useTravelLimits';
+
+interface KeyTravelData {
+  /** The board with the places of its keys. */
+  keyboard?: KeyboardLayoutConfig;
+  selection: KeySelection;
+  limits: ReturnType<typeof useTravelLimits>;
+  edits: TravelEdits;
+  isSeparatelySetDownAndUp: boolean;
+  setIsSeparatelySetDownAndUp: (isSeparate: boolean) => void;
+}
+
+const KeyTravelDataContext = createContext<KeyTravelData | null>(null);
+
+export function useKeyTravelData(): KeyTravelData {
+  const data = useContext(KeyTravelDataContext);
+  if (!data) throw new Error('useKeyTravelData must be used within KeyTravelDataProvider');
+  return data;
+}
+
+/** A value that the keyboard refuses goes back by itself, without a word. */
+const write = ({ slots, values, isCoupled }: TravelChange) =>
+  tell(changeTravel(slots, values, { isCoupled }), { log: '[KeyTravel] 写入键程失败:', isQuiet: true });
+
+/** The last steps of a slider are written when the page is left, unless it is left for another keyboard. */
+function useTravelEdits() {
+  const [edits] = useState(() => createTravelEdits(write));
+  useEffect(() => {
+    const { connectedDeviceId } = useActiveDeviceStore.getState();
+    return () => {
+      if (connectedDeviceId === useActiveDeviceStore.getState().connectedDeviceId) edits.sendWaiting();
+      else edits.forget();
+    };
+  }, [edits]);
+  return edits;
+}
+
+function useFreshTravel() {
+  const synced = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
+  useEffect(() => {
+    if (!synced) return;
+    useKeyTravelStore.getState().getKeyTravelArea().catch((error) => console.error('[KeyTravel] 读取键程失败:', error));
+  }, [synced]);
+}
+
+/** The sliders show what is held as soon as that, or the selection, changes. */
+function useRenewal(edits: TravelEdits, selection: KeySelection) {
+  const area = useKeyTravelStore((state) => state.keyTravelArea);
+  useEffect(() => edits.renew(), [edits, selection, area]);
+}
+
+/** What the whole page works on: the selected keys, and what can be done with them. */
+export function KeyTravelDataProvider({ children }: { children: ReactNode }) {
+  const { keyboard } = useResolvedDeviceKeyboardLayout();
+  const rows = useResolvedKeyboardLayout(keyboard?.layout);
+  const selection = useKeySelection(rows);
+  const limits = useTravelLimits();
+  const edits = useTravelEdits();
+  const [isSeparatelySetDownAndUp, setIsSeparatelySetDownAndUp] =
+    useStoredValue(`${limits.productId}_isSeparatelySetDownAndUp`, false);
+  useRenewal(edits, selection);
+  useFreshTravel();
+
+  const data = useMemo(() => ({
+    keyboard: keyboard && { ...keyboard, layout: rows },
+    selection, limits, edits, isSeparatelySetDownAndUp, setIsSeparatelySetDownAndUp,
+  }), [keyboard, rows, selection, limits, edits, isSeparatelySetDownAndUp, setIsSeparatelySetDownAndUp]);
+  return <KeyTravelDataContext value={data}>{children}</KeyTravelDataContext>;
+}
+
+/** An area as it will be when the keyboard has taken these changes. */
+const changed = (area: Bytes, changes: readonly TravelChange[], keyTravelStep: number, setPrMax: number) =>
+  changes.reduce((now, { slots, values, isCoupled }) =>
+    withTravel(now, slots, keyTravelStep, values, { isCoupled, setPrMax }), area);
+
+/** The travel of all keys as the user wants it, and the keys that the keyboard does not hold so yet. */
+export function useWantedTravel() {
+  const { edits } = useKeyTravelData();
+  const area = useKeyTravelStore((state) => state.keyTravelArea);
+  const { keyTravelStep, setPrMax } = useDeviceInfoStore((state) => state.deviceInfoData);
+  const underWay = useStore(edits.store, (state) => state.underWay);
+  return useMemo(() => ({
+    area: changed(area, underWay, keyTravelStep, setPrMax), onTheirWay: new Set(underWay.flatMap(({ slots }) => slots)),
+  }), [area, underWay, keyTravelStep, setPrMax]);
+}
+
+const unknown: KeyTravel = {
+  press: 0, release: 0, isRapidTrigger: false, rapidPress: 0, rapidRelease: 0, bottomDeadZone: 0, topDeadZone: 0, switchType: 0,
+};
+
+/** The travel of the key whose values the sliders show, while they are dragged too. */
+export function useShownTravel(): KeyTravel {
+  const { edits, selection } = useKeyTravelData();
+  const leading = leadingKey(selection);
+  const area = useKeyTravelStore((state) => state.keyTravelArea);
+  const { keyTravelStep, setPrMax } = useDeviceInfoStore((state) => state.deviceInfoData);
+  const { draft, underWay } = useStore(edits.store);
+  return useMemo(() => {
+    const slot = leading === undefined ? -1 : slotFromTripletStart(leading);
+    const record = area.slice(slot * keyTravelStep, (slot + 1) * keyTravelStep);
+    const changes = [...underWay, ...(draft ? [draft] : [])].filter(({ slots }) => slots.includes(slot));
+    const alone = changes.map((change) => ({ ...change, slots: [0] }));
+    const travel = travelOf(changed(record, alone, keyTravelStep, setPrMax), 0, keyTravelStep) ?? unknown;
+    return { ...travel, rapidRelease: travel.rapidRelease & QUICK_PRESS_LOW_13_MASK };
+  }, [leading, area, keyTravelStep, setPrMax, draft, underWay]);
+}
+
+/** Makes a change of the selected keys out of some values. */
+export function useTravelChange() {
+  const { selection, isSeparatelySetDownAndUp } = useKeyTravelData();
+  const slots = useMemo(() => selection.selectedKeyIndices.map(slotFromTripletStart), [selection]);
+  return (values: Partial<KeyTravel>): TravelChange => ({ slots, values, isCoupled: !isSeparatelySetDownAndUp });
+}

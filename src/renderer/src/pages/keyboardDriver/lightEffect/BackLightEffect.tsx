@@ -1,0 +1,67 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { EFFECT_COLOUR } from '@/components/keyboard/useBoardLight';
+import { ConfirmDialog } from '@/components/ui';
+import { useHasKeyboardSetting, useKeyboardSetting } from '@/store/device';
+import type { LightSelection } from '@shared/keyboard';
+import { EffectParamsPanel } from './panels/EffectParamsPanel';
+import { LightColour } from './panels/LightColour';
+import { ModeSelector } from './panels/ModeSelector';
+import { savePainting, saveSetting } from './saving';
+import { type BackLight, useBackLightEffect } from './useBackLightEffect';
+import { selectedIds } from './useLightSelection';
+
+interface BackLightEffectProps {
+  customSelectedKey: LightSelection;
+  setCustomSelectedKey: (selection: LightSelection) => void;
+}
+
+function ConflictDialog({ conflict, closeConflict, confirmSwitch }: BackLight) {
+  const { t } = useTranslation();
+  const [about, setAbout] = useState(conflict);
+  if (conflict && conflict !== about) setAbout(conflict);
+  if (!about) return null;
+  return (
+    <ConfirmDialog open={conflict !== null} onOpenChange={closeConflict}
+      title={t(`keyboardDriver.lightEffect.conflicts.${about}.title`)}
+      about={t(`keyboardDriver.lightEffect.conflicts.${about}.description`)}
+      cancel={t('keyboardDriver.lightEffect.strobe.cancel')}
+      act={t('keyboardDriver.lightEffect.conflicts.confirmSwitch')} onAct={confirmSwitch} />
+  );
+}
+
+/** The colour of the effect, or in the custom effect a brush for the selected lights. */
+function BackLightColour({ light, selection }: { light: BackLight; selection: LightSelection }) {
+  const stored = useKeyboardSetting('colour');
+  const isRead = useHasKeyboardSetting('colour');
+  const isRainbow = useKeyboardSetting('isRainbow');
+  const [brush, setBrush] = useState<string>();
+  const selected = selectedIds(selection);
+  if (!light.isCustom) {
+    return (
+      <LightColour lights={[EFFECT_COLOUR]} stored={isRead ? stored : undefined}
+        disabled={isRainbow || !light.currentModeEffect.includes('light_RGB')} save={(colour) => saveSetting('colour', colour)} />
+    );
+  }
+  return (
+    <LightColour lights={selected} stored={brush ?? (isRead ? stored : undefined)} disabled={selected.length === 0}
+      onChoose={setBrush} save={(colour) => savePainting(selection, colour)} />
+  );
+}
+
+/** The light under the keys. */
+export function BackLightEffect({ customSelectedKey, setCustomSelectedKey }: BackLightEffectProps) {
+  const light = useBackLightEffect(setCustomSelectedKey);
+  return (
+    <>
+      <ModeSelector effects={light.effects} value={light.storedValue} waiting={light.selectedValue}
+        onModeClick={light.handleCurrentModeClick} />
+      {light.hasParams && (
+        <EffectParamsPanel disabled={light.isLightOff} currentModeEffect={light.displayModeEffect}
+          settings={{ level: 'brightness', speed: 'speed', isRainbow: 'isRainbow' }} hasBackLight />
+      )}
+      <BackLightColour light={light} selection={customSelectedKey} />
+      <ConflictDialog {...light} />
+    </>
+  );
+}

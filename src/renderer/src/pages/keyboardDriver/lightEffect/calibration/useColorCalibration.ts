@@ -1,0 +1,124 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { syncLedColorCalibration } from '@/apis/areas';
+import type { IHIDDevice } from '@/apis/hid';
+import { getActiveDevice, usePreviewDeviceStore } from '@/store/activeDevice';
+import { useLightStore } from '@/store/device';
+import { save } from '../saving';
+import {
+  advance, CALIBRATION_COLORS, type CalibrationBuffer, type CalibrationRun, correction, isLastStep, NO_CORRECTION,
+  shownColour, startRun, withChoice, withoutCorrections, withValue,
+} from './run';
+
+export type CalibrationScreen = 'conflict' | 'tips' | 'step' | 'complete';
+
+/** Who else plays light, in the order in which the user reads of them. */
+export const useRunningServices = () => [
+  useLightStore((state) => state.openMusicService),
+  usePreviewDeviceStore((state) => state.previewDeviceIds.size > 0),
+] as const;
+
+function stopServices() {
+  const preview = usePreviewDeviceStore.getState();
+  if (useLightStore.getState().openMusicService) useLightStore.getState().setOpenMusicService(false);
+  if (preview.previewDeviceIds.size) preview.setPausePreviewSync(true);
+}
+
+/** Sends to the keyboard that was in use when the run began. It never stays on a colour of the calibration. */
+function useCalibrationLight(onShow: (colour?: string) => void) {
+  const light = useRef<{ device?: IHIDDevice; shows: boolean }>({ shows: false }).current;
+  const send = async (buffer: CalibrationBuffer) => {
+    light.shows = buffer[0] === 1;
+    if (light.device) await syncLedColorCalibration(buffer, light.device);
+  };
+  return {
+    begin: () => { light.device = getActiveDevice(); },
+    show(run: CalibrationRun) {
+      onShow(CALIBRATION_COLORS[run.step].color);
+      send(shownColour(run)).catch((error) => console.error('[ColorCalibration] 颜色显示失败:', error));
+    },
+    end(buffer: CalibrationBuffer) {
+      onShow();
+      void save(send(buffer));
+    },
+    isShowing: () => light.shows,
+    hasBegun: () => light.device !== undefined,
+  };
+}
+
+/** Leads through the calibration. Each screen goes before the next one comes. */
+export function useColorCalibration(onShow: (colour?: string) => void) {
+  const [screen, setScreen] = useState<CalibrationScreen | null>(null);
+  const [run, setRun] = useState(startRun);
+  const [isCorrecting, setCorrecting] = useState(false);
+  const light = useCalibrationLight(onShow);
+  const opening = useRef<ReturnType<typeof setTimeout>>(undefined);
+
+  const open = (next: CalibrationScreen | null, delay = 0) => {
+    clearTimeout(opening.current);
+    setScreen(delay ? null : next);
+    if (delay) opening.current = setTimeout(() => setScreen(next), delay);
+  };
+  const show = (next: CalibrationRun) => {
+    setRun(next);
+    light.show(next);
+  };
+  const end = (buffer: CalibrationBuffer) => {
+    open(null);
+    light.end(buffer);
+  };
+  /** Back to the page. */
+  const close = () => {
+    open(null);
+    if (light.isShowing()) light.end(NO_CORRECTION);
+  };
+  const done = () => end(correction(run));
+
+  const leaveWindow = useEffectEvent(() => {
+    if (screen === 'complete') done();
+    else if (light.hasBegun()) end(NO_CORRECTION);
+  });
+  const leavePage = useEffectEvent(close);
+  useEffect(() => {
+    const leave = () => leaveWindow();
+    window.addEventListener('beforeunload', leave);
+    return () => {
+      window.removeEventListener('beforeunload', leave);
+      leavePage();
+    };
+  }, []);
+
+  return {
+    screen, run, isCorrecting, close, done,
+    enter() {
+      const isTaken = useLightStore.getState().openMusicService || usePreviewDeviceStore.getState().previewDeviceIds.size;
+      open(isTaken ? 'conflict' : 'tips');
+    },
+    resolveConflict() {
+      stopServices();
+      open('tips', 100);
+    },
+    start() {
+      light.begin();
+      setCorrecting(false);
+      open('step', 200);
+      show(startRun());
+    },
+    correct() {
+      setCorrecting(true);
+      show(withoutCorrections(run));
+    },
+    back: () => setCorrecting(false),
+    choose: (channel: number) => setRun(withChoice(run, channel)),
+    change: (channel: number, value: number) => show(withValue(run, channel, value)),
+    next() {
+      const after = advance(run);
+      setCorrecting(false);
+      if (!isLastStep(run)) return show(after);
+      setRun(after);
+      open('complete', 200);
+    },
+    recalibrate: () => open('tips'),
+  };
+}
+
+export type ColorCalibrating = ReturnType<typeof useColorCalibration>;

@@ -1,0 +1,53 @@
+import { type ReactNode, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { DevicePage } from '@/components/keyboard';
+import { MusicEffect } from '@/components/music';
+import { Tab, TabList, TabPanel, Tabs } from '@/components/ui';
+import { useDeviceConfig } from '@/hooks/useActiveKeyboard';
+import { BackLightEffect } from './BackLightEffect';
+import { LightEffectKeyboard } from './keyboard/LightEffectKeyboard';
+import './lightEffect.css';
+import { createLightPage, LightPageContext } from './lightPage';
+import { LocalizedLabel } from './LocalizedLabel';
+import { useLightSelection } from './useLightSelection';
+import { LogoLightEffect, SideLightEffect } from './ZoneLightEffect';
+
+/** The other lights by the tabs of the catalogue; the back light, 0, shares the selection with the keyboard. */
+const panels: Readonly<Record<string, ReactNode>> = {
+  1: <LogoLightEffect />, 2: <SideLightEffect />, 3: <MusicEffect />,
+};
+const MUSIC = '3';
+
+/** The keyboard's own light: its effects, and a colour for each key. */
+export default function LightEffectPage() {
+  const { t } = useTranslation();
+  const [page] = useState(createLightPage);
+  const tabs = useDeviceConfig()?.lighting.tabList ?? [];
+  const [chosen, setChosen] = useState<string>();
+  const selecting = useLightSelection();
+  const tabValue = tabs.some(({ value }) => String(value) === chosen) ? chosen! : String(tabs[0]?.value ?? 0);
+  const label = t('keyboardDriver.lightEffect.paramsAriaLabel');
+
+  const choose = (tab: string) => {
+    Object.values(page.waiting).forEach((change) => change.cancel());
+    setChosen(tab);
+  };
+  const head = (
+    <TabList name={label}>
+      {tabs.map(({ value, label: text }) => (
+        <Tab key={value} value={String(value)}><LocalizedLabel text={text} /></Tab>
+      ))}
+    </TabList>
+  );
+  return (
+    <LightPageContext value={page}>
+      <Tabs value={tabValue} onValueChange={choose} className="h-full">
+        <DevicePage label={label} stage={<LightEffectKeyboard tabValue={tabValue} selecting={selecting} />} head={head}>
+          <TabPanel key={tabValue} value={tabValue} className={tabValue === MUSIC ? undefined : 'light-panes'}>
+            {tabValue === '0' ? <BackLightEffect {...selecting} /> : panels[tabValue]}
+          </TabPanel>
+        </DevicePage>
+      </Tabs>
+    </LightPageContext>
+  );
+}

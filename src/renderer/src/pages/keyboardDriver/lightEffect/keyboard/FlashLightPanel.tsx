@@ -1,0 +1,86 @@
+import { useId } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ConfirmDialog, Setting, Switch } from '@/components/ui';
+import { useOpening } from '@/hooks/useOpening';
+import { useDeviceInfoStore } from '@/store/activeDevice';
+import { changeSettings, useKeyboardSetting } from '@/store/device';
+import { LightEffect } from '@shared/keyboard';
+import { InfoMark } from '../InfoMark';
+import { save, saveSetting } from '../saving';
+import type { LightSelecting } from '../useLightSelection';
+import './flashLight.css';
+
+const saveStrobe = (on: boolean) => save(changeSettings({ strobe: on, strobeAutoRestore: on }));
+
+/** What the dialog asks, and what happens then. */
+const questions = {
+  Enable: () => saveStrobe(true),
+  Disable: () => saveSetting('strobeAutoRestore', false),
+};
+type Question = keyof typeof questions;
+
+interface FlashLightDialogProps {
+  open: boolean;
+  question: Question;
+  onClose: () => void;
+}
+
+function FlashLightDialog({ open, question, onClose }: FlashLightDialogProps) {
+  const { t } = useTranslation();
+  return (
+    <ConfirmDialog open={open} onOpenChange={onClose}
+      title={t(`keyboardDriver.lightEffect.strobe.dialog${question}Title`)}
+      about={t(`keyboardDriver.lightEffect.strobe.dialog${question}Description`)}
+      cancel={t('keyboardDriver.lightEffect.strobe.cancel')} act={t('keyboardDriver.lightEffect.strobe.confirm')}
+      onAct={questions[question]} />
+  );
+}
+
+function BreathSwitch({ selecting }: { selecting: LightSelecting }) {
+  const { t } = useTranslation();
+  const id = useId();
+  const turn = (on: boolean) => {
+    if (!on) selecting.setCustomSelectedKey({});
+    const change = saveSetting('breathing', on);
+    selecting.keepDuring(change);
+    return change;
+  };
+  return (
+    <div className="breath">
+      <label htmlFor={id}>{t('keyboardDriver.lightEffect.strobe.breathMode')}</label>
+      <InfoMark text={t('keyboardDriver.lightEffect.strobe.breathTooltip')} />
+      <Switch id={id} checked={useKeyboardSetting('breathingMarks')} onCheckedChange={turn} />
+    </div>
+  );
+}
+
+interface FlashLightPanelProps {
+  isBackLight: boolean;
+  selecting: LightSelecting;
+}
+
+/** Strobe and breathing, which one model has. */
+export function FlashLightPanel({ isBackLight, selecting }: FlashLightPanelProps) {
+  const { t } = useTranslation();
+  const dialog = useOpening<Question>();
+  const strobes = useKeyboardSetting('strobe');
+  const restores = useKeyboardSetting('strobeAutoRestore');
+  const isCustom = useKeyboardSetting('effect') === LightEffect.CUSTOM;
+  const isLocked = useKeyboardSetting('windowsDynamicLighting');
+  const canBreathe = useDeviceInfoStore((state) => state.deviceInfoData.customLightDataLength > 0);
+  return (
+    <div className="flash-light">
+      <Setting label={t('keyboardDriver.lightEffect.strobe.flashMode')}>
+        <Switch checked={strobes} onCheckedChange={(on) => (on ? dialog.show('Enable') : saveStrobe(false))} />
+      </Setting>
+      {strobes && (
+        <Setting label={t('keyboardDriver.lightEffect.strobe.timedRestore')}>
+          <Switch checked={restores}
+            onCheckedChange={(on) => (on ? saveSetting('strobeAutoRestore', true) : dialog.show('Disable'))} />
+        </Setting>
+      )}
+      {canBreathe && isCustom && isBackLight && !isLocked && <BreathSwitch selecting={selecting} />}
+      {dialog.about && <FlashLightDialog open={dialog.open} question={dialog.about} onClose={dialog.close} />}
+    </div>
+  );
+}

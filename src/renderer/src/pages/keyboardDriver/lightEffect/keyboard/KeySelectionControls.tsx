@@ -1,0 +1,49 @@
+import { Contrast, Eraser, Grid3x3, Heart } from 'lucide-react';
+import { useTranslation } from 'react-i18next';
+import { Button } from '@/components/ui';
+import type { LayoutRow } from '@/data/deviceConfig';
+import { heartCodes } from '@/data/musicModes';
+import { useKeyboardSetting } from '@/store/device';
+import { LightEffect } from '@shared/keyboard';
+import { type LightSelecting, selectedIds, selectionOf } from '../useLightSelection';
+import { useIsMultiLightDevice, useSelectable } from './useSelectable';
+
+interface KeySelectionControlsProps {
+  rows: readonly LayoutRow[];
+  selecting: LightSelecting;
+  /** Hearts are only for colours. */
+  hasHeart: boolean;
+}
+
+/** The quick ways to select what gets a colour. Where keys have several lights, the keyboard is told at once. */
+export function KeySelectionControls({ rows, selecting, hasHeart }: KeySelectionControlsProps) {
+  const { t } = useTranslation();
+  const isMulti = useIsMultiLightDevice();
+  const all = useSelectable(rows);
+  const isOff = useKeyboardSetting('effect') !== LightEffect.CUSTOM;
+  const { customSelectedKey, setCustomSelectedKey, commit } = selecting;
+  const hasNothing = isOff || selectedIds(customSelectedKey).length === 0;
+
+  const select = (isChosen: (key: (typeof all)[number]) => boolean, tells = isMulti) => {
+    const selection = selectionOf(all.filter(isChosen).map(({ id }) => id));
+    setCustomSelectedKey(selection);
+    if (tells) commit(selection);
+  };
+  return (
+    <>
+      <Button disabled={isOff} onClick={() => select(() => true)}>
+        <Grid3x3 />{t('keyboardDriver.lightEffect.keyboardActions.selectAll')}
+      </Button>
+      <Button disabled={hasNothing} onClick={() => select(({ id }) => !customSelectedKey[id])}>
+        <Contrast />{t('keyboardDriver.lightEffect.keyboardActions.invertSelection')}
+      </Button>
+      <Button disabled={hasNothing} onClick={() => select(() => false, true)}>
+        <Eraser />{t('keyboardDriver.lightEffect.keyboardActions.clearSelection')}
+      </Button>
+      <Button disabled={isOff} className={hasHeart ? undefined : 'invisible'}
+        onClick={() => select(({ code }) => code !== undefined && heartCodes.has(code))}>
+        <Heart />{t('keyboardDriver.lightEffect.keyboardActions.heartKeys')}
+      </Button>
+    </>
+  );
+}

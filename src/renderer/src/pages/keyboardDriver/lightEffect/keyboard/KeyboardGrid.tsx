@@ -1,0 +1,112 @@
+import { useMemo, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useStore } from 'zustand';
+import {
+  Board, type BoardKey, type BoardSpot, capLegend, type CapLight, type CapLook, getKeyLabel, type Rgb,
+  usePaintSelection,
+} from '@/components/keyboard';
+import { useBoardLight, useLedPositions, useLightColour } from '@/components/keyboard/useBoardLight';
+import { useMusicLight } from '@/components/music';
+import type { LayoutRow } from '@/data/deviceConfig';
+import { useKeyboardSetting } from '@/store/device';
+import { hexToRGB, LightEffect, type LightSelection } from '@shared/keyboard';
+import { useLightPage } from '../lightPage';
+import { type LightSelecting, selectedIds, selectionOf } from '../useLightSelection';
+import { useIsMultiLightDevice } from './useSelectable';
+
+interface KeyboardGridProps {
+  rows: readonly LayoutRow[];
+  width: string;
+  height: string;
+  tabValue: string;
+  selecting: LightSelecting;
+  /** The one colour that the keyboard shows while it is calibrated. */
+  reference?: string;
+}
+
+function toRgb(colour: string | undefined): Rgb | undefined {
+  if (!colour) return undefined;
+  const { r, g, b } = hexToRGB(colour);
+  return [r, g, b];
+}
+
+/**
+ * Selects by painting. What the keyboard holds may not come between a press and its release, which `onRelease` hears of
+ * when it is over a light.
+ */
+function usePainting(
+  { customSelectedKey, setCustomSelectedKey, keepDuring }: LightSelecting,
+  idOf: (spot: BoardSpot) => string | undefined, onRelease: (selection: LightSelection) => void,
+) {
+  /** The browser may release the button before the last movement was drawn. */
+  const painted = useRef<LightSelection>(undefined);
+  const selected = useMemo(() => selectedIds(customSelectedKey), [customSelectedKey]);
+  const holdBack = () => keepDuring(new Promise<void>((resolve) => {
+    window.addEventListener('mouseup', () => {
+      painted.current = undefined;
+      resolve();
+    }, { once: true });
+  }));
+  return usePaintSelection({
+    selected, idOf,
+    onChange: (ids) => {
+      if (!painted.current) holdBack();
+      painted.current = selectionOf(ids, painted.current ?? customSelectedKey);
+      setCustomSelectedKey(painted.current);
+    },
+    onRelease: ({ light }) => {
+      if (light !== undefined) onRelease(painted.current ?? customSelectedKey);
+    },
+  });
+}
+
+/** The caps in their colours. In the custom effect they are selected, light by light where a cap has several. */
+export function KeyboardGrid({ rows, width, height, tabValue, selecting, reference }: KeyboardGridProps) {
+  const { t } = useTranslation();
+  const { drafts } = useLightPage();
+  const chosen = useStore(drafts.shown, (state) => state.chosen);
+  const own = useBoardLight(rows, chosen);
+  const music = useMusicLight(rows);
+  const test = useMemo(() => reference && rows.flat().map(() => reference), [reference, rows]);
+  const positions = useLedPositions(rows);
+  const colourOf = useLightColour(chosen);
+  const isCustom = useKeyboardSetting('effect') === LightEffect.CUSTOM;
+  const isMulti = useIsMultiLightDevice();
+  const showsColours = isCustom && tabValue === '0';
+  const { customSelectedKey, setCustomSelectedKey, commit } = selecting;
+
+  const cellsOf = ({ item }: BoardKey) => positions.get(item.code ?? '') ?? [];
+  const idOf = ({ key, light: at }: BoardSpot) => {
+    if (!isMulti) return key.id;
+    const cell = at === undefined ? undefined : cellsOf(key)[at];
+    return !cell || cell.isNull ? undefined : String(cell.index);
+  };
+  const paint = usePainting(selecting, idOf, commit);
+
+  /** By the keyboard, a key with several lights is selected whole. */
+  const press = (key: BoardKey, clicks: number) => {
+    if (clicks > 0) return;
+    const ids = isMulti ? cellsOf(key).filter(({ isNull }) => !isNull).map(({ index }) => String(index)) : [key.id];
+    const adds = ids.some((id) => !customSelectedKey[id]);
+    const selection = { ...customSelectedKey, ...Object.fromEntries(ids.map((id) => [id, adds])) };
+    setCustomSelectedKey(selection);
+    if (isMulti) commit(selection);
+  };
+
+  const lightsOf = (key: BoardKey) => cellsOf(key).map(({ isNull, index }): CapLight => (isNull
+    ? { title: t('keyboardDriver.lightEffect.keyboardActions.noLightZone') }
+    : { color: toRgb(colourOf(index)), selected: customSelectedKey[index] }));
+
+  const look = (key: BoardKey): CapLook => {
+    const name = key.item.code ?? getKeyLabel(key.item);
+    const cap = { name, title: name, face: capLegend(key.item) };
+    if (!isCustom || reference || (isMulti && !(showsColours && cellsOf(key).length))) return { ...cap, passive: true };
+    if (isMulti) return { ...cap, lights: lightsOf(key) };
+    const paint = showsColours ? toRgb(colourOf(key.item.index)) : undefined;
+    return { ...cap, selected: customSelectedKey[key.id] === true, paint };
+  };
+  return (
+    <Board layout={rows} width={width} height={height} light={test || music || own} look={look} paint={paint}
+      onPress={press} label={t('keyboardDriver.lightEffect.keyboardActions.ariaLabel')} />
+  );
+}

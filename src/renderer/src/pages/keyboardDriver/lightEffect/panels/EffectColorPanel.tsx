@@ -1,0 +1,80 @@
+import { type FocusEvent, type KeyboardEvent, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ColourPicker, Field } from '@/components/ui';
+import { hexToRGB, rgbToHex } from '@shared/keyboard';
+import './effectPanels.css';
+
+type Channel = 'r' | 'g' | 'b';
+const channels: readonly Channel[] = ['r', 'g', 'b'];
+
+interface ChannelFieldProps {
+  channel: Channel;
+  /** Missing until the keyboard has told its colour. */
+  value?: number;
+  onLeave: (value: number) => void;
+}
+
+/** Takes digits as long as they make a byte. Leaving it applies the colour, also when nothing was changed. */
+function ChannelField({ channel, value, onLeave }: ChannelFieldProps) {
+  const [typed, setTyped] = useState<number>();
+  const shown = typed ?? value;
+  const type = (text: string) => {
+    const next = parseInt(text, 10);
+    if (next >= 0 && next <= 255) setTyped(next);
+  };
+  const leave = () => {
+    setTyped(undefined);
+    if (shown !== undefined) onLeave(shown);
+  };
+  const press = (event: KeyboardEvent<HTMLInputElement>) => {
+    if (event.key === 'Enter') event.currentTarget.blur();
+  };
+  const name = channel.toUpperCase();
+  return (
+    <Field mark={<b className={channel} aria-hidden>{name}</b>}>
+      <input aria-label={name} inputMode="numeric" autoComplete="off" value={shown ?? ''}
+        onChange={({ target }) => type(target.value)} onBlur={leave} onKeyDown={press}
+        onFocus={({ target }: FocusEvent<HTMLInputElement>) => target.select()} />
+    </Field>
+  );
+}
+
+interface EffectColorPanelProps {
+  disabled: boolean;
+  /** "#" and six digits; missing until the keyboard has told it. */
+  displayColor?: string;
+  quickColors: readonly string[];
+  /** Every movement of the picker. */
+  onColorChange: (colour: string) => void;
+  /** A colour that is meant as it is. */
+  onColorChoose: (colour: string) => void;
+}
+
+export function EffectColorPanel(props: EffectColorPanelProps) {
+  const { disabled, displayColor, quickColors, onColorChange, onColorChoose } = props;
+  const { t } = useTranslation();
+  const title = t('keyboardDriver.lightEffect.params.colorCustom');
+  const rgb = displayColor === undefined ? undefined : hexToRGB(displayColor);
+  const leave = (channel: Channel) => (value: number) => {
+    const next = { r: 0, g: 0, b: 0, ...rgb };
+    next[channel] = value;
+    onColorChoose(rgbToHex(next.r, next.g, next.b));
+  };
+  return (
+    <section className="effect-colour" inert={disabled}>
+      <h2>{title}</h2>
+      <ColourPicker name={title} value={displayColor ?? '#000000'} onChange={onColorChange} />
+      <div className="quick-swatches">
+        {quickColors.map((colour) => (
+          <button key={colour} type="button" aria-label={`${title} ${colour}`} aria-pressed={colour === displayColor}
+            style={{ background: colour }} onClick={() => onColorChoose(colour)} />
+        ))}
+      </div>
+      <div className="channels">
+        {channels.map((channel) => (
+          <ChannelField key={channel} channel={channel} value={rgb?.[channel]} onLeave={leave(channel)} />
+        ))}
+      </div>
+    </section>
+  );
+}

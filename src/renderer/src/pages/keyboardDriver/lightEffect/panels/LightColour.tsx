@@ -1,0 +1,34 @@
+import { useStore } from 'zustand';
+import { useLightPage } from '../lightPage';
+import { quickColors } from '../lightTables';
+import { EffectColorPanel } from './EffectColorPanel';
+
+interface LightColourProps {
+  /** What gets the colour, as the page's drafts name it. */
+  lights: readonly string[];
+  stored?: string;
+  disabled: boolean;
+  /** Told of every colour, before it is saved. */
+  onChoose?: (colour: string) => void;
+  save: (colour: string) => Promise<unknown>;
+}
+
+const quick = quickColors.map(({ color }) => color);
+
+/** Chooses the colour of a light: shown at once, saved when the picker rests. */
+export function LightColour({ lights, stored, disabled, onChoose, save }: LightColourProps) {
+  const { drafts, waiting } = useLightPage();
+  const draft = useStore(drafts.shown, ({ chosen }) => chosen.get(lights[0] ?? '')?.value);
+  const show = (colour: string, change: Promise<unknown>) => {
+    onChoose?.(colour);
+    drafts.show(lights, colour, change);
+  };
+  return (
+    <EffectColorPanel disabled={disabled} displayColor={onChoose ? stored : draft ?? stored} quickColors={quick}
+      onColorChange={(colour) => show(colour, waiting.colour.run(() => save(colour)))}
+      onColorChoose={(colour) => {
+        waiting.colour.cancel();
+        show(colour, save(colour));
+      }} />
+  );
+}

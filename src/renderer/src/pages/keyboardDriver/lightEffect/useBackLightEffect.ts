@@ -1,0 +1,78 @@
+import { useState } from 'react';
+import { useChoice } from '@/components/ui';
+import type { LightEffectEntry, LightParameter } from '@/data/deviceConfig';
+import { useDeviceConfig } from '@/hooks/useActiveKeyboard';
+import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
+import { changeSettings, useHasKeyboardSetting, useKeyboardSetting, useLightStore } from '@/store/device';
+import { LightEffect, type LightSelection } from '@shared/keyboard';
+import { useLightPage } from './lightPage';
+import { save } from './saving';
+
+/** Who else plays light on this keyboard. */
+type Conflict = 'materialPreview' | 'musicReactive';
+
+/** Until the keyboard has told its effect. */
+const NO_EFFECT = -1;
+const noEffects: readonly LightEffectEntry[] = [];
+const noParameters: readonly LightParameter[] = [];
+/** Off has none of its own: these are shown, and cannot be changed. */
+const whenOff: readonly LightParameter[] = ['light_level', 'light_speed'];
+
+function findConflict(): Conflict | null {
+  const { connectedDeviceId: id } = useActiveDeviceStore.getState();
+  if (id && usePreviewDeviceStore.getState().isDeviceInPreview(id)) return 'materialPreview';
+  return useLightStore.getState().openMusicService ? 'musicReactive' : null;
+}
+
+function endConflict(conflict: Conflict) {
+  const { connectedDeviceId: id } = useActiveDeviceStore.getState();
+  if (conflict === 'musicReactive') useLightStore.getState().closeMusicService();
+  else if (id) usePreviewDeviceStore.getState().requestRemoveFromPreview(id);
+}
+
+/** The custom effect shows colours that nobody may have read since they were changed. */
+async function changeEffect(effect: number) {
+  await changeSettings({ effect });
+  if (effect === LightEffect.CUSTOM) await useLightStore.getState().getCustomLightData();
+}
+
+/** The back light effect of the connected keyboard, and the change to another one. */
+export function useBackLightEffect(setCustomSelectedKey: (selection: LightSelection) => void) {
+  const { waiting } = useLightPage();
+  const effects = useDeviceConfig()?.lighting.effects.backLightEffect ?? noEffects;
+  const isRead = useHasKeyboardSetting('effect');
+  const effectByte = useKeyboardSetting('effect');
+  const storedValue = isRead ? effectByte : NO_EFFECT;
+  const { shown: selectedValue, choose } = useChoice(storedValue, (effect) =>
+    waiting.backEffect.run(() => save(changeEffect(effect))));
+  const [pending, setPending] = useState<{ value: number; conflict: Conflict } | null>(null);
+
+  const applyModeSwitch = (value: number) => {
+    setCustomSelectedKey({});
+    choose(value);
+  };
+  const handleCurrentModeClick = (value: number) => {
+    const conflict = findConflict();
+    if (conflict) setPending({ value, conflict });
+    else applyModeSwitch(value);
+  };
+  const confirmSwitch = () => {
+    if (!pending) return;
+    endConflict(pending.conflict);
+    applyModeSwitch(pending.value);
+  };
+
+  const currentModeEffect = effects.find(({ value }) => value === selectedValue)?.effect ?? noParameters;
+  const isLightOff = selectedValue === LightEffect.OFF;
+  return {
+    effects, storedValue, selectedValue, currentModeEffect, isLightOff,
+    isCustom: selectedValue === LightEffect.CUSTOM,
+    /** The place of the parameters stays free until they are known. */
+    hasParams: currentModeEffect.length > 0 || isLightOff || !isRead,
+    displayModeEffect: isLightOff ? whenOff : currentModeEffect,
+    handleCurrentModeClick,
+    conflict: pending?.conflict ?? null, closeConflict: () => setPending(null), confirmSwitch,
+  };
+}
+
+export type BackLight = ReturnType<typeof useBackLightEffect>;

@@ -1,0 +1,36 @@
+import { getCurrentOnboardIndex } from '@/apis/areas';
+import type { IHIDDevice } from '@/apis/hid';
+
+/**
+ * How often a keyboard has said that everything on it may be another: a profile chosen there, a reset. It also says so,
+ * late, when the program itself wanted that, so each time it is asked for its profile.
+ */
+export class Alarms {
+  count = 0;
+  /** Which of its own profiles the keyboard uses; missing until it is asked. */
+  profile?: number;
+  private checked = 0;
+  /** The last alarm that came with another profile. */
+  private replacedAt = -1;
+
+  constructor(private readonly device: IHIDDevice) {}
+
+  areChecked() {
+    return this.checked === this.count;
+  }
+
+  async readProfile(): Promise<number> {
+    const { count } = this;
+    const { bytes: [profile], unread } = await getCurrentOnboardIndex(this.device);
+    this.checked = count;
+    if (unread.length) return profile;
+    if (this.profile !== undefined && this.profile !== profile) this.replacedAt = count;
+    return (this.profile = profile);
+  }
+
+  /** Whether another profile was chosen on the keyboard since so many alarms. */
+  async wasReplaced(since: number): Promise<boolean> {
+    while (!this.areChecked()) await this.readProfile();
+    return since < this.replacedAt;
+  }
+}

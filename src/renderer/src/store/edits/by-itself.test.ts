@@ -1,0 +1,139 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import type { PlugInOptions, VirtualKeyboard } from '../../../../../stand-ins/keyboard';
+import { turnKnob } from '../../../../../tests/support/byHand';
+import { edits, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
+import { deviceManager } from '@/apis/hid';
+import { changeTravel } from '@/store/device';
+import { forgetLostSession } from '@/store/session';
+
+const [WINDOWS, TRAVEL, PROFILE] = [0x17, 0x38, 0x30];
+const MUTE = [0x20, 0xe2, 0];
+
+const settled = (result: Promise<unknown>) => result.then(() => 'done', (error: Error) => error.name);
+const memory = (keyboard: VirtualKeyboard, area = WINDOWS) => [...keyboard.memory.area(area)!];
+const writes = (keyboard: VirtualKeyboard) => 
+  keyboard.wire.log().filter(({ from, hex }) => from === 'host' && hex.startsWith('0618')).length;
+const nextTask = () => new Promise((resolve) => { setImmediate(resolve); });
+
+/** The second part of a table has just been sent. */
+async function half(keyboard: VirtualKeyboard) {
+  while (writes(keyboard) < 2) await nextTask();
+}
+
+const remap = (slot: number, triplet: readonly number[]) => edits.edit(['currentKeyRect'], async (kb) => {
+  await kb.write('currentKeyRect', kb.bytes('currentKeyRect').toSpliced(slot * 3, 3, ...triplet));
+});
+
+/** Opened, and heard where that can be. */
+async function start(options: Partial<PlugInOptions> = {}) {
+  const keyboard = plugIn(options);
+  const id = await open(keyboard);
+  if (options.syncInterface !== false) await expect.poll(() => deviceManager.getSyncConnection(id)).toBeDefined();
+  return keyboard;
+}
+
+beforeEach(() => {
+  for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+});
+
+afterEach(() => {
+  expect(rack.keyboards.flatMap(({ violations }) => violations)).toEqual([]);
+  for (const one of rack.keyboards) one.unplug();
+});
+
+test.each([
+  { how: 'by cable', behindReceiver: false },
+  { how: 'through the receiver', behindReceiver: true },
+])('a knob that is turned while a slider is dragged, $how, stays where it is', async ({ behindReceiver }) => {
+  const keyboard = await start({ behindReceiver });
+  const lost: number[] = [];
+  for (let round = 0; round < 30; round++) {
+    const slide = changeTravel([round], { press: 100 + round });
+    for (let task = 0; task < 11 * (round % 12); task++) await nextTask();
+    const at = 12 * ((round * 31) % 87) + 5;
+    const knob = turnKnob(keyboard, TRAVEL, 0x39, at, round + 1);
+    await slide;
+    if (!knob.wasMet && memory(keyboard, TRAVEL)[at] !== round + 1) lost.push(round);
+    expect(memory(keyboard, TRAVEL)[12 * round]).toBe(100 + round);
+  }
+  expect(lost).toEqual([]);
+});
+
+describe('another profile chosen on the keyboard', () => {
+  test.each(['another', 'the same'])('in the middle of a change: it fails, and %s table there stays', async (which) => {
+    const keyboard = await start({ productId: 12913 });
+    keyboard.memory.switchProfile(1);
+    if (which === 'another') keyboard.memory.area(WINDOWS)!.fill(7).set(MUTE, 54);
+    const there = memory(keyboard);
+    keyboard.memory.switchProfile(0);
+    keyboard.faults.add({ act: 'delay', command: 0x18, chunk: 1, ms: 20 });
+    const results = [remap(18, MUTE), remap(1, MUTE)].map(settled);
+    await half(keyboard);
+    keyboard.change(PROFILE, [1], { report: true });
+    expect(await Promise.all(results)).toEqual(['ReplacedError', 'ReplacedError']);
+    expect([writes(keyboard), memory(keyboard)]).toEqual([2, there]);
+    expect(await settled(remap(2, MUTE))).toBe('done');
+    expect(memory(keyboard)).toEqual(there.toSpliced(6, 3, ...MUTE));
+  });
+
+  test('by the program tells so late, and stops no change behind it', async () => {
+    const keyboard = await start({ productId: 12913, timing: { answer: 0, patience: 40, report: 5 } });
+    const chosen = edits.edit([], (kb) => kb.setOnboardIndexOnly([1]));
+    keyboard.faults.add({ act: 'delay', command: 0x18, chunk: 1, ms: 20 });
+    expect(await Promise.all([chosen, remap(18, MUTE), remap(1, MUTE)].map(settled))).toEqual(['done', 'done', 'done']);
+    expect(memory(keyboard)).toEqual(memory(keyboard, 0x16).toSpliced(54, 3, ...MUTE).toSpliced(3, 3, ...MUTE));
+  });
+});
+
+test('what was read while a write went over it is not the ground for the next one', async () => {
+  const keyboard = await start();
+  const before = memory(keyboard);
+  keyboard.faults.add({ act: 'delay', command: WINDOWS, chunk: 4, ms: 20 });
+  const reading = edits.activeConnection().read('currentKeyRect');
+  await remap(1, MUTE);
+  await reading;
+  await remap(2, MUTE);
+  expect(memory(keyboard)).toEqual(before.toSpliced(3, 6, ...MUTE, ...MUTE));
+});
+
+test('an answer that comes too late is not taken for the next one', async () => {
+  const keyboard = await start();
+  keyboard.faults.add({ act: 'late', command: TRAVEL, chunk: 0 });
+  expect(await settled(edits.activeConnection().read('keyTravelArea'))).toBe('Error');
+  keyboard.change(TRAVEL, [77], { offset: 5, report: true });
+  await changeTravel([3], { press: 99 });
+  expect(memory(keyboard, TRAVEL)[5]).toBe(77);
+});
+
+test.each([
+  { without: 'a second interface', syncInterface: false },
+  { without: 'a cable', behindReceiver: true },
+])('a keyboard that may change unheard, without $without, is read before it is written', async ({ without: _, ...options }) => {
+  const keyboard = await start({ productId: 12913, ...options });
+  await remap(1, MUTE);
+  keyboard.memory.switchProfile(1);
+  keyboard.memory.area(WINDOWS)!.fill(7);
+  await remap(2, MUTE);
+  expect(memory(keyboard)).toEqual(memory(keyboard).fill(7).toSpliced(6, 3, ...MUTE));
+});
+
+test.each([
+  { place: 'another place, with its serial number', serial: '0102030405AA', newPath: true },
+  { place: 'the same place, without one', serial: '', newPath: false },
+])('a cable pulled between two parts leaves no half key, once the keyboard is back at $place', async (how) => {
+  const { serial, newPath } = how;
+  const keyboard = await start({ serial });
+  const before = memory(keyboard);
+  keyboard.faults.add({ act: 'silent', command: 0x18, chunk: 1, times: 0 });
+  const change = settled(remap(18, MUTE));
+  await half(keyboard);
+  expect(memory(keyboard)).toEqual(before.toSpliced(54, 2, ...MUTE.slice(0, 2)));
+  keyboard.unplug();
+  expect(await change).toBe('Error');
+  keyboard.faults.clear();
+  await nextTask();
+  forgetLostSession();
+  keyboard.plug({ newPath });
+  await open(keyboard);
+  expect(memory(keyboard)).toEqual(before);
+});

@@ -1,0 +1,43 @@
+type Bytes = readonly number[];
+
+/** What an area held after so many alarms of its keyboard. */
+export interface Seen {
+  bytes: Bytes;
+  alarms: number;
+}
+
+/** What stood in an area, and what was written over it. */
+export interface Change {
+  before: Bytes;
+  after: Bytes;
+  alarms: number;
+}
+
+/** Lays `data` over what an area holds now, where it differs from what was `seen`. */
+export function changeOf(data: Bytes, seen: Seen | undefined, { bytes, alarms }: Seen): Change {
+  const isMeant = (at: number) => at < data.length && data[at] !== seen?.bytes[at];
+  return { before: bytes, after: bytes.map((byte, at) => (isMeant(at) ? data[at] : byte)), alarms };
+}
+
+/**
+ * Two changes of an area as one. What the keyboard changed by itself in between belongs to neither. One is shorter when
+ * the keyboard did not tell the area's end.
+ */
+export function joined(first: Change | undefined, second: Change): Change {
+  if (!first) return second;
+  const places = first.after.length > second.after.length ? first.after : second.after;
+  const isKept = (at: number) => (second.before[at] ?? first.after[at]) === first.after[at];
+  return {
+    before: places.map((_, at) => (isKept(at) ? first.before[at] : second.before[at])),
+    after: places.map((_, at) => second.after[at] ?? first.after[at]),
+    alarms: second.alarms,
+  };
+}
+
+/** Whether an area holds every byte that was to change. */
+export const isMade = ({ before, after }: Change, now: Bytes) =>
+  after.every((byte, at) => byte === before[at] || byte === now[at]);
+
+/** Whether an area can still be the one that had these contents: each byte is from one of them. */
+export const isMixtureOf = (now: Bytes, contents: readonly Bytes[]) =>
+  now.every((byte, at) => contents.some((bytes) => bytes[at] === byte));

@@ -1,0 +1,14 @@
+/** The keyboard took the request but does not hold what was written. */
+export class RefusedError extends Error {
+  override name = 'RefusedError';
+}
+
+/** The keyboard does not tell what an area holds, so the area can't be written back. */
+export class UnreadError extends Error {
+  override name = 'UnreadError';
+}
+
+/** Another profile was chosen on the keyboard, or it was reset: a change of its old settings must not reach others. */
+export class ReplacedError extends Error {
+  override name = 'ReplacedError';
+}

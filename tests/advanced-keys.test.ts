@@ -1,0 +1,141 @@
+import { expect } from 'vitest';
+import { ADVANCED_KEYS_PAGE, AdvancedKeysPage } from './advancedKeysPage';
+import type { TestApp } from './harness';
+import { scenario } from './scenario';
+
+/** Counts travel in thousandths of a millimetre, from 100 to 4000. Its byte 8 tells the room for records. */
+const INFO = '00 00 71 32 54 01 50 60 04 03 05 01 04 04 00 00 81 A0 0F A0 0F 64 00 C4 09 01 00 E8 03 B0 04 4C 04 00 00 00 00 ' +
+  '64 00 64 00 C8 00 00 0C 64 00 40';
+const withRoom = (blocks: number) => INFO.split(' ').with(8, blocks.toString(16).padStart(2, '0')).join(' ');
+const [Q, W, E, A, S, D] = [8, 14, 19, 10, 16, 23] as const;
+const factory = { [Q]: '10 00 14', [W]: '10 00 1a', [E]: '10 00 08', [S]: '10 00 16' };
+const socd = '83 26 0a 01 04 17 01 07';
+const rs = '84 06 0e 01 1a 10 01 16';
+
+async function open(app: TestApp, blocks = 4): Promise<AdvancedKeysPage> {
+  await app.plugIn({ productId: 12913, info: withRoom(blocks) });
+  await app.page.evaluate((path) => { location.hash = path; }, ADVANCED_KEYS_PAGE);
+  const keys = new AdvancedKeysPage(app);
+  await keys.cap('KeyQ').waitFor();
+  return keys;
+}
+
+const sent = async (app: TestApp, command: string) =>
+  (await app.keyboard().log()).filter(({ from, hex }) => from === 'host' && hex.replaceAll(' ', '').startsWith(`06${command}`));
+
+scenario('a toggle and pairs are made, shown again and taken away', { route: '/hub' }, async (app) => {
+  const keys = await open(app);
+  await keys.fill('tgl', ['KeyQ'], ['KeyA']);
+  await keys.addTime(200);
+  await keys.confirm();
+  await keys.holds('82 04 2c 01 01 04', { [Q]: '82 00 00' });
+  await app.page.reload();
+  await keys.items.getByText('300ms').waitFor();
+  await keys.edit(0);
+  expect(await keys.bench.getByRole('slider').getAttribute('aria-valuenow')).toBe('300');
+  await keys.button('Cancel editing and close').click();
+  await keys.delete(0);
+  await keys.holds('', { [Q]: factory[Q] });
+
+  await keys.fill('rs', ['KeyW', 'KeyS']);
+  await keys.confirm();
+  await keys.holds(`${rs} ${rs}`, { [W]: '84 08 00', [S]: '84 08 00' });
+  expect(await keys.items.count()).toBe(1);
+  await keys.delete(0);
+  await keys.told('Advanced key configuration deleted');
+  await keys.holds('', { [W]: factory[W], [S]: factory[S] });
+
+  await keys.fill('socd', ['KeyA', 'KeyD']);
+  await keys.bench.getByRole('radio', { name: 'Absolute Priority（A）' }).click();
+  await keys.confirm();
+  await keys.holds(socd, { [A]: '83 00 00', [D]: '83 00 00' });
+  await keys.fill('tgl', ['KeyQ'], ['KeyA']);
+  await keys.confirm();
+  await keys.holds(`82 04 64 00 01 04 ${socd} ${socd}`, { [Q]: '82 00 00', [A]: '83 0e 00', [D]: '83 0e 00' });
+  await keys.edit(1);
+  await keys.clear('Key 1').click();
+  await keys.cap('KeyE').click();
+  await keys.confirm();
+  await keys.holds('82 04 64 00 01 04 83 26 13 01 08 17 01 07', { [A]: '10 00 04', [E]: '83 06 00', [D]: '83 06 00' });
+});
+
+scenario('a dynamic keystroke keeps its bars; all advanced keys end together', { route: '/hub' }, async (app) => {
+  const keys = await open(app);
+  await keys.fill('dks', ['KeyQ'], ['KeyA']);
+  await keys.confirm();
+  const plain = '80 0c 01 00 01 04 64 80 64 00 64 00 a0 0f';
+  await keys.holds(plain, { [Q]: '80 00 00' });
+  await keys.edit(0);
+  const bar = keys.strips.first().locator('.bar');
+  const whole = (await bar.boundingBox())!.width / (await keys.strips.first().boundingBox())!.width;
+  expect(whole).toBeCloseTo(1);
+  await app.page.setViewportSize({ width: 1700, height: 960 });
+  expect(await keys.bench.locator('.bar').count()).toBe(1);
+
+  // The bar is drawn back to the second moment, a tap is put on the last, and one that ends nowhere is not saved.
+  await keys.drawTo(0, 0, 1);
+  await keys.strips.first().getByRole('button').last().click();
+  await keys.bench.locator('[data-key=ShiftLeft]').click();
+  await keys.strips.nth(1).getByRole('button').first().click();
+  await keys.drawTo(1, 0, 0.2);
+  await keys.bench.getByRole('spinbutton', { name: 'Press Bottom' }).fill('1.5');
+  await keys.confirm();
+  await keys.holds('80 12 02 00 01 04 64 80 dc 85 01 04 64 00 64 00 64 00 dc 05', { [Q]: '80 00 00' });
+  expect(await keys.items.innerText()).toMatch(/^Q\nDKS\nA\n↓Start\n—/);
+
+  await store(app, {}, { [E]: [0x10, 0, 0x1b] });
+  await expect.poll(() => keys.cap('KeyE').textContent()).toBe('X');
+  await keys.button('Restore advanced keys on Default Layer to default').click();
+  await keys.button('Confirm').click();
+  await keys.told('Advanced keys reset; standard mappings unchanged');
+  await keys.holds('', { [Q]: factory[Q], [E]: '10 00 1b' });
+  const zeros = (await sent(app, '3b')).slice(-5).map(({ hex }) => hex.replaceAll(' ', '').slice(18));
+  expect(zeros.join('')).toMatch(/^0+$/);
+  expect(await keys.items.count()).toBe(0);
+});
+
+/** Puts records and keys that point at them into the keyboard, as another program would. */
+async function store(app: TestApp, records: Record<number, number[]>, pointers: Record<number, number[]>) {
+  for (const [offset, bytes] of Object.entries(records)) await app.keyboard().change('3a', bytes, { offset: Number(offset) });
+  for (const [slot, bytes] of Object.entries(pointers)) await app.keyboard().change('17', bytes, { offset: 3 * Number(slot) });
+  await app.page.reload();
+}
+
+scenario('a full memory takes no more, and what it holds stays', { route: '/hub' }, async (app) => {
+  const keys = await open(app, 1);
+  const slots = [Q, W, E, A, S, D, 24, 25, 26, 27];
+  await store(app, { 0: slots.flatMap(() => [0x82, 4, 100, 0, 1, 4]) },
+    Object.fromEntries(slots.map((slot, at) => [slot, [0x82, 6 * at, 0]])));
+  await expect.poll(() => keys.items.count()).toBe(10);
+  const before = await keys.records();
+  await keys.fill('tgl', ['KeyP'], ['KeyA']);
+  await keys.confirm();
+  await keys.told('Stored advanced key data exceeds maximum size');
+  expect([(await sent(app, '3b')).length, (await sent(app, '18')).length, await keys.items.count()]).toEqual([0, 0, 10]);
+  expect(await keys.records()).toBe(before);
+});
+
+scenario('records far behind are found, broken ones do no harm, and a refused change leaves nothing behind', {
+  route: '/hub',
+}, async (app) => {
+  const keys = await open(app, 8);
+  const tgl = [0x82, 4, 0x2c, 1, 1, 4];
+  await store(app, { 261: tgl, 508: [0x81, 6, 1, 0] }, { [Q]: [0x82, 5, 1], [W]: [0x81, 0xfc, 1], [E]: [0x84, 5, 1], [S]: [0x82, 0xff, 0xff] });
+  await keys.items.getByText('300ms').waitFor();
+  expect(await keys.items.count()).toBe(1);
+
+  const [table, area] = [await app.keyboard().area('17'), await app.keyboard().area('3a')];
+  await keys.fill('mt', ['KeyA'], ['ControlLeft', 'KeyB']);
+  await app.keyboard().fault({ command: '18', act: 'refuse' });
+  await keys.button('Confirm').click();
+  await expect.poll(() => app.keyboard().area('3a')).not.toEqual(area);
+  await expect.poll(() => app.keyboard().area('3a')).toEqual(area);
+  expect(await app.keyboard().area('17')).toEqual(table);
+  expect(await app.page.locator('[data-sonner-toast]').count()).toBe(0);
+
+  await keys.confirm();
+  await keys.holds('82 04 2c 01 01 04 81 06 64 00 02 01 01 05', {
+    [Q]: '82 00 00', [A]: '81 06 00', [W]: factory[W], [E]: factory[E], [S]: factory[S],
+  });
+  expect(await keys.items.count()).toBe(2);
+});

@@ -1,0 +1,271 @@
+import type { Locator, Page } from 'playwright-core';
+import { expect } from 'vitest';
+import type { TestApp } from './harness';
+import { placeOf } from './remapPage';
+import { scenario } from './scenario';
+import { makeUpSound } from './support/madeUpSound';
+
+const PAGE = '/keyboard-driver/light-effect';
+const SETTINGS = '14';
+const COLOURS = '19';
+
+/** The lighting page as somebody sees it who sits before it. */
+class LightingPage {
+  readonly board: Locator;
+  readonly bench: Locator;
+
+  constructor(readonly page: Page) {
+    this.board = page.getByRole('group', { name: 'Keyboard layout preview' });
+    this.bench = page.getByRole('region', { name: 'Lighting parameters' });
+  }
+
+  cap = (name: string) => this.board.getByRole('button', { name, exact: true });
+  effect = (name: string) => this.bench.getByRole('radiogroup', { name: 'Mode', exact: true }).getByRole('radio', { name, exact: true });
+  button = (name: string) => this.page.getByRole('button', { name, exact: true });
+  toggle = (name: string) => this.page.getByRole('switch', { name });
+  told = (text: string) => this.page.getByText(text, { exact: true }).first().waitFor();
+
+  async colour(red: number, green: number, blue: number): Promise<void> {
+    for (const [name, value] of Object.entries({ R: red, G: green, B: blue })) {
+      await this.bench.getByRole('textbox', { name, exact: true }).fill(String(value));
+    }
+    await this.page.keyboard.press('Enter');
+  }
+}
+
+/** Writes and reads since then, without the reports' fill. */
+async function sent(app: TestApp, since: number, only = /./): Promise<string[]> {
+  const log = await app.keyboard().log(since);
+  return log.filter(({ from, page }) => from === 'host' && page === 0xff87).map(({ hex }) => hex.replaceAll(' ', ''))
+    .filter((hex) => only.test(hex.slice(2, 4)));
+}
+
+const lastEntry = async (app: TestApp) => (await app.keyboard().log()).at(-1)?.n ?? 0;
+const hexOf = (bytes: number[]) => Buffer.from(bytes).toString('hex');
+
+scenario('quick clicks over many effects write the last one alone; bytes that nobody names stay', {
+  keyboards: ['12924'], route: '/hub',
+}, async (app) => {
+  const lighting = new LightingPage(app.page);
+  const keyboard = app.keyboard();
+  const odd = Array.from({ length: 70 }, (_, at) => (at === 1 ? 10 : at === 5 ? 0 : 2 * at + 1));
+  await keyboard.change(SETTINGS, odd);
+  await app.page.evaluate((path) => { location.hash = path; }, PAGE);
+  await lighting.cap('KeyA').waitFor();
+  const start = await lastEntry(app);
+  await keyboard.fault({ command: '15', act: 'delay', ms: 150, times: 0 });
+  const highlighted = await app.page.evaluate(async () => {
+    const tiles = [...document.querySelectorAll<HTMLElement>('.mode-selector [role=radio]')];
+    for (const name of ['Neon Glow', 'Off', 'Light Drift']) tiles.find((tile) => tile.textContent === name)!.click();
+    await new Promise(requestAnimationFrame);
+    return tiles.filter((tile) => tile.ariaChecked === 'true').map((tile) => tile.textContent);
+  });
+  expect(highlighted).toEqual(['Steady Glow']);
+  await expect.poll(() => lighting.effect('Light Drift').getAttribute('aria-checked')).toBe('true');
+
+  const wanted = odd.with(1, 5);
+  expect(await keyboard.area(SETTINGS)).toEqual(wanted);
+  const [first, second, ...reading] = await sent(app, start, /1[45]/);
+  expect([first, second].map((hex) => [hex!.slice(2, 10), hex!.slice(16)])).toEqual([
+    ['15000038', hexOf(wanted.slice(0, 56))], ['1538000e', expect.stringMatching(`^${hexOf(wanted.slice(56))}0*$`)],
+  ]);
+  expect(reading.map((hex) => hex.slice(2, 4))).toEqual(['14', '14']);
+
+  // Whoever leaves a tab at once has not meant the effect.
+  await app.page.evaluate(() => {
+    document.querySelector<HTMLElement>('.mode-selector [role=radio]')!.click();
+    const [, logo] = document.querySelectorAll('[role=tab]');
+    logo!.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
+  });
+  await lighting.effect('Breathing Light').click();
+  await expect.poll(() => keyboard.area(SETTINGS)).toEqual(wanted.with(25, 2));
+
+  await keyboard.change(SETTINGS, [0, 3], { offset: 1, report: true });
+  await app.page.getByRole('tab', { name: 'Backlight' }).click();
+  await expect.poll(() => lighting.effect('Wave Flow').getAttribute('aria-checked')).toBe('true');
+  await expect.poll(() => app.page.getByRole('slider', { name: 'Brightness' }).getAttribute('aria-valuenow')).toBe('3');
+});
+
+scenario('chosen keys get their colour, which is there at the next start; a refused colour is taken back', {
+  keyboards: ['12924'], route: PAGE,
+}, async (app) => {
+  const lighting = new LightingPage(app.page);
+  const keyboard = app.keyboard();
+  const places = await Promise.all([0x1a, 0x04, 0x16, 0x07].map((usage) => placeOf(app, usage)));
+  await lighting.effect('Custom').click();
+  const settings = await keyboard.area(SETTINGS);
+  await lighting.cap('KeyW').click();
+  const [from, to] = await Promise.all(['KeyA', 'KeyD'].map(async (name) => (await lighting.cap(name).boundingBox())!));
+  await app.page.mouse.move(from!.x + 20, from!.y + 20);
+  await app.page.mouse.down();
+  await app.page.mouse.move(to!.x + 20, to!.y + 20, { steps: 3 });
+  await app.page.mouse.up();
+  expect(await lighting.board.locator('[aria-pressed=true]').count()).toBe(4);
+
+  const before = await keyboard.area(COLOURS);
+  const painted = places.reduce((bytes, at) => bytes.toSpliced(at, 3, 255, 128, 0), before);
+  await lighting.colour(255, 128, 0);
+  await expect.poll(() => keyboard.area(COLOURS)).toEqual(painted);
+  const look = () => lighting.cap('KeyW').evaluate((cap) => [cap.style.getPropertyValue('--paint'), getComputedStyle(cap).color]);
+  expect(await look()).toEqual(['rgb(255 128 0)', 'rgb(20, 20, 20)']);
+  expect((await keyboard.area(SETTINGS)).slice(2)).toEqual(settings.slice(2));
+
+  await keyboard.fault({ command: '1a', chunk: 1, act: 'refuse' });
+  await lighting.button('Custom #3b6cff').click();
+  await lighting.told('Save failed');
+  await expect.poll(() => keyboard.area(COLOURS)).toEqual(painted);
+  await expect.poll(look).toEqual(['rgb(255 128 0)', 'rgb(20, 20, 20)']);
+
+  await app.page.goto('about:blank');
+  await app.page.goto(app.host.page);
+  await expect.poll(look).toEqual(['rgb(255 128 0)', 'rgb(20, 20, 20)']);
+  expect(new URL(app.page.url()).hash).toBe(`#${PAGE}`);
+});
+
+scenario('the board follows the colour picker at once, the keyboard gets the last colour when it rests', {
+  keyboards: ['12924'], route: PAGE,
+}, async (app) => {
+  const lighting = new LightingPage(app.page);
+  await lighting.cap('KeyA').waitFor();
+  const picker = app.page.locator('.ui-colour-picker > .shades');
+  const colour = async () => (await app.keyboard().area(SETTINGS)).slice(6, 9);
+  await picker.hover({ position: { x: 2, y: 2 } });
+  await app.page.mouse.down();
+  await expect.poll(colour).not.toEqual([255, 255, 255]);
+
+  const start = await lastEntry(app);
+  // The moves come from the page's own clock, so that a slow machine makes no pause between them.
+  const light = await picker.evaluate(async (field) => {
+    const { left, top, width } = field.getBoundingClientRect();
+    const pause = (ms: number) => new Promise((resolve) => { setTimeout(resolve, ms); });
+    for (let at = 1; at <= 20; at++) {
+      await pause(50);
+      const place = { clientX: left + (width * at) / 20, clientY: top };
+      field.dispatchEvent(new PointerEvent('pointermove', { ...place, buttons: 1, bubbles: true }));
+    }
+    await pause(100);
+    const canvas = document.querySelector<HTMLCanvasElement>('.keyboard-board > .gap')!;
+    return [...canvas.getContext('2d')!.getImageData(4, 4, 1, 1).data];
+  });
+  expect(light).toEqual([255, 0, 0, 255]);
+  await expect.poll(colour).toEqual([255, 0, 0]);
+  await app.page.mouse.up();
+  const beginnings = (await sent(app, start, /15/)).filter((hex) => hex.startsWith('061500'));
+  expect(beginnings).toHaveLength(1);
+});
+
+scenario('the lights of a keyboard that breathes: those that are selected, and no others', {
+  keyboards: ['12819'], route: PAGE,
+}, async (app) => {
+  const lighting = new LightingPage(app.page);
+  const keyboard = app.keyboard();
+  await lighting.toggle('Strobe Mode').click();
+  const settings = await keyboard.area(SETTINGS);
+  const start = await lastEntry(app);
+  await lighting.button('Cancel').click();
+  await lighting.toggle('Strobe Mode').click();
+  expect(await sent(app, start, /15/)).toEqual([]);
+  await lighting.button('Confirm').click();
+  await expect.poll(() => keyboard.area(SETTINGS)).toEqual(settings.toSpliced(65, 2, 1, 1));
+  expect(await sent(app, start, /15/)).toHaveLength(2);
+  await lighting.toggle('Strobe Mode').click();
+  await expect.poll(() => keyboard.area(SETTINGS)).toEqual(settings);
+
+  await lighting.effect('Custom').click();
+  await lighting.toggle('Breathing Mode').click();
+  await expect.poll(async () => (await keyboard.area(SETTINGS))[68]).toBe(1);
+  const colours = await keyboard.area(COLOURS);
+  await keyboard.fault({ command: '1a', act: 'delay', ms: 40, times: 0 });
+  for (const name of ['F3', 'F7']) await lighting.cap(name).locator('[data-light]').click({ position: { x: 30, y: 30 } });
+  const breathing = colours.with(12, 1).with(28, 1);
+  await expect.poll(() => keyboard.area(COLOURS)).toEqual(breathing);
+  await lighting.colour(1, 2, 3);
+  await expect.poll(() => keyboard.area(COLOURS)).toEqual(breathing.toSpliced(12, 4, 1, 1, 2, 3).toSpliced(28, 4, 1, 1, 2, 3));
+  expect(await lighting.board.locator('[data-selected]').count()).toBe(2);
+  await lighting.button('Clear Selection').click();
+  await expect.poll(async () => (await keyboard.area(COLOURS)).filter((byte, at) => at % 4 === 0 && byte)).toEqual([]);
+});
+
+scenario('colours are calibrated step by step, and the keyboard never stays on a test colour', {
+  keyboards: ['12819'], route: PAGE,
+}, async (app) => {
+  const lighting = new LightingPage(app.page);
+  const begin = async () => {
+    await lighting.button('Color Calibration').click();
+    await lighting.button('Start Calibration').click();
+  };
+  const buffers = async (since: number) => (await sent(app, since, /80/)).map((hex) => hex.slice(0, 24));
+  const isRight = () => lighting.button('Looks Correct').click();
+  let start = await lastEntry(app);
+  await begin();
+  for (let step = 0; step < 4; step++) await isRight();
+  await lighting.button('Done').click();
+  await expect.poll(() => buffers(start)).toEqual([
+    '068000000482030001ffffff', '068000000483020001ffff00', '06800000048302000100ffff', '068000000483020001ff00ff',
+    '068000000481030000ffffff',
+  ]);
+
+  /** From 255 down in steps of 20, then of 2. */
+  const lower = async (channel: string, to: number) => {
+    await lighting.button(`Too ${channel}`).click();
+    await app.page.getByRole('slider', { name: `Too ${channel} Offset` }).focus();
+    for (let left = 255 - to; left > 0; left -= left >= 20 ? 20 : 2) {
+      await app.page.keyboard.press(left >= 20 ? 'PageDown' : 'ArrowLeft');
+    }
+  };
+  start = await lastEntry(app);
+  await begin();
+  await lighting.button('Incorrect Color').click();
+  await lower('Blue', 201);
+  await lighting.button('Next Color').click();
+  await isRight();
+  await lighting.button('Incorrect Color').click();
+  await lower('Green', 201);
+  await lower('Blue', 101);
+  await lighting.button('Next Color').click();
+  await isRight();
+  await lighting.button('Done').click();
+  await expect.poll(async () => (await buffers(start)).at(-1)?.slice(16)).toBe('00ffedb9');
+
+  await begin();
+  await lighting.button('Looks Correct').waitFor();
+  await app.page.keyboard.press('Escape');
+  await expect.poll(async () => (await buffers(start)).at(-1)?.slice(16)).toBe('00000000');
+});
+
+scenario('whoever chooses an effect or calibrates while music plays is asked first', {
+  keyboards: ['12819'], route: PAGE, before: makeUpSound,
+}, async (app) => {
+  const lighting = new LightingPage(app.page);
+  const music = lighting.toggle('Music Reactive');
+  const openTab = (name: string) => app.page.getByRole('tab', { name }).click();
+  const play = async () => {
+    await openTab('Music Reactive');
+    await music.click();
+    await app.page.getByText('Running').waitFor();
+  };
+  const frames = async () => (await app.keyboard().light()).frames;
+  await lighting.cap('KeyA').waitFor();
+  const settings = await app.keyboard().area(SETTINGS);
+  await play();
+  await expect.poll(frames).toBeGreaterThan(5);
+
+  await openTab('Backlight');
+  await lighting.effect('Neon Glow').click();
+  await app.page.getByRole('alertdialog', { name: 'Music Reactive is active' }).waitFor();
+  await lighting.button('Cancel').click();
+  await lighting.effect('Light Drift').click();
+  await lighting.button('Confirm Switch').click();
+  await expect.poll(() => app.keyboard().area(SETTINGS)).toEqual(settings.with(1, 5));
+
+  await play();
+  const start = await lastEntry(app);
+  await lighting.button('Color Calibration').click();
+  expect(await app.page.getByRole('alertdialog').getByRole('listitem').allTextContents()).toEqual(['Music Reactive']);
+  await lighting.button('Stop and Continue').click();
+  await lighting.button('Start Calibration').click();
+  await expect.poll(() => sent(app, start, /80/)).toHaveLength(1);
+  expect(await app.page.locator('.music-effect [role=switch]').getAttribute('aria-checked')).toBe('false');
+  await app.page.evaluate(() => { location.hash = '/settings'; });
+  await expect.poll(async () => (await sent(app, start, /80/)).at(-1)?.slice(16, 24)).toBe('00000000');
+});
