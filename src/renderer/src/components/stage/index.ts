@@ -6,3 +6,4 @@ export * from './elements';
 export * from './keyboardModel';
 export * from './pixels';
 export * from './stage';
+export * from './storedScene';

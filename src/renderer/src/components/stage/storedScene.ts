@@ -1,6 +1,10 @@
 import type { Keyframe, MaterialData, MaterialTimeline, SerializedShape } from '@/data/materials';
-import { copyOf } from '@/components/stage';
-import { DEFAULT_DURATION, type EditorTimeline, type Keyframes } from './state';
+import { copyOf } from './elements';
+
+/** By shape id, ascending; a shape without keyframes has no entry. */
+export type Keyframes = ReadonlyMap<string, readonly Keyframe[]>;
+
+export const DEFAULT_DURATION = 3000;
 
 /** What a material or a step of the history holds. */
 export interface StoredScene {
@@ -32,6 +36,3 @@ export function readScene({ objects, timeline }: Pick<MaterialData, 'objects' | 
     keyframes: readKeyframes(keyframes),
   };
 }
-
-export const writeTimeline = ({ duration, keyframes }: EditorTimeline): MaterialTimeline =>
-  ({ duration, keyframes: copyOf(Object.fromEntries(keyframes)) as MaterialTimeline['keyframes'] });
