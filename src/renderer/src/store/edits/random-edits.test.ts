@@ -57,7 +57,7 @@ class Subject {
   }
 
   async edit() {
-    const changes = [this.place(), this.place()].slice(random(3) && 1);
+    const changes = [this.place(), this.place()].slice(random(2));
     if (changes[1]?.name === changes[0].name) changes.pop();
     const needs = changes.map(({ name }) => name);
     await edits.edit(needs, async (kb) => {

@@ -37,7 +37,10 @@ function keysStillHeld(records: SlotRecords, { slot, record }: SeenAdvancedKey):
   return String(records[slot]) === String(record) ? slotsOfRecord(record, slot) : [];
 }
 
-/** Gives the key in this slot an advanced function; a pair names its own slots. It takes the place of the `opened` one. */
+/**
+ * Gives the key in this slot an advanced function; a pair names its own slots. It takes the place of the `opened` one.
+ * Keys that have another function keep it: then the change is refused.
+ */
 export const saveAdvancedKey = (key: AdvancedKey, slot: number, opened?: SeenAdvancedKey): Promise<void> =>
   edit(ADVANCED_KEY_AREAS, (kb) => {
     const { maps, advancedKeysAddedBySlot } = readAdvancedKeys(kb);

@@ -3,8 +3,8 @@ import { appToast } from '@/locales/appToast';
 import { useKeyboardStore } from '@/store/device';
 import { edit, refuse, tell, type Turn } from '@/store/edits';
 import {
-  advancedModeAt, type Bytes, deleteAdvancedKeySlot, holdsTriplet, isAdvancedKeyTriplet, slotFromTripletStart, tripletAt,
-  tripletStartFromSlot, tripletStarts,
+  advancedModeAt, type Bytes, deleteAdvancedKeySlot, holdsTriplet, isAdvancedKeyTriplet, slotFromTripletStart,
+  tripletAt, tripletStartFromSlot, tripletStarts,
 } from '@shared/keyboard';
 import { readAdvancedKeys, writeAdvancedKeys } from './advancedChanges';
 import { commitLayerKeyRectWrite, tablesOf, WRITE_FAILED } from './changes';
@@ -61,19 +61,21 @@ export const restoreLayerToDefault = (layer: Layer): Promise<void> =>
 
 /** The table as it is, but for its advanced keys: they do what they did from the factory. */
 export function mergeKeyRectRestoringOnlyAdvancedSlotsToDefault(factory: Bytes, current: Bytes): number[] {
-  const starts = tripletStarts(current).filter((start) => isAdvancedKeyTriplet(current, start) && holdsTriplet(factory, start));
-  return starts.reduce((table, start) => table.toSpliced(start, 3, ...tripletAt(factory, start)), [...current]);
+  const isRestored = (start: number) => isAdvancedKeyTriplet(current, start) && holdsTriplet(factory, start);
+  return tripletStarts(current).filter(isRestored)
+    .reduce((table, start) => table.toSpliced(start, 3, ...tripletAt(factory, start)), [...current]);
 }
 
 /** Ends every advanced function; other changes of the Windows layer stay. */
-export const restoreWindowsDefaultLayer = (): Promise<void> => edit(['currentKeyRect', 'advancedKeyMatrix'], async (kb) => {
-  const { held, original } = await readBothTables(kb, 'default');
-  await kb.writeTogether(
-    ['currentKeyRect', mergeKeyRectRestoringOnlyAdvancedSlotsToDefault(original, held)],
-    ['advancedKeyMatrix', kb.bytes('advancedKeyMatrix').fill(0)],
-  );
-  await kb.read('currentKeyRect');
-});
+export const restoreWindowsDefaultLayer = (): Promise<void> =>
+  edit(['currentKeyRect', 'advancedKeyMatrix'], async (kb) => {
+    const { held, original } = await readBothTables(kb, 'default');
+    await kb.writeTogether(
+      ['currentKeyRect', mergeKeyRectRestoringOnlyAdvancedSlotsToDefault(original, held)],
+      ['advancedKeyMatrix', kb.bytes('advancedKeyMatrix').fill(0)],
+    );
+    await kb.read('currentKeyRect');
+  });
 
 async function failedRestores(layers: readonly Layer[]): Promise<string[]> {
   // All are asked for at once, so that none of them reaches a keyboard that is chosen meanwhile.
