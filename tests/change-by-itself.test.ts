@@ -2,6 +2,7 @@ import { expect } from 'vitest';
 import type { TestApp } from './harness';
 import { placeOf, REMAP_PAGE, RemapPage } from './remapPage';
 import { scenario } from './scenario';
+import { stored } from './support/database';
 
 const A = 0x04;
 
@@ -40,6 +41,7 @@ scenario('a full disk fails no change, and a cable that is pulled during one lea
   await remap.cap('F5').waitFor();
   const a = await placeOf(app, A);
   const before = await keyboard.area('17');
+  await expect.poll(() => stored(app.page, 'deviceProfileMeta')).toHaveLength(1);
   await app.page.evaluate(() => {
     const { put } = IDBObjectStore.prototype;
     IDBObjectStore.prototype.put = function full() {

@@ -3,25 +3,12 @@ import { appToast } from '@/locales/appToast';
 import { useKeyboardStore } from '@/store/device';
 import { edit, refuse, tell, type Turn } from '@/store/edits';
 import {
-  advancedModeAt, type Bytes, deleteAdvancedKeySlot, holdsTriplet, isAdvancedKeyTriplet, slotFromTripletStart,
-  tripletAt, tripletStartFromSlot, tripletStarts,
+  type Bytes, holdsTriplet, isAdvancedKeyTriplet, slotFromTripletStart, tripletAt, tripletStartFromSlot, tripletStarts,
 } from '@shared/keyboard';
-import { readAdvancedKeys, writeAdvancedKeys } from './advancedChanges';
+import { releasePairs } from './advancedChanges';
 import { commitLayerKeyRectWrite, tablesOf, WRITE_FAILED } from './changes';
 import { restoreRefusal } from './guards';
 import { type Layer, layerTables, shownLayers, translateLayerLabel } from './layers';
-
-/** Takes a pair's record away, and so the function of both its keys. False when it has none. */
-async function deletePair(kb: Turn, start: number): Promise<boolean> {
-  const mode = advancedModeAt(kb.bytes('currentKeyRect'), start);
-  if (mode !== 'rs' && mode !== 'socd') return false;
-  await kb.refreshed('advancedKeyMatrix');
-  const { maps } = readAdvancedKeys(kb);
-  const slotKey = String(slotFromTripletStart(start));
-  if (!(slotKey in maps[mode])) return false;
-  await writeAdvancedKeys(kb, deleteAdvancedKeySlot(maps, slotKey));
-  return true;
-}
 
 /** Gives one key of a layer, or of the shown one, its factory function back. Says how it went. */
 export function restoreKeySlotToDefault(
@@ -30,7 +17,7 @@ export function restoreKeySlotToDefault(
   const { current, factory } = layerTables[layer];
   return tell(edit([current, factory, 'defaultKeyRect'], async (kb) => {
     refuse(restoreRefusal(layer, targetIndex, tablesOf(kb)));
-    if (layer === 'default' && await deletePair(kb, targetIndex)) return;
+    if (layer === 'default' && await releasePairs(kb, [targetIndex])) return;
     const original = tripletAt(kb.bytes(factory), targetIndex);
     await commitLayerKeyRectWrite(kb, layer, kb.bytes(current).toSpliced(targetIndex, original.length, ...original));
   }), { log: WRITE_FAILED, success: { text: 'toast.restoredDefaultMapping' } });
