@@ -45,6 +45,7 @@ export class Alarms {
     while (!this.areChecked()) await this.readProfile();
     return since < this.replacedAt;
   }
+
   /** The profile in use, now that all alarms have been looked into. */
   async settledProfile(): Promise<number | undefined> {
     if (this.profile === undefined) await this.readProfile();

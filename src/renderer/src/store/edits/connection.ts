@@ -210,7 +210,8 @@ export class KeyboardConnection {
     for (const [area, { unwanted }] of other.states) {
       const own = this.state(area).unwanted;
       for (const [made, change] of unwanted) {
-        if (!own.has(made)) own.set(made, { ...change, alarms: isSure ? this.alarms.count : -1 });
+        const isCurrent = isSure && (made ?? profile) === profile;
+        if (!own.has(made)) own.set(made, { ...change, alarms: isCurrent ? this.alarms.count : -1 });
       }
     }
   }
