@@ -33,6 +33,10 @@ const importTable = [
     packages: ['quickjs-emscripten-core', '@jitl/quickjs-wasmfile-release-sync'],
   },
   {
+    folder: `${ui}/components/stage`, may: [`${ui}/components/stage`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
+    packages: ['leafer-ui', '@leafer-in/editor'],
+  },
+  {
     folder: ui, may: [ui, 'src/shared'],
     packages: [
       'react', 'react-dom', 'react-error-boundary', 'react-i18next', 'react-router', 'radix-ui', 'lucide-react', 'motion',

@@ -59,7 +59,9 @@ export const devicePages: readonly PageEntry[] = [
 
 export const studioPages: readonly (PageEntry & { path: StudioPath })[] = [
   { path: '/light-sync/library', title: 'nav.materialLibrary', icon: FolderOpen },
-  { path: '/light-sync/editor', title: 'nav.editor', icon: Palette },
+  {
+    path: '/light-sync/editor', title: 'nav.editor', icon: Palette, load: () => import('@/pages/lightSync/effectcreator'),
+  },
   { path: '/light-sync/preview', title: 'nav.materialPreview', icon: Eye, keep: 'awake' },
   {
     path: '/light-sync/music', title: 'nav.musicReactive', icon: Music, load: () => import('@/pages/lightSync/music'),
