@@ -105,18 +105,19 @@ test('shapes are made, changed about their centre, copied and reset', async () =
     const path = editor.getSelectedProperties()!.path;
     for (const half of ['M', 'M 0,0 L 1e999,4']) editor.updateSelectedProperty('path', half);
     const kept = editor.getSelectedProperties()!.path === path;
-    editor.addShape('line');
+    editor.addShape('line', { points: [0, 40, 60, 0, 120, 40] });
     editor.updateSelectedProperty('width', 240);
+    const { width, height, points } = editor.getSelectedProperties()!;
     return {
       made, turned, scale: rect.element.scale, copied: [copy.name, copy.zIndex], reset, angles: [startAngle, endAngle], kept,
-      line: editor.getSelectedProperties()!.points, ids: [...editor.store.getState().objects.keys()],
+      line: [width, height, points], ids: [...editor.store.getState().objects.keys()],
     };
   });
   const place = { x: 350, y: 210, rotation: 0, scale: 1, opacity: 1, width: 100, height: 80, cornerRadius: 8 };
   expect(seen).toMatchObject({
     made: { ...place, id: 'obj_1', name: '矩形 1', zIndex: 1, fill: expect.stringMatching(/^#[0-9a-f]{6}$/) },
     turned: [[-90, 400, 250], [180, 400, 250], [170, 400, 250], [0, 400, 250]],
-    scale: 2, copied: ['矩形 1 副本', 2], reset: place, angles: [-90, 180], kept: true, line: [0, 0, 240, 0],
+    scale: 2, copied: ['矩形 1 副本', 2], reset: place, angles: [-90, 180], kept: true, line: [240, 40, [0, 40, 120, 0, 240, 40]],
     ids: ['obj_3', 'obj_4', 'obj_5'],
   });
 });

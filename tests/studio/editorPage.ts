@@ -23,7 +23,7 @@ export class EditorPage {
   button = (name: string) => this.page.locator('.effect-creator').getByRole('button', { name, exact: true });
   field = (name: string) => this.page.getByLabel(name, { exact: true });
   layer = (name: string) => this.page.locator('.layer-item', { hasText: name });
-  keyframe = (time: number) => this.page.locator('.timeline-track').getByRole('button', { name: `${time}ms` });
+  keyframe = (time: number) => this.page.locator('.timeline-track').getByRole('button', { name: `${time}ms`, exact: true });
 
   async signIn(): Promise<void> {
     await this.go('/login');

@@ -1,4 +1,6 @@
-import { applyProperties, EditorEvent, HANDLE_EVENTS, makeElement, openStage, serializeElement, type Stage } from '@/components/stage';
+import {
+  applyProperties, EditorEvent, HANDLE_EVENTS, makeElement, onPictureLoaded, openStage, serializeElement, type Stage,
+} from '@/components/stage';
 import type { SerializedShape, ShapeProperties, ShapeType } from '@/data/materials';
 import { resolveKeyframeAt } from '@shared/keyframes';
 import { numberOfId, resetIdCounter } from '../catalogue';
@@ -102,6 +104,7 @@ export class Scene {
       const zIndex = element.zIndex ?? 0;
       objects.set(id, { id, type, name, element, zIndex, initialProperties: initialPropertiesOf({ type, element }) });
       this.stage?.app.tree.add(element);
+      if (type === 'image') onPictureLoaded(element, () => console.log(`The picture of ${name} has loaded`));
     }
     this.store.setState({ objects });
     // Keyframes of a shape that is gone stay: nobody else may take its number.

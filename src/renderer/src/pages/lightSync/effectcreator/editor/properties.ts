@@ -27,13 +27,17 @@ function common(shape: Shape): ShapeProperties {
 /** A picture's fill is the picture itself. */
 const fillOf = (shape: Shape) => (shape.type === 'image' ? {} : own(shape, ['fill']));
 
-/** For the panel: a line or path tells the size of its outline. */
+/** A line or path is as large as its outline. */
+const sizeOf = ({ type, element }: Shape) => (shapeKinds[type].hasSize ? element : element.boxBounds);
+
+/** For the panel. */
 export function shownProperties(shape: Shape): ShapeProperties {
-  const { element, type } = shape;
+  const { type } = shape;
+  const { width, height } = sizeOf(shape);
   const properties = common(shape);
   const rotation = rotationOf(shape);
   return {
-    ...properties, rotation: rotation < 0 ? rotation + 360 : rotation, width: element.width, height: element.height,
+    ...properties, rotation: rotation < 0 ? rotation + 360 : rotation, width, height,
     ...(type === 'rect' ? { cornerRadius: 0 } : {}), ...own(shape, shapeKinds[type].shown), ...fillOf(shape),
   };
 }
@@ -70,7 +74,8 @@ function normalised(degrees: number): number {
 
 /** A line has no size of its own: its points move. */
 function resizeLine({ element }: Shape, side: 'width' | 'height', value: number): void {
-  if (!element[side]) return;
+  // One that is flat stays so.
+  if (!element.boxBounds[side]) return;
   if (side === 'width') element.resizeWidth(value);
   else element.resizeHeight(value);
 }

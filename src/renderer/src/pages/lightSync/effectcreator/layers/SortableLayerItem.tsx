@@ -14,10 +14,10 @@ export function LayerFace({ shape: { type, name }, grip }: { shape: EditorShape;
     <>
       {grip}
       <Icon size={14} />
-      <span className="name">
+      <button type="button" className="name">
         {name}
         <small>{caption}</small>
-      </span>
+      </button>
     </>
   );
 }
