@@ -62,7 +62,10 @@ export const studioPages: readonly (PageEntry & { path: StudioPath })[] = [
   {
     path: '/light-sync/editor', title: 'nav.editor', icon: Palette, load: () => import('@/pages/lightSync/effectcreator'),
   },
-  { path: '/light-sync/preview', title: 'nav.materialPreview', icon: Eye, keep: 'awake' },
+  {
+    path: '/light-sync/preview', title: 'nav.materialPreview', icon: Eye, keep: 'awake',
+    load: () => import('@/pages/lightSync/preview'),
+  },
   {
     path: '/light-sync/music', title: 'nav.musicReactive', icon: Music, load: () => import('@/pages/lightSync/music'),
   },

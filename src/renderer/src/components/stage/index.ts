@@ -5,4 +5,6 @@
 export * from './elements';
 export * from './keyboardModel';
 export * from './pixels';
+export * from './presetShapes';
+export * from './readScene';
 export * from './stage';

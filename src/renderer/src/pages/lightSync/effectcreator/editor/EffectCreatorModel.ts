@@ -1,4 +1,4 @@
-import { copyOf, serializeElement } from '@/components/stage';
+import { copyOf, readScene, serializeElement } from '@/components/stage';
 import type { MaterialData, ShapeProperties, ShapeType } from '@/data/materials';
 import { generateId, numberOfId, randomColor } from '../catalogue';
 import { shapeNames, texts } from '../texts';
@@ -9,7 +9,7 @@ import { saveScene } from './saveAsMaterial';
 import { Scene } from './Scene';
 import { editable, shapeKinds } from './shapeKinds';
 import { createEditorStore, type EditorShape, newTimeline } from './state';
-import { readScene, type StoredScene, writeTimeline } from './storedScene';
+import { type StoredScene, writeTimeline } from './storedScene';
 import { Timeline } from './Timeline';
 import { UndoRedo } from './UndoRedo';
 

@@ -1,5 +1,6 @@
+import type { Keyframes } from '@/components/stage';
 import type { Keyframe } from '@/data/materials';
-import type { KeyframePlace, Keyframes } from './state';
+import type { KeyframePlace } from './state';
 
 /** A new keyframe takes the place of one that is closer than this, in ms. */
 const CLOSE = 50;

@@ -1,6 +1,6 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
-import type { UI } from '@/components/stage';
-import type { Keyframe, ShapeProperties, ShapeType } from '@/data/materials';
+import type { Keyframes, UI } from '@/components/stage';
+import { DEFAULT_DURATION, type ShapeProperties, type ShapeType } from '@/data/materials';
 
 export interface EditorShape {
   id: string;
@@ -14,8 +14,6 @@ export interface EditorShape {
   zIndex: number;
 }
 
-export type Keyframes = ReadonlyMap<string, readonly Keyframe[]>;
-
 export interface KeyframePlace {
   objectId: string;
   keyframeIndex: number;
@@ -28,7 +26,6 @@ export interface EditorTimeline {
   currentTime: number;
   isPlaying: boolean;
   isLooping: boolean;
-  /** By shape id, ascending; a shape without keyframes has no entry. */
   keyframes: Keyframes;
   selectedKeyframe: KeyframePlace | null;
 }
@@ -46,8 +43,6 @@ export interface EditorState {
 }
 
 export type EditorStore = StoreApi<EditorState>;
-
-export const DEFAULT_DURATION = 3000;
 
 export const newTimeline = (): EditorTimeline => ({
   duration: DEFAULT_DURATION, currentTime: 0, isPlaying: false, isLooping: false, keyframes: new Map(), selectedKeyframe: null,
