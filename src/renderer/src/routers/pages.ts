@@ -22,7 +22,11 @@ export { HubPage } from '@/pages/hub';
 export const loadSettings = () => import('@/pages/settings');
 
 /** No menu leads to them. */
-export const accountPages = { '/login': () => import('@/pages/login'), '/profile': () => import('@/pages/profile') };
+export const accountPages = {
+  '/login': () => import('@/pages/login'),
+  '/profile': () => import('@/pages/profile'),
+  '/uploads': () => import('@/pages/uploads'),
+};
 
 /** Stands around the device pages. */
 export const loadDeviceFrame = () => import('@/pages/keyboardDriver');
@@ -58,7 +62,9 @@ export const devicePages: readonly PageEntry[] = [
 ];
 
 export const studioPages: readonly (PageEntry & { path: StudioPath })[] = [
-  { path: '/light-sync/library', title: 'nav.materialLibrary', icon: FolderOpen },
+  {
+    path: '/light-sync/library', title: 'nav.materialLibrary', icon: FolderOpen, load: () => import('@/pages/lightSync/library'),
+  },
   {
     path: '/light-sync/editor', title: 'nav.editor', icon: Palette, load: () => import('@/pages/lightSync/effectcreator'),
   },

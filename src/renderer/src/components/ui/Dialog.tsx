@@ -1,5 +1,7 @@
+import { X } from 'lucide-react';
 import { Dialog as Radix } from 'radix-ui';
 import type { ReactNode } from 'react';
+import { IconButton } from './Button';
 import { cn } from './cn';
 import { containedEvents, fieldEscapesFirst, shellIsInside } from './overlays';
 import { useFocusReturn } from './useFocusReturn';
@@ -51,12 +53,22 @@ const Head = ({ title, about }: Pick<FrameProps, 'title' | 'about'>) => (
   </>
 );
 
-export function Dialog({ className, children, ...frame }: FrameProps) {
+interface DialogProps extends FrameProps {
+  /** Puts a cross with this name into the corner. */
+  closeName?: string;
+}
+
+export function Dialog({ className, children, closeName, ...frame }: DialogProps) {
   return (
     <Frame {...frame} className={cn('ui-dialog', className)}>
       <Head {...frame} />
       {children && <div className="body">{children}</div>}
       {frame.actions && <div className="acts">{frame.actions}</div>}
+      {closeName && (
+        <Radix.Close asChild>
+          <IconButton className="cross" look="ghost" size="sm" name={closeName} tip={false}><X /></IconButton>
+        </Radix.Close>
+      )}
     </Frame>
   );
 }

@@ -1,6 +1,6 @@
 import { Pause } from 'lucide-react';
 import { memo, type RefObject } from 'react';
-import { familyOf, MaterialPicture } from '@/components/materials';
+import { getMaterialColor, getMaterialTypeLabel, MaterialPicture } from '@/components/materials';
 import { cn } from '@/components/ui';
 import { texts } from '../texts';
 import type { DrawerItem, ItemName } from './items';
@@ -14,17 +14,16 @@ interface CompactMaterialCardProps {
 
 /** A click plays the item, or stops it when it plays. */
 export const CompactMaterialCard = memo(({ item, isActive, onClick, ref }: CompactMaterialCardProps) => {
-  const { colour, label } = familyOf(item.data);
   const name = item.data.name || texts.drawer.unnamed;
   return (
     <button type="button" ref={ref} aria-pressed={isActive} title={name}
-      className={cn('compact-material-card', `is-${colour}`, isActive && 'is-active')} onClick={() => onClick(item)}>
+      className={cn('compact-material-card', `is-${getMaterialColor(item.data)}`, isActive && 'is-active')} onClick={() => onClick(item)}>
       <MaterialPicture data={item.data}>
         {isActive && <span className="pause" role="img" aria-label={texts.drawer.playing}><Pause size={14} /></span>}
       </MaterialPicture>
       <span className="name">
         <b>{name}</b>
-        <small>{label}</small>
+        <small>{getMaterialTypeLabel(item.data)}</small>
       </span>
     </button>
   );

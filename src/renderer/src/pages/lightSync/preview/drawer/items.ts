@@ -1,5 +1,5 @@
 import type { Material } from '@/apis/service';
-import { PresetType } from '@/data/presets';
+import { type MaterialTypeFilter, matchesMaterialTypeFilter } from '@/components/materials';
 import type { PlayablePreset, Scope } from '../engine';
 
 export interface ItemName {
@@ -15,11 +15,10 @@ export interface DrawerItem extends ItemName {
   isFromNet?: boolean;
 }
 
-export type TypeFilter = 'all' | 'spectrum' | 'screen' | 'ambient';
 export type SourceFilter = 'all' | Scope;
 
 export interface Filters {
-  type: TypeFilter;
+  type: MaterialTypeFilter;
   source: SourceFilter;
   search: string;
 }
@@ -33,7 +32,7 @@ export const isFiltered = ({ type, source, search }: Filters) => type !== 'all' 
 export function filterItems(items: readonly DrawerItem[], { type, source, search }: Filters): DrawerItem[] {
   const text = search.trim() && search.toLowerCase();
   return items.filter(({ data, isFromNet }) =>
-    (type === 'all' || data.category === PresetType[type].value)
+    matchesMaterialTypeFilter(data, type)
     && (source === 'all' || Boolean(isFromNet) === (source === 'network'))
     && (!text || data.name?.toLowerCase().includes(text)));
 }

@@ -1,0 +1,78 @@
+import { Layers, Plus } from 'lucide-react';
+import { useEffect, useMemo, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { useStore } from 'zustand';
+import { PaginationBar } from '@/components/lists';
+import { Button, EmptyState, TabPanel, Tabs } from '@/components/ui';
+import { useMaterialStore } from '@/store/materials';
+import { useNetworkImperativePresetsStore, useUserImperativePresetsStore } from '@/store/presets';
+import { useUserStore } from '@/store/user';
+import { NetworkGrid, OwnGrid } from './cards/CardGrid';
+import { Dialogs } from './dialogs/Dialogs';
+import { OpeningPreview } from './dialogs/OpeningPreview';
+import { NetworkFilters, OwnFilters } from './header/Filters';
+import { LibraryHeader } from './header/LibraryHeader';
+import { createActs } from './model/acts';
+import { useFetching } from './model/fetching';
+import { createLibrary, endBatchMode, followList, type Library, selectable } from './model/library';
+import { texts } from './texts';
+import './library.css';
+
+function OwnPager({ library }: { library: Library }) {
+  const { myTotal, myPaging } = useStore(library);
+  return (
+    <PaginationBar total={myTotal} current={myPaging.current} pageSize={myPaging.size}
+      onCurrentChange={(current) => library.setState((now) => ({ myPaging: { ...now.myPaging, current } }))}
+      onPageSizeChange={(size) => library.setState({ myPaging: { current: 1, size } })} />
+  );
+}
+
+function NetworkPager({ library }: { library: Library }) {
+  const { networkTotal, networkPaging } = useStore(library);
+  return (
+    <PaginationBar total={networkTotal} current={networkPaging.current} pageSize={networkPaging.size}
+      onCurrentChange={(current) => library.setState((now) => ({ networkPaging: { ...now.networkPaging, current } }))}
+      onPageSizeChange={(size) => library.setState({ networkPaging: { current: 1, size } })} />
+  );
+}
+
+/** The user's own effects and those that others share. */
+export default function MaterialLibrary() {
+  const navigate = useNavigate();
+  const [library] = useState(createLibrary);
+  const acts = useMemo(() => createActs(library, navigate), [library, navigate]);
+  const sourceTab = useStore(library, (state) => state.sourceTab);
+  const isLogin = useUserStore((user) => user.isLogin);
+  const userPresets = useUserImperativePresetsStore((state) => state.userPresets);
+  const materials = useMaterialStore((state) => state.materials);
+  const networkPresets = useNetworkImperativePresetsStore((state) => state.networkPresets);
+  const own = useMemo(() => [...userPresets, ...materials], [userPresets, materials]);
+  useFetching(library);
+  useEffect(() => followList(library, own), [library, own]);
+
+  const choose = (tab: 'my' | 'network') => {
+    if (tab === 'network') endBatchMode(library);
+    library.setState({ sourceTab: tab });
+  };
+  return (
+    <Tabs value={sourceTab} onValueChange={choose} className="material-library" lang="zh-CN">
+      <LibraryHeader library={library} acts={acts} count={own.length} selectableCount={selectable(own).length} />
+      <TabPanel value="my">
+        <OwnFilters library={library} />
+        {own.length ? <OwnGrid items={own} acts={acts.cards} library={library} /> : (
+          <EmptyState icon={<Layers />} title={texts.empty.title} about={texts.empty.about} actions={(
+            <Button look="primary" size="lg" onClick={acts.createMaterial}><Plus />{texts.create}</Button>
+          )} />
+        )}
+        {isLogin && <OwnPager library={library} />}
+      </TabPanel>
+      <TabPanel value="network">
+        <NetworkFilters library={library} />
+        <NetworkGrid items={networkPresets} acts={acts.cards} />
+        <NetworkPager library={library} />
+      </TabPanel>
+      <Dialogs library={library} acts={acts} />
+      <OpeningPreview library={library} />
+    </Tabs>
+  );
+}
