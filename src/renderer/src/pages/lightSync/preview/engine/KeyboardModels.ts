@@ -25,6 +25,7 @@ export interface PreviewKeyboard extends KeyboardModel {
 const scale = 2;
 const KEY_SIZE = 20;
 const MARGIN = 3;
+const LABEL_HEIGHT = 10;
 const SAVE_AFTER = 500;
 /** Each further keyboard lies this far beside the one before. */
 const STEP = { x: 28, y: 22 };
@@ -123,9 +124,11 @@ export class KeyboardModels {
       width: bounds.width + keyWidth + 2 * MARGIN, height: bounds.height + keyHeight + 2 * MARGIN,
     };
     const model = makeKeyboard(id, places, { keyWidth, keyHeight, cornerRadius: 1, background },
-      { editConfig: { hideOnMove: true, editSize: 'scale' } });
+      { editConfig: { hideOnMove: true, editSize: 'scale', rotateable: false, skewable: false } });
     const { x, y, width, height } = background;
-    model.container.add(new Text({ ...labelled, text: labelOf(deviceInfo), fontSize: 7, x, y: y - 10, width }));
+    // It stands above its own box, so that the frame of the handles goes round the keyboard alone.
+    const above = { height: 0.01, padding: [-LABEL_HEIGHT, 0, 0, 0] };
+    model.container.add(new Text({ ...labelled, ...above, text: labelOf(deviceInfo), fontSize: 7, x, y, width }));
     const keyboard = { ...model, id, deviceInfo, initialWidth: width, initialHeight: height };
     const steps = Math.min(MOST_STEPS, Number(id) || 0);
     const middle = centred(keyboard);
