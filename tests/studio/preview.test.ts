@@ -68,7 +68,9 @@ scenario('presets keep their parameters, play on behind other pages, and stop wi
   const { page } = preview;
   await preview.lendLayout();
   const endless = flat('endless', 'for (;;);');
-  await preview.open({ presets: [flat('a'), flat('b'), endless] });
+  const screen = { ...flat('screen-ambience'), name: 'Screen' };
+  screen.code = screen.code.replace('params:', "requires: { screen: { regions: 'grid' } }, params:");
+  await preview.open({ presets: [flat('a'), flat('b'), endless, screen] });
   const first = async () => (await preview.lights())[0];
   const colour = page.getByLabel('Colour', { exact: true });
 
@@ -80,6 +82,9 @@ scenario('presets keep their parameters, play on behind other pages, and stop wi
   await expect.poll(first).toBe(RED);
   await preview.card('Preset endless').click();
   await expect.poll(first).toBe(BLACK);
+  await app.onDesktop({ screen: ['#c86432'] });
+  await preview.card('screen-ambience').click();
+  await expect.poll(first).toBe('d46025');
   await preview.card('Preset a').click();
   await expect.poll(first).toBe('00ff00');
 
@@ -130,4 +135,48 @@ scenario('keyboards come and go while one that is silent holds nobody up', {
   await expect.poll(async () => (await page.evaluate(() => window.lightEngine!.getStatus())).deviceCount).toBe(0);
   expect([await plays(app, 0), await plays(app, 1)]).toEqual([false, false]);
   expect(page.workers().filter((worker) => worker.url().includes('lightSync')).length).toBe(1);
+});
+
+scenario('the preview gives way to whoever needs its keyboard alone, and comes back', {
+  keyboards: ['12819'], route: '/hub', before: makeUpSound,
+}, async (app) => {
+  const preview = new PreviewPage(app);
+  const { page } = preview;
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  const selectAgain = async () => {
+    await preview.go(PREVIEW);
+    await press('选择设备');
+    await press('全选');
+    await expect.poll(() => plays(app)).toBe(true);
+    await page.keyboard.press('Escape');
+  };
+  await preview.lendLayout();
+  await preview.open({ materials: [leftHalf] }, { materialId: 'half', source: 'material', scope: 'user' });
+  await expect.poll(() => plays(app)).toBe(true);
+
+  await preview.go('/keyboard-driver/light-effect');
+  await press('Color Calibration');
+  expect(await page.getByRole('alertdialog').getByRole('listitem').allTextContents()).toEqual(['Material Preview']);
+  await press('Stop and Continue');
+  await press('Start Calibration');
+  await press('Looks Correct');
+  expect(await plays(app)).toBe(false);
+  await preview.go(PREVIEW);
+  await expect.poll(() => plays(app)).toBe(true);
+
+  await preview.go('/keyboard-driver/light-effect');
+  await page.getByRole('radio', { name: 'Neon Glow', exact: true }).click();
+  await press('Confirm Switch');
+  await expect.poll(async () => (await app.keyboard().area('14'))[1]).toBe(2);
+  expect(await plays(app)).toBe(false);
+  await selectAgain();
+
+  await preview.go('/light-sync/music');
+  await page.getByRole('switch', { name: 'Music Reactive' }).click();
+  await press('Enable');
+  await page.getByText('Running').waitFor();
+  await selectAgain();
+  await preview.go('/light-sync/music');
+  await page.getByText('Stopped').waitFor();
+  expect(await plays(app)).toBe(true);
 });

@@ -43,6 +43,12 @@ function centred({ initialWidth, initialHeight }: PreviewKeyboard): DevicePositi
   return { x, y: (STAGE_SIZE.height - initialHeight * scale) / 2, scaleX: scale, scaleY: scale };
 }
 
+/** Keyboards that lie in one place would hide each other. */
+function aside<Place extends { x: number; y: number }>(id: string, place: Place): Place {
+  const steps = Math.min(MOST_STEPS, Number(id) || 0);
+  return { ...place, x: place.x + steps * STEP.x, y: place.y + steps * STEP.y };
+}
+
 const extractKeyPositions = ({ keys }: KeyboardModel): KeySamplePoint[] => [...keys].map(([name, key]) => {
   const { x, y, width, height } = key.worldBoxBounds;
   return { rgbIndex: Number.parseInt(name, 10) || 0, centerX: x + width / 2, centerY: y + height / 2 };
@@ -130,9 +136,7 @@ export class KeyboardModels {
     const above = { height: 0.01, padding: [-LABEL_HEIGHT, 0, 0, 0] };
     model.container.add(new Text({ ...labelled, ...above, text: labelOf(deviceInfo), fontSize: 7, x, y, width }));
     const keyboard = { ...model, id, deviceInfo, initialWidth: width, initialHeight: height };
-    const steps = Math.min(MOST_STEPS, Number(id) || 0);
-    const middle = centred(keyboard);
-    model.container.set(saved ?? { ...middle, x: middle.x + steps * STEP.x, y: middle.y + steps * STEP.y });
+    model.container.set(saved ?? aside(id, centred(keyboard)));
     this.addToStage(model);
     model.container.on(PointerEvent.DOUBLE_TAP, () => this.resetDevice(id));
     model.container.on(DragEvent.END, () => this.saveSoon(keyboard));
@@ -144,7 +148,7 @@ export class KeyboardModels {
   private createSimpleKeyboardDevice(id: string, deviceInfo: DeviceInfo): PreviewKeyboard {
     const { keySize, width, height, places } = gridOfKeys;
     const look = { keyWidth: keySize, keyHeight: keySize, cornerRadius: 3, background: { x: 0, y: 0, width, height } };
-    const place = { x: (STAGE_SIZE.width - width) / 2, y: (STAGE_SIZE.height - height) / 2 };
+    const place = aside(id, { x: (STAGE_SIZE.width - width) / 2, y: (STAGE_SIZE.height - height) / 2 });
     const model = makeKeyboard(id, places, look, { ...place, editable: false });
     model.container.add(new Text({ ...labelled, text: labelOf(deviceInfo), fontSize: 10, fontWeight: 'bold', x: 0, y: -20, width }));
     this.addToStage(model);
