@@ -72,7 +72,7 @@ scenario('presets keep their parameters, play on behind other pages, and stop wi
   screen.code = screen.code.replace('params:', "requires: { screen: { regions: 'grid' } }, params:");
   await preview.open({ presets: [flat('a'), flat('b'), endless, screen] });
   const first = async () => (await preview.lights())[0];
-  const colour = page.getByLabel('Colour', { exact: true });
+  const colour = page.getByLabel('Colour #');
 
   await preview.card('Preset a').click();
   await expect.poll(first).toBe(RED);
