@@ -1,19 +1,26 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { HtmlTagDescriptor, Plugin } from 'vite';
+import { FIRMWARE_CRC_ROWS } from './src/renderer/src/data/firmware.ts';
 
 /** Hosts beside the page's own origin, each a list parted by blanks. A deployment sets them; by default there are none. */
 export const more = (setting: string) => (process.env[setting] ? ` ${process.env[setting]}` : '');
 
 /** Where the maker's online service is: also set by a deployment. Without them the service counts as away. */
-const addresses = {
+const addresses: Record<string, string | undefined> = {
   'user-api': process.env.LUMIVANE_USER_API,
   'login-socket': process.env.LUMIVANE_LOGIN_SOCKET,
   'login-script': process.env.LUMIVANE_LOGIN_SCRIPT,
+  'device-service': process.env.LUMIVANE_DEVICE_SERVICE,
 };
 
+// Otherwise real keyboards would be emptied, and then refuse the firmware that they are given.
+if (addresses['device-service'] && FIRMWARE_CRC_ROWS.every((row, at) => row === at)) {
+  throw new Error('Before firmware is offered, the order of the bootloaders\' checksum table must stand in data/firmware.ts');
+}
+
 const origin = (address?: string) => (address ? ` ${new URL(address).origin}` : '');
-export const serviceOrigins = origin(addresses['user-api']) + origin(addresses['login-socket']);
+export const serviceOrigins = ['user-api', 'login-socket', 'device-service'].map((name) => origin(addresses[name])).join('');
 
 export const serviceSettings: HtmlTagDescriptor[] = Object.entries(addresses).flatMap(([name, content]) =>
   (content ? [{ tag: 'meta', attrs: { name, content }, injectTo: 'head' }] : []));

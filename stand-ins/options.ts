@@ -12,6 +12,8 @@ export interface StartOptions {
   dataFolder: string | null;
   /** Whether the made-up online service runs too. */
   service: boolean;
+  /** Whether it offers made-up firmware. Real keyboards are then out of reach, whatever else is said. */
+  firmware: boolean;
   /** Keeps real keyboards out of reach, for tests. */
   virtualOnly: boolean;
   /** The window captures what Chromium makes up, where there is nothing real to capture. */
@@ -26,6 +28,7 @@ export const usage = `Options of "npm start --":
   --no-window       opens no window and prints where the page is
   --data DIR        keeps the program's data in this folder
   --no-service      starts no online service
+  --firmware        offers new firmware to virtual keyboards, and leaves real ones alone
   --made-up-media   gives the window a made-up screen with sound, and a made-up camera
   --virtual-only    leaves real keyboards alone`;
 
@@ -37,16 +40,19 @@ export function readOptions(args: string[]): StartOptions {
       'no-window': { type: 'boolean' },
       data: { type: 'string' },
       'no-service': { type: 'boolean' },
+      firmware: { type: 'boolean' },
       'made-up-media': { type: 'boolean' },
       'virtual-only': { type: 'boolean' },
     },
   });
+  const { firmware = false } = values;
   return {
     keyboards: values.keyboard?.filter((id) => id !== 'none').map(readKeyboard) ?? null,
     window: !values['no-window'],
     dataFolder: values.data ?? null,
-    service: !values['no-service'],
-    virtualOnly: values['virtual-only'] ?? false,
+    service: firmware || !values['no-service'],
+    firmware,
+    virtualOnly: firmware || !!values['virtual-only'],
     madeUpMedia: values['made-up-media'] ?? false,
   };
 }

@@ -10,6 +10,7 @@ import { adaptPages, atEnd, begin, desktop, isFirst, pageAddress, prepare, quit 
 import { usersAutostartFolder, usersDataFolder } from './folders';
 import { joinHid } from './joinedHid';
 import { KeyboardRack, startControl } from './keyboard';
+import { keepIn } from './keyboard/firmware/files';
 import { type KeyboardChoice, readOptions, type StartOptions, usage } from './options';
 import { type OnlineService, startService } from './service';
 import { withService } from './service/pageSettings';
@@ -26,16 +27,18 @@ async function start(options: StartOptions): Promise<void> {
   const places = folders(options);
   await prepare({ ...places, chromium: opensWindow ? chromium(options) : undefined });
 
-  const rack = new KeyboardRack();
+  const rack = new KeyboardRack(keepIn(path.join(places.dataFolder, 'virtual-keyboards')));
   const real = options.virtualOnly ? null : nativeHid();
   startHost({ hid: real ? joinHid(real, rack.facility) : rack.facility });
   if (!isFirst()) return;
 
-  const keyboards = options.keyboards ?? (await hasKeyboard(real) ? [] : [{ productId: 12924, behindReceiver: false }]);
+  const usual = { productId: options.firmware ? 12913 : 12924, behindReceiver: false };
+  const keyboards = options.keyboards ?? (await hasKeyboard(real) ? [] : [usual]);
   for (const keyboard of keyboards) rack.plugIn(keyboard);
   const control = await startControl(rack, desktop);
   atEnd(() => control.close());
-  const service = options.service ? await openService(path.join(places.dataFolder, 'service')) : null;
+  const service = options.service ? await openService(path.join(places.dataFolder, 'service'), options.firmware) : null;
+  if (options.madeUpMedia) desktop.act({ screen: MADE_UP_SCREEN });
   begin();
   if (!isWatched) return void print(JSON.stringify({
     page: pageAddress(), keyboards: control.url, token: control.token,
@@ -46,11 +49,11 @@ async function start(options: StartOptions): Promise<void> {
 }
 
 /** Everything else works without it. */
-async function openService(folder: string): Promise<OnlineService | null> {
+async function openService(folder: string, withFirmware: boolean): Promise<OnlineService | null> {
   try {
-    const service = await startService(folder);
+    const service = await startService(folder, { withFirmware });
     atEnd(() => service.close());
-    adaptPages((html, file, host) => withService(html, file, host, service.port));
+    adaptPages((html, file, host) => withService(html, file, host, service));
     return service;
   } catch (error) {
     console.error('There is no online service in this run:', error);
@@ -71,6 +74,7 @@ function folders({ window, dataFolder }: StartOptions): { dataFolder: string; au
   return { dataFolder: temporary };
 }
 
+const MADE_UP_SCREEN = ['#ff2d55', '#ffb020', '#34e07a', '#32b8ff', '#a05cff'];
 const MADE_UP_MEDIA = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
 
 function chromium({ madeUpMedia }: StartOptions) {

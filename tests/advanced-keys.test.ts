@@ -4,8 +4,8 @@ import type { TestApp } from './harness';
 import { scenario } from './scenario';
 
 /** Counts travel in thousandths of a millimetre, from 100 to 4000. Its byte 8 tells the room for records. */
-const INFO = '00 00 71 32 54 01 50 60 04 03 05 01 04 04 00 00 81 A0 0F A0 0F 64 00 C4 09 01 00 E8 03 B0 04 4C 04 00 00 00 00 ' +
-  '64 00 64 00 C8 00 00 0C 64 00 40';
+const INFO = '00 00 71 32 54 01 50 60 04 03 05 01 04 04 00 00 81 A0 0F A0 0F 64 00 C4 09 01 00 E8 03 B0 04 4C ' +
+  '04 00 00 00 00 64 00 64 00 C8 00 00 0C 64 00 40';
 const withRoom = (blocks: number) => INFO.split(' ').with(8, blocks.toString(16).padStart(2, '0')).join(' ');
 const [Q, W, E, A, S, D] = [8, 14, 19, 10, 16, 23] as const;
 const factory = { [Q]: '10 00 14', [W]: '10 00 1a', [E]: '10 00 08', [S]: '10 00 16' };
@@ -20,8 +20,9 @@ async function open(app: TestApp, blocks = 4): Promise<AdvancedKeysPage> {
   return keys;
 }
 
-const sent = async (app: TestApp, command: string) =>
-  (await app.keyboard().log()).filter(({ from, hex }) => from === 'host' && hex.replaceAll(' ', '').startsWith(`06${command}`));
+/** The chunks that went to the keyboard with this command. */
+const sent = async (app: TestApp, command: string) => (await app.keyboard().log())
+  .filter(({ from, hex }) => from === 'host' && hex.replaceAll(' ', '').startsWith(`06${command}`));
 
 scenario('a toggle and pairs are made, shown again and taken away', { route: '/hub' }, async (app) => {
   const keys = await open(app);
@@ -96,8 +97,9 @@ scenario('a dynamic keystroke keeps its bars; all advanced keys end together', {
 
 /** Puts records and keys that point at them into the keyboard, as another program would. */
 async function store(app: TestApp, records: Record<number, number[]>, pointers: Record<number, number[]>) {
-  for (const [offset, bytes] of Object.entries(records)) await app.keyboard().change('3a', bytes, { offset: Number(offset) });
-  for (const [slot, bytes] of Object.entries(pointers)) await app.keyboard().change('17', bytes, { offset: 3 * Number(slot) });
+  const keyboard = app.keyboard();
+  for (const [at, bytes] of Object.entries(records)) await keyboard.change('3a', bytes, { offset: Number(at) });
+  for (const [slot, bytes] of Object.entries(pointers)) await keyboard.change('17', bytes, { offset: 3 * Number(slot) });
   await app.page.reload();
 }
 
@@ -111,7 +113,7 @@ scenario('a full memory takes no more, and what it holds stays', { route: '/hub'
   await keys.fill('tgl', ['KeyP'], ['KeyA']);
   await keys.confirm();
   await keys.told('Stored advanced key data exceeds maximum size');
-  expect([(await sent(app, '3b')).length, (await sent(app, '18')).length, await keys.items.count()]).toEqual([0, 0, 10]);
+  expect([await sent(app, '3b'), await sent(app, '18'), await keys.items.count()]).toEqual([[], [], 10]);
   expect(await keys.records()).toBe(before);
 });
 
@@ -120,7 +122,9 @@ scenario('records far behind are found, broken ones do no harm, and a refused ch
 }, async (app) => {
   const keys = await open(app, 8);
   const tgl = [0x82, 4, 0x2c, 1, 1, 4];
-  await store(app, { 261: tgl, 508: [0x81, 6, 1, 0] }, { [Q]: [0x82, 5, 1], [W]: [0x81, 0xfc, 1], [E]: [0x84, 5, 1], [S]: [0x82, 0xff, 0xff] });
+  await store(app, { 261: tgl, 508: [0x81, 6, 1, 0] }, {
+    [Q]: [0x82, 5, 1], [W]: [0x81, 0xfc, 1], [E]: [0x84, 5, 1], [S]: [0x82, 0xff, 0xff],
+  });
   await keys.items.getByText('300ms').waitFor();
   expect(await keys.items.count()).toBe(1);
 

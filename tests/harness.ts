@@ -58,9 +58,10 @@ export class TestApp {
     if (route) await this.page.goto(new URL(`#${route}`, this.host.page).href);
   }
 
-  /** The same data folder and the same browser profile; virtual keyboards start anew. */
-  async restart(): Promise<void> {
-    await this.host.end();
+  /** The same data folder and the same browser profile. Of virtual keyboards only their firmware lasts. */
+  async restart({ killed = false } = {}): Promise<void> {
+    if (killed) this.host.process.kill('SIGKILL');
+    await (killed ? this.host.ended : this.host.end());
     await this.start();
   }
 

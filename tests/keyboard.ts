@@ -58,6 +58,7 @@ export class TestKeyboard {
   press = (slot: number, options: { depth?: number; ms?: number; hold?: boolean } = {}) =>
     this.ask('POST', 'press', { slot, ...options });
   report = (page: number, usage: number, hex: string) => this.ask('POST', 'reports', { page, usage, hex });
+  firmware = () => this.ask<{ state: string; version: string; bytes: string }>('GET', 'firmware');
   light = () => this.ask<{ frames: number; whole: number; perSecond: number; colours: string }>('GET', 'light');
 
   private ask<T = void>(method: string, path: string, body?: unknown): Promise<T> {

@@ -20,9 +20,10 @@ const MODES: readonly ModeName[] = ['tgl', 'mt', 'dks', 'socd', 'rs', 'end'];
 const TYPES = { dks: 0x80, mt: 0x81, tgl: 0x82, socd: 0x83, rs: 0x84, end: 0x85 };
 const picks: Record<ModeName, number> = { tgl: 1, mt: 2, end: 2, dks: 2, socd: 0, rs: 0 };
 
-/** What the list must show, read from the keyboard's memory: "TGL Q", "RS A D" … Fails when table and records disagree. */
+/** What the list must show, read from the keyboard's memory: "TGL Q", "RS A D". Table and records must agree. */
 async function heldKeys(keys: AdvancedKeysPage): Promise<string[]> {
-  const [table, area, factory] = [await keys.app.keyboard().area('17'), await keys.app.keyboard().area('3a'), await keys.app.keyboard().area('16')];
+  const [table, area, factory] = await Promise.all(['17', '3a', '16'].map((id) => keys.app.keyboard().area(id))) as
+    [number[], number[], number[]];
   const letterOf = (slot: number) => LETTERS.find((letter) => factory[3 * slot + 2] === letter.charCodeAt(0) - 61)!;
   const found = new Set<string>();
   for (let slot = 0; 3 * slot < table.length; slot++) {
@@ -42,14 +43,18 @@ async function heldKeys(keys: AdvancedKeysPage): Promise<string[]> {
 }
 
 async function shownKeys(keys: AdvancedKeysPage): Promise<string[]> {
-  const texts = await keys.items.evaluateAll((items) => items.map((item) => item.querySelector('button')!.innerText.split('\n')));
-  return texts.map((words) => {
+  const texts = await keys.items.getByRole('button').filter({ hasText: /./ }).allInnerTexts();
+  return texts.map((text) => {
+    const words = text.split('\n');
     const mode = words.find((word) => word.toLowerCase() in TYPES)!;
-    return [mode, words[0], ...(mode === 'RS' || mode === 'SOCD' ? [words.findLast((word) => word.length === 1)] : [])].join(' ');
+    const other = mode === 'RS' || mode === 'SOCD' ? [words.findLast((word) => word.length === 1)] : [];
+    return [mode, words[0], ...other].join(' ');
   }).toSorted();
 }
 
-scenario('whatever is made, changed and taken away, the keyboard holds what the list shows', { keyboards: ['12913'], route: ADVANCED_KEYS_PAGE }, async (app) => {
+scenario('whatever is made, changed and taken away, the keyboard holds what the list shows', {
+  keyboards: ['12913'], route: ADVANCED_KEYS_PAGE,
+}, async (app) => {
   const keys = new AdvancedKeysPage(app);
   await keys.cap('KeyQ').waitFor();
   const pick = async (code: string) => keys.bench.locator(`[data-key=${code}]`).click();
@@ -69,14 +74,16 @@ scenario('whatever is made, changed and taken away, the keyboard holds what the 
       const free = LETTERS.filter((letter) => !taken.includes(letter));
       const mode = MODES[random(MODES.length)]!;
       const [first, second] = [free.splice(random(free.length), 1)[0], free[random(free.length)]];
-      await keys.fill(mode, picks[mode] ? [`Key${first}`] : [`Key${first}`, `Key${second}`], Array.from({ length: picks[mode] }, anyKey));
+      const board = picks[mode] ? [`Key${first}`] : [`Key${first}`, `Key${second}`];
+      await keys.fill(mode, board, Array.from({ length: picks[mode] }, anyKey));
       if (mode === 'dks') await keys.strips.nth(1).getByRole('button').nth(random(4)).click();
       await keys.confirm();
       return `${mode} ${first}${second}`;
     };
     const edit = async (at: number) => {
       await keys.edit(at);
-      const mode = (await keys.bench.getByRole('heading').first().innerText()).match(/\((\w+)\)/)![1]!.toLowerCase() as ModeName;
+      const title = await keys.bench.getByRole('heading').first().innerText();
+      const mode = /\((\w+)\)/.exec(title)![1]!.toLowerCase() as ModeName;
       if (mode === 'socd') await keys.bench.getByRole('radio').nth(random(4)).click();
       else if (mode === 'dks') await pick(anyKey());
       else if (mode === 'rs') {

@@ -14,7 +14,7 @@ scenario('unplugging under a device page leads quietly to the hub, and nothing l
   await enter(app);
   await wasRead(app);
   for (const name of ['Key Mapping', 'Performance']) await app.page.getByRole('link', { name }).click();
-  await app.page.getByRole('heading', { name: 'Performance' }).waitFor();
+  await app.page.getByRole('heading', { name: 'Key Layout' }).waitFor();
   await app.keyboard().unplug();
   await noKeyboard(app);
   expect(place(app)).toBe('#/hub');

@@ -8,10 +8,10 @@ import { controlCalls } from './keyboard';
 const portFile = (data: string) => path.join(data, 'window/DevToolsActivePort');
 
 /** A window of Chromium as `npm start` opens it, only that nobody sees it. */
-export function inWindow(data: string, keyboard = 'none'): Promise<Host> {
+export function inWindow(data: string, keyboard = 'none', ...more: string[]): Promise<Host> {
   rmSync(portFile(data), { force: true });
   const env = { CHROMIUM_ARGS: '--headless=new --remote-debugging-port=0' };
-  return startHost(['--data', data, '--keyboard', keyboard], env);
+  return startHost(['--data', data, '--keyboard', keyboard, ...more], env);
 }
 
 export async function pageOf(data: string): Promise<Page> {

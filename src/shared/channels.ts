@@ -19,6 +19,8 @@ export interface HidDeviceEntry {
   serialNumber?: string;
   release?: number;
   interface?: number;
+  /** Of an opened interface: everything that is listed under its path. */
+  collections?: readonly { usagePage: number; usage: number }[];
 }
 
 /** A field that is missing or 0 filters nothing. */

@@ -3,7 +3,7 @@ import type { Fault } from './faults';
 import { fromHex, toHex } from './hex';
 import type { PlugInOptions, VirtualKeyboard } from './keyboard';
 import type { KeyboardRack } from './rack';
-import { boardView, lightView, liveFrames, momentView, summary } from './views';
+import { boardView, firmwareView, lightView, liveFrames, momentView, summary } from './views';
 
 export interface ApiCall {
   method: string;
@@ -58,6 +58,7 @@ const ACTIONS: Readonly<Record<string, Action | undefined>> = {
   'PUT areas': (keyboard, body, area = '') => keyboard.change(parseInt(area, 16), fromHex(String(body.bytes)), {
     offset: body.offset === undefined ? 0 : number(body, 'offset'), report: body.report === true,
   }),
+  'GET firmware': firmwareView,
   'GET log': (keyboard, _body, _rest, query) => keyboard.wire.log(Number(query.get('since') ?? 0)),
   'GET violations': (keyboard) => keyboard.violations,
   'POST faults': (keyboard, body) =>

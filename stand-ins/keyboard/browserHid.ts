@@ -27,12 +27,13 @@ export class BrowserHidDevice extends EventTarget {
   readonly collections: readonly { usagePage: number; usage: number }[];
   private closeLine: (() => void) | null = null;
 
-  constructor(readonly keyboard: VirtualKeyboard, private readonly line: HidInterface) {
+  /** Several usages of one interface come as one device. */
+  constructor(readonly keyboard: VirtualKeyboard, readonly path: string, private readonly lines: readonly HidInterface[]) {
     super();
     this.vendorId = keyboard.usb.vendorId;
     this.productId = keyboard.usb.productId;
     this.productName = keyboard.name;
-    this.collections = [{ usagePage: line.usagePage, usage: line.usage }];
+    this.collections = lines.map(({ usagePage, usage }) => ({ usagePage, usage }));
   }
 
   get opened(): boolean {
@@ -42,7 +43,7 @@ export class BrowserHidDevice extends EventTarget {
   async open(): Promise<void> {
     if (this.opened) throw new DOMException('The device is already open.', 'InvalidStateError');
     if (!this.keyboard.plugged) throw new DOMException('Failed to open the device.', 'NotAllowedError');
-    this.closeLine = this.keyboard.open(this.line.role, {
+    this.closeLine = this.keyboard.open(this.lines[0]!.role, {
       data: (report) => this.dispatchEvent(Object.assign(new Event('inputreport'), {
         device: this, reportId: report[0], data: new DataView(report.slice(1).buffer),
       })),
@@ -59,7 +60,7 @@ export class BrowserHidDevice extends EventTarget {
     if (!this.opened) throw new DOMException('The device must be opened first.', 'InvalidStateError');
     const body = data instanceof ArrayBuffer ? new Uint8Array(data)
       : new Uint8Array(data.buffer as ArrayBuffer, data.byteOffset, data.byteLength);
-    await this.keyboard.write(this.line.role, [reportId, ...body], false);
+    await this.keyboard.write(this.lines[0]!.role, [reportId, ...body], false);
   }
 }
 
@@ -94,10 +95,14 @@ export class BrowserHid extends EventTarget {
 
   /** A page gets the same object for the same interface every time. */
   private devicesOf(keyboard: VirtualKeyboard): BrowserHidDevice[] {
-    if (!this.devices.some((device) => device.keyboard === keyboard)) {
-      this.devices.push(...keyboard.interfaces.filter(isShown).map((line) => new BrowserHidDevice(keyboard, line)));
-    }
-    return this.devices.filter((device) => device.keyboard === keyboard);
+    const lines = keyboard.interfaces.filter(isShown);
+    return [...new Set(lines.map(({ role }) => keyboard.path(role)))].map((path) => {
+      const known = this.devices.find((device) => device.keyboard === keyboard && device.path === path);
+      if (known) return known;
+      const device = new BrowserHidDevice(keyboard, path, lines.filter(({ role }) => keyboard.path(role) === path));
+      this.devices.push(device);
+      return device;
+    });
   }
 }
 

@@ -11,6 +11,8 @@ export interface Outcome {
   violation?: string;
   /** A report that follows the answer. */
   report?: SyncReport;
+  /** What the keyboard does once it has answered. */
+  then?: () => void;
 }
 
 export interface Command {

@@ -1,4 +1,4 @@
-import type { Request } from './packet';
+import { COMMAND_REPORT, type Request } from './packet';
 
 /**
  * refuse: answers with `result` (0x0F unless given) and does nothing
@@ -11,10 +11,13 @@ import type { Request } from './packet';
  * slow-list: the list of devices takes `ms`, or else 2500
  * asleep: the keyboard behind the receiver sleeps until a key is pressed
  * no-access: this user may not open the keyboard
+ * unplug: the cable is pulled when the request arrives
+ * restart: when it next restarts by itself, the keyboard needs `ms` for it; never comes back without `ms`
+ * restart-twice: it goes once more as soon as it has come back
  */
 export const ACTS = [
   'refuse', 'silent', 'delay', 'late', 'short', 'wrong-checksum', 'no-report-id', 'fail-write', 'hang-write',
-  'slow-list', 'asleep', 'no-access',
+  'slow-list', 'asleep', 'no-access', 'unplug', 'restart', 'restart-twice',
 ] as const;
 export type Act = (typeof ACTS)[number];
 
@@ -22,16 +25,20 @@ export interface Fault {
   act: Act;
   /** Without it the fault meets any command. */
   command?: number;
+  /** The report that carries the command: 6 unless given, 10 for the steps of a mechanical keyboard's upgrade. */
+  reportId?: number;
   /** Counted from 0 in the area. */
   chunk?: number;
   ms?: number;
+  /** So many requests pass unharmed first. */
+  after?: number;
   result?: number;
   /** 1 unless given; 0 means until removed. */
   times?: number;
 }
 
 const WRITE_ACTS: readonly Act[] = ['fail-write', 'hang-write'];
-const STATES: readonly Act[] = ['slow-list', 'asleep', 'no-access'];
+const STATES: readonly Act[] = ['slow-list', 'asleep', 'no-access', 'restart', 'restart-twice'];
 
 /** What goes wrong on one keyboard, and how often still. */
 export class Faults {
@@ -64,12 +71,17 @@ export class Faults {
     return this.take((fault) => fault.act === 'slow-list');
   }
 
+  takeForRestart(): Fault | undefined {
+    return this.take(({ act }) => act === 'restart' || act === 'restart-twice');
+  }
+
   takeForWrite(request: Request): Fault | undefined {
     return this.take((fault) => WRITE_ACTS.includes(fault.act) && this.meets(fault, request));
   }
 
-  takeForAnswer(request: Request): Fault | undefined {
-    return this.take((fault) => ![...WRITE_ACTS, ...STATES].includes(fault.act) && this.meets(fault, request));
+  takeForAnswer(request: Request, reportId = COMMAND_REPORT): Fault | undefined {
+    return this.take((fault) => ![...WRITE_ACTS, ...STATES].includes(fault.act)
+      && (fault.reportId ?? COMMAND_REPORT) === reportId && this.meets(fault, request));
   }
 
   private meets(fault: Fault, { command, address, length }: Request): boolean {
@@ -80,6 +92,7 @@ export class Faults {
 
   private take(fits: (fault: Fault) => boolean): Fault | undefined {
     const found = this.waiting.find(fits);
+    if (found?.after) return void found.after--;
     if (found && --found.left === 0) this.waiting.splice(this.waiting.indexOf(found), 1);
     return found;
   }

@@ -1,9 +1,13 @@
 import { AREA } from './areas';
 import { buildBoard, type Board } from './board';
+import { commandsOf } from './commands';
 import { factoryContents } from './contents';
 import { Faults } from './faults';
+import { Firmware, type FlashKeeper, type Mode } from './firmware';
 import { fromHex } from './hex';
-import { INTERFACES, KEYBOARD_VENDOR, RECEIVER, type HidInterface, type Role } from './interfaces';
+import {
+  BOOTLOADER, BOOTLOADER_WITH_TWO_USAGES, INTERFACES, KEYBOARD_VENDOR, RECEIVER, type HidInterface, type Role,
+} from './interfaces';
 import { Keys } from './keys';
 import { later } from './later';
 import { LiveLight } from './liveLight';
@@ -24,35 +28,51 @@ export interface PlugInOptions {
   iso?: boolean;
   /** Without one, sync reports come on the command interface. */
   syncInterface?: boolean;
-  timing?: Partial<Timing>;
+  /** Its bootloader shows its one interface under two usages, so that it is listed like a keyboard. */
+  bootloaderWithTwoUsages?: boolean;
+  /** An upgrade was cut short before. */
+  inBootloader?: boolean;
+  timing?: Partial<KeyboardTiming>;
 }
 
-const DEFAULT_TIMING: Timing = { answer: 1, report: 20, patience: 2000 };
+interface KeyboardTiming extends Timing {
+  /** Off the bus when the keyboard restarts by itself. */
+  restart: number;
+  /** From the start of the bootloader until it can take an image. */
+  bootloader: number;
+}
+
+const DEFAULT_TIMING: KeyboardTiming = { answer: 1, report: 20, patience: 2000, restart: 1000, bootloader: 300 };
 
 /** One keyboard, with its receiver if it has one: what it keeps, what it answers, and what hands can do to it. */
 export class VirtualKeyboard {
   readonly name: string;
   readonly usb: { vendorId: number; productId: number };
-  readonly interfaces: readonly HidInterface[];
   readonly board: Board;
   readonly memory: Memory;
   readonly keys: Keys;
   readonly light = new LiveLight();
   readonly faults = new Faults();
   readonly wire = new Wire();
-  readonly state = 'keyboard';
+  readonly firmware: Firmware;
   plugged = true;
+  private readonly timing: KeyboardTiming;
   private readonly reportSize: number;
   private readonly responder: Responder;
   private socket = 0;
+  private startedAt = -Infinity;
+  private restarting?: ReturnType<typeof setTimeout>;
 
-  constructor(readonly id: number, readonly options: PlugInOptions, private readonly onPlug: (plugged: boolean) => void) {
-    const { productId, behindReceiver = false, syncInterface = true, iso = false } = options;
+  constructor(
+    readonly id: number, readonly options: PlugInOptions, private readonly onPlug: (plugged: boolean) => void,
+    keeper?: FlashKeeper,
+  ) {
+    const { productId, behindReceiver = false, iso = false } = options;
     const product = PRODUCTS[productId];
     if (!product) throw new Error(`No virtual keyboard ${productId}. There are ${Object.keys(PRODUCTS).join(', ')}`);
     this.name = product.name;
     this.usb = behindReceiver ? RECEIVER : { vendorId: KEYBOARD_VENDOR, productId: product.usbProductId ?? productId };
-    this.interfaces = INTERFACES.filter(({ role }) => syncInterface || role !== 'sync');
+    this.timing = { ...DEFAULT_TIMING, ...options.timing };
     this.reportSize = behindReceiver ? 32 : 64;
 
     const info = Uint8Array.from({ ...fromHex(options.info ?? product.info), length: 64 }, (byte) => byte ?? 0);
@@ -60,11 +80,31 @@ export class VirtualKeyboard {
     const contents = factoryContents(product, info, fromHex(options.serial ?? ''), this.board);
     this.memory = new Memory(info, contents, product.profiles ?? 1);
     this.keys = new Keys(this.memory, this.board, (usage) => this.send('consumer', Uint8Array.of(3, ...usage)));
+    const isAsleep = () => this.faults.asleep;
+    this.firmware = new Firmware({
+      productId, upgrade: product.upgrade, info: this.memory.area(AREA.info)!, behindReceiver, keeper,
+      isBootloaderReady: () => performance.now() - this.startedAt >= this.timing.bootloader,
+      restart: (mode) => this.restart(mode),
+    }, commandsOf({ memory: this.memory, light: this.light, behindReceiver, isAsleep }));
+    if (options.inBootloader) this.firmware.flash.change({ mode: 'bootloader' });
     this.responder = new Responder(
-      { memory: this.memory, light: this.light, behindReceiver, isAsleep: () => this.faults.asleep },
-      this.faults, { ...DEFAULT_TIMING, ...options.timing }, this.reportSize,
-      { answer: (report) => this.send('command', report), sync: (report) => this.announce(report) },
+      { commands: () => this.firmware.commands(), upgradeMode: this.firmware.upgradeMode, isAsleep },
+      this.faults, this.timing, this.reportSize, {
+        answer: (report) => this.send(this.isBootloader ? 'bootloader' : 'command', report),
+        sync: (report) => this.announce(report),
+        unplug: () => this.unplug(),
+      },
     );
+  }
+
+  get state(): Mode {
+    return this.firmware.flash.mode;
+  }
+
+  get interfaces(): readonly HidInterface[] {
+    const { bootloaderWithTwoUsages, syncInterface = true } = this.options;
+    if (this.isBootloader) return bootloaderWithTwoUsages ? BOOTLOADER_WITH_TWO_USAGES : [BOOTLOADER];
+    return INTERFACES.filter(({ role }) => syncInterface || role !== 'sync');
   }
 
   get violations(): readonly string[] {
@@ -97,7 +137,36 @@ export class VirtualKeyboard {
   }
 
   unplug(): void {
+    clearTimeout(this.restarting);
     if (!this.plugged) return;
+    this.firmware.cutPower();
+    this.leave();
+  }
+
+  plug({ newPath = false } = {}): void {
+    clearTimeout(this.restarting);
+    if (this.plugged) return;
+    if (newPath) this.socket++;
+    this.startedAt = performance.now();
+    this.plugged = true;
+    later(0, () => this.onPlug(true));
+  }
+
+  /** New firmware begins with factory settings. */
+  private restart(mode: Mode): void {
+    const fault = this.faults.takeForRestart();
+    this.leave();
+    if (mode === 'keyboard') this.memory.reset();
+    this.firmware.start(mode);
+    if (fault?.act === 'restart' && fault.ms === undefined) return;
+    const comeBack = () => {
+      this.plug();
+      if (fault?.act === 'restart-twice') this.restarting = setTimeout(() => this.restart(mode), fault.ms ?? 100);
+    };
+    this.restarting = setTimeout(comeBack, fault?.act === 'restart' ? fault.ms : this.timing.restart);
+  }
+
+  private leave(): void {
     this.plugged = false;
     this.keys.release();
     this.responder.cutPower();
@@ -107,11 +176,8 @@ export class VirtualKeyboard {
     });
   }
 
-  plug({ newPath = false } = {}): void {
-    if (this.plugged) return;
-    if (newPath) this.socket++;
-    this.plugged = true;
-    later(0, () => this.onPlug(true));
+  private get isBootloader(): boolean {
+    return this.state === 'bootloader';
   }
 
   /** A change made on the keyboard itself. With `report` it tells the host which area changed. */

@@ -11,12 +11,15 @@ export interface Request {
   payload: number[];
 }
 
-export const parseRequest = (report: readonly number[]): Request => ({
-  command: report[1] ?? 0,
-  address: (report[2] ?? 0) | (report[3] ?? 0) << 8,
-  length: report[4] ?? 0,
-  payload: report.slice(HEADER),
-});
+/** A piece of a firmware. Its address has four bytes, and it carries no checksum. */
+export const FIRMWARE_DATA = 0xb5;
+
+export function parseRequest(report: readonly number[]): Request {
+  const [, command = 0, low = 0, high = 0, next = 0, top = 0, count = 0] = report;
+  const payload = report.slice(HEADER);
+  if (command !== FIRMWARE_DATA) return { command, address: low | high << 8, length: next, payload };
+  return { command, address: (low | high << 8 | next << 16 | top << 24) >>> 0, length: count, payload };
+}
 
 function checksum(report: ArrayLike<number>): number {
   let sum = 0;

@@ -20,6 +20,8 @@ export interface Product {
   settings: Readonly<Record<number, number>>;
   /** What the travel area holds for each slot, in hex. */
   travelRecord?: string;
+  /** How it takes a new firmware, where it does. */
+  upgrade?: 'bootloader' | 'upgrade-mode';
 }
 
 const merrow87: Product = {
@@ -51,12 +53,14 @@ export const PRODUCTS: Readonly<Record<number, Product | undefined>> = {
     profiles: 3,
     settings: { 45: 0, 63: 3 },
     travelRecord: 'B0 04 4C 04 64 00 64 00 C8 00 64 00',
+    upgrade: 'bootloader',
   },
   12700: {
     name: 'Corran 87',
     info: '00 00 9C 31 5A 01 57 00 00 03 05 01 04 04 00 00 00',
     layout: keyboardLayout_12700,
     settings: { 45: 3 },
+    upgrade: 'upgrade-mode',
   },
   12737: {
     name: 'Ardley 68',

@@ -1,3 +1,4 @@
+import type { FlashKeeper } from './firmware';
 import { VirtualHid } from './hidFacility';
 import { VirtualKeyboard, type PlugInOptions } from './keyboard';
 import { later } from './later';
@@ -14,14 +15,16 @@ export class KeyboardRack {
   readonly facility = new VirtualHid(this.keyboards);
   private readonly plugListeners = new Set<PlugListener>();
 
-  constructor() {
+  /** `keep` gives each keyboard a place for what it still knows after the program has ended. */
+  constructor(private readonly keep?: (id: number, productId: number) => FlashKeeper) {
     this.onPlug((keyboard, plugged) => this.facility.announce(keyboard, plugged));
   }
 
   plugIn(options: PlugInOptions): VirtualKeyboard {
     const id = this.keyboards.length;
     const tell = (plugged: boolean) => this.plugListeners.forEach((listener) => listener(keyboard, plugged));
-    const keyboard = new VirtualKeyboard(id, { serial: id === 0 ? SERIAL : '', ...options }, tell);
+    const serial = id === 0 ? SERIAL : '';
+    const keyboard = new VirtualKeyboard(id, { serial, ...options }, tell, this.keep?.(id, options.productId));
     this.keyboards.push(keyboard);
     later(0, () => tell(true));
     return keyboard;

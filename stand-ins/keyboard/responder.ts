@@ -1,14 +1,14 @@
-import { commandsOf, type Command, type Insides, type Outcome } from './commands';
+import type { Command, Outcome } from './commands';
 import type { Fault, Faults } from './faults';
+import { UPGRADE_REPORT, type UpgradeMode } from './firmware/upgradeMode';
 import { toHex } from './hex';
 import { later } from './later';
-import { buildAnswer, COMMAND_REPORT, findMistakes, parseRequest, REFUSED, type Request } from './packet';
+import { buildAnswer, COMMAND_REPORT, findMistakes, FIRMWARE_DATA, parseRequest, REFUSED, type Request } from './packet';
 import type { Role } from './interfaces';
 import type { SyncReport } from './syncReports';
 
-const UPGRADE_REPORT = 10;
-const UPGRADE_DATA = 0xb5;
 const RECEIVER_STATUS = 0x55;
+const TAKES_COMMANDS: readonly Role[] = ['command', 'bootloader'];
 
 export interface Timing {
   /** From a request to its answer, in ms. With 0 the answer comes before the write itself has settled. */
@@ -22,38 +22,47 @@ export interface Timing {
 export interface Exits {
   answer(report: Uint8Array): void;
   sync(report: SyncReport): void;
+  /** The cable is pulled. */
+  unplug(): void;
+}
+
+export interface Abilities {
+  /** What the keyboard knows at this moment: its bootloader knows other commands. */
+  commands(): ReadonlyMap<number, Command>;
+  /** Of a mechanical keyboard. */
+  upgradeMode?: UpgradeMode;
+  isAsleep(): boolean;
 }
 
 /** Takes requests as a keyboard does, and keeps a list of what a keyboard would not have understood. */
 export class Responder {
   readonly violations: string[] = [];
-  private readonly commands: Map<number, Command>;
   private unanswered: { command: number; since: number } | null = null;
   private lateAnswers: (() => void)[] = [];
   private powerCuts = 0;
 
   constructor(
-    private readonly insides: Insides,
+    private readonly abilities: Abilities,
     private readonly faults: Faults,
     private readonly timing: Timing,
     private readonly reportSize: number,
     private readonly exits: Exits,
-  ) {
-    this.commands = commandsOf(insides);
-  }
+  ) {}
 
   /** `oneByOne`: whether this host must wait for an answer before it asks again. */
   receive(report: readonly number[], role: Role, oneByOne: boolean): void {
-    if (role !== 'command') return this.blame(report, `written to the ${role} interface`);
-    if (report[0] === UPGRADE_REPORT) return;
-    if (report[0] !== COMMAND_REPORT) return this.blame(report, 'unknown report id');
+    if (!TAKES_COMMANDS.includes(role)) return this.blame(report, `written to the ${role} interface`);
+    const isUpgrade = report[0] === UPGRADE_REPORT && this.abilities.upgradeMode !== undefined;
+    if (report[0] !== COMMAND_REPORT && !isUpgrade) return this.blame(report, 'unknown report id');
     this.lateAnswers.splice(0).forEach((send) => later(0, send));
     if (oneByOne) this.checkTurn(report);
     this.unanswered = null;
 
     const request = parseRequest(report);
-    const fault = this.faults.takeForAnswer(request);
-    const isDeaf = fault?.act === 'silent' || (this.insides.isAsleep() && request.command !== RECEIVER_STATUS);
+    const fault = this.faults.takeForAnswer(request, report[0]);
+    if (fault?.act === 'unplug') return this.exits.unplug();
+    if (isUpgrade) return this.upgrade(report, fault);
+    const isDeaf = fault?.act === 'silent' || (this.abilities.isAsleep() && request.command !== RECEIVER_STATUS);
     const outcome = this.check(report, request) && !isDeaf ? this.carryOut(report, request, fault) : refused;
     if (!isDeaf) this.answer(request, outcome, fault);
   }
@@ -70,16 +79,23 @@ export class Responder {
     this.blame(report, `came before the answer to ${toHex([this.unanswered.command])}`);
   }
 
+  private upgrade(report: readonly number[], fault: Fault | undefined): void {
+    if (fault?.act === 'silent') return;
+    const { answer, then, violation } = this.abilities.upgradeMode!.receive(report);
+    if (violation) this.blame(report, violation);
+    if (answer) this.send(report[1]!, answer, fault, then);
+  }
+
   private check(report: readonly number[], request: Request): boolean {
-    if (request.command === UPGRADE_DATA) return true;
-    const writes = this.commands.get(request.command)?.writes ?? report.length > 8;
+    if (request.command === FIRMWARE_DATA) return true;
+    const writes = this.abilities.commands().get(request.command)?.writes ?? report.length > 8;
     const mistakes = findMistakes(report, writes, this.reportSize);
     if (mistakes.length > 0) this.blame(report, mistakes.join(', '));
     return mistakes.length === 0;
   }
 
   private carryOut(report: readonly number[], request: Request, fault: Fault | undefined): Outcome {
-    const command = this.commands.get(request.command);
+    const command = this.abilities.commands().get(request.command);
     if (!command || fault?.act === 'refuse') return { result: fault?.result ?? REFUSED };
     const outcome = command.run(request);
     if (outcome.violation) this.blame(report, outcome.violation);
@@ -88,14 +104,21 @@ export class Responder {
 
   private answer(request: Request, outcome: Outcome, fault: Fault | undefined): void {
     const answer = spoil(buildAnswer(request, outcome.result, outcome.data ?? [], this.reportSize), request, fault);
+    const { report, then } = outcome;
+    this.send(request.command, answer, fault, () => {
+      if (report) later(this.timing.report, () => this.exits.sync(report));
+      then?.();
+    });
+  }
+
+  private send(command: number, answer: Uint8Array, fault: Fault | undefined, then?: () => void): void {
     const { powerCuts } = this;
-    const turn = { command: request.command, since: performance.now() };
+    const turn = { command, since: performance.now() };
     const send = () => {
       if (powerCuts !== this.powerCuts) return;
       if (this.unanswered === turn) this.unanswered = null;
       this.exits.answer(answer);
-      const { report } = outcome;
-      if (report) later(this.timing.report, () => this.exits.sync(report));
+      then?.();
     };
     if (fault?.act !== 'late') this.unanswered = turn;
     if (fault?.act === 'late' && fault.ms === undefined) this.lateAnswers.push(send);

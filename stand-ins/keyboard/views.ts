@@ -15,6 +15,11 @@ export const lightView = (keyboard: VirtualKeyboard) => ({
   colours: toHex(shiningColours(keyboard)),
 });
 
+export function firmwareView({ firmware: { flash } }: VirtualKeyboard) {
+  const { productId, major, minor } = flash.running;
+  return { state: flash.mode, productId, version: `${major}.${String(minor).padStart(2, '0')}`, bytes: toHex(flash.image) };
+}
+
 /** What the page draws once. */
 export const boardView = ({ board, keys, memory }: VirtualKeyboard) => ({
   width: board.width, height: board.height, travel: keys.travel, profiles: memory.profileCount,

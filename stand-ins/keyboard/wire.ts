@@ -1,5 +1,5 @@
 import { toHex } from './hex';
-import { INTERFACES, type Role } from './interfaces';
+import { BOOTLOADER, INTERFACES, type Role } from './interfaces';
 
 export interface LoggedReport {
   n: number;
@@ -57,7 +57,7 @@ export class Wire {
   log(since = 0): LoggedReport[] {
     const from = Math.max(0, since - this.forgotten);
     return this.reports.slice(from).map(({ role, bytes, ...report }, at) => {
-      const { usagePage, usage } = INTERFACES.find((one) => one.role === role)!;
+      const { usagePage, usage } = [...INTERFACES, BOOTLOADER].find((one) => one.role === role)!;
       return { n: this.forgotten + from + at, ...report, page: usagePage, usage, hex: toHex(bytes) };
     });
   }

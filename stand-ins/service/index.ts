@@ -10,6 +10,7 @@ import { materialRoutes } from './materials';
 import { Orders, type ServiceOrder } from './orders';
 import avatar from './page/avatar.svg?raw';
 import wxLogin from './page/wxLogin.js?raw';
+import { FirmwareShelf } from './firmware';
 import { seed } from './seed';
 import { SignIn } from './signIn';
 import { allowOrigin, findRoute, listen, readCall, sendAnswer, sendJson } from './wire';
@@ -20,11 +21,16 @@ export interface OnlineService {
   port: number;
   /** Opens the orders and the log of requests to a test. */
   token: string;
+  /** Where the device service is, if there is one. */
+  devicePath: string | null;
   close(): Promise<void>;
 }
 
-/** The maker's online service, as far as this program uses it, on the loopback interface. */
-export async function startService(folder: string): Promise<OnlineService> {
+/**
+ * The maker's online service, as far as this program uses it, on the loopback interface. `withFirmware` is only for a
+ * run that reaches no real keyboard.
+ */
+export async function startService(folder: string, { withFirmware = false } = {}): Promise<OnlineService> {
   const archive = new Archive(folder, seed);
   const tokens = new AccessTokens();
   const signIn = new SignIn((sessionId, userId) => {
@@ -34,6 +40,7 @@ export async function startService(folder: string): Promise<OnlineService> {
   });
   const orders = new Orders(archive, tokens, signIn);
   const routes = { ...accountRoutes(archive, tokens, signIn), ...materialRoutes(archive) };
+  const shelf = withFirmware ? new FirmwareShelf() : null;
   const token = randomBytes(24).toString('base64url');
   let cookie = '';
 
@@ -69,12 +76,17 @@ export async function startService(folder: string): Promise<OnlineService> {
     }
     const body = call.form ? [...call.form].map(([name, value]) => (typeof value === 'string' ? `${name}: ${value}` : name)) : null;
     orders.log.push({ method, path: request.url!, headers: request.headers, body: body ?? (call.list.length ? call.list : call.body) });
-    const trouble = orders.troubleFor(url.pathname);
+    const trouble = orders.troubleFor(shelf ? url.pathname.replace(shelf.path, '/api') : url.pathname);
     if (trouble?.delay) await sleep(trouble.delay);
     if (trouble?.away) return void request.socket.destroy();
     if (trouble?.status || trouble?.body !== undefined) {
       const { status = 200, body: said = {} } = trouble;
       return typeof said === 'string' ? void response.writeHead(status).end(said) : sendJson(response, status, said);
+    }
+    const firmware = shelf?.answer(url, call.body);
+    if (firmware) {
+      const { type, data } = firmware;
+      return void response.writeHead(200, { 'content-type': type, 'content-length': data.length }).end(data);
     }
     const route = findRoute(routes, method, url.pathname);
     if (!route) return sendJson(response, 404, {});
@@ -101,7 +113,7 @@ export async function startService(folder: string): Promise<OnlineService> {
   cookie = `service-${port}`;
 
   return {
-    port, token,
+    port, token, devicePath: shelf?.path ?? null,
     async close() {
       signIn.closeSockets(0);
       const closed = new Promise((resolve) => { server.close(resolve); });

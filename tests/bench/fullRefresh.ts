@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
-import { KeyboardRack } from '../../stand-ins/keyboard';
+import { KeyboardRack, type VirtualKeyboard } from '../../stand-ins/keyboard';
 import { controlCalls, type LogEntry, TestKeyboard } from '../keyboard';
 import { requests } from '../support/wire';
 import { inWindow, pageOf } from '../window';
@@ -36,7 +36,8 @@ export default async function fullRefresh(report: Report): Promise<void> {
       const log = (await quiet(keyboard, since)).filter(({ hex }) => hex.startsWith('06') && isRefresh(hex));
       questions = requests(log);
       times.ours.push(log.at(-1)!.ms - log[0].ms);
-      times.bare.push(await exchangeDirectly(questions));
+      const spare = new KeyboardRack().plugIn({ productId: 12924 });
+      times.bare.push(await exchangeDirectly(questions, spare, 'command'));
     }
     const bytes = questions.map((hex) => [...Buffer.from(hex, 'hex')]);
     await unwatched(data, (page) => page.evaluate(askOverBridge, { questions: bytes, turns: TURNS }));
@@ -62,7 +63,7 @@ async function quiet(keyboard: TestKeyboard, since: number): Promise<LogEntry[]>
 }
 
 /** Who steers a page also hears of every message that it sends, which takes time: nobody does while it is measured. */
-async function unwatched<T>(data: string, act: (page: Page) => Promise<T>): Promise<T> {
+export async function unwatched<T>(data: string, act: (page: Page) => Promise<T>): Promise<T> {
   const page = await pageOf(data);
   const answer = await act(page);
   await page.context().browser()!.close();
@@ -87,19 +88,17 @@ async function askOverBridge({ questions, turns }: { questions: number[][]; turn
   }, 500);
 }
 
-async function exchangeDirectly(packets: readonly string[]): Promise<number> {
-  const rack = new KeyboardRack();
-  const keyboard = rack.plugIn({ productId: 12924 });
-  const handle = await rack.facility.open(keyboard.path('command'));
+/** How long the keyboard itself needs for these requests, in ms. */
+export async function exchangeDirectly(packets: readonly string[], keyboard: VirtualKeyboard, role: 'command' | 'bootloader') {
   let answered = () => {};
-  handle.onData(() => answered());
+  const close = keyboard.open(role, { data: () => answered(), lost: () => {} });
   const start = performance.now();
   for (const packet of packets) {
     const answer = new Promise<void>((resolve) => { answered = resolve; });
-    await handle.write([...Buffer.from(packet, 'hex')]);
+    await keyboard.write(role, [...Buffer.from(packet, 'hex')], true);
     await answer;
   }
   const time = performance.now() - start;
-  await handle.close();
+  close();
   return time;
 }

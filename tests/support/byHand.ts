@@ -23,11 +23,15 @@ const turned = new Set<KnobTurn>();
 const meets = (one: Part, other: Part) =>
   one.path === other.path && one.command === other.command && one.from < other.to && other.from < one.to;
 
+/** How many requests the page has sent. */
+export const traffic = { requests: 0 };
+
 const bridge = window.hidBridge!;
 const send = bridge.writeAndWaitResponse;
 bridge.writeAndWaitResponse = async (path, data, ...rest) => {
   const from = data[2] + 256 * data[3];
   const part = { path, command: data[1], from, to: from + data[4] };
+  traffic.requests += 1;
   underWay.add(part);
   for (const change of turned) if (!change.isHeard && meets(part, change.part)) change.wasMet = true;
   return send(path, data, ...rest).finally(() => underWay.delete(part));

@@ -173,7 +173,7 @@ test('an unplugged device fails all its work and is reported once', async () => 
   handles[0].error(lost);
   expect((await failures).map((result) => (result as PromiseRejectedResult).reason.message))
     .toEqual(work.map(() => 'Device disconnected'));
-  expect(sent).toEqual([['hid:disconnect', { path: 'a', deviceInfo: entry('a') }]]);
+  expect(sent).toMatchObject([['hid:disconnect', { path: 'a', deviceInfo: entry('a') }]]);
   expect(service.getOpenedDevices()).toEqual([]);
 });
 

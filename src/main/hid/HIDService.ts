@@ -135,8 +135,10 @@ export class HIDService {
 
   private async openHandle(path: string): Promise<DeviceHandle> {
     try {
-      const info = (await this.facility.list()).find((entry) => entry.path === path);
-      if (!info) throw new Error(`无法找到路径为 ${path} 的设备信息`);
+      const listed = (await this.facility.list()).filter((entry) => entry.path === path);
+      if (!listed[0]) throw new Error(`无法找到路径为 ${path} 的设备信息`);
+      const collections = listed.map(({ usagePage = 0, usage = 0 }) => ({ usagePage, usage }));
+      const info = { ...listed[0], collections };
       const handle = new DeviceHandle(await this.facility.open(path), path, info);
       this.setupEventListeners(handle);
       this.devices.set(path, handle);

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { RouterProvider } from 'react-router/dom';
+import { FirmwareBootloaderResumeWatcher, FirmwareUpgradeNotifier } from '@/components/firmware';
 import { AppErrorBoundary } from '@/components/shell';
 import { LanguageBootstrap } from '@/components/shell/LanguageBootstrap';
 import { ThemeProvider, Toaster, TooltipProvider } from '@/components/ui';
@@ -21,6 +22,8 @@ export const App = () => (
       <TooltipProvider>
         <PageRouter />
       </TooltipProvider>
+      <FirmwareUpgradeNotifier />
+      <FirmwareBootloaderResumeWatcher />
     </AppErrorBoundary>
   </ThemeProvider>
 );

@@ -99,7 +99,8 @@ export function applyAdvancedMapsToKeyRect({ defaultKeyRect, currentKeyRect, map
   let offset = 0;
   for (const [slot, record] of entriesInOrder(maps)) {
     const pointer = [record[0], ...toWord(offset)];
-    if (record.length > 2) slotsOfRecord(record, Number(slot)).forEach((key) => put(tripletStartFromSlot(key), pointer));
+    const keys = record.length > 2 ? slotsOfRecord(record, Number(slot)) : [];
+    keys.forEach((key) => put(tripletStartFromSlot(key), pointer));
     offset += record.length;
   }
   return table;

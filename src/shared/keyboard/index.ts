@@ -5,6 +5,7 @@ export * from './bytes';
 export * from './codes';
 export * from './description';
 export * from './keys';
+export * from './layoutFeatures';
 export * from './light';
 export * from './macros';
 export * from './settings';

@@ -57,8 +57,14 @@ export const devicePages: readonly PageEntry[] = [
     path: '/keyboard-driver/axis', title: 'nav.axisCalibration', icon: SquareActivity,
     requireMagneticAxis: true, requireAxisTypeList: true,
   },
-  { path: '/keyboard-driver/performance', title: 'nav.performance', icon: Zap },
-  { path: '/keyboard-driver/setting', title: 'nav.otherSettings', icon: SlidersHorizontal },
+  {
+    path: '/keyboard-driver/performance', title: 'nav.performance', icon: Zap,
+    load: () => import('@/pages/keyboardDriver/performance'),
+  },
+  {
+    path: '/keyboard-driver/setting', title: 'nav.otherSettings', icon: SlidersHorizontal,
+    load: () => import('@/pages/keyboardDriver/setting'),
+  },
 ];
 
 export const studioPages: readonly (PageEntry & { path: StudioPath })[] = [

@@ -42,6 +42,8 @@ const randomText = () =>
 export class HIDDeviceManager {
   private readonly devices = new Map<string, DeviceItem>();
   private readonly deviceBatchDepth = new Map<string, number>();
+  /** Devices that one job has for itself, and what tells it that nobody else works there any more. */
+  private readonly reserved = new Map<string, () => void>();
   private readonly webDeviceToId = new WeakMap<BrowserHidDevice, string>();
   private readonly connecting = new Map<string, Promise<string>>();
   private readonly disconnecting = new Map<string, Promise<void>>();
@@ -261,16 +263,33 @@ export class HIDDeviceManager {
     const depth = (this.deviceBatchDepth.get(deviceId) ?? 0) - 1;
     if (depth > 0) this.deviceBatchDepth.set(deviceId, depth);
     else this.deviceBatchDepth.delete(deviceId);
+    if (depth <= 0) this.reserved.get(deviceId)?.();
     return depth <= 0;
   }
 
   /** Meanwhile the device refuses "normal" sends. */
   async runWithDeviceBatch<T>(deviceId: string, fn: () => Promise<T>): Promise<T> {
+    if (this.reserved.has(deviceId) && !this.deviceBatchDepth.has(deviceId)) throw new Error('Device closed');
     if (this.enterDeviceBatch(deviceId)) this.getDevice(deviceId)?.setSuppressNormal(true);
     try {
       return await fn();
     } finally {
       if (this.exitDeviceBatch(deviceId)) this.getDevice(deviceId)?.setSuppressNormal(false);
+    }
+  }
+
+  /** Begins when the batches under way have ended. Until the job is over no other one reaches the device. */
+  async runAlone<T>(deviceId: string, job: () => Promise<T>): Promise<T> {
+    const earlier = this.reserved.get(deviceId);
+    await new Promise<void>((resolve) => {
+      this.reserved.set(deviceId, resolve);
+      if (!this.deviceBatchDepth.has(deviceId)) resolve();
+    });
+    try {
+      return await job();
+    } finally {
+      if (earlier) this.reserved.set(deviceId, earlier);
+      else this.reserved.delete(deviceId);
     }
   }
 

@@ -65,9 +65,9 @@ export class HostHIDAdapter extends BaseHIDDevice {
   private async openPath(wanted: string): Promise<OpenedDevice> {
     if (!wanted) throw new Error('设备路径不可用');
     const { path, deviceInfo } = await this.bridge.openDevice(wanted);
-    const { vendorId, productId, product: productName } = deviceInfo;
+    const { vendorId, productId, product: productName, usagePage, usage, collections } = deviceInfo;
     return {
-      info: { vendorId, productId, productName, opened: true, path },
+      info: { vendorId, productId, productName, opened: true, path, usagePage, usage, collections },
       take: () => {
         if (this.devicePath) void this.bridge.closeDevice(this.devicePath).catch(() => {});
         this.devicePath = path;

@@ -10,10 +10,10 @@ export interface DeviceInfo {
   opened?: boolean;
   /** Host only: the platform's path of the interface. */
   path?: string;
-  /** Host only, in the list of authorised devices. */
+  /** Host only: of the interface. */
   usagePage?: number;
   usage?: number;
-  /** Browser only. */
+  /** Of an opened device, and in the browser of every one. */
   collections?: readonly HidCollection[];
 }
 

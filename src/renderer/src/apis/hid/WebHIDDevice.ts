@@ -162,10 +162,10 @@ export class WebHIDDevice extends BaseHIDDevice {
   /** The same with the platform's own objects, to connect exactly one of them. */
   static async getAuthorizedDeviceObjects(): Promise<(DeviceInfo & { deviceObject: BrowserHidDevice })[]> {
     const granted = await requireBrowserHid().getDevices();
-    return granted.map((deviceObject) => ({ ...hotPlug.describeWithCollections(deviceObject), deviceObject }));
+    return granted.map((deviceObject) => ({ ...hotPlug.describe(deviceObject), deviceObject }));
   }
 
   static async getAuthorizedDevices(): Promise<DeviceInfo[]> {
-    return (await requireBrowserHid().getDevices()).map(hotPlug.describeWithCollections);
+    return (await requireBrowserHid().getDevices()).map(hotPlug.describe);
   }
 }

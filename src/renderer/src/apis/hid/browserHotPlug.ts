@@ -8,11 +8,8 @@ type Listeners = Map<Callback, (event: HidConnectionEvent) => void>;
 const connectCallbackMap: Listeners = new Map();
 const disconnectCallbackMap: Listeners = new Map();
 
-export const describe = ({ vendorId, productId, productName, opened }: BrowserHidDevice): DeviceInfo =>
-  ({ vendorId, productId, productName, opened });
-
-export const describeWithCollections = (device: BrowserHidDevice): DeviceInfo =>
-  ({ ...describe(device), collections: device.collections });
+export const describe = ({ vendorId, productId, productName, opened, collections }: BrowserHidDevice): DeviceInfo =>
+  ({ vendorId, productId, productName, opened, collections });
 
 function unregister(type: 'connect' | 'disconnect', listeners: Listeners, callback: Callback) {
   const listener = listeners.get(callback);
@@ -23,7 +20,7 @@ function unregister(type: 'connect' | 'disconnect', listeners: Listeners, callba
 function register(type: 'connect' | 'disconnect', listeners: Listeners, callback: Callback): Remove {
   const hid = browserHid();
   if (hid && !listeners.has(callback)) {
-    const listener = ({ device }: HidConnectionEvent) => callback(describeWithCollections(device));
+    const listener = ({ device }: HidConnectionEvent) => callback(describe(device));
     listeners.set(callback, listener);
     hid.addEventListener(type, listener);
   }

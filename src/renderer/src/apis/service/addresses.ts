@@ -5,3 +5,5 @@ const setting = (name: string) => () =>
 export const userApiAddress = setting('user-api');
 export const loginSocketAddress = setting('login-socket');
 export const loginScriptAddress = setting('login-script');
+/** What firmware there is: a service of its own. */
+export const getZentioBaseUrl = setting('device-service');

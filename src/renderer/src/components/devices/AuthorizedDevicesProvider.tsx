@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
 import { type DeviceInfo, HostHIDAdapter, isHostEnvironment, WebHIDDevice } from '@/apis/hid';
+import { isUpgradeRunning, useFirmwareUpgradeSession } from '@/store/firmware';
 import { readAuthorizedDevices } from '@/store/session';
 
 interface AuthorizedDevices {
@@ -30,13 +31,16 @@ export function useAuthorizedDevices(): AuthorizedDevices {
     }
     return list ?? known.current;
   }, []);
+  // A keyboard that takes new firmware comes and goes. Until it is back for good, it keeps its place.
+  const isUpgrading = useFirmwareUpgradeSession(isUpgradeRunning);
   useEffect(() => {
+    if (isUpgrading) return undefined;
     const reread = () => void refresh();
     const transport = isHostEnvironment() ? HostHIDAdapter : WebHIDDevice;
     const removers = [transport.onDeviceConnect(reread), transport.onDeviceDisconnect(reread)];
     reread();
     return () => removers.forEach((remove) => remove());
-  }, [refresh]);
+  }, [refresh, isUpgrading]);
   return useMemo(() => ({ devices, loading, refresh }), [devices, loading, refresh]);
 }
 

@@ -1,6 +1,7 @@
 import { type CSSProperties, type ReactNode, useEffect } from 'react';
 import { AuthorizedDevicesProvider, useAuthorizedDevicesContext } from '@/components/devices';
 import { useLightLineStore } from '@/components/keyboard/lightLine';
+import { FirmwareUpgradePreflightDialog, FirmwareUploadOverlay } from '@/components/firmware';
 import { spectrumLine } from '@/components/keyboard/softSpectrum';
 import { TitleBar } from './TitleBar';
 import './rootLayout.css';
@@ -37,6 +38,8 @@ export function RootLayout({ children }: { children: ReactNode }) {
         <LightLine />
         <div className="page">{children}</div>
       </AuthorizedDevicesProvider>
+      <FirmwareUploadOverlay />
+      <FirmwareUpgradePreflightDialog />
     </div>
   );
 }

@@ -3,6 +3,7 @@ import { useLocation, useNavigate, useNavigationType } from 'react-router';
 import { type DeviceInfo, deviceManager } from '@/apis/hid';
 import { isAccessDenied, showConnectFailure, useAuthorizedDevicesContext } from '@/components/devices';
 import { useActiveDeviceStore } from '@/store/activeDevice';
+import { isUpgradeRunning } from '@/store/firmware';
 import { connectAutomatically } from '@/store/session';
 import { isKeyboardDriverScope } from './scope';
 
@@ -30,6 +31,8 @@ export function useKeyboardDriverDisconnectHubRedirect() {
     const leave = (deviceId: string | null) => {
       const { connectedDeviceId, isSwitchingDevice, setConnectedDeviceId } = useActiveDeviceStore.getState();
       if (!isKeyboardDriverScope(pathname) || deviceId !== connectedDeviceId || isSwitchingDevice) return;
+      // It leaves the bus to restart for its new firmware.
+      if (isUpgradeRunning()) return;
       leaving.current = true;
       setConnectedDeviceId(null);
       // Before the next picture: a page without its keyboard would flash.
@@ -66,7 +69,8 @@ export function useAutomaticConnection(leaving: RefObject<boolean>) {
   const onFailure = useEffectEvent(useRefusalNotice(devices));
 
   useEffect(() => {
-    if (loading || leaving.current) return;
+    // Until its new firmware runs, nobody else may open a keyboard. The list is read again then.
+    if (loading || leaving.current || isUpgradeRunning()) return;
     const onOffline = () => {
       if (isKeyboardDriverScope(path.current)) void navigate('/hub', { replace: true });
     };

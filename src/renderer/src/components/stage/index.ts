@@ -6,5 +6,5 @@ export * from './elements';
 export * from './keyboardModel';
 export * from './pixels';
 export * from './presetShapes';
-export * from './readScene';
 export * from './stage';
+export * from './storedScene';

@@ -1,4 +1,6 @@
+import { ColourPicker } from './ColourPicker';
 import { Field } from './Field';
+import { Popover } from './Popover';
 
 interface ColourFieldProps {
   /** Accessible name. */
@@ -13,11 +15,17 @@ const wholeColour = /^#[0-9a-f]{6}$/i;
 export const isColour = (value: unknown): value is string => typeof value === 'string' && wholeColour.test(value);
 
 /** The text takes whole colours only. */
-export const ColourField = ({ name, value, onChange, disabled }: ColourFieldProps) => (
-  <Field size="sm" className="ui-colour-field" mark={(
-    <input type="color" aria-label={name} value={value.toLowerCase()} disabled={disabled} onChange={({ target }) => onChange(target.value)} />
-  )}>
-    <input aria-label={`${name} #`} autoComplete="off" spellCheck={false} value={value} disabled={disabled}
-      onChange={({ target }) => isColour(target.value) && onChange(target.value)} />
-  </Field>
-);
+export function ColourField({ name, value, onChange, disabled }: ColourFieldProps) {
+  const patch = <button type="button" className="patch" aria-label={name} disabled={disabled} style={{ background: value }} />;
+  const picker = (
+    <Popover trigger={patch} name={name} side="left" align="end" className="ui-colour-popover">
+      <ColourPicker name={name} value={value} onChange={onChange} />
+    </Popover>
+  );
+  return (
+    <Field size="sm" className="ui-colour-field" mark={picker}>
+      <input aria-label={`${name} #`} autoComplete="off" spellCheck={false} value={value} disabled={disabled}
+        onChange={({ target }) => isColour(target.value) && onChange(target.value)} />
+    </Field>
+  );
+}

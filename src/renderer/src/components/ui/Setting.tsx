@@ -3,6 +3,8 @@ import { useId, type ReactElement, type ReactNode } from 'react';
 import { cn } from './cn';
 
 interface SettingProps {
+  /** Of the control. */
+  id?: string;
   label: ReactNode;
   help?: ReactNode;
   className?: string;
@@ -11,12 +13,13 @@ interface SettingProps {
 }
 
 /** Its name at the left, the control at the right, help below. */
-export function Setting({ label, help, className, children }: SettingProps) {
-  const id = useId();
+export function Setting({ id: given, label, help, className, children }: SettingProps) {
+  const own = useId();
+  const id = given ?? own;
   const helpId = `${id}-help`;
   return (
     <div className={cn('ui-setting', className)}>
-      <label htmlFor={id}>{label}</label>
+      <label id={`${id}-title`} htmlFor={id}>{label}</label>
       <Slot.Root id={id} aria-describedby={help ? helpId : undefined}>
         {children}
       </Slot.Root>

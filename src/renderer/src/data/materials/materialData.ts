@@ -24,9 +24,6 @@ export interface Keyframe {
   properties: Record<string, unknown>;
 }
 
-/** Of a timeline that does not say how long it is, in ms. */
-export const DEFAULT_DURATION = 3000;
-
 export interface MaterialTimeline {
   /** In milliseconds. */
   duration: number;

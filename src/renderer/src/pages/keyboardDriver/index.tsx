@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { PageOutlet, WhileShown } from '@/components/shell';
 import { useActiveDeviceStore } from '@/store/activeDevice';
+import { isUpgradeRunning, useFirmwareUpgradeSession } from '@/store/firmware';
 import { readForPages } from '@/store/session';
 import { IncompleteNotice } from './IncompleteNotice';
 import { NoDeviceView } from './NoDeviceView';
@@ -8,11 +9,14 @@ import { NoDeviceView } from './NoDeviceView';
 /** Holds the device pages. Another keyboard gets pages of its own: nothing that was chosen for the last one stays. */
 export default function KeyboardDriverPage() {
   const connectedDeviceId = useActiveDeviceStore((state) => state.connectedDeviceId);
+  // A keyboard that takes new firmware has not gone: it restarts, behind the overlay.
+  const isUpgrading = useFirmwareUpgradeSession(isUpgradeRunning);
   useEffect(readForPages, []);
+  const notice = connectedDeviceId ? <IncompleteNotice /> : <NoDeviceView />;
   return (
     <>
       {connectedDeviceId && <PageOutlet key={connectedDeviceId} />}
-      <WhileShown>{connectedDeviceId ? <IncompleteNotice /> : <NoDeviceView />}</WhileShown>
+      <WhileShown>{!isUpgrading && notice}</WhileShown>
     </>
   );
 }

@@ -37,12 +37,15 @@ test('settings change by name, and what a slider passed on its way is not sent',
   expect(memory(SETTINGS)).toEqual(before.toSpliced(5, 4, 0, 1, 2, 3));
 });
 
-test('a setting that the keyboard refuses or lacks is an error, and the others stay', async () => {
+test('a setting that the keyboard refuses or lacks is an error; one that it takes is none, though it falls silent then', async () => {
   const before = memory(SETTINGS);
   keyboard.faults.add({ act: 'refuse', command: 0x15, chunk: 0, times: 1 });
   await expect(changeSettings({ brightness: 1 })).rejects.toThrow();
   await expect(changeSettings({ brightness: 300 })).rejects.toThrow(RangeError);
   expect([memory(SETTINGS), shown()]).toEqual([before, before]);
+  keyboard.faults.add({ act: 'silent', command: SETTINGS });
+  await changeSettings({ windowsDynamicLighting: true });
+  expect(memory(SETTINGS)).toEqual(before.with(57, 1));
 });
 
 test('travel changes for the chosen keys alone, and never where it could not be read', async () => {

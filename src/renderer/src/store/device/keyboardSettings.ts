@@ -17,7 +17,8 @@ export const useHasKeyboardSetting = (name: SettingName): boolean =>
 
 async function rewrite(kb: Turn, change: (area: number[]) => number[]) {
   await kb.write(AREA, change(kb.bytes(AREA)));
-  await kb.read(AREA);
+  // The keyboard has the change, whatever comes of this. After some it restarts.
+  await kb.read(AREA).catch((error) => console.error('获取当前功能区信息失败:', error));
 }
 
 /** For jobs that change more than settings. They need 'currentFunctionalAreaData'. */

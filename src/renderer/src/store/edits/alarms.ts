@@ -22,10 +22,14 @@ export class Alarms {
   async readProfile(): Promise<number> {
     const { count } = this;
     const { bytes: [profile], unread } = await getCurrentOnboardIndex(this.device);
-    this.checked = count;
-    if (unread.length) return profile;
-    if (this.profile !== undefined && this.profile !== profile) this.replacedAt = count;
-    return (this.profile = profile);
+    if (unread.length === 0 && profile !== (this.profile ?? profile)) {
+      // It can also show before its alarm has come.
+      this.replacedAt = count > this.checked ? count : count + 1;
+      this.count = Math.max(this.count, this.replacedAt);
+    }
+    this.checked = Math.max(count, this.replacedAt);
+    if (unread.length === 0) this.profile = profile;
+    return profile;
   }
 
   /** Whether another profile was chosen on the keyboard since so many alarms. */

@@ -76,6 +76,17 @@ describe('another profile chosen on the keyboard', () => {
     expect(memory(keyboard)).toEqual(there.toSpliced(6, 3, ...MUTE));
   });
 
+  test('can show before the keyboard says so, and is another one only once', async () => {
+    const keyboard = await start({ productId: 12913 });
+    const { alarms } = edits.activeConnection();
+    keyboard.memory.switchProfile(1);
+    await alarms.readProfile();
+    expect([await alarms.wasReplaced(0), alarms.count]).toEqual([true, 1]);
+    keyboard.change(PROFILE, [1], { report: true });
+    await expect.poll(() => alarms.count).toBe(2);
+    expect(await alarms.wasReplaced(1)).toBe(false);
+  });
+
   test('by the program tells so late, and stops no change behind it', async () => {
     const keyboard = await start({ productId: 12913, timing: { answer: 0, patience: 40, report: 5 } });
     const chosen = edits.edit([], (kb) => kb.setOnboardIndexOnly([1]));

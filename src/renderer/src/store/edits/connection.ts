@@ -89,6 +89,8 @@ export class KeyboardConnection {
     for (const area of writableAreas) {
       const state = this.state(area);
       state.isDoubtful = !ear || ear !== state.ear;
+      // What is being read at this moment may be older, too.
+      if (state.isDoubtful) state.changes += 1;
     }
   }
 

@@ -1,7 +1,7 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import type { Act } from '../../../../../stand-ins/keyboard/faults';
-import { type KnobTurn, turnKnob } from '../../../../../tests/support/byHand';
+import { type KnobTurn, traffic, turnKnob } from '../../../../../tests/support/byHand';
 import { edits, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
 import { exchangeLimit } from '@/apis/areas';
 import { deviceManager } from '@/apis/hid';
@@ -20,6 +20,7 @@ const FAULTS: Act[] = [
   'refuse', 'refuse', 'refuse', 'refuse', 'delay', 'delay', 'short', 'wrong-checksum', 'fail-write', 'silent', 'late',
 ];
 const TRAVEL_WRITE = 0x39;
+const WRITES = [0x18, 0x34, TRAVEL_WRITE, 0x3b];
 
 /** 24 slots, 16 of them with a travel record: a round is short, and a lost byte is soon seen. */
 const SMALL = '00 00 7C 32 18 01 18 10 01 03 21 01 04 04 00 00 01 90 01 7C 01 0A 00 FA 00 01 00 64 00 C8 00 64 ' +
@@ -57,7 +58,7 @@ class Subject {
   }
 
   async edit() {
-    const changes = [this.place(), this.place()].slice(random(3) && 1);
+    const changes = [this.place(), this.place()].slice(random(2));
     if (changes[1]?.name === changes[0].name) changes.pop();
     const needs = changes.map(({ name }) => name);
     await edits.edit(needs, async (kb) => {
@@ -116,7 +117,7 @@ test('whatever goes wrong, each keyboard holds exactly what the accepted edits a
     { serial: '0A0B0C0D0E0F' }, { serial: '1A1B1C1D1E1F', behindReceiver: true },
   ].map((options) => new Subject(plugIn({ ...options, info: SMALL, timing: { answer: 0, patience: 20 } })));
   exchangeLimit.ms = 30;
-  const counts = { accepted: 0, rejected: 0, rounds: 0, hands: 0, met: 0 };
+  const counts = { accepted: 0, rejected: 0, rounds: 0 };
   let isFull = false;
   db.deviceProfiles.hook('updating', () => {
     if (isFull) throw new Error('full');
@@ -124,50 +125,54 @@ test('whatever goes wrong, each keyboard holds exactly what the accepted edits a
   const end = Date.now() + SECONDS * 1000;
   const active = () => subjects.find(({ isActive }) => isActive);
 
-  const caller = async (until: number) => {
-    while (Date.now() < until) {
+  let callers = 0;
+  const call = async () => {
+    callers += 1;
+    for (let left = 4 + random(12); left > 0; left--) {
       try {
         await active()!.edit();
         counts.accepted += 1;
       } catch {
         counts.rejected += 1;
-        await pause(1);
       }
     }
+    callers -= 1;
   };
 
-  const hand = async (until: number) => {
-    while (Date.now() < until) {
-      await pause(random(30));
-      for (let task = random(20); task > 0; task--) await new Promise((resolve) => { setImmediate(resolve); });
-      active()?.turnKnob();
-      counts.hands += 1;
-    }
+  /** Trouble comes with the traffic, however fast the machine is. */
+  const requests = async (count: number) => {
+    const last = traffic.requests + count;
+    while (callers > 0 && traffic.requests < last) await new Promise((resolve) => { setImmediate(resolve); });
   };
 
-  const trouble = async (until: number) => {
-    while (Date.now() < until) {
-      await pause(random(25));
+  const turnKnobs = async () => {
+    for (; callers > 0; await requests(random(60))) active()?.turnKnob();
+  };
+
+  const makeTrouble = async () => {
+    for (; callers > 0; await requests(10 + random(60))) {
       const keyboard = active()?.keyboard;
       if (!keyboard) continue;
       const act = FAULTS[random(FAULTS.length)];
       const ms = act === 'late' ? undefined : random(10);
-      keyboard.faults.add({ act, chunk: [0, 0, 1, 1, 2, 3][random(6)], ms, times: [1, 1, 2, 6][random(4)] });
+      keyboard.faults.add({ act: 'refuse', command: WRITES[random(WRITES.length)], chunk: random(2) });
+      keyboard.faults.add({ act, chunk: [0, 0, 1, 1, 2, 3][random(6)], ms, times: [1, 1, 2, 4][random(4)] });
       isFull = random(6) === 0;
-      if (random(3) === 0) void runFullRefreshWithDriverSync(keyboard.path('command'), () => false).catch(() => {});
+      if (random(4) === 0) void runFullRefreshWithDriverSync(keyboard.path('command'), () => false).catch(() => {});
     }
+  };
+
+  const pullCable = async (keyboard: VirtualKeyboard) => {
+    await requests(random(200));
+    keyboard.unplug();
   };
 
   await open(subjects[0].keyboard);
   while (Date.now() < end) {
     counts.rounds += 1;
-    const until = Date.now() + 40 + random(120);
     const subject = active()!;
-    const work = [caller(until), caller(until), caller(until), hand(until), trouble(until)];
-    if (random(4) === 0) {
-      await pause(random(60));
-      subject.keyboard.unplug();
-    }
+    const work = [call(), call(), call(), turnKnobs(), makeTrouble()];
+    if (random(5) === 0) work.push(pullCable(subject.keyboard));
     await Promise.all(work);
     for (const { keyboard } of subjects) keyboard.faults.clear();
     isFull = false;

@@ -1,8 +1,8 @@
 import { edit, Refusal, type Turn } from '@/store/edits';
 import {
-  type AdvancedKey, type AdvancedKeyMaps, applyAdvancedMapsToKeyRect, type Area, type Bytes, deleteAdvancedKeySlot,
-  isAdvancedKeyTriplet, mergeKeyMapsToFlat, parseKeyRectToAdvancedDeviceState, putAdvancedKey, type SlotRecords,
-  slotsOfRecord, tripletStartFromSlot,
+  type AdvancedKey, type AdvancedKeyMaps, advancedModeAt, applyAdvancedMapsToKeyRect, type Area, type Bytes,
+  deleteAdvancedKeySlot, isAdvancedKeyTriplet, mergeKeyMapsToFlat, parseKeyRectToAdvancedDeviceState, putAdvancedKey,
+  slotFromTripletStart, type SlotRecords, slotsOfRecord, tripletStartFromSlot,
 } from '@shared/keyboard';
 import { SLOT_BLOCKED_TOAST_KEY } from './guards';
 
@@ -26,6 +26,21 @@ export async function writeAdvancedKeys(kb: Turn, maps: AdvancedKeyMaps): Promis
   await kb.read('currentKeyRect');
 }
 
+/**
+ * For keys that are about to get another function: the pairs that they belong to go whole, so that no half of one stays
+ * behind. False when there is none.
+ */
+export async function releasePairs(kb: Turn, starts: readonly number[]): Promise<boolean> {
+  const modes = starts.map((start) => advancedModeAt(kb.bytes('currentKeyRect'), start));
+  if (!modes.some((mode) => mode === 'rs' || mode === 'socd')) return false;
+  await kb.refreshed('advancedKeyMatrix');
+  const { maps } = readAdvancedKeys(kb);
+  const slots = starts.map((start) => String(slotFromTripletStart(start)))
+    .filter((slot) => slot in maps.rs || slot in maps.socd);
+  if (slots.length) await writeAdvancedKeys(kb, slots.reduce(deleteAdvancedKeySlot, maps));
+  return slots.length > 0;
+}
+
 /** An advanced key as the user saw it: its keyboard may have changed its profile since. */
 export interface SeenAdvancedKey {
   slot: number;
@@ -37,7 +52,10 @@ function keysStillHeld(records: SlotRecords, { slot, record }: SeenAdvancedKey):
   return String(records[slot]) === String(record) ? slotsOfRecord(record, slot) : [];
 }
 
-/** Gives the key in this slot an advanced function; a pair names its own slots. It takes the place of the `opened` one. */
+/**
+ * Gives the key in this slot an advanced function; a pair names its own slots. It takes the place of the `opened` one.
+ * Keys that have another function keep it: then the change is refused.
+ */
 export const saveAdvancedKey = (key: AdvancedKey, slot: number, opened?: SeenAdvancedKey): Promise<void> =>
   edit(ADVANCED_KEY_AREAS, (kb) => {
     const { maps, advancedKeysAddedBySlot } = readAdvancedKeys(kb);

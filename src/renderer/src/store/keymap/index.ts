@@ -2,6 +2,7 @@ export * from './advancedChanges';
 export * from './changes';
 export * from './guards';
 export * from './layers';
+export * from './layoutFeatures';
 export * from './release';
 export * from './restore';
 export * from './systemMode';

@@ -3,25 +3,12 @@ import { appToast } from '@/locales/appToast';
 import { useKeyboardStore } from '@/store/device';
 import { edit, refuse, tell, type Turn } from '@/store/edits';
 import {
-  advancedModeAt, type Bytes, deleteAdvancedKeySlot, holdsTriplet, isAdvancedKeyTriplet, slotFromTripletStart, tripletAt,
-  tripletStartFromSlot, tripletStarts,
+  type Bytes, holdsTriplet, isAdvancedKeyTriplet, slotFromTripletStart, tripletAt, tripletStartFromSlot, tripletStarts,
 } from '@shared/keyboard';
-import { readAdvancedKeys, writeAdvancedKeys } from './advancedChanges';
+import { releasePairs } from './advancedChanges';
 import { commitLayerKeyRectWrite, tablesOf, WRITE_FAILED } from './changes';
 import { restoreRefusal } from './guards';
 import { type Layer, layerTables, shownLayers, translateLayerLabel } from './layers';
-
-/** Takes a pair's record away, and so the function of both its keys. False when it has none. */
-async function deletePair(kb: Turn, start: number): Promise<boolean> {
-  const mode = advancedModeAt(kb.bytes('currentKeyRect'), start);
-  if (mode !== 'rs' && mode !== 'socd') return false;
-  await kb.refreshed('advancedKeyMatrix');
-  const { maps } = readAdvancedKeys(kb);
-  const slotKey = String(slotFromTripletStart(start));
-  if (!(slotKey in maps[mode])) return false;
-  await writeAdvancedKeys(kb, deleteAdvancedKeySlot(maps, slotKey));
-  return true;
-}
 
 /** Gives one key of a layer, or of the shown one, its factory function back. Says how it went. */
 export function restoreKeySlotToDefault(
@@ -30,7 +17,7 @@ export function restoreKeySlotToDefault(
   const { current, factory } = layerTables[layer];
   return tell(edit([current, factory, 'defaultKeyRect'], async (kb) => {
     refuse(restoreRefusal(layer, targetIndex, tablesOf(kb)));
-    if (layer === 'default' && await deletePair(kb, targetIndex)) return;
+    if (layer === 'default' && await releasePairs(kb, [targetIndex])) return;
     const original = tripletAt(kb.bytes(factory), targetIndex);
     await commitLayerKeyRectWrite(kb, layer, kb.bytes(current).toSpliced(targetIndex, original.length, ...original));
   }), { log: WRITE_FAILED, success: { text: 'toast.restoredDefaultMapping' } });
@@ -61,19 +48,21 @@ export const restoreLayerToDefault = (layer: Layer): Promise<void> =>
 
 /** The table as it is, but for its advanced keys: they do what they did from the factory. */
 export function mergeKeyRectRestoringOnlyAdvancedSlotsToDefault(factory: Bytes, current: Bytes): number[] {
-  const starts = tripletStarts(current).filter((start) => isAdvancedKeyTriplet(current, start) && holdsTriplet(factory, start));
-  return starts.reduce((table, start) => table.toSpliced(start, 3, ...tripletAt(factory, start)), [...current]);
+  const isRestored = (start: number) => isAdvancedKeyTriplet(current, start) && holdsTriplet(factory, start);
+  return tripletStarts(current).filter(isRestored)
+    .reduce((table, start) => table.toSpliced(start, 3, ...tripletAt(factory, start)), [...current]);
 }
 
 /** Ends every advanced function; other changes of the Windows layer stay. */
-export const restoreWindowsDefaultLayer = (): Promise<void> => edit(['currentKeyRect', 'advancedKeyMatrix'], async (kb) => {
-  const { held, original } = await readBothTables(kb, 'default');
-  await kb.writeTogether(
-    ['currentKeyRect', mergeKeyRectRestoringOnlyAdvancedSlotsToDefault(original, held)],
-    ['advancedKeyMatrix', kb.bytes('advancedKeyMatrix').fill(0)],
-  );
-  await kb.read('currentKeyRect');
-});
+export const restoreWindowsDefaultLayer = (): Promise<void> =>
+  edit(['currentKeyRect', 'advancedKeyMatrix'], async (kb) => {
+    const { held, original } = await readBothTables(kb, 'default');
+    await kb.writeTogether(
+      ['currentKeyRect', mergeKeyRectRestoringOnlyAdvancedSlotsToDefault(original, held)],
+      ['advancedKeyMatrix', kb.bytes('advancedKeyMatrix').fill(0)],
+    );
+    await kb.read('currentKeyRect');
+  });
 
 async function failedRestores(layers: readonly Layer[]): Promise<string[]> {
   // All are asked for at once, so that none of them reaches a keyboard that is chosen meanwhile.

@@ -141,12 +141,13 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
     }),
 
     switchTo: async (id) => {
-      const { scopeKey, activeProfileId } = get();
+      const { scopeKey } = get();
       const connectedDeviceId = connectedId();
       const connection = connectedDeviceId ? activeConnection() : undefined;
       const find = () => get().profiles.find((profile) => profile.id === id);
-      if (!scopeKey || id === activeProfileId || !find()) return;
+      if (!scopeKey || !find()) return;
       if (!connectedDeviceId || !connection) return activate(scopeKey, id);
+      // Whether it is in use already shows when its turn comes: an earlier switch may still wait.
       await edit([], async (keyboard) => {
         const profile = find();
         if (!profile || id === get().activeProfileId) return;

@@ -3,6 +3,7 @@ import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { edits, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
 import { db } from '@/store/database';
 import { useFunctionalAreaStore } from '@/store/device';
+import type { WritableArea } from '@shared/keyboard';
 import type { DeviceProfileRecord } from './types';
 
 const WINDOWS = 0x17;
@@ -106,6 +107,66 @@ test('a stored profile may hold texts, and more bytes than the keyboard has', as
   expect(held(keyboard, SETTINGS).slice(0, 3)).toEqual([held(keyboard, 0x23)[0], 10, 9]);
   expect(held(keyboard, 0x26)).toEqual(mac);
   expect(useFunctionalAreaStore.getState().currentFunctionalAreaData).toEqual(held(keyboard, SETTINGS));
+});
+
+const commands: [WritableArea, number][] = [
+  ['currentKeyRect', WINDOWS], ['macCurrentKeyRect', 0x26], ['currentFnKeyRect', 0x33], ['macCurrentFnKeyRect', 0x29],
+  ['currentFunctionalAreaData', SETTINGS], ['keyTravelArea', 0x38], ['advancedKeyMatrix', ADVANCED], ['customLightData', 0x19],
+];
+
+test('two profiles that differ everywhere hold exactly what was set in each, through fifty switches', async () => {
+  const everything = () => commands.map(([, command]) => held(keyboard, command));
+  const random = (below: number) => Math.floor(Math.random() * below);
+  const [first] = store().profiles;
+  const second = (await store().duplicateProfile(first.id))!;
+  const expected = [everything(), everything()];
+  const change = async (profile: number, which: number) => {
+    const [area] = commands[which];
+    const [at, value] = [random(expected[profile][which].length), random(256)];
+    expected[profile][which][at] = value;
+    await edits.edit([area], async (kb) => { await kb.write(area, kb.bytes(area).with(at, value)); });
+  };
+  for (let turn = 1; turn <= 50; turn++) {
+    const last = 1 - (turn % 2);
+    const edited = commands.map((_, which) => which).filter(() => turn < 3 || random(3) === 0);
+    await Promise.all([
+      ...edited.map((which) => change(last, which)), store().switchTo([first, second][turn % 2].id),
+      ...(random(2) ? [change(turn % 2, random(commands.length))] : []),
+    ]);
+    expect(everything()).toEqual(expected[turn % 2]);
+  }
+  expect((await stored(second.id)).data.functionalArea).toEqual(expected[1][4]);
+});
+
+const isApplying = () => new Promise<void>((resolve) => {
+  const stop = profiles.useProfileStore.subscribe((now) => {
+    if (!now.isApplying) return;
+    stop();
+    resolve();
+  });
+});
+
+test('profiles are renamed, copied and deleted while one is being applied; a switch back waits for it', async () => {
+  const [first] = store().profiles;
+  const second = await another((data) => { data.functionalArea[2] = 9; });
+  const third = (await store().createProfile())!;
+  const change = store().switchTo(second.id);
+  await isApplying();
+  await Promise.all([
+    store().renameProfile(second.id, 'Games'), store().duplicateProfile(second.id, 'Copy'), store().removeProfile(third.id),
+  ]);
+  await change;
+  expect([names(), store().activeProfileId, held(keyboard, SETTINGS)[2]]).toEqual([['Profile 1', 'Games', 'Copy'], second.id, 9]);
+  await Promise.all([store().switchTo(first.id), store().switchTo(second.id)]);
+  expect([store().activeProfileId, held(keyboard, SETTINGS)[2]]).toEqual([second.id, 9]);
+
+  const before = held(keyboard, SETTINGS);
+  const given = settled(store().switchTo(first.id));
+  await isApplying();
+  await store().removeProfile(first.id);
+  expect(await given).toBe('Error');
+  await edits.edit([], async () => {});
+  expect([names(), store().activeProfileId, held(keyboard, SETTINGS)]).toEqual([['Games', 'Copy'], second.id, before]);
 });
 
 test('a part that the keyboard refuses is told, and keeps neither the others back nor the old profile', async () => {

@@ -21,11 +21,13 @@ function Layers({ editor }: { editor: EffectCreatorModel }) {
   );
 }
 
+/** The shape's values are not React's: what was seen of it tells when to read them anew. */
+const readProperties = (editor: EffectCreatorModel, ..._seen: unknown[]) => editor.getSelectedProperties();
+
 function SelectedProperties({ editor }: { editor: EffectCreatorModel }) {
   const selected = useStore(editor.store, ({ objects, selectedId }) => (selectedId === null ? undefined : objects.get(selectedId)));
   const refreshes = useStore(editor.store, (state) => state.refreshes);
-  // eslint-disable-next-line react-hooks/exhaustive-deps -- the shape's values are not React's: these two tell when to read them
-  const properties = useMemo(() => editor.getSelectedProperties(), [editor, selected, refreshes]);
+  const properties = useMemo(() => readProperties(editor, selected, refreshes), [editor, selected, refreshes]);
   return (
     <PropertiesPanel selectedObject={selected ?? null} properties={properties}
       onUpdateProperty={editor.updateSelectedProperty} onResetProperties={editor.resetSelectedProperties} />

@@ -50,7 +50,11 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
     const { getMaterial, addMaterial, updateMaterial } = useMaterialStore.getState();
     const { objects, timeline } = editor.serialize();
     try {
-      if (!getMaterial(edited.id)) addMaterial(edited);
+      // A material that the store lacks would count as updated.
+      if (!getMaterial(edited.id)) {
+        if (edited.userId !== userId) throw new Error('The material belongs to somebody else');
+        addMaterial(edited);
+      }
       await updateMaterial(edited.id, { objects: [...objects], timeline });
       appToast.success('lightSync.editor.materialUpdated');
     } catch (error) {

@@ -52,7 +52,8 @@ function useBarEnd(from: DksStage, most: number, onEnd: (mark: DksMark) => void)
       const now = drag.current;
       if (!now || (!now.isMoving && Math.abs(event.clientX - now.pressedAt) < STILL)) return;
       now.isMoving = true;
-      event.currentTarget.parentElement!.style.width = `${Math.max(now.icon, distanceOf(event, now) + now.icon / 2)}px`;
+      const width = Math.max(now.icon, distanceOf(event, now) + now.icon / 2);
+      event.currentTarget.parentElement!.style.width = `${width}px`;
     },
     onPointerUp(event: PointerEvent<HTMLElement>) {
       const ended = finish(event);
@@ -73,8 +74,8 @@ interface DKSCircleSliderProps {
 }
 
 /**
- * One moment of a row: a button that puts a mark there, and the mark, which can be drawn out to a later moment. There is
- * none under a bar that passes it.
+ * One moment of a row: a button that puts a mark there, and the mark, which can be drawn out to a later moment. There
+ * is none under a bar that passes it.
  */
 export function DKSCircleSlider({ row, stage, title }: DKSCircleSliderProps) {
   const { t } = useTranslation();
@@ -89,8 +90,9 @@ export function DKSCircleSlider({ row, stage, title }: DKSCircleSliderProps) {
   if (!mark && marks.some(({ from, to = from }) => from < stage && stage <= to)) return null;
   return (
     <>
-      <button type="button" className="stage" aria-pressed={Boolean(mark)} title={title} style={{ '--from': stage } as CSSProperties}
-        aria-label={t('keyboardDriver.advancedKey.dks.expandAriaLabel')} onClick={() => put(mark ? undefined : { from: stage, to: stage })}>
+      <button type="button" className="stage" aria-pressed={Boolean(mark)} title={title}
+        aria-label={t('keyboardDriver.advancedKey.dks.expandAriaLabel')} style={{ '--from': stage } as CSSProperties}
+        onClick={() => put(mark ? undefined : { from: stage, to: stage })}>
         <Plus size={14} />
       </button>
       {mark && (

@@ -1,8 +1,9 @@
+import { Info } from 'lucide-react';
 import { RadioGroup } from 'radix-ui';
 import { useTranslation } from 'react-i18next';
 import { KeyDropZone, keyLegend } from '@/components/keyboard';
+import { Tooltip } from '@/components/ui';
 import { useAdvancedKeyPage, useEditor } from '../state/page';
-import { InfoTip } from './InfoTip';
 import { PhysicalKeyTip } from './PhysicalKeyZone';
 import './pairContent.css';
 
@@ -32,10 +33,12 @@ interface PriorityRadioItemProps {
 }
 
 const PriorityRadioItem = ({ value, label, tip, winner }: PriorityRadioItemProps) => (
-  <div className="option">
-    <RadioGroup.Item value={String(value)}>{winner ? `${label}（${winner}）` : label}</RadioGroup.Item>
-    <InfoTip name={label} tip={tip} />
-  </div>
+  <Tooltip tip={tip}>
+    <RadioGroup.Item value={String(value)} className="option">
+      <span>{winner ? `${label}（${winner}）` : label}</span>
+      <Info size={14} />
+    </RadioGroup.Item>
+  </Tooltip>
 );
 
 /** Which of the two keys acts while both are down. */

@@ -19,7 +19,9 @@ interface SlotTexts {
 const modes = {
   tgl: {
     physicalName: undefined,
-    slots: [{ label: 'keyboardDriver.advancedKey.tgl.tglKeyLabel', tip: 'keyboardDriver.advancedKey.tgl.tglKeyTooltip' }],
+    slots: [{
+      label: 'keyboardDriver.advancedKey.tgl.tglKeyLabel', tip: 'keyboardDriver.advancedKey.tgl.tglKeyTooltip',
+    }],
   },
   mt: {
     physicalName: 'keyboardDriver.advancedKey.mt.physicalDropZone',
@@ -62,7 +64,8 @@ function ActionSlot({ mode, at, texts }: { mode: TimedMode; at: number; texts: S
   const { t } = useTranslation();
   const page = useAdvancedKeyPage();
   const code = useEditor((editor) => editor.keys[at]);
-  const isNext = useEditor((editor) => editor.target === at && (mode !== 'tgl' || (editor.physical !== undefined && !code)));
+  const isNext = useEditor(({ target, physical }) =>
+    target === at && (mode !== 'tgl' || (physical !== undefined && !code)));
   const label = t(texts.label);
   const choose = () => page.change((editor) => ({ ...editor, target: at }));
   return (
@@ -85,7 +88,8 @@ function Time({ mode }: { mode: TimedMode }) {
       <div className="time">
         <span>{label}</span>
         <b>{time}</b>
-        <Slider name={label} valueText={`${time} ms`} value={time} min={0} max={1000} onValueChange={setTime} onValueCommit={setTime} />
+        <Slider name={label} valueText={`${time} ms`} value={time} min={0} max={1000}
+          onValueChange={setTime} onValueCommit={setTime} />
       </div>
       <Hint mode={mode} time={time} />
     </>

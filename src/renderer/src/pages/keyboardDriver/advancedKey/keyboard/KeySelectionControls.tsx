@@ -21,7 +21,8 @@ export function KeySelectionControls() {
   });
   return (
     <>
-      <LayerRow icon={Grid2x2} label={label} active={isCurrent} groupLabel={t('keyboard.layers.ariaWindowsDefaultGroup')}
+      <LayerRow icon={Grid2x2} label={label} active={isCurrent}
+        groupLabel={t('keyboard.layers.ariaWindowsDefaultGroup')}
         restoreLabel={t('keyboardDriver.advancedKey.restoreKey.ariaRestore', { layer: label })}
         onSelect={() => void selectLayer('default')} onRestore={() => restore.show('default')} />
       <RestoreDialog {...restore} onConfirm={() => void restoreAll()} />

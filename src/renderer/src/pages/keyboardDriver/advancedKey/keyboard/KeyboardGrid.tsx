@@ -25,7 +25,8 @@ function useCapLook(reserved: number | null, armed?: number) {
     const { index } = item;
     const name = nameOf(item);
     const isArmed = index !== undefined && index === armed;
-    const title = t(`keyboardDriver.advancedKey.keyHints.${isArmed ? 'restoreArmed' : 'restoreHint'}`, { keyLabel: name });
+    const hint = isArmed ? 'restoreArmed' : 'restoreHint';
+    const title = t(`keyboardDriver.advancedKey.keyHints.${hint}`, { keyLabel: name });
     const look = { name, title, face: faceOf(item) };
     if (index === undefined) return { ...look, passive: true };
     if (index === reserved) return { ...look, inert: true, title: t('keyboardDriver.advancedKey.keyHints.reserved') };

@@ -60,7 +60,9 @@ function AdvancedKeyItem({ item, onDelete }: { item: Item; onDelete: () => void 
         <span className="summary-part is-mode">
           <ModeBadge mode={mode} />
           <Link size={12} />
-          {(priority === 0 || priority === 1) && <small>{t(`keyboardDriver.advancedKey.socdPriority.labels.${priority}`)}</small>}
+          {(priority === 0 || priority === 1) && (
+            <small>{t(`keyboardDriver.advancedKey.socdPriority.labels.${priority}`)}</small>
+          )}
         </span>
         <span className="summary-rest">
           {keys.map((key, at) => <KeyChip key={at} {...key} />)}
@@ -81,11 +83,13 @@ export function AdvancedKeyConfiguredList() {
   const page = useAdvancedKeyPage();
   const items = useItems();
   const { show, about, open, close } = useOpening<Item>();
+  const description = about && isPair(about) ? 'descriptionMultiple' : 'descriptionSingle';
   const dialog = (
     <ConfirmDialog open={open} onOpenChange={close} danger
       title={t('keyboardDriver.advancedKey.deleteDialog.title')}
-      about={t(`keyboardDriver.advancedKey.deleteDialog.${(about?.slots.length ?? 1) > 1 ? 'descriptionMultiple' : 'descriptionSingle'}`)}
-      cancel={t('keyboardDriver.advancedKey.deleteDialog.cancel')} act={t('keyboardDriver.advancedKey.deleteDialog.confirm')}
+      about={t(`keyboardDriver.advancedKey.deleteDialog.${description}`)}
+      cancel={t('keyboardDriver.advancedKey.deleteDialog.cancel')}
+      act={t('keyboardDriver.advancedKey.deleteDialog.confirm')}
       working={t('keyboardDriver.advancedKey.deleteDialog.deleting')}
       onAct={() => page.remove({ slot: about!.slots[0], record: about!.record })} />
   );

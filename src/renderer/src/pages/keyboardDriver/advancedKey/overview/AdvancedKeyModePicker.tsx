@@ -36,7 +36,8 @@ export function AdvancedKeyModePicker() {
           const about = t(`keyboardDriver.advancedKey.modes.${mode}.description`);
           return (
             <button key={mode} type="button" role="radio" aria-checked="false" aria-label={`${label}。${about}`}
-              data-opens={openerName(mode)} tabIndex={at === stop ? 0 : -1} onFocus={() => setStop(at)} onClick={() => page.open(mode)}>
+              data-opens={openerName(mode)} tabIndex={at === stop ? 0 : -1}
+              onFocus={() => setStop(at)} onClick={() => page.open(mode)}>
               {modeIcons[mode]}
               <span>
                 <b>{label}</b>

@@ -1,4 +1,5 @@
-import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { ArrowDown, ArrowRight, Zap } from 'lucide-react';
+import { type CSSProperties, type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { everyFrame, standsStill } from '@/components/shell/decor/frames';
 import type { AdvancedMode } from '@shared/keyboard';
 import './modeIcons.css';
@@ -32,8 +33,10 @@ function usePresses(active: boolean, every: number, lasting: number, { delay = 0
   return isDown;
 }
 
-const Picture = ({ children }: { children: ReactNode }) =>
-  <svg className="mode-icon" viewBox="0 0 46 38" aria-hidden>{children}</svg>;
+/** The drawings are 46 by 38 pixels large, before the page is zoomed. */
+const length = (pixels: number) => `${pixels / 16}rem`;
+
+const Picture = ({ children }: { children: ReactNode }) => <span className="mode-icon" aria-hidden>{children}</span>;
 
 interface CapProps {
   x: number;
@@ -43,26 +46,21 @@ interface CapProps {
   /** The colour that it takes on when it is pressed. */
   colour: string;
   milliseconds?: number;
-  /** On its top, with the middle at 0, 0. */
+  /** On its top. */
   children?: ReactNode;
 }
 
-function Cap({ x, y, size, isDown, colour, milliseconds = 300, children }: CapProps) {
-  const fill = isDown ? `color-mix(in oklab, ${colour} 40%, var(--cap-top))` : 'var(--cap-top-hover)';
-  const middle = (size - 3) / 2;
-  return (
-    <g transform={`translate(${x} ${y})`}>
-      <rect className="skirt" y="2" width={size} height={size} rx="4" />
-      <g className="top" style={{ translate: `1.5px ${isDown ? 2.5 : 0.5}px`, transitionDuration: `${milliseconds}ms` }}>
-        <rect width={size - 3} height={size - 3} rx="3" style={{ fill, transitionDuration: 'inherit' }} />
-        <g transform={`translate(${middle} ${middle})`}>{children}</g>
-      </g>
-    </g>
-  );
-}
+const Cap = ({ x, y, size, isDown, colour, milliseconds = 300, children }: CapProps) => (
+  <span className={isDown ? 'cap is-down' : 'cap'} style={{
+    left: length(x), top: length(y + 2), width: length(size), height: length(size),
+    '--colour': colour, '--time': `${milliseconds}ms`,
+  } as CSSProperties}>
+    <span className="top">{children}</span>
+  </span>
+);
 
-const Arrow = () => <path className="line" d="M0-3.7v7M-3 0.7 0 3.7 3 0.7" />;
-const Bolt = () => <path d="M1-5-4 1h3.2L-1.6 5 4-1H.6z" fill="currentColor" />;
+const Arrow = () => <ArrowDown size={12} strokeWidth={3} />;
+const Bolt = () => <Zap size={10} fill="currentColor" />;
 
 /** Two keys, and the deeper one counts. */
 export function RapidKeyIcon({ active = false }: IconProps) {
@@ -74,8 +72,12 @@ export function RapidKeyIcon({ active = false }: IconProps) {
 
 const BOTH_DOWN = 300;
 
+interface InstantReleaseIconProps extends IconProps {
+  triggerMode?: 'left' | 'right' | 'both';
+}
+
 /** Two keys, of which one gives way. */
-export function InstantReleaseIcon({ active = false, triggerMode = 'both' }: IconProps & { triggerMode?: 'left' | 'right' | 'both' }) {
+export function InstantReleaseIcon({ active = false, triggerMode = 'both' }: InstantReleaseIconProps) {
   const [[left, right], press] = useState<readonly [boolean, boolean]>(() => [standsStill(), false]);
   useBeat(active, 1500, () => {
     const chance = { left: 1, right: 0.5, both: Math.random() }[triggerMode];
@@ -111,18 +113,25 @@ export function DynamicKeyTravelIcon({ active = false, currentStage }: IconProps
   const { level, colour } = gauge[stage];
   return (
     <Picture>
-      <rect className="shaft" x="14" y="3" width="10" height="32" rx="5" />
-      <rect className="level" x="14.8" y="3.8" width="8.4" height="30.4" rx="4.2"
-        style={{ fill: colour, clipPath: `inset(${100 - 100 * level}% 0 0 round 4.2px)` }} />
-      {STAGES.map((each, at) => <circle key={each} className={each === stage ? 'is-lit' : 'dot'} cx="32" cy={7 + 8 * at} r="2" />)}
+      <span className="shaft">
+        <i style={{ background: colour, transform: `translateY(${100 - 100 * level}%)` }} />
+      </span>
+      <span className="dots">
+        {STAGES.map((each) => <i key={each} className={each === stage ? 'is-lit' : undefined} />)}
+      </span>
     </Picture>
   );
 }
 
 type Press = 'click' | 'hold';
 
+interface DualActionKeyIconProps extends IconProps {
+  mode?: Press;
+  pressDuration?: number;
+}
+
 /** One key with two functions. */
-export function DualActionKeyIcon({ active = false, mode, pressDuration = 500 }: IconProps & { mode?: Press; pressDuration?: number }) {
+export function DualActionKeyIcon({ active = false, mode, pressDuration = 500 }: DualActionKeyIconProps) {
   const [own, setOwn] = useState<Press>(() => (standsStill() ? 'hold' : 'click'));
   const isMoving = active && !mode;
   const isDown = usePresses(isMoving, 2000, pressDuration);
@@ -130,8 +139,9 @@ export function DualActionKeyIcon({ active = false, mode, pressDuration = 500 }:
   const isHold = (mode ?? own) === 'hold';
   return (
     <Picture>
-      <Cap x={11} y={6} size={24} isDown={isDown} milliseconds={pressDuration} colour={isHold ? 'var(--mode-mt)' : 'var(--family-cyan)'}>
-        <text y="4">{isHold ? 'H' : 'C'}</text>
+      <Cap x={11} y={6} size={24} isDown={isDown} milliseconds={pressDuration}
+        colour={isHold ? 'var(--mode-mt)' : 'var(--family-cyan)'}>
+        {isHold ? 'H' : 'C'}
       </Cap>
     </Picture>
   );
@@ -147,10 +157,11 @@ export function ToggleKeyIcon({ active = false, initialMode = 'normal' }: IconPr
   const isAuto = mode === 'auto';
   return (
     <Picture>
-      <Cap x={11} y={3} size={24} isDown={isDown} milliseconds={200} colour={isAuto ? 'var(--mode-tgl)' : 'var(--mode-dks)'}>
-        <text y="4">{isAuto ? 'A' : 'N'}</text>
+      <Cap x={11} y={3} size={24} isDown={isDown} milliseconds={200}
+        colour={isAuto ? 'var(--mode-tgl)' : 'var(--mode-dks)'}>
+        {isAuto ? 'A' : 'N'}
       </Cap>
-      {isAuto && <rect x="17" y="32" width="12" height="2.5" rx="1" fill="var(--mode-tgl)" />}
+      {isAuto && <i className="repeats" />}
     </Picture>
   );
 }
@@ -162,9 +173,9 @@ export function ReleaseTriggerIcon({ active = false }: IconProps) {
   const cap = { y: 8, size: 17, colour: 'var(--mode-end)' };
   return (
     <Picture>
-      <Cap {...cap} x={0} isDown={first} />
-      <path className="line" d="M20 18.5h6M23.6 15.6l3 2.9-3 2.9" />
-      <Cap {...cap} x={29} isDown={second}><Bolt /></Cap>
+      <Cap {...cap} x={1} isDown={first} />
+      <ArrowRight className="then" size={10} strokeWidth={3} />
+      <Cap {...cap} x={28} isDown={second}><Bolt /></Cap>
     </Picture>
   );
 }

@@ -33,8 +33,9 @@ export const summaries: Readonly<Record<AdvancedMode, (record: Bytes) => Summary
   end: (record) =>
     two(record, 'keyboardDriver.advancedKey.end.pressTrigger', 'keyboardDriver.advancedKey.end.releaseTrigger'),
   dks: (record) => ({
-    keys: dksRowsIn(record).map(({ at, count }, row) =>
-      ({ text: count ? keyTextAt(record, at) : NO_KEY, caption: `keyboardDriver.advancedKey.dks.summaryLabels.${row}` })),
+    keys: dksRowsIn(record).map(({ at, count }, row) => ({
+      text: count ? keyTextAt(record, at) : NO_KEY, caption: `keyboardDriver.advancedKey.dks.summaryLabels.${row}`,
+    })),
   }),
   socd: (record) => ({ keys: [{ text: keyTextAt(record, 6), ...winner(record, 3) }] }),
   rs: (record) => ({ keys: [{ text: keyTextAt(record, 6) }] }),

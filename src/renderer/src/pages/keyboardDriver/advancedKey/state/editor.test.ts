@@ -45,7 +45,8 @@ test('a dynamic keystroke begins anew with another physical key, and saves only 
   const marked = withMark(pick(withBoardKey(newEditor(1, 'dks', 0), Q)!, 'KeyA', 'KeyB'), 1, 2, { from: 2 });
   const rows = (editor: Editor) => (toAdvancedKey(editor, info) as Extract<AdvancedKey, { mode: 'dks' }>).rows;
   expect(toAdvancedKey(marked, info)).toMatchObject({ shallow: 10, deep: 380 });
-  expect(rows(marked).slice(0, 2)).toEqual([{ key: 'KeyA', marks: [{ from: 0, to: 3 }] }, { key: 'KeyB', marks: [] }]);
+  expect(rows(marked).slice(0, 2))
+    .toEqual([{ key: 'KeyA', marks: [{ from: 0, to: 3 }] }, { key: 'KeyB', marks: [] }]);
   expect(withoutKey(marked, 0).marks[0]).toEqual([]);
   expect(withPhysical(withMark(marked, 0, 0)).marks).toEqual([[{ from: 0, to: 3 }], [], [], []]);
   const stored = toAdvancedKey({ ...marked, points: [0.123, 1.2] }, info);

@@ -70,7 +70,9 @@ function fieldsOf(key: AdvancedKey, { keyStepMarker }: Unit): Partial<Editor> {
 }
 
 /** The same editor with what a stored key does. */
-export const withStored = (editor: Editor, opened: SeenAdvancedKey, key: AdvancedKey | undefined, unit: Unit): Editor => ({
+export const withStored = (
+  editor: Editor, opened: SeenAdvancedKey, key: AdvancedKey | undefined, unit: Unit,
+): Editor => ({
   ...editor, opened, physical: tripletStartFromSlot(opened.slot), ...(key && fieldsOf(key, unit)),
 });
 
@@ -85,7 +87,8 @@ const retargeted = (editor: Editor): Editor =>
   (isPair(editor) || hasTwoActions(editor) ? { ...editor, target: nextTarget(editor) } : editor);
 
 export function withKey(editor: Editor, at: number, key: string, place?: number): Editor {
-  const places = isPair(editor) ? editor.keys.map((_, slot) => (slot === at ? place : editor.places[slot])) : editor.places;
+  const places = isPair(editor)
+    ? editor.keys.map((_, slot) => (slot === at ? place : editor.places[slot])) : editor.places;
   return retargeted({ ...editor, keys: editor.keys.with(at, key), places });
 }
 

@@ -5,11 +5,13 @@ import { useDeviceInfoStore } from '@/store/activeDevice';
 import { useKeyboardStore } from '@/store/device';
 import { Refusal, tell } from '@/store/edits';
 import {
-  deleteAdvancedKey, isPhysicalSlotBlockedForAdvancedPick, saveAdvancedKey, type SeenAdvancedKey, SLOT_BLOCKED_TOAST_KEY,
+  deleteAdvancedKey, isPhysicalSlotBlockedForAdvancedPick, saveAdvancedKey, type SeenAdvancedKey,
+  SLOT_BLOCKED_TOAST_KEY,
 } from '@/store/keymap';
 import { type AdvancedMode, decodeAdvancedKey, slotFromTripletStart } from '@shared/keyboard';
 import {
-  type BoardPick, type Editor, isComplete, isPair, newEditor, toAdvancedKey, withBoardKey, withoutKey, withPhysical, withStored,
+  type BoardPick, type Editor, isComplete, isPair, newEditor, toAdvancedKey, withBoardKey, withoutKey, withPhysical,
+  withStored,
 } from './editor';
 
 export interface PageState {
@@ -110,7 +112,8 @@ export function createPage() {
       if (!editor || isSaving || !isComplete(editor)) return;
       set({ isSaving: true });
       const key = toAdvancedKey(editor, useDeviceInfoStore.getState().deviceInfoData);
-      const saving = during(saveAdvancedKey(key, slotFromTripletStart(editor.physical ?? editor.places[0]!), editor.opened));
+      const slot = slotFromTripletStart(editor.physical ?? editor.places[0]!);
+      const saving = during(saveAdvancedKey(key, slot, editor.opened));
       await tell(saving, { log: '[AdvancedKey] 保存失败:', isQuiet: true });
       if (await isOver(saving) && get().editor?.id === editor.id) close();
       set({ isSaving: false });
@@ -120,7 +123,8 @@ export function createPage() {
     async remove(seen: SeenAdvancedKey): Promise<boolean> {
       const removing = during(deleteAdvancedKey(seen));
       await tell(removing, {
-        log: '[AdvancedKey] 删除失败:', failure: 'toast.deleteFailedRetry', success: { text: 'toast.advancedKeyDeleted' },
+        log: '[AdvancedKey] 删除失败:', failure: 'toast.deleteFailedRetry',
+        success: { text: 'toast.advancedKeyDeleted' },
       });
       return isOver(removing);
     },

@@ -1,5 +1,5 @@
-import { copyOf, readScene, serializeElement } from '@/components/stage';
-import type { MaterialData, ShapeProperties, ShapeType } from '@/data/materials';
+import { copyOf, readScene, serializeElement, type StoredScene } from '@/components/stage';
+import type { MaterialData, MaterialTimeline, ShapeProperties, ShapeType } from '@/data/materials';
 import { generateId, numberOfId, randomColor } from '../catalogue';
 import { shapeNames, texts } from '../texts';
 import { fitWhenLoaded } from './fitWhenLoaded';
@@ -9,7 +9,6 @@ import { saveScene } from './saveAsMaterial';
 import { Scene } from './Scene';
 import { editable, shapeKinds } from './shapeKinds';
 import { createEditorStore, type EditorShape, newTimeline } from './state';
-import { type StoredScene, writeTimeline } from './storedScene';
 import { Timeline } from './Timeline';
 import { UndoRedo } from './UndoRedo';
 
@@ -146,7 +145,13 @@ export class EffectCreatorModel {
   };
 
   /** What is on the canvas now, in the form in which materials hold it. */
-  serialize = (): StoredScene => ({ objects: this.scene.serialize(), timeline: writeTimeline(this.timeline.state) });
+  serialize = (): StoredScene => {
+    const { duration, keyframes } = this.timeline.state;
+    return {
+      objects: this.scene.serialize(),
+      timeline: { duration, keyframes: copyOf(Object.fromEntries(keyframes)) as MaterialTimeline['keyframes'] },
+    };
+  };
 
   /** Nothing when there are no shapes. Fails with the service's error. */
   saveAsMaterial = async (name: string, userId: string): Promise<MaterialData | null> => {

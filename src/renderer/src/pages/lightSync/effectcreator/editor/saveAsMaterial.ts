@@ -1,8 +1,8 @@
 import { saveUserMaterial } from '@/apis/service';
+import type { StoredScene } from '@/components/stage';
 import { type MaterialData, MaterialType } from '@/data/materials';
 import { PresetType } from '@/data/presets';
 import { useMaterialStore } from '@/store/materials';
-import type { StoredScene } from './storedScene';
 
 /** Saves a scene as a new material of a user. Without a user it is only put together. */
 export async function saveScene({ objects, timeline }: StoredScene, name: string, userId: string): Promise<MaterialData> {

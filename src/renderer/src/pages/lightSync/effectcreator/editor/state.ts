@@ -1,6 +1,6 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
-import type { Keyframes, UI } from '@/components/stage';
-import { DEFAULT_DURATION, type ShapeProperties, type ShapeType } from '@/data/materials';
+import { DEFAULT_DURATION, type Keyframes, type UI } from '@/components/stage';
+import type { ShapeProperties, ShapeType } from '@/data/materials';
 
 export interface EditorShape {
   id: string;

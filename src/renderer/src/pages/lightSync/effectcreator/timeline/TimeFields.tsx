@@ -1,8 +1,8 @@
 import { Check, Pen, Scissors } from 'lucide-react';
 import { type KeyboardEvent, useRef, useState } from 'react';
 import { useStore } from 'zustand';
+import { DEFAULT_DURATION } from '@/components/stage';
 import { Button, IconButton, TextField, Tooltip } from '@/components/ui';
-import { DEFAULT_DURATION } from '@/data/materials';
 import { type EffectCreatorModel, limitDuration } from '../editor';
 import { texts } from '../texts';
 import { formatTime, useTimeline } from './time';

@@ -1,4 +1,4 @@
-import { useLayoutEffect } from 'react';
+import { useEffectEvent, useLayoutEffect } from 'react';
 import type { EditorTimeline, EffectCreatorModel } from '../editor';
 
 export const formatTime = (time: number) => `${Math.round(time)}ms`;
@@ -18,10 +18,10 @@ export function shareAt(clientX: number, axis: Axis): number | null {
 
 /** For what changes with each frame that plays: written into the page without React. */
 export function useTimeline({ store }: EffectCreatorModel, write: (timeline: EditorTimeline) => void): void {
+  const follow = useEffectEvent(write);
   // Ends before the elements are let go of: the page that is left still pauses.
   useLayoutEffect(() => {
-    write(store.getState().timeline);
-    return store.subscribe(({ timeline }, before) => timeline !== before.timeline && write(timeline));
-    // eslint-disable-next-line react-hooks/exhaustive-deps -- what is written hangs on nothing that changes
+    follow(store.getState().timeline);
+    return store.subscribe(({ timeline }, before) => timeline !== before.timeline && follow(timeline));
   }, [store]);
 }

@@ -25,6 +25,7 @@ export interface PreviewKeyboard extends KeyboardModel {
 const scale = 2;
 const KEY_SIZE = 20;
 const MARGIN = 3;
+const LABEL_HEIGHT = 10;
 const SAVE_AFTER = 500;
 /** Each further keyboard lies this far beside the one before. */
 const STEP = { x: 28, y: 22 };
@@ -40,6 +41,12 @@ const positionOf = ({ container: { x = 100, y = 100, scaleX = scale, scaleY = sc
 function centred({ initialWidth, initialHeight }: PreviewKeyboard): DevicePosition {
   const x = (STAGE_SIZE.width - initialWidth * scale) / 2;
   return { x, y: (STAGE_SIZE.height - initialHeight * scale) / 2, scaleX: scale, scaleY: scale };
+}
+
+/** Keyboards that lie in one place would hide each other. */
+function aside<Place extends { x: number; y: number }>(id: string, place: Place): Place {
+  const steps = Math.min(MOST_STEPS, Number(id) || 0);
+  return { ...place, x: place.x + steps * STEP.x, y: place.y + steps * STEP.y };
 }
 
 const extractKeyPositions = ({ keys }: KeyboardModel): KeySamplePoint[] => [...keys].map(([name, key]) => {
@@ -123,13 +130,13 @@ export class KeyboardModels {
       width: bounds.width + keyWidth + 2 * MARGIN, height: bounds.height + keyHeight + 2 * MARGIN,
     };
     const model = makeKeyboard(id, places, { keyWidth, keyHeight, cornerRadius: 1, background },
-      { editConfig: { hideOnMove: true, editSize: 'scale' } });
+      { editConfig: { hideOnMove: true, editSize: 'scale', rotateable: false, skewable: false } });
     const { x, y, width, height } = background;
-    model.container.add(new Text({ ...labelled, text: labelOf(deviceInfo), fontSize: 7, x, y: y - 10, width }));
+    // It stands above its own box, so that the frame of the handles goes round the keyboard alone.
+    const above = { height: 0.01, padding: [-LABEL_HEIGHT, 0, 0, 0] };
+    model.container.add(new Text({ ...labelled, ...above, text: labelOf(deviceInfo), fontSize: 7, x, y, width }));
     const keyboard = { ...model, id, deviceInfo, initialWidth: width, initialHeight: height };
-    const steps = Math.min(MOST_STEPS, Number(id) || 0);
-    const middle = centred(keyboard);
-    model.container.set(saved ?? { ...middle, x: middle.x + steps * STEP.x, y: middle.y + steps * STEP.y });
+    model.container.set(saved ?? aside(id, centred(keyboard)));
     this.addToStage(model);
     model.container.on(PointerEvent.DOUBLE_TAP, () => this.resetDevice(id));
     model.container.on(DragEvent.END, () => this.saveSoon(keyboard));
@@ -141,7 +148,7 @@ export class KeyboardModels {
   private createSimpleKeyboardDevice(id: string, deviceInfo: DeviceInfo): PreviewKeyboard {
     const { keySize, width, height, places } = gridOfKeys;
     const look = { keyWidth: keySize, keyHeight: keySize, cornerRadius: 3, background: { x: 0, y: 0, width, height } };
-    const place = { x: (STAGE_SIZE.width - width) / 2, y: (STAGE_SIZE.height - height) / 2 };
+    const place = aside(id, { x: (STAGE_SIZE.width - width) / 2, y: (STAGE_SIZE.height - height) / 2 });
     const model = makeKeyboard(id, places, look, { ...place, editable: false });
     model.container.add(new Text({ ...labelled, text: labelOf(deviceInfo), fontSize: 10, fontWeight: 'bold', x: 0, y: -20, width }));
     this.addToStage(model);

@@ -16,7 +16,7 @@ export class MaterialPreviewModel {
   readonly materials = new MaterialPlayer(this.store, this.stage);
   readonly presets = new PresetPlayer(this.store, this.stage);
   readonly captures = new Captures(this.store);
-  readonly lightSync = new LightSync(this.stage, this.keyboards, this.presets);
+  readonly lightSync = new LightSync(this.store, this.stage, this.keyboards, this.presets);
 
   constructor() {
     this.store.subscribe(({ isAudioActive, currentMaterial, hasMusicElements }, before) => {
@@ -40,15 +40,18 @@ export class MaterialPreviewModel {
     return this.presets.loadHybridPreset(preset, params, scope);
   };
 
+  /** Nobody listens any more either. */
   clear = (): void => {
     this.presets.unloadImperativePreset();
     this.materials.clearPreview();
+    if (this.store.getState().isAudioActive) void this.captures.stopAudioCapture();
   };
 
-  /** Ends everything that moves by itself; keyboards end with whoever put them here. */
+  /** Ends everything that goes on by itself; keyboards end with whoever put them here. */
   close = (): void => {
     this.materials.pauseAnimation();
     this.materials.stopAudioResponseLoop();
     this.presets.unloadImperativePreset();
+    void this.captures.stopAudioCapture();
   };
 }

@@ -1,7 +1,7 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import type { Material } from '@/apis/service';
-import type { Keyframes, UI } from '@/components/stage';
-import { DEFAULT_DURATION, type ShapeType } from '@/data/materials';
+import { DEFAULT_DURATION, type Keyframes, type UI } from '@/components/stage';
+import type { ShapeType } from '@/data/materials';
 import type { PresetParams } from '@/data/presets';
 import type { CodePreset, UserPreset } from '@/store/presets';
 import type { AudioResponseConfig } from '@shared/lightScene';

@@ -36,7 +36,7 @@ export const PreviewHeader = ({ title, preview, connections, onDownload, onClear
   <header>
     <h1>{title}</h1>
     <DeviceSelector connections={connections} />
-    <ConnectDeviceButton variant="ghost" />
+    <ConnectDeviceButton variant="ghost" className="max-w-max" />
     {onDownload && <Button onClick={onDownload}><Download size={16} />{texts.download}</Button>}
     <AudioButton preview={preview} />
     <Menu align="end" trigger={<IconButton look="ghost" name={texts.more}><EllipsisVertical size={16} /></IconButton>}>

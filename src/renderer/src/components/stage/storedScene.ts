@@ -1,8 +1,16 @@
-import { DEFAULT_DURATION, type Keyframe, type MaterialData, type SerializedShape } from '@/data/materials';
+import type { Keyframe, MaterialData, MaterialTimeline, SerializedShape } from '@/data/materials';
 import { copyOf } from './elements';
 
 /** By shape id, ascending; a shape without keyframes has no entry. */
 export type Keyframes = ReadonlyMap<string, readonly Keyframe[]>;
+
+export const DEFAULT_DURATION = 3000;
+
+/** What a material or a step of the history holds. */
+export interface StoredScene {
+  objects: readonly SerializedShape[];
+  timeline: MaterialTimeline;
+}
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
@@ -20,8 +28,8 @@ function readKeyframes(stored: unknown): Keyframes {
 }
 
 /** Takes from a stored scene whatever can be understood: it may be damaged, or written by another version. */
-export function readScene({ objects, timeline }: { objects: readonly SerializedShape[]; timeline: MaterialData['timeline'] }) {
-  const { duration, keyframes } = isRecord(timeline) ? timeline as MaterialData['timeline'] : { duration: 0, keyframes: {} };
+export function readScene({ objects, timeline }: Pick<MaterialData, 'objects' | 'timeline'> | StoredScene) {
+  const { duration, keyframes } = isRecord(timeline) ? timeline as MaterialTimeline : { duration: 0, keyframes: {} };
   return {
     shapes: (Array.isArray(objects) ? objects : []).filter(isShape).map((shape) => ({ ...shape, name: String(shape.name ?? '') })),
     duration: Number.isFinite(duration) && duration > 0 ? duration : DEFAULT_DURATION,

@@ -1,0 +1,56 @@
+import { getZentioBaseUrl } from '@/apis/service/addresses';
+
+/** Between two pieces of the image, in ms. The whole may take as long as it needs. */
+export const silenceLimit = { ms: 30_000 };
+
+const failed = (cause?: unknown) => new Error('下载固件失败', { cause });
+
+/** Images come over a protected connection, or from where the configured service itself is. */
+export function checkImageAddress(address: string): URL {
+  const url = URL.canParse(address) ? new URL(address) : undefined;
+  const service = getZentioBaseUrl();
+  const isOwn = url && URL.canParse(service) && new URL(service).origin === url.origin;
+  if (!url || !(isOwn || url.protocol === 'https:')) throw failed(`No image is taken from "${address}"`);
+  return url;
+}
+
+/** The whole image, or a failure: half of one, or an error page in its place, would leave a dead keyboard. */
+export async function fetchFirmware(address: string): Promise<Uint8Array> {
+  const url = checkImageAddress(address);
+  const silence = new AbortController();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const heard = () => {
+    clearTimeout(timer);
+    timer = setTimeout(() => silence.abort(), silenceLimit.ms);
+  };
+  heard();
+  try {
+    const response = await fetch(url, { signal: silence.signal, cache: 'no-store' });
+    if (!response.ok) throw failed(`status ${response.status}`);
+    checkImageAddress(response.url || address);
+    return checked(await readAll(response, heard), response.headers);
+  } catch (error) {
+    throw silence.signal.aborted ? failed(error) : error;
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+async function readAll(response: Response, heard: () => void): Promise<Uint8Array> {
+  const pieces: BlobPart[] = [];
+  const reader = response.body?.getReader();
+  for (let piece = await reader?.read(); piece && !piece.done; piece = await reader!.read()) {
+    heard();
+    pieces.push(piece.value);
+  }
+  return new Uint8Array(await new Blob(pieces).arrayBuffer());
+}
+
+function checked(image: Uint8Array, headers: Headers): Uint8Array {
+  const start = new TextDecoder('latin1').decode(image.subarray(0, 256)).trimStart().toLowerCase();
+  const isPage = /^text\/html/i.test(headers.get('content-type') ?? '') || /^(<!doctype|<html)/.test(start);
+  const isPacked = headers.has('content-encoding');
+  const announced = isPacked ? 0 : Number(headers.get('content-length') ?? 0);
+  if (image.length === 0 || image.length < announced || isPage) throw failed(`${image.length} bytes of ${announced}`);
+  return image;
+}

@@ -1,0 +1,84 @@
+import { getZentioBaseUrl } from '@/apis/service/addresses';
+import { isObject } from '@/apis/service/exchange';
+
+/** In milliseconds. */
+export const serviceLimit = { ms: 10_000 };
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return text;
+  }
+}
+
+/** The `data` of an answer. One that is no envelope comes whole: nobody finds in it what he looks for. */
+export async function zentioPost(path: string, body: unknown): Promise<unknown> {
+  const base = getZentioBaseUrl();
+  if (!base) throw new Error('The device service has no address');
+  const response = await fetch(`${base}/${path}`, {
+    method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify(body),
+    signal: AbortSignal.timeout(serviceLimit.ms),
+  });
+  if (!response.ok) throw new Error(`The device service answered with status ${response.status}`);
+  const reply = parse(await response.text());
+  if (!isObject(reply) || !('status' in reply)) return response;
+  if (reply.status === 0) return reply.data;
+  throw new Error(String(reply.msg || '请求失败'));
+}
+
+const fieldsOf = (value: unknown) => (isObject(value) ? value : {});
+const text = (value: unknown) => (typeof value === 'string' ? value : '');
+
+export interface UpgradeQuery {
+  /** The product id in decimal digits. */
+  pid: string;
+  /** What is installed; "0" asks for the newest firmware whatever that is. */
+  version: string;
+  type: 1;
+}
+
+export interface UpgradeOffer {
+  /** Where the image is; empty when nothing is offered. */
+  url: string;
+  version: string;
+  explain: string;
+}
+
+export async function fetchDeviceUpgradeInfo(body: UpgradeQuery): Promise<UpgradeOffer> {
+  const { url, version, explain } = fieldsOf(await zentioPost('device/upgrade', body));
+  return { url: text(url), version: text(version), explain: text(explain) };
+}
+
+export interface HistoryQuery {
+  pid: string;
+  type: 1;
+  /** Counted from 0. */
+  page: number;
+  limit: number;
+}
+
+export interface FirmwareRelease {
+  version: string;
+  created_at: string;
+  explain: string;
+}
+
+export interface HistoryPage {
+  list: FirmwareRelease[];
+  /** Of all pages. */
+  totalData: number;
+}
+
+/** Fails for a release without a version: nobody could say whether it is newer. */
+export async function fetchDeviceHistoryVersions(body: HistoryQuery): Promise<HistoryPage> {
+  const { list, totalData } = fieldsOf(await zentioPost('device/historyVersion', body));
+  return {
+    list: (Array.isArray(list) ? list : []).map((entry) => {
+      const { version, created_at, explain } = fieldsOf(entry);
+      if (typeof version !== 'string') throw new Error('The device service names a release without its version');
+      return { version, created_at: text(created_at), explain: text(explain) };
+    }),
+    totalData: typeof totalData === 'number' ? totalData : 0,
+  };
+}

@@ -1,0 +1,42 @@
+import { History } from 'lucide-react';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button, Dialog } from '@/components/ui';
+import { formatHistoryDate } from './formatHistoryDate';
+import { useFirmwareHistory } from './useFirmwareHistory';
+
+/** The releases that are newer than what the keyboard runs. */
+export function FirmwareHistoryDialog() {
+  const { t, i18n: { language } } = useTranslation();
+  const [isOpen, setOpen] = useState(false);
+  const { list, hasMore, isLoading, start, loadMore } = useFirmwareHistory();
+  const title = t('keyboardDriver.setting.firmware.historyTitle');
+  const open = () => {
+    setOpen(true);
+    start();
+  };
+  return (
+    <>
+      <Button look="ghost" size="sm" onClick={open}>
+        <History size={14} />
+        {title}
+      </Button>
+      <Dialog open={isOpen} onOpenChange={setOpen} title={title} className="firmware-history">
+        <ul aria-busy={isLoading}>
+          {list.map(({ version, created_at, explain }) => (
+            <li key={`${version} ${created_at}`}>
+              <h3>V{version}</h3>
+              <time>{formatHistoryDate(created_at, language)}</time>
+              <p>{explain}</p>
+            </li>
+          ))}
+        </ul>
+        {hasMore && (
+          <Button busy={isLoading} onClick={loadMore}>
+            {t(isLoading ? 'common.loading' : 'keyboardDriver.setting.firmware.historyLoadMore')}
+          </Button>
+        )}
+      </Dialog>
+    </>
+  );
+}

@@ -1,0 +1,100 @@
+import { useTranslation } from 'react-i18next';
+import { Badge, Button, ConfirmDialog, Panel } from '@/components/ui';
+import { deviceManager } from '@/apis/hid';
+import { useOpening } from '@/hooks/useOpening';
+import { isVersionGreater } from '@/lib/isVersionGreater';
+import type { TextKey } from '@/locales';
+import { useActiveDeviceStore } from '@/store/activeDevice';
+import { isDeviceInBootloader, useFirmwareUpgradeSession } from '@/store/firmware';
+import { FirmwareHistoryDialog } from './FirmwareHistoryDialog';
+import './card.css';
+
+type State = 'wired-only' | 'unfinished' | 'fetching' | 'newer' | 'latest';
+
+const texts: Record<State, { button: TextKey; info: TextKey }> = {
+  'wired-only': {
+    button: 'keyboardDriver.setting.firmware.switchToWired',
+    info: 'keyboardDriver.setting.firmware.infoTexts.wirelessBlocked',
+  },
+  unfinished: {
+    button: 'keyboardDriver.setting.firmware.continueUpgrade',
+    info: 'keyboardDriver.setting.firmware.infoTexts.bootloaderResume',
+  },
+  fetching: {
+    button: 'keyboardDriver.setting.firmware.upToDate',
+    info: 'keyboardDriver.setting.firmware.infoTexts.bootloaderFetching',
+  },
+  newer: {
+    button: 'keyboardDriver.setting.firmware.upgradeNow',
+    info: 'keyboardDriver.setting.firmware.infoTexts.newVersion',
+  },
+  latest: {
+    button: 'keyboardDriver.setting.firmware.upToDate',
+    info: 'keyboardDriver.setting.firmware.infoTexts.latest',
+  },
+};
+
+function useFirmwareState() {
+  const { firmwareVersion, firmwareUrl, newVersion, upgradeRequiresWired } = useFirmwareUpgradeSession();
+  const id = useActiveDeviceStore((store) => store.connectedDeviceId);
+  const isInBootloader = isDeviceInBootloader(id ? deviceManager.getDevice(id) : undefined);
+  const isNewer = firmwareUrl !== '' && (isInBootloader || isVersionGreater(newVersion, firmwareVersion || '0'));
+  const other = isNewer ? 'newer' : 'latest';
+  const state: State = upgradeRequiresWired ? 'wired-only' : isInBootloader ? (isNewer ? 'unfinished' : 'fetching') : other;
+  return { state, isNewer };
+}
+
+interface FirmwareUpgradeCardProps {
+  /** Id of the title, so that the page can lead to it. */
+  titleId: string;
+}
+
+/** The firmware of the connected keyboard, what is offered for it, and the one thing to do about it. */
+export function FirmwareUpgradeCard({ titleId }: FirmwareUpgradeCardProps) {
+  const { t } = useTranslation();
+  const { firmwareVersion, newVersion, explainText, requestStartUpgrade } = useFirmwareUpgradeSession();
+  const { state, isNewer } = useFirmwareState();
+  const question = useOpening<void>();
+  const canStart = state === 'newer' || state === 'unfinished';
+  const { button, info } = texts[state];
+
+  return (
+    <Panel className="firmware-card">
+      <section aria-labelledby={titleId}>
+        <div className="what">
+          <h2 id={titleId}>{t('keyboardDriver.setting.firmware.title')}</h2>
+          <p>
+            {t('keyboardDriver.setting.firmware.currentVersion')} <b>V{firmwareVersion || '—'}</b>
+          </p>
+          <p className="ui-help">{t(info)}</p>
+          {isNewer && explainText && (
+            <div className="notes">
+              <h3>{t('keyboardDriver.setting.firmware.updateNotes')}</h3>
+              <p>{explainText}</p>
+            </div>
+          )}
+        </div>
+        <div className="acts">
+          <Button
+            look={canStart ? 'primary' : 'card'}
+            disabled={!canStart}
+            onClick={() => (state === 'newer' ? question.show() : requestStartUpgrade())}
+          >
+            {t(button)}
+            {canStart && newVersion && <Badge>V{newVersion}</Badge>}
+          </Button>
+          <FirmwareHistoryDialog />
+        </div>
+      </section>
+      <ConfirmDialog
+        open={question.open}
+        onOpenChange={(open) => open || question.close()}
+        title={t('keyboardDriver.setting.firmware.preflightDialog.title')}
+        about={t('keyboardDriver.setting.firmware.preflightDialog.description')}
+        cancel={t('keyboardDriver.setting.firmware.preflightDialog.cancel')}
+        act={t('keyboardDriver.setting.firmware.preflightDialog.confirm')}
+        onAct={requestStartUpgrade}
+      />
+    </Panel>
+  );
+}

@@ -1,0 +1,5 @@
+export { FirmwareUpgradeCard } from './card/FirmwareUpgradeCard';
+export { FirmwareBootloaderResumeWatcher } from './FirmwareBootloaderResumeWatcher';
+export { FirmwareUpgradeNotifier } from './FirmwareUpgradeNotifier';
+export { FirmwareUpgradePreflightDialog } from './FirmwareUpgradePreflightDialog';
+export { FirmwareUploadOverlay } from './overlay/FirmwareUploadOverlay';

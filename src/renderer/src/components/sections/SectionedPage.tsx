@@ -1,0 +1,61 @@
+import type { LucideIcon } from 'lucide-react';
+import { type CSSProperties, type ReactNode, useEffect, useReducer, useRef } from 'react';
+import { useSectionInView } from './useSectionInView';
+import './sectionedPage.css';
+
+export interface PageSection {
+  id: string;
+  label: string;
+  icon: LucideIcon;
+  /** A `SettingCard`. */
+  card: ReactNode;
+  /** The pointer is at its entry. */
+  onApproach?: () => void;
+}
+
+interface SectionedPageProps {
+  /** Accessible name of the list of sections. */
+  name: string;
+  /** Element id of the part that scrolls. */
+  paneId: string;
+  sections: readonly PageSection[];
+  /** The list marks the section in view; otherwise always the first one. */
+  marksView?: boolean;
+}
+
+/** Changes whenever the page is hidden: what has it as its key begins afresh when the page is shown again. */
+function useFreshKey(): number {
+  const [key, renew] = useReducer((hides: number) => hides + 1, 0);
+  useEffect(() => renew, []);
+  return key;
+}
+
+/** Cards of settings in one column, and a list that leads to them. */
+export function SectionedPage({ name, paneId, sections, marksView }: SectionedPageProps) {
+  const pane = useRef<HTMLDivElement>(null);
+  const { inView, goTo } = useSectionInView(pane, sections[0].id);
+  const freshKey = useFreshKey();
+  const marked = marksView ? inView : sections[0].id;
+  return (
+    <div className="sectioned-page">
+      <nav aria-label={name}>
+        {sections.map(({ id, label, icon: Icon, onApproach }) => (
+          <button key={id} type="button" className="sidebar-row" aria-current={id === marked ? 'location' : undefined}
+            onClick={() => goTo(id)} onPointerEnter={onApproach}>
+            <Icon />
+            <span>{label}</span>
+          </button>
+        ))}
+      </nav>
+      <div ref={pane} id={paneId} className="pane" tabIndex={-1}>
+        <div className="cards">
+          {sections.map(({ id, card }, at) => (
+            <div key={`${id}-${freshKey}`} id={id} data-section style={{ '--at': marksView ? at : 0 } as CSSProperties}>
+              {card}
+            </div>
+          ))}
+        </div>
+      </div>
+    </div>
+  );
+}

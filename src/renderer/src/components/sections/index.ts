@@ -1,0 +1,3 @@
+export * from './SectionedPage';
+export * from './SettingCard';
+export * from './SettingCardSkeleton';

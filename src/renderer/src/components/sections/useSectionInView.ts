@@ -1,0 +1,48 @@
+import { type RefObject, startTransition, useEffect, useState } from 'react';
+
+/** A section counts as soon as its top is so many insets of the pane below the pane's top. */
+const AHEAD = 3;
+
+const insetOf = (pane: HTMLElement) => Number.parseInt(getComputedStyle(pane).paddingTop, 10) || 0;
+const sectionsOf = (pane: HTMLElement) => [...pane.querySelectorAll<HTMLElement>('[data-section]')];
+const topIn = (pane: HTMLElement, section: HTMLElement) =>
+  pane.scrollTop + section.getBoundingClientRect().top - pane.getBoundingClientRect().top;
+
+/** Nothing between two sections: there the last answer holds. */
+function findInView(pane: HTMLElement): string | undefined {
+  const position = pane.scrollTop + AHEAD * insetOf(pane);
+  return sectionsOf(pane).find((section) => {
+    const top = topIn(pane, section);
+    return top <= position && position < top + section.offsetHeight;
+  })?.id;
+}
+
+/** Which section of a scrolling pane is read now, and the way to another one. */
+export function useSectionInView(ref: RefObject<HTMLElement | null>, first: string) {
+  const [inView, setInView] = useState(first);
+
+  useEffect(() => {
+    const pane = ref.current!;
+    let frame = 0;
+    const look = () => {
+      frame = 0;
+      const id = findInView(pane);
+      if (id) startTransition(() => setInView(id));
+    };
+    const onScroll = () => { frame ||= requestAnimationFrame(look); };
+    pane.addEventListener('scroll', onScroll, { passive: true });
+    return () => {
+      pane.removeEventListener('scroll', onScroll);
+      cancelAnimationFrame(frame);
+    };
+  }, [ref]);
+
+  const goTo = (id: string) => {
+    const pane = ref.current!;
+    const section = sectionsOf(pane).find((candidate) => candidate.id === id);
+    if (!section) return;
+    pane.scrollTo({ top: topIn(pane, section) - insetOf(pane) });
+    setInView(id);
+  };
+  return { inView, goTo };
+}

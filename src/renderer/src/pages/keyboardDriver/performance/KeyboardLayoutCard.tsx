@@ -1,0 +1,37 @@
+import { useTranslation } from 'react-i18next';
+import { SettingCard } from '@/components/sections';
+import { Setting, Switch, useChoices } from '@/components/ui';
+import { useKeyboardSetting, useKeyboardStore } from '@/store/device';
+import { tell } from '@/store/edits';
+import { applyKeyboardLayoutFeatures } from '@/store/keymap';
+import { isDriverMacLayoutApplied, type LayoutFeatures } from '@shared/keyboard';
+import { notSaved } from './save';
+
+const texts = 'keyboardDriver.performance.layout';
+
+function useHeldFeatures(): LayoutFeatures {
+  const isMacSystem = useKeyboardSetting('systemMode') !== 0;
+  const isImitated = useKeyboardStore(({ currentKeyRect, defaultKeyRect }) =>
+    isDriverMacLayoutApplied(currentKeyRect, defaultKeyRect));
+  return { mac: isMacSystem || isImitated, wasd: useKeyboardSetting('wasdSwap') };
+}
+
+/** Each switch sends the state of both, since both move the same keys. */
+export function KeyboardLayoutCard() {
+  const { t } = useTranslation();
+  const held = useHeldFeatures();
+  const { chosen, choose, markOf } = useChoices<keyof LayoutFeatures, boolean>();
+  const shown = { mac: chosen.get('mac')?.value ?? held.mac, wasd: chosen.get('wasd')?.value ?? held.wasd };
+  const row = (feature: keyof LayoutFeatures, id: string, name: 'macMode' | 'wasdSwap') => (
+    <Setting id={id} label={t(`${texts}.${name}.title`)} help={t(`${texts}.${name}.description`)}>
+      <Switch checked={shown[feature]} {...markOf(feature)} onCheckedChange={(on) => choose([feature], on, () =>
+        tell(applyKeyboardLayoutFeatures({ ...shown, [feature]: on }), notSaved))} />
+    </Setting>
+  );
+  return (
+    <SettingCard titleId="performance-keyboard-layout-title" title={t(`${texts}.title`)}>
+      {row('mac', 'performance-mac-mode', 'macMode')}
+      {row('wasd', 'performance-wasd-swap', 'wasdSwap')}
+    </SettingCard>
+  );
+}

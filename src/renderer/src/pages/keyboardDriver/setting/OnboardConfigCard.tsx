@@ -1,0 +1,58 @@
+import { type ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { SettingCard } from '@/components/sections';
+import { Spinner, useChoice } from '@/components/ui';
+import { defaultOnboardConfigList, deviceConfigManager } from '@/data/deviceConfig';
+import { useDeviceInfoStore } from '@/store/activeDevice';
+import { useOnBoardStore } from '@/store/device';
+import { switchOnboardProfile } from '@/store/device/wholeKeyboard';
+import { tell } from '@/store/edits';
+import { isOnboardSupported } from '@/store/profiles';
+import { ProfileCard } from './ProfileCard';
+import './profiles.css';
+
+interface CardProps {
+  titleId: string;
+}
+
+/** The profiles in the keyboard's own memory, or those that the program keeps for it. */
+export function OnboardConfigCard({ titleId }: CardProps) {
+  const productId = useDeviceInfoStore((state) => state.deviceInfoData._productId);
+  return isOnboardSupported(productId) ? <OnboardConfigCardInner titleId={titleId} /> : <ProfileCard titleId={titleId} />;
+}
+
+function OnboardConfigCardInner({ titleId }: CardProps) {
+  const { t } = useTranslation();
+  const productId = useDeviceInfoStore((state) => state.deviceInfoData._productId);
+  const onboardIndex = useOnBoardStore((state) => state.onboardIndex);
+  const entries = deviceConfigManager.getConfig(productId)?.behavior.onboardConfigList ?? defaultOnboardConfigList;
+  const { shown: target, choose } = useChoice<number | null>(null, (id) => tell(switchOnboardProfile(id!), {
+    log: '[Setting] 切换板载配置失败:', failure: 'toast.switchOnboardProfileFailed',
+  }));
+  return (
+    <SettingCard titleId={titleId} title={t('keyboardDriver.setting.onboard.title')} className="is-tall">
+      <div className="profile-list">
+        {entries.map(({ id, name, key }) => (
+          <div key={id} className="profile-row">
+            <button type="button" aria-pressed={id === onboardIndex} aria-busy={id === target}
+              disabled={id === onboardIndex || target !== null} onClick={() => choose(id)}>
+              <span className="name">{name}</span>
+              {id === target ? (
+                <span className="hint"><Spinner size={14} />{t('keyboardDriver.setting.onboard.switching')}</span>
+              ) : (
+                <span className="hint">
+                  {t('keyboardDriver.setting.onboard.longPressPrefix')}
+                  <Keycap>Fn</Keycap>
+                  {t('keyboardDriver.setting.onboard.longPressSuffix')}
+                  <Keycap>{key}</Keycap>
+                </span>
+              )}
+            </button>
+          </div>
+        ))}
+      </div>
+    </SettingCard>
+  );
+}
+
+const Keycap = ({ children }: { children: ReactNode }) => <kbd>{children}</kbd>;

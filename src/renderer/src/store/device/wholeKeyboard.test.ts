@@ -1,0 +1,48 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
+import { edits, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
+import { useFunctionalAreaStore, useOnBoardStore } from '.';
+import { resetKeyboard, switchOnboardProfile } from './wholeKeyboard';
+
+const SETTINGS = 0x14;
+let keyboard: VirtualKeyboard;
+
+const memory = (area = SETTINGS) => [...keyboard.memory.area(area)!];
+const shown = () => [useFunctionalAreaStore.getState().currentFunctionalAreaData, useOnBoardStore.getState().onboardIndex];
+const change = (at: number, value: number) => edits.edit(['currentFunctionalAreaData'], async (kb) => {
+  await kb.write('currentFunctionalAreaData', kb.bytes('currentFunctionalAreaData').with(at, value));
+});
+
+beforeEach(async () => {
+  for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+  keyboard = plugIn({ productId: 12913 });
+  await open(keyboard);
+});
+
+afterEach(() => {
+  expect(rack.keyboards.flatMap(({ violations }) => violations)).toEqual([]);
+  for (const one of rack.keyboards) one.unplug();
+});
+
+test('each onboard profile keeps what was set in it; one that the keyboard refuses is not shown', async () => {
+  const factory = memory();
+  await Promise.all([change(12, 1), switchOnboardProfile(2), change(13, 1)]);
+  const changed = [factory.with(13, 1), 2];
+  expect([memory(), shown()[1]]).toEqual(changed);
+  keyboard.faults.add({ act: 'refuse', command: 0x31 });
+  await switchOnboardProfile(0);
+  expect(shown()).toEqual(changed);
+  await switchOnboardProfile(0);
+  expect(shown()).toEqual([factory.with(12, 1), 0]);
+});
+
+test('a reset is done only when the keyboard says so', async () => {
+  const factory = memory();
+  await change(12, 1);
+  for (const act of ['refuse', 'silent'] as const) {
+    keyboard.faults.add({ act, command: 0x20 });
+    await expect(resetKeyboard()).rejects.toThrow();
+  }
+  await resetKeyboard();
+  expect([memory(), shown()]).toEqual([factory, [factory, 0]]);
+});

@@ -1,0 +1,18 @@
+import { useActiveDeviceStore } from '@/store/activeDevice';
+import { edit, type Turn } from '@/store/edits';
+import { runFullRefreshWithDriverSync } from './refresh';
+
+/** Changes that may reach every area: all pages show afterwards what the keyboard then holds. */
+const replaceSettings = (change: (kb: Turn) => Promise<void>): Promise<void> => edit([], async (kb) => {
+  const { id } = kb;
+  await change(kb);
+  await runFullRefreshWithDriverSync(id, () => useActiveDeviceStore.getState().connectedDeviceId !== id);
+});
+
+/** Another profile out of the keyboard's own memory. One that it refuses is no error: it keeps the profile it has. */
+export const switchOnboardProfile = (index: number) => replaceSettings((kb) => kb.setOnboardIndexOnly([index]));
+
+const FACTORY_RESET_PAYLOAD = [1];
+
+/** Rejects when the keyboard refuses. Local profiles stay as they are stored. */
+export const resetKeyboard = () => replaceSettings((kb) => kb.resetFactorySettings(FACTORY_RESET_PAYLOAD));

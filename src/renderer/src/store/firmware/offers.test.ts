@@ -1,0 +1,122 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
+import { fetchDeviceHistoryVersions, fetchDeviceUpgradeInfo } from '@/apis/firmware';
+import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
+import { useLightStore } from '@/store/device';
+import { checkForFirmware, resumeInBootloader, useFirmwareUpgradeSession as session } from '.';
+
+const offered = { url: 'https://files.test/a.bin', version: '1.10', explain: 'Better' };
+const asked: unknown[] = [];
+let reply: () => Promise<Response>;
+
+beforeEach(() => {
+  for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+  vi.stubGlobal('document', { querySelector: () => ({ content: 'https://service.test/api/' }) });
+  vi.stubGlobal('fetch', (url: string, { body }: RequestInit) => {
+    asked.push([url, JSON.parse(String(body))]);
+    return reply();
+  });
+  asked.length = 0;
+  reply = async () => Response.json({ status: 0, data: offered });
+  session.setState(session.getInitialState());
+});
+
+afterEach(() => {
+  for (const one of rack.keyboards) one.unplug();
+  useActiveDeviceStore.getState().reset();
+});
+
+const question = (pid: string, version: string) => [['https://service.test/api/device/upgrade', { pid, version, type: 1 }]];
+const refuseVersion = { act: 'refuse', command: 0xb0 } as const;
+
+test.each<[string, { productId: number; behindReceiver?: true }, boolean, unknown[], string]>([
+  ['an 8K keyboard', { productId: 12913 }, false, question('12913', '1.05'), offered.url],
+  ['an 8K keyboard that hides its version', { productId: 12913 }, true, [], ''],
+  ['a mechanical keyboard', { productId: 12700 }, false, question('12700', '1.05'), offered.url],
+  ['a mechanical keyboard that hides its version', { productId: 12700 }, true, question('12700', '0'), offered.url],
+  ['a keyboard behind the receiver', { productId: 12913, behindReceiver: true }, false, question('12913', '0'), offered.url],
+  ['another one behind the receiver', { productId: 12924, behindReceiver: true }, false, [], ''],
+  ['a keyboard without upgrades', { productId: 12924 }, false, [], ''],
+])('what is asked for %s', async (_, options, hidesVersion, questions, firmwareUrl) => {
+  const keyboard = plugIn(options);
+  const id = await open(keyboard);
+  if (hidesVersion) keyboard.faults.add(refuseVersion);
+  const { length } = keyboard.wire.log();
+  await checkForFirmware(id);
+  expect(asked).toEqual(questions);
+  expect(session.getState()).toMatchObject({ firmwareUrl, upgradeRequiresWired: !!firmwareUrl && !!options.behindReceiver });
+  if (options.behindReceiver) expect(keyboard.wire.log(length).filter(({ hex }) => hex.startsWith('06b0'))).toEqual([]);
+});
+
+test('an answer that comes late belongs to no other keyboard, and none starts an upgrade by itself', async () => {
+  const first = await open(plugIn({ productId: 12913 }));
+  let answer = (_response: Response) => {};
+  reply = () => new Promise((resolve) => { answer = resolve; });
+  const late = checkForFirmware(first);
+  await vi.waitFor(() => expect(asked).toHaveLength(1));
+  await checkForFirmware(await open(plugIn({ productId: 12924 })));
+  answer(Response.json({ status: 0, data: offered }));
+  await late;
+  expect(session.getState().firmwareUrl).toBe('');
+
+  // The first keyboard was unplugged with its question still open; the answer was yes.
+  session.getState().requestStartUpgrade();
+  reply = async () => Response.json({ status: 0, data: offered });
+  await checkForFirmware(await open(plugIn({ productId: 12700 })));
+  expect(session.getState()).toMatchObject({ firmwareUrl: offered.url, showUploadOverlay: false });
+});
+
+test('a keyboard in its bootloader is taken up at the start, but not beside a connected one', async () => {
+  const keyboard = plugIn({ productId: 12913, timing: { restart: 5 } });
+  keyboard.firmware.flash.change({ mode: 'bootloader' });
+  let connect = async () => {};
+  reply = async () => {
+    await connect();
+    return Response.json({ status: 0, data: offered });
+  };
+  connect = async () => void (await open(plugIn({ productId: 12924 })));
+  await resumeInBootloader();
+  expect(session.getState().showUploadOverlay).toBe(false);
+
+  connect = async () => {};
+  useActiveDeviceStore.getState().reset();
+  await resumeInBootloader();
+  expect(asked).toEqual([...question('12913', '0'), ...question('12913', '0')]);
+  expect(session.getState()).toMatchObject({ showUploadOverlay: true, upgradeTargetMeta: { productId: 12913 } });
+});
+
+test('an upgrade asks before it ends what lights the keyboard', async () => {
+  const id = await open(plugIn({ productId: 12913 }));
+  useLightStore.getState().setOpenMusicService(true);
+  usePreviewDeviceStore.getState().registerPreviewDevice(id);
+  const { requestStartUpgrade, cancelPreflight, confirmPreflightAndStart } = session.getState();
+  requestStartUpgrade();
+  expect(session.getState()).toMatchObject({ showUploadOverlay: false, preflightConflicts: ['music', 'preview'] });
+  cancelPreflight();
+  expect(useLightStore.getState().openMusicService).toBe(true);
+  requestStartUpgrade();
+  confirmPreflightAndStart();
+  expect(session.getState()).toMatchObject({ showUploadOverlay: true, showPreflightDialog: false });
+  expect([useLightStore.getState().openMusicService, usePreviewDeviceStore.getState().pausePreviewSync]).toEqual([false, true]);
+});
+
+test.each<[string, () => Response | Promise<Response>, unknown]>([
+  ['nothing', () => Response.json({ status: 0, data: null }), { url: '', version: '', explain: '' }],
+  ['a refusal', () => Response.json({ status: 3, msg: '' }), '请求失败'],
+  ['a refusal with its reason', () => Response.json({ status: 3, msg: 'closed' }), 'closed'],
+  ['a page', () => new Response('<html>'), { url: '', version: '', explain: '' }],
+  ['numbers for texts', () => Response.json({ status: 0, data: { url: 1, version: 2 } }), { url: '', version: '', explain: '' }],
+  ['an error', () => new Response('{}', { status: 500 }), 'The device service answered with status 500'],
+])('a service that answers %s', async (_, say, result) => {
+  reply = async () => say();
+  const answer = fetchDeviceUpgradeInfo({ pid: '12913', version: '0', type: 1 });
+  expect(await answer.catch((error: Error) => error.message)).toEqual(result);
+});
+
+test('a history without a list is empty, and a release without its version no release', async () => {
+  const read = () => fetchDeviceHistoryVersions({ pid: '12913', type: 1, page: 0, limit: 10 });
+  reply = async () => Response.json({ status: 0, data: { list: 'none', totalData: '25' } });
+  expect(await read()).toEqual({ list: [], totalData: 0 });
+  reply = async () => Response.json({ status: 0, data: { list: [{ explain: '' }] } });
+  await expect(read()).rejects.toThrow('without its version');
+});

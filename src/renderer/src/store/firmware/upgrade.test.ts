@@ -1,0 +1,217 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
+import { makeImage } from '../../../../../stand-ins/keyboard/firmware/image';
+import { edits, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
+import { answerLimits, readiness } from '@/apis/firmware';
+import { useActiveDeviceStore } from '@/store/activeDevice';
+import { runFullRefreshWithDriverSync } from '@/store/device/refresh';
+import { keyboardToUpgrade, listBootloaderCandidates, upgradeFirmware, useFirmwareUpgradeSession as session } from '.';
+import { rebootWait } from './reboot';
+import { bootloaderStart } from './runner8k';
+
+const SERVICE = 'https://service.test/api';
+const ADDRESS = 'https://files.test/firmware.bin';
+
+let image: Uint8Array<ArrayBuffer>;
+let answer: () => Response;
+
+beforeEach(() => {
+  for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+  vi.stubGlobal('document', { querySelector: () => ({ content: SERVICE }) });
+  vi.stubGlobal('fetch', async () => answer());
+  answer = () => new Response(image, { headers: { 'content-length': String(image.length) } });
+  Object.assign(answerLimits, { short: 60, long: 60 });
+  Object.assign(readiness, { pause: 5, limit: 60 });
+  Object.assign(bootloaderStart, { ms: 40 });
+  Object.assign(rebootWait, { limit: 200, short: 200, glance: 5 });
+});
+
+afterEach(() => {
+  expect(rack.keyboards.flatMap(({ violations }) => violations)).toEqual([]);
+  for (const one of rack.keyboards) one.unplug();
+  session.getState().resetUpgradeUi();
+  useActiveDeviceStore.getState().reset();
+});
+
+const plug = (productId: number) => plugIn({ productId, timing: { answer: 0, restart: 10, bootloader: 10 } });
+
+const offer = (productId: number) =>
+  session.setState({ firmwareUrl: ADDRESS, firmwareProductId: productId, showUploadOverlay: true });
+
+/** What the overlay does, with a user who `picks` the first bootloader. Gives the steps that it showed. */
+async function upgrade({ picks = () => {}, onStep = (_step: string) => {} } = {}): Promise<string[]> {
+  const steps: string[] = [];
+  const keyboard = keyboardToUpgrade();
+  if (typeof keyboard === 'string') throw new Error(keyboard);
+  let listed: Awaited<ReturnType<typeof listBootloaderCandidates>> = [];
+  await upgradeFirmware(keyboard, {
+    go: (step) => {
+      steps.push(step);
+      onStep(step);
+    },
+    waitForBootloaderPick: async () => {
+      picks();
+      return listed[0].open();
+    },
+    refreshBootloaderList: listBootloaderCandidates,
+    setBootCandidates: (list) => { listed = list; },
+    setSelectedKey: () => {},
+  }, () => true);
+  return steps;
+}
+
+const sent = (keyboard: VirtualKeyboard, reportId: string) => keyboard.wire.log()
+  .filter(({ from, hex }) => from === 'host' && hex.startsWith(reportId)).map(({ hex }) => hex);
+
+test('an 8K keyboard takes a whole image through its bootloader', async () => {
+  const keyboard = plug(12913);
+  await open(keyboard);
+  image = makeImage({ productId: 12913, major: 1, minor: 10 }, 72_857);
+  offer(12913);
+  expect(await upgrade()).toEqual([
+    'toBootLoader', 'preparing', 'waitingStabilize', 'selectBootLoader', 'pollingReady', 'fetchingFirmware',
+    'confirmingFirmware', 'startingTransfer', 'writingData', 'finalizing', 'completed',
+  ]);
+  const reports = sent(keyboard, '06b');
+  expect(reports).toContain('06b1000038e90000');
+  const data = reports.filter((hex) => hex.startsWith('06b5'));
+  expect(data).toHaveLength(1302);
+  expect(data[1300]).toMatch(/^06b5601c01003800/);
+  expect(data[1301]).toMatch(/^06b5981c01000100..0{110}$/);
+  expect(Buffer.from(keyboard.firmware.flash.image).equals(image)).toBe(true);
+  expect(session.getState()).toMatchObject({ firmwareUrl: '', showUploadOverlay: false, firmwareUploading: false });
+  await vi.waitFor(() => expect([keyboard.plugged, keyboard.state]).toEqual([true, 'keyboard']));
+});
+
+test('a mechanical keyboard takes it in reports that it does not answer', async () => {
+  const keyboard = plug(12700);
+  await open(keyboard);
+  image = makeImage({ productId: 12700, major: 1, minor: 10 }, 125);
+  offer(12700);
+  expect((await upgrade()).at(-1)).toBe('completed');
+  const reports = sent(keyboard, '0a');
+  expect(reports.map((hex) => hex.slice(2, 4)).join(' ')).toBe('55 20 00 01 02 10 10 10 03 04');
+  expect(reports.filter((hex) => hex.startsWith('0a10')).map((hex) => hex.length / 2 - 2)).toEqual([62, 62, 1]);
+  const { log } = keyboard.wire;
+  const info = log.call(keyboard.wire).find(({ from, hex }) => from === 'keyboard' && hex.startsWith('0a0001'))!.hex.slice(4, 20);
+  expect(reports[3]).toMatch(new RegExp(`^0a01${Buffer.from(image.subarray(4, 8)).toString('hex')}${info}7d000000.{8}$`));
+  expect(Buffer.from(keyboard.firmware.flash.image).equals(image)).toBe(true);
+});
+
+const html = '<!doctype html><title>Sign in</title>';
+
+test.each<[string, () => Response, RegExp]>([
+  ['is empty', () => new Response(''), /下载固件失败/],
+  ['is cut off', () => new Response(image.slice(0, 900), { headers: { 'content-length': '1000' } }), /下载固件失败/],
+  ['is a page', () => new Response(html), /下载固件失败/],
+  ['is not there', () => new Response('gone', { status: 404 }), /下载固件失败/],
+  ['breaks off', () => new Response(new ReadableStream({ start: (stream) => stream.error(new Error('reset')) })), /reset/],
+])('an image that %s is announced to no keyboard', async (_, reply, message) => {
+  image = makeImage({ productId: 12913, major: 1, minor: 10 }, 1000);
+  answer = reply;
+  for (const [productId, announcement] of [[12913, '06b3'], [12700, '0a01']] as const) {
+    const keyboard = plug(productId);
+    await open(keyboard);
+    offer(productId);
+    await expect(upgrade()).rejects.toThrow(message);
+    expect(sent(keyboard, announcement)).toEqual([]);
+    keyboard.unplug();
+  }
+});
+
+test.each(['http://files.test/firmware.bin', 'file:///etc/passwd', 'firmware.bin'])(
+  'no keyboard leaves its firmware for an image at "%s"', async (firmwareUrl) => {
+    const keyboard = plug(12913);
+    await open(keyboard);
+    offer(12913);
+    session.setState({ firmwareUrl });
+    await expect(upgrade()).rejects.toThrow('下载固件失败');
+    expect([keyboard.state, sent(keyboard, '06b1')]).toEqual(['keyboard', []]);
+  });
+
+test('an image for one model never reaches another one', async () => {
+  const keyboard = plug(12913);
+  await open(keyboard);
+  offer(12700);
+  await expect(upgrade()).rejects.toThrow('设备已断开');
+  const mechanical = plug(12700);
+  await open(mechanical);
+  offer(12913);
+  await expect(upgrade()).rejects.toThrow('设备已断开');
+  expect([sent(keyboard, '06b'), sent(mechanical, '0a')]).toEqual([[], []]);
+});
+
+test('a bootloader that goes between list and pick is not replaced by the other keyboard of its model', async () => {
+  const [keyboard, other] = [plug(12913), plug(12913)];
+  await open(keyboard);
+  image = makeImage({ productId: 12913, major: 1, minor: 10 }, 1000);
+  offer(12913);
+  await expect(upgrade({ picks: () => keyboard.unplug() })).rejects.toThrow('设备已断开');
+  expect([sent(other, '06b'), other.wire.handles]).toEqual([[], 0]);
+});
+
+test('an upgrade begins when the change under way has ended, and nobody else reaches the keyboard until it is over', async () => {
+  const keyboard = plug(12700);
+  const id = await open(keyboard);
+  image = makeImage({ productId: 12700, major: 1, minor: 10 }, 5000);
+  offer(12700);
+  const remap = () => edits.edit(['currentKeyRect'], (kb) => kb.write('currentKeyRect', kb.bytes('currentKeyRect').with(0, 0x20)));
+  const { length } = keyboard.wire.log();
+  const change = remap();
+  const refresh = runFullRefreshWithDriverSync(id, () => false);
+  await Promise.resolve();
+  let refused: Promise<PromiseSettledResult<void>[]> | undefined;
+  await upgrade({
+    onStep: (step) => {
+      if (step === 'writingData') refused = Promise.allSettled([remap(), runFullRefreshWithDriverSync(id, () => false)]);
+    },
+  });
+  await Promise.all([change, refresh]);
+  expect((await refused!).map(({ status }) => status)).toEqual(['rejected', 'rejected']);
+  const reports = keyboard.wire.log(length).filter(({ from }) => from === 'host').map(({ hex }) => hex.slice(0, 2));
+  expect(reports.lastIndexOf('06')).toBeLessThan(reports.indexOf('0a'));
+  expect(reports.filter((reportId) => reportId === '06').length).toBeGreaterThan(10);
+});
+
+const random = (seed: number) => () => {
+  seed = (Math.imul(seed, 1103515245) + 12345) & 0x7fffffff;
+  return seed / 0x7fffffff;
+};
+
+test.each([12913, 12700])(
+  'wherever the cable of %i is pulled, a new attempt ends with the whole new firmware', async (productId) => {
+    const next = random(productId);
+    const steps = productId === 12913
+      ? [0xb1, 0xb2, 0xb3, 0xb4, 0xb5, 0xb5, 0xb5, 0xb6, 0xb7]
+      : [0x55, 0x20, 0x00, 0x01, 0x02, 0x10, 0x10, 0x10, 0x03, 0x04];
+    for (let round = 0; round < 30; round++) {
+      const keyboard = plug(productId);
+      await open(keyboard);
+      const before = Buffer.from(keyboard.firmware.flash.image);
+      image = makeImage({ productId, major: 2, minor: round }, 1000 + round);
+      const command = steps[Math.floor(next() * steps.length)];
+      const after = command === 0xb5 || command === 0x10 ? Math.floor(next() * 15) : 0;
+      keyboard.faults.add({ act: 'unplug', command, after, reportId: productId === 12913 ? 6 : 10 });
+      offer(productId);
+      await upgrade().catch(() => {});
+      session.getState().resetUpgradeUi();
+      useActiveDeviceStore.getState().reset();
+      keyboard.faults.clear();
+      keyboard.plug();
+      await new Promise((resolve) => { setTimeout(resolve, 5); });
+      if (keyboard.state === 'keyboard') {
+        expect([before, Buffer.from(image)].some((whole) => whole.equals(keyboard.firmware.flash.image))).toBe(true);
+        await open(keyboard);
+        offer(productId);
+      } else {
+        offer(productId);
+        session.setState({ upgradeTargetMeta: { vendorId: 0x28e9, productId } });
+      }
+      await upgrade();
+      expect(Buffer.from(image).equals(keyboard.firmware.flash.image)).toBe(true);
+      await vi.waitFor(() => expect([keyboard.plugged, keyboard.state]).toEqual([true, 'keyboard']));
+      keyboard.unplug();
+      session.getState().resetUpgradeUi();
+      useActiveDeviceStore.getState().reset();
+    }
+  });

@@ -1,0 +1,94 @@
+import { create } from 'zustand';
+import { hidReadFirmwareVersionString } from '@/apis/firmware';
+import { getActiveDevice, useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
+import { useLightStore } from '@/store/device';
+
+/** What lights the keyboard and must stop first. */
+export type PreflightConflict = 'music' | 'preview';
+
+export interface UpgradeTarget {
+  vendorId: number;
+  productId: number;
+}
+
+/** What the device service offers for one keyboard. */
+export const noOffer = {
+  /** Address of the image; empty when nothing is offered. */
+  firmwareUrl: '',
+  /** The product that the image is for. */
+  firmwareProductId: 0,
+  /** The keyboard behind the receiver, 0 when none. */
+  upgradeRealProductId: 0,
+  /** It hangs on the receiver, and takes firmware over its cable only. */
+  upgradeRequiresWired: false,
+};
+
+const idle = {
+  ...noOffer,
+  /** The overlay is open and its procedure runs. */
+  showUploadOverlay: false,
+  /** The keyboard has left its firmware, and a new one is being written. */
+  firmwareUploading: false,
+  showPreflightDialog: false,
+  preflightConflicts: [] as readonly PreflightConflict[],
+  /** A keyboard that was found in its bootloader when the program started. */
+  upgradeTargetMeta: undefined as UpgradeTarget | undefined,
+};
+
+interface FirmwareUpgradeActions {
+  setFirmwareUploading(firmwareUploading: boolean): void;
+  resetUpgradeUi(): void;
+  /** Never fails: a version that cannot be read is empty. */
+  refreshFirmwareVersion(): Promise<void>;
+  /** Asks first when something lights the keyboard. */
+  requestStartUpgrade(): void;
+  confirmPreflightAndStart(): void;
+  cancelPreflight(): void;
+}
+
+const noDialog = { showPreflightDialog: false, preflightConflicts: [] };
+
+function computePreflightConflicts(): PreflightConflict[] {
+  const { connectedDeviceId } = useActiveDeviceStore.getState();
+  const isInPreview = connectedDeviceId !== null && usePreviewDeviceStore.getState().isDeviceInPreview(connectedDeviceId);
+  return [
+    ...(useLightStore.getState().openMusicService ? ['music' as const] : []),
+    ...(isInPreview ? ['preview' as const] : []),
+  ];
+}
+
+/** The upgrade of a keyboard's firmware, from its offer to its end. */
+export const useFirmwareUpgradeSession = create<
+  typeof idle & { firmwareVersion: string; newVersion: string; explainText: string } & FirmwareUpgradeActions
+>()((set, get) => ({
+  ...idle,
+  /** Of the connected keyboard, as "1.05"; empty when unread. */
+  firmwareVersion: '',
+  newVersion: '',
+  explainText: '',
+
+  setFirmwareUploading: (firmwareUploading) => set({ firmwareUploading }),
+  resetUpgradeUi: () => set(idle),
+  refreshFirmwareVersion: async () => {
+    const device = getActiveDevice();
+    const firmwareVersion = await hidReadFirmwareVersionString(device).catch(() => '');
+    if (device === getActiveDevice()) set({ firmwareVersion });
+  },
+  requestStartUpgrade: () => {
+    if (isUpgradeRunning(get())) return;
+    const preflightConflicts = computePreflightConflicts();
+    set(preflightConflicts.length ? { showPreflightDialog: true, preflightConflicts } : { showUploadOverlay: true });
+  },
+  confirmPreflightAndStart: () => {
+    const { preflightConflicts } = get();
+    if (preflightConflicts.includes('music')) useLightStore.getState().setOpenMusicService(false);
+    if (preflightConflicts.includes('preview')) usePreviewDeviceStore.getState().setPausePreviewSync(true);
+    set({ ...noDialog, showUploadOverlay: true });
+  },
+  cancelPreflight: () => set(noDialog),
+}));
+
+type Session = ReturnType<typeof useFirmwareUpgradeSession.getState>;
+
+export const isUpgradeRunning = ({ firmwareUploading, showUploadOverlay }: Session = useFirmwareUpgradeSession.getState()) =>
+  firmwareUploading || showUploadOverlay;

@@ -1,0 +1,82 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
+import { open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
+import {
+  type AdvancedKey, findTripleStartIndex, isDriverMacLayoutApplied, slotFromTripletStart, tripletAt, tripletOfCode,
+} from '@shared/keyboard';
+import { applyKeyboardLayoutFeatures, saveAdvancedKey } from '.';
+
+const [SETTINGS, WINDOWS, FN, MAC, MAC_FN, RECORDS] = [0x14, 0x17, 0x33, 0x26, 0x29, 0x3a];
+const LAYERS = [WINDOWS, FN, MAC, MAC_FN];
+
+let keyboard: VirtualKeyboard;
+
+const memory = (area: number) => [...keyboard.memory.area(area)!];
+const placeOf = (key: string) => findTripleStartIndex(memory(0x16), tripletOfCode(key)!)!;
+const slotOf = (key: string) => slotFromTripletStart(placeOf(key));
+/** What keys do on a layer. */
+const keysOf = (area: number, ...keys: string[]) => keys.map((key) => tripletAt(memory(area), placeOf(key)));
+const doing = (...keys: string[]) => keys.map((key) => tripletOfCode(key));
+
+async function start(productId: number) {
+  keyboard = plugIn({ productId });
+  await open(keyboard);
+}
+
+beforeEach(() => {
+  for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+});
+
+afterEach(() => {
+  expect(rack.keyboards.flatMap(({ violations }) => violations)).toEqual([]);
+  for (const one of rack.keyboards) one.unplug();
+});
+
+test('a keyboard without a right Meta key imitates a Mac on its Windows layers, and comes back from it', async () => {
+  await start(12924);
+  const before = memory(WINDOWS);
+  await applyKeyboardLayoutFeatures({ mac: true, wasd: false });
+  expect(keysOf(WINDOWS, 'MetaLeft', 'AltLeft', 'AltRight')).toEqual(doing('AltLeft', 'MetaLeft', 'MetaRight'));
+  expect([memory(MAC), memory(MAC_FN), memory(SETTINGS)[26]]).toEqual([memory(WINDOWS), memory(FN), 0]);
+  expect(isDriverMacLayoutApplied(memory(WINDOWS), memory(0x16))).toBe(true);
+  await applyKeyboardLayoutFeatures({ mac: false, wasd: false });
+  expect(memory(WINDOWS)).toEqual(before);
+});
+
+test('one that has the key works with its Mac layers; swapped keys are so on every layer', async () => {
+  await start(12700);
+  const fn = memory(0x32);
+  const fnOf = (key: string) => tripletAt(fn, placeOf(key));
+  await applyKeyboardLayoutFeatures({ mac: true, wasd: true });
+  expect([memory(SETTINGS)[14], memory(SETTINGS)[26]]).toEqual([1, 1]);
+  const modifiers = ['MetaLeft', 'AltLeft', 'MetaRight', 'AltRight'];
+  expect(keysOf(WINDOWS, ...modifiers)).toEqual(doing(...modifiers));
+  expect(keysOf(MAC, ...modifiers)).toEqual(doing('AltLeft', 'MetaLeft', 'AltRight', 'MetaRight'));
+  for (const layer of [WINDOWS, MAC]) {
+    expect(keysOf(layer, 'KeyW', 'KeyD', 'ArrowLeft')).toEqual(doing('ArrowUp', 'ArrowRight', 'KeyA'));
+  }
+  for (const layer of [FN, MAC_FN]) expect(keysOf(layer, 'KeyW', 'ArrowUp')).toEqual([fnOf('ArrowUp'), fnOf('KeyW')]);
+});
+
+test.each([0x15, 0x18, 0x34, 0x27, 0x2a])('when %i is refused, all layers and settings stay as they were', async (command) => {
+  await start(12924);
+  const before = [SETTINGS, ...LAYERS].map(memory);
+  keyboard.faults.add({ act: 'refuse', command, chunk: 0 });
+  await expect(applyKeyboardLayoutFeatures({ mac: true, wasd: true })).rejects.toThrow();
+  await vi.waitFor(() => expect([SETTINGS, ...LAYERS].map(memory)).toEqual(before));
+});
+
+const [A, F] = ['KeyA', 'KeyF'].map((key) => () => ({ slot: slotOf(key), key }));
+
+test.each<[string, () => AdvancedKey]>([
+  ['socd', () => ({ mode: 'socd', priority: 0, pair: [F(), A()] })], ['rs', () => ({ mode: 'rs', pair: [A(), F()] })],
+])('a pair (%s) goes whole when one of its keys is moved; other advanced keys stay', async (_mode, pair) => {
+  await start(12924);
+  await saveAdvancedKey({ mode: 'tgl', time: 200, key: 'KeyQ' }, slotOf('KeyQ'));
+  const alone = [keysOf(WINDOWS, 'KeyQ'), memory(RECORDS)];
+  await saveAdvancedKey(pair(), slotOf('KeyA'));
+  expect(keysOf(WINDOWS, 'KeyF')).not.toEqual(doing('KeyF'));
+  await applyKeyboardLayoutFeatures({ mac: false, wasd: true });
+  expect(keysOf(WINDOWS, 'KeyA', 'KeyF')).toEqual(doing('ArrowLeft', 'KeyF'));
+  expect([keysOf(WINDOWS, 'KeyQ'), memory(RECORDS)]).toEqual(alone);
+});

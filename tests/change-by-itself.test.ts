@@ -1,0 +1,66 @@
+import { expect } from 'vitest';
+import type { TestApp } from './harness';
+import { placeOf, REMAP_PAGE, RemapPage } from './remapPage';
+import { scenario } from './scenario';
+import { stored } from './support/database';
+
+const A = 0x04;
+
+/** So many writes of the Windows layer have come to their second part. */
+const secondParts = (app: TestApp, count: number) => expect.poll(async () => {
+  const log = await app.keyboard().log();
+  return log.filter(({ from, hex }) => from === 'host' && hex.replaceAll(' ', '').startsWith('061838')).length;
+}).toBe(count);
+
+scenario('a profile that is chosen on the keyboard during a change keeps its keys, and is shown', {
+  keyboards: ['12913'], route: REMAP_PAGE,
+}, async (app) => {
+  const remap = new RemapPage(app.page);
+  const keyboard = app.keyboard();
+  await remap.cap('F5').waitFor();
+  const a = await placeOf(app, A);
+  const before = await keyboard.area('17');
+  await keyboard.change('30', [1]);
+  await keyboard.change('17', [0x10, 0, 0x1d], { offset: a });
+  await keyboard.change('30', [0]);
+  await keyboard.fault({ command: '18', chunk: 1, act: 'delay', ms: 300 });
+  await remap.cap('F5').click();
+  await remap.key('KeyX').click();
+  await secondParts(app, 1);
+  await keyboard.change('30', [1], { report: true });
+  await remap.told('Failed to write to device');
+  await expect.poll(() => remap.cap('KeyA').textContent()).toBe('Z');
+  expect(await keyboard.area('17')).toEqual(before.toSpliced(a, 3, 0x10, 0, 0x1d));
+});
+
+scenario('a full disk fails no change, and a cable that is pulled during one leaves no half key', {
+  keyboards: ['12924'], route: REMAP_PAGE,
+}, async (app) => {
+  const remap = new RemapPage(app.page);
+  const keyboard = app.keyboard();
+  await remap.cap('F5').waitFor();
+  const a = await placeOf(app, A);
+  const before = await keyboard.area('17');
+  await expect.poll(() => stored(app.page, 'deviceProfileMeta')).toHaveLength(1);
+  await app.page.evaluate(() => {
+    const { put } = IDBObjectStore.prototype;
+    IDBObjectStore.prototype.put = function full() {
+      IDBObjectStore.prototype.put = put;
+      throw new DOMException('The disk is full', 'QuotaExceededError');
+    };
+  });
+  await remap.cap('KeyA').click();
+  await remap.key('KeyX').click();
+  await remap.told('Key updated');
+  await remap.told('Save failed');
+  await keyboard.fault({ command: '18', chunk: 1, act: 'silent' });
+  await remap.cap('F5').click();
+  await remap.key('KeyY').click();
+  await secondParts(app, 2);
+  await keyboard.unplug();
+  await app.page.getByText('No authorized devices').waitFor();
+  await keyboard.plug({ newPath: true });
+  await app.page.locator('.showcase-card .enter').first().click();
+  const whole = before.toSpliced(a, 3, 0x10, 0, 0x1b);
+  await expect.poll(() => keyboard.area('17')).toEqual(whole);
+});

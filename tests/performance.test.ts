@@ -1,0 +1,96 @@
+import { expect } from 'vitest';
+import type { Page } from 'playwright-core';
+import { scenario } from './scenario';
+import { areas, requests } from './support/wire';
+
+const PAGE = '/keyboard-driver/performance';
+const BYTES_OF_TIMER = 17;
+
+const row = (page: Page, id: string) => page.locator(`#performance-${id}`);
+const isOn = (page: Page, id: string) => row(page, id).getAttribute('aria-checked');
+const show = (page: Page, path: string) => page.evaluate((to) => { location.hash = to; }, path);
+
+scenario('a switch changes its own byte, two at once change both, and a refused one goes back', {
+  keyboards: ['12913'], route: '/hub',
+}, async (app) => {
+  const { page } = app;
+  const keyboard = app.keyboard();
+  const before = Array.from({ length: 64 }, (_, at) => at);
+  await keyboard.change('14', before);
+  await show(page, PAGE);
+  await expect.poll(() => isOn(page, 'win-lock')).toBe('true');
+  await expect.poll(async () => areas(await keyboard.log())).toMatch(/30 22$/);
+  const since = (await keyboard.log()).at(-1)!.n;
+  await row(page, 'win-lock').click();
+  await expect.poll(async () => areas(await keyboard.log(since))).toBe('15 14');
+  const after = before.with(12, 0);
+  expect(await keyboard.area('14')).toEqual(after);
+  expect(requests(await keyboard.log(since)).slice(0, 2).map((hex) => hex.slice(0, 10))).toEqual(['0615000038', '0615380008']);
+
+  await row(page, 'six-key').click();
+  await expect.poll(() => keyboard.area('14')).toEqual(after.with(13, 0));
+  await keyboard.fault({ command: '15', act: 'delay', ms: 300, times: 0 });
+  await row(page, 'win-lock').click();
+  await row(page, 'six-key').click();
+  expect(await isOn(page, 'six-key')).toBe('true');
+  await expect.poll(() => keyboard.area('14')).toEqual(after.with(12, 1).with(13, 1));
+  await keyboard.heal();
+
+  await keyboard.fault({ command: '15', chunk: 0, act: 'refuse' });
+  await row(page, 'win-lock').click();
+  await page.getByText('Save failed').waitFor();
+  await expect.poll(() => isOn(page, 'win-lock')).toBe('true');
+});
+
+scenario('times for sleep are kept in seconds, whatever is typed', { keyboards: ['12913'], route: PAGE }, async (app) => {
+  const timer = app.page.getByRole('group', { name: '2.4G Sleep Timer' });
+  const [field, apply] = [timer.getByRole('spinbutton'), timer.getByRole('button', { name: 'Apply' })];
+  const holds = (...bytes: number[]) =>
+    expect.poll(async () => (await app.keyboard().area('14')).slice(BYTES_OF_TIMER, BYTES_OF_TIMER + 2)).toEqual(bytes);
+  await timer.getByRole('button', { name: '5 min' }).click();
+  await holds(0x2c, 0x01);
+  await expect.poll(() => field.inputValue()).toBe('5');
+  for (const nothing of ['', '0']) {
+    await field.fill(nothing);
+    expect([await field.inputValue(), await apply.isDisabled()]).toEqual(['', true]);
+  }
+  for (const tooMuch of ['1001', '1093']) {
+    await field.fill(tooMuch);
+    await apply.click();
+    await holds(0x60, 0xea);
+    await expect.poll(() => field.inputValue()).toBe('1000');
+  }
+  await app.page.getByRole('radio', { name: '2K' }).click();
+  await expect.poll(async () => (await app.keyboard().area('14'))[45]).toBe(2);
+});
+
+scenario('Mac mode on a keyboard without a right Meta key', { keyboards: ['12913'], route: PAGE }, async (app) => {
+  const { page } = app;
+  const keyboard = app.keyboard();
+  await expect.poll(() => isOn(page, 'mac-mode')).toBe('false');
+  await expect.poll(async () => areas(await keyboard.log())).toMatch(/30 22$/);
+  const since = (await keyboard.log()).at(-1)!.n;
+  await row(page, 'mac-mode').click();
+  await expect.poll(async () => areas(await keyboard.log(since))).toMatch(/15 18 17 34 33 27 26 2a 29 14$/i);
+  const rightAlt = Buffer.from(await keyboard.area('16')).indexOf(Buffer.from([0x10, 0x40, 0]));
+  const keys = await Promise.all(['17', '33', '26', '29'].map((layer) => keyboard.area(layer)));
+  const isMeta = (layer: number[]) => String(layer.slice(rightAlt, rightAlt + 3)) === String([0x10, 0x80, 0]);
+  expect(keys.map(isMeta)).toEqual([true, false, true, false]);
+  expect((await keyboard.area('14'))[26]).toBe(0);
+  await page.reload();
+  await expect.poll(() => isOn(page, 'mac-mode')).toBe('true');
+});
+
+scenario('a keyboard that can be tilted', { keyboards: ['49271:12819'], route: PAGE }, async (app) => {
+  const { page } = app;
+  const keyboard = app.keyboard();
+  await row(page, 'gyro-enable').click();
+  await page.getByRole('combobox', { name: 'Upward Tilt Trigger' }).click();
+  await page.getByRole('option', { name: 'Backlight On/Off' }).click();
+  await page.getByRole('radio', { name: 'Sensitive Mode' }).click();
+  await expect.poll(async () => (await keyboard.area('14')).slice(46, 53)).toEqual([1, 1, 0, 0, 0, 5, 0]);
+  await page.getByRole('button', { name: 'Restore Defaults' }).click();
+  await page.getByRole('button', { name: 'Confirm' }).click();
+  await expect.poll(() => keyboard.area('14')).toEqual(await keyboard.area('23'));
+  await page.getByText('Upward Tilt Trigger').waitFor({ state: 'detached' });
+});
