@@ -122,7 +122,7 @@ scenario('keyboards come and go while one that is silent holds nobody up', {
   expect((await app.keyboard(1).light()).perSecond).toBeGreaterThan(30);
 
   await app.keyboard(0).unplug();
-  const selector = page.locator('.preview-devices');
+  const selector = page.locator('.device-choice');
   await expect.poll(() => selector.locator('.ui-badge').allInnerTexts()).toEqual(['Merrow 87 with 104 lights', 'Merrow 80 8K']);
   expect(await plays(app, 1)).toBe(true);
   await app.keyboard(0).heal();

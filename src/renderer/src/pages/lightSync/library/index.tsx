@@ -12,6 +12,7 @@ import { Dialogs } from './dialogs/Dialogs';
 import { OpeningPreview } from './dialogs/OpeningPreview';
 import { NetworkFilters, OwnFilters } from './header/Filters';
 import { LibraryHeader } from './header/LibraryHeader';
+import type { StatusBarDescription } from './header/StatusBar';
 import { createActs } from './model/acts';
 import { useFetching } from './model/fetching';
 import { createLibrary, endBatchMode, followList, type Library, selectable } from './model/library';
@@ -36,8 +37,8 @@ function NetworkPager({ library }: { library: Library }) {
   );
 }
 
-/** The user's own effects and those that others share. */
-export default function MaterialLibrary() {
+/** The user's own effects and those that others share. `statusBar` is for a frame that knows of a preview behind it. */
+export default function MaterialLibrary({ statusBar }: { statusBar?: StatusBarDescription }) {
   const navigate = useNavigate();
   const [library] = useState(createLibrary);
   const acts = useMemo(() => createActs(library, navigate), [library, navigate]);
@@ -56,7 +57,7 @@ export default function MaterialLibrary() {
   };
   return (
     <Tabs value={sourceTab} onValueChange={choose} className="material-library" lang="zh-CN">
-      <LibraryHeader library={library} acts={acts} count={own.length} selectableCount={selectable(own).length} />
+      <LibraryHeader library={library} acts={acts} count={own.length} selectableCount={selectable(own).length} statusBar={statusBar} />
       <TabPanel value="my">
         <OwnFilters library={library} />
         {own.length ? <OwnGrid items={own} acts={acts.cards} library={library} /> : (

@@ -16,6 +16,13 @@ export const texts = {
     remove: (count: number) => `删除 (${count})`,
     done: '完成',
   },
+  statusBar: {
+    connect: '添加设备',
+    connecting: '连接中...',
+    running: (count: number) => `灯效运行中 · ${count} 个设备`,
+    goOn: '继续预览',
+    back: '返回预览',
+  },
   type: '类型：',
   types: [
     { value: 'all', label: '全部' },
@@ -71,6 +78,13 @@ export const texts = {
       copied: '已复制！',
       tell: '告诉它你想要的效果，比如粒子流光、彩虹波浪、霓虹闪烁……将生成的代码粘贴到下方即可导入。',
     },
+  },
+  jsonDialog: {
+    code: 'JSON 代码',
+    example: '粘贴素材 JSON 代码，例如：',
+    name: '素材名称',
+    namePlaceholder: '默认使用 JSON 中的 name 字段',
+    act: '导入素材',
   },
   editDialog: { title: '编辑预设', about: '修改预设代码后保存', act: '保存' },
   renameDialog: { title: '重命名素材', about: '为素材输入新的名称', placeholder: '请输入素材名称', act: '确认' },

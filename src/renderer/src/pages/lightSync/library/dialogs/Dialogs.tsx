@@ -8,6 +8,7 @@ import { refetch } from '../model/fetching';
 import { closeDialog, type Library } from '../model/library';
 import { DeleteDialog } from './DeleteDialog';
 import { ImportDialog } from './ImportDialog';
+import { JsonImportDialog } from './JsonImportDialog';
 import { RenameDialog } from './RenameDialog';
 
 /** Whatever stands open over the library. */
@@ -22,6 +23,13 @@ export function Dialogs({ library, acts }: { library: Library; acts: LibraryActs
         appToast.success('toast.commandPresetImported', { name });
         acts.navigateToPreview({ presetId, source: 'preset', scope: 'user' });
       }} />
+    );
+    case 'importJson': return (
+      <JsonImportDialog onClose={onClose} onCodeWanted={() => library.setState({ dialog: { kind: 'import' } })}
+        onImported={(materialId) => {
+          library.setState({ sourceTab: 'my' });
+          acts.navigateToPreview({ materialId, source: 'material', scope: 'user' });
+        }} />
     );
     case 'edit': return (
       <ImportDialog edited={dialog} onClose={onClose} onSaved={(_id, name) => {

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Button, Choices, Dialog, OptionTile } from '@/components/ui';
+import { Button, Dialog } from '@/components/ui';
 import { Later } from '@/lib/later';
 import { appToast } from '@/locales/appToast';
 import { useUserImperativePresetsStore } from '@/store/presets';
@@ -9,7 +9,9 @@ import { useBackground } from '../images/useBackground';
 import { isTold, reasonOf } from '../model/acts';
 import { texts } from '../texts';
 import { CodeField } from './CodeField';
+import { examplePreset } from './examplePreset';
 import { Guide } from './Guide';
+import { ImportKind } from './ImportKind';
 import './importDialog.css';
 
 /** Presses that follow one another within this time are one, in ms. */
@@ -81,11 +83,9 @@ export function ImportDialog({ edited, onClose, onSaved }: ImportDialogProps) {
   return (
     <Dialog open held={isSaving || isChanged} onOpenChange={() => isSaving || close()} title={t.title} about={t.about}
       closeName={texts.close} className="import-dialog" actions={actions}>
-      <Choices name={texts.importDialog.kind} value="imperative" onValueChange={() => {}}>
-        <OptionTile value="imperative">{texts.importDialog.ai}</OptionTile>
-      </Choices>
+      <ImportKind isCode />
       <Guide />
-      <CodeField value={code} onValueChange={setCode} />
+      <CodeField label={texts.importDialog.code} placeholder={examplePreset} value={code} onValueChange={setCode} />
       <ImportPresetBackgroundField {...background} />
     </Dialog>
   );

@@ -4,6 +4,7 @@ import { Button, Checkbox, Tab, TabList } from '@/components/ui';
 import type { LibraryActs } from '../model/acts';
 import { endBatchMode, type Library, selectAllMaterials, toggleBatchMode } from '../model/library';
 import { texts } from '../texts';
+import { StatusBar, type StatusBarDescription } from './StatusBar';
 
 interface LibraryHeaderProps {
   library: Library;
@@ -11,6 +12,7 @@ interface LibraryHeaderProps {
   /** How many of the own items are there, and how many of them can be selected. */
   count: number;
   selectableCount: number;
+  statusBar?: StatusBarDescription;
 }
 
 const t = texts.batch;
@@ -35,7 +37,7 @@ function Selection({ library, acts, selectableCount }: LibraryHeaderProps) {
 }
 
 export function LibraryHeader(props: LibraryHeaderProps) {
-  const { library, acts, count } = props;
+  const { library, acts, count, statusBar } = props;
   const sourceTab = useStore(library, (state) => state.sourceTab);
   const isBatchMode = useStore(library, (state) => state.isBatchMode);
   return (
@@ -46,6 +48,7 @@ export function LibraryHeader(props: LibraryHeaderProps) {
       </TabList>
       {isBatchMode ? <Selection {...props} /> : (
         <>
+          {statusBar && <StatusBar {...statusBar} />}
           <Button look="ghost" onClick={acts.writeFeedback}>{texts.feedback}</Button>
           {sourceTab === 'my' && count > 0 && (
             <Button look="ghost" onClick={() => toggleBatchMode(library)}>{t.start}</Button>

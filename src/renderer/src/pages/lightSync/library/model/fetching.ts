@@ -20,6 +20,12 @@ function within(paging: PageParams, total: number): PageParams {
   return total > 0 && paging.current > last ? { ...paging, current: last } : paging;
 }
 
+/** What the last list held is there before the service has answered. */
+async function showLastPresets(): Promise<void> {
+  const { userPresets, loadUserStoredPresets } = useUserImperativePresetsStore.getState();
+  if (!userPresets.length) await loadUserStoredPresets();
+}
+
 /** Fetches the user's own list as the page asks for it now. Never fails. */
 export async function refetch(library: Library): Promise<void> {
   const { isLogin, userInfo, fetchMaterials } = useUserStore.getState();
@@ -52,7 +58,10 @@ export function useFetching(library: Library): void {
 
   /** Since the page is shown. */
   const isFetched = useRef(false);
-  useEffect(() => () => { isFetched.current = false; }, []);
+  useEffect(() => {
+    void showLastPresets();
+    return () => { isFetched.current = false; };
+  }, []);
   useEffect(() => {
     if (sourceTab === 'my' || !isFetched.current) void refetch(library);
     isFetched.current = true;

@@ -10,6 +10,7 @@ import { useUserImperativePresetsStore } from '@/store/presets';
 /** What stands open over the page. */
 export type LibraryDialog =
   | { kind: 'import' }
+  | { kind: 'importJson' }
   | { kind: 'edit'; presetId: string; code: string; backGround: string }
   | { kind: 'rename'; material: Material }
   | { kind: 'delete'; ids: readonly string[]; item?: LibraryItem }
