@@ -12,8 +12,8 @@ import type { StudioPath } from '@/pages/hub';
  * `require…` names must be there, or the menu leaves the page out.
  */
 export interface PageEntry extends MenuEntry {
-  /** Loads the page when it is first opened. A page that the program lacks says so in its place. */
-  load?: () => Promise<{ default: ComponentType }>;
+  /** Loads the page when it is first opened. */
+  load: () => Promise<{ default: ComponentType }>;
   /** Pages sleep while another one is shown, unless it says otherwise. */
   keep?: Keep;
 }

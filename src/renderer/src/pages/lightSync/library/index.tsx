@@ -2,6 +2,7 @@ import { Layers, Plus } from 'lucide-react';
 import { useEffect, useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useStore } from 'zustand';
+import type { PageParams } from '@/apis/service';
 import { PaginationBar } from '@/components/lists';
 import { Button, EmptyState, TabPanel, Tabs } from '@/components/ui';
 import { useMaterialStore } from '@/store/materials';
@@ -19,21 +20,13 @@ import { createLibrary, endBatchMode, followList, type Library, selectable } fro
 import { texts } from './texts';
 import './library.css';
 
-function OwnPager({ library }: { library: Library }) {
-  const { myTotal, myPaging } = useStore(library);
+function Pager({ library, list }: { library: Library; list: 'my' | 'network' }) {
+  const total = useStore(library, (state) => state[`${list}Total`]);
+  const paging = useStore(library, (state) => state[`${list}Paging`]);
+  const change = (changes: Partial<PageParams>) => library.setState((now) => ({ [`${list}Paging`]: { ...now[`${list}Paging`], ...changes } }));
   return (
-    <PaginationBar total={myTotal} current={myPaging.current} pageSize={myPaging.size}
-      onCurrentChange={(current) => library.setState((now) => ({ myPaging: { ...now.myPaging, current } }))}
-      onPageSizeChange={(size) => library.setState({ myPaging: { current: 1, size } })} />
-  );
-}
-
-function NetworkPager({ library }: { library: Library }) {
-  const { networkTotal, networkPaging } = useStore(library);
-  return (
-    <PaginationBar total={networkTotal} current={networkPaging.current} pageSize={networkPaging.size}
-      onCurrentChange={(current) => library.setState((now) => ({ networkPaging: { ...now.networkPaging, current } }))}
-      onPageSizeChange={(size) => library.setState({ networkPaging: { current: 1, size } })} />
+    <PaginationBar total={total} current={paging.current} pageSize={paging.size}
+      onCurrentChange={(current) => change({ current })} onPageSizeChange={(size) => change({ current: 1, size })} />
   );
 }
 
@@ -65,12 +58,12 @@ export default function MaterialLibrary({ statusBar }: { statusBar?: StatusBarDe
             <Button look="primary" size="lg" onClick={acts.createMaterial}><Plus />{texts.create}</Button>
           )} />
         )}
-        {isLogin && <OwnPager library={library} />}
+        {isLogin && <Pager library={library} list="my" />}
       </TabPanel>
       <TabPanel value="network">
         <NetworkFilters library={library} />
         <NetworkGrid items={networkPresets} acts={acts.cards} />
-        <NetworkPager library={library} />
+        <Pager library={library} list="network" />
       </TabPanel>
       <Dialogs library={library} acts={acts} />
       <OpeningPreview library={library} />
