@@ -4,6 +4,7 @@ import { useStore } from 'zustand';
 import { CyberRouteLoading } from '@/components/shell';
 import { IconButton } from '@/components/ui';
 import type { MaterialPreviewModel } from './engine';
+import './stageArea.css';
 import { texts } from './texts';
 
 const GAP = 6;
