@@ -93,11 +93,16 @@ scenario('the editor refuses what cannot be used, and a program that is gone ope
   await png(Buffer.from(large, 'base64'));
   await editor.getByText('Replace Cover Image').waitFor();
   await named(app, 'Create').click();
-  const stored = await card(app, 'Gone').locator('img').evaluate(async (image: HTMLImageElement) => {
+  const size = () => card(app, 'Gone').locator('img').evaluate(async (image: HTMLImageElement) => {
     await image.decode();
-    return [image.src.slice(0, 15), image.naturalWidth, image.naturalHeight];
+    return [image.naturalWidth, image.naturalHeight];
   });
-  expect(stored).toEqual(['data:image/webp', 512, 256]);
+  expect(await size()).toEqual([512, 256]);
+  await card(app, 'Gone').dblclick();
+  await editor.getByLabel('Name').press('Enter');
+  await told(app, 'Saved');
+  await app.page.reload();
+  expect(await size()).toEqual([512, 256]);
 
   editor = await beginKey(app);
   await browse(notes);

@@ -45,6 +45,33 @@ scenario('a keyboard is read before its keys can be changed; then a dragged func
   await expect.poll(() => remap.cap('F5').textContent()).toBe('Mute');
 });
 
+scenario('a slow keyboard keeps nobody waiting: the cap shows the choice at once, until it is held or refused', {
+  keyboards: ['12924'], route: REMAP_PAGE,
+}, async (app) => {
+  const remap = new RemapPage(app.page);
+  const keyboard = app.keyboard();
+  const [a, s] = [remap.cap('KeyA'), remap.cap('KeyS')];
+  const look = (cap: typeof a) => cap.evaluate((element) => [element.textContent, element.ariaBusy]);
+  await a.waitFor();
+  /** A click, and what the cap shows a tenth of a second later. */
+  const pick = async (cap: typeof a, code: string) => {
+    await cap.click();
+    await remap.key(code).click();
+    return app.page.waitForTimeout(100).then(() => look(cap));
+  };
+  await keyboard.fault({ act: 'delay', ms: 700, times: 0 });
+  expect(await pick(a, 'KeyX')).toEqual(['X', 'true']);
+  await keyboard.heal();
+  await expect.poll(() => look(a)).toEqual(['X', null]);
+  await holds(app, '17', await placeOf(app, A), [0x10, 0, 0x1b]);
+
+  await keyboard.fault({ command: '18', act: 'refuse', times: 0 });
+  await keyboard.fault({ command: '17', act: 'delay', ms: 300, times: 0 });
+  expect(await pick(s, 'KeyY')).toEqual(['Y', 'true']);
+  await remap.told('Failed to write to device');
+  expect(await look(s)).toEqual(['S', null]);
+});
+
 scenario('whoever is quicker than the keyboard loses nothing, and a refused change is told', {
   keyboards: ['12924'], route: REMAP_PAGE,
 }, async (app) => {
@@ -74,8 +101,8 @@ scenario('whoever is quicker than the keyboard loses nothing, and a refused chan
   await remap.drag(remap.key('KeyB'), 5);
   await holds(app, '17', a, [0x10, 0, 0x05]);
   await expect.poll(() => remap.selected().count()).toBe(0);
-  await remap.drag(remap.key('KeyC'), 8);
   await remap.cap('KeyS').click();
+  await remap.drag(remap.key('KeyC'), 8);
   await remap.key('KeyD').click();
   await holds(app, '17', s, [0x10, 0, 0x07]);
   expect(await keyboard.area('17')).toEqual(before.toSpliced(a, 3, 0x10, 0, 0x05).toSpliced(s, 3, 0x10, 0, 0x07));
@@ -182,7 +209,7 @@ scenario('a European keyboard shows its own legends, in the language of the user
   await remap.cap('Delete').waitFor();
   expect(await remap.board.getByRole('button').count()).toBe(69);
   expect(await remap.cap('Delete').textContent()).toBe('Supr');
-  expect(await remap.cap('Slash').textContent()).toBe('-_');
+  expect(await remap.cap('Slash').textContent()).toBe('_-');
   await remap.cap('Delete').click();
   await remap.key('KeyA').click();
   await expect.poll(() => remap.cap('Delete').textContent()).toBe('A');

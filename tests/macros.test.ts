@@ -42,7 +42,7 @@ scenario('recorded keys go into the macro and nowhere else', merrow, async (app)
   for (const key of ['Escape', 'Space', 'Tab', 'Enter', 'ContextMenu']) await keys.press(key);
   expect(await rows.count()).toBe(8);
   expect(await record.textContent()).toBe('Stop Recording');
-  expect(await record.evaluate((button) => button === document.activeElement)).toBe(true);
+  expect(await drawer.evaluate((sheet) => sheet === document.activeElement)).toBe(true);
 
   await drawer.getByRole('button', { name: 'Clear Keys' }).click();
   await drawer.getByRole('combobox').click();
@@ -60,6 +60,37 @@ scenario('recorded keys go into the macro and nowhere else', merrow, async (app)
   expect(used).toBe(`aa55000114000000${'3000'.padEnd(80, '0')}0400000032000481320004013200058101000501`);
   await keys.press('Tab');
   expect(await remap.tile('M1').count()).toBe(1);
+});
+
+scenario('only its own button throws a recording away, and no key stays held', merrow, async (app) => {
+  const { remap, drawer } = await openMacros(app);
+  const { keyboard: keys, mouse } = app.page;
+  const rows = drawer.getByRole('listitem');
+  await remap.tile('M1').click();
+  await drawer.getByRole('button', { name: 'Start Recording' }).click();
+  await drawer.getByText('Press keys to record. Actions will appear here.').waitFor();
+  await keys.press('a');
+  await keys.down('w');
+  await drawer.getByRole('button', { name: 'Stop Recording' }).click();
+  expect(await rows.getByRole('radio', { checked: true }).allTextContents()).toEqual(['Press', 'Release', 'Press', 'Release']);
+  await keys.up('w');
+
+  const { x, y } = (await rows.first().boundingBox())!;
+  await mouse.move(x + 8, y + 20);
+  await mouse.down();
+  await mouse.move(x + 8, y + 120, { steps: 5 });
+  await keys.press('Escape');
+  await mouse.up();
+  expect(await rows.first().textContent()).toMatch(/^A/);
+  await mouse.click(300, 300);
+  await keys.press('Escape');
+  await app.page.waitForTimeout(300);
+  expect(await rows.count()).toBe(4);
+  await drawer.getByRole('button', { name: 'Close' }).click();
+  await drawer.waitFor({ state: 'detached' });
+  await remap.tile('M1').click();
+  await drawer.waitFor();
+  expect(await rows.count()).toBe(0);
 });
 
 scenario('a macro goes onto keys, and leaves them when it is cleared', merrow, async (app) => {

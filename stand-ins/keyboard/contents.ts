@@ -48,6 +48,7 @@ function macTable(windows: readonly number[]): number[] {
 function settings(product: Product): number[] {
   const bytes = new Array<number>(64).fill(0);
   bytes.splice(1, 2, 10, 4);
+  bytes[5] = 1; // many colours; the one that follows takes their place when they are switched off
   bytes.splice(6, 3, 0xff, 0xff, 0xff);
   for (let at = 15; at < 25; at += 2) bytes.splice(at, 2, ...TIMER);
   for (const [at, byte] of Object.entries(product.settings)) bytes[Number(at)] = byte;

@@ -20,6 +20,7 @@ test('counts whole frames apart from those that broke off or have a gap', () => 
 test('live colours hide the keyboard\'s own and change no area', async () => {
   const { ask, keyboard } = await connect({ productId: 12924 });
   const own = keyboard.memory.area(0x19)!.slice();
+  keyboard.change(0x14, [0], { offset: 5 });
   expect(lightView(keyboard).colours).toBe('ff'.repeat(261));
   expect(await ask(request(0x1d, 0, 3, [1, 2, 3]))).toMatch(/^061d000003....55/);
   expect(lightView(keyboard)).toEqual({ frames: 1, whole: 1, perSecond: 1, colours: `010203${'00'.repeat(258)}` });
@@ -42,7 +43,7 @@ test.each([
   ['custom', [17, 4], 12924, (own: string) => own],
   ['custom, several lights a key', [17, 4], 12819, (own: string) => own.replace(/..(.{6})/g, '$1')],
   ['off', [18, 4], 12924, (own: string) => own.replace(/./g, '0')],
-  ['at half brightness', [10, 2], 12924, (own: string) => own.replace(/../g, '80')],
+  ['in one colour at half brightness', [10, 2, 0, 0, 0], 12924, (own: string) => own.replace(/../g, '80')],
 ])('shines by its settings: %s', async (_name, settings, productId, colours) => {
   const { keyboard } = await connect({ productId });
   keyboard.change(0x14, settings, { offset: 1 });

@@ -41,6 +41,16 @@ scenario('a chosen language reaches the page, the tray and the next start', { be
   await expect.poll(async () => (await app.desktop()).tray?.items).toEqual(items);
 });
 
+scenario('the program starts and works in a browser that refuses its storage', {
+  keyboards: ['12924'], route: '/hub',
+  before: () => Object.defineProperty(window, 'localStorage', { get: () => { throw new DOMException('', 'SecurityError'); } }),
+}, async ({ page }) => {
+  await page.getByRole('button', { name: /^Open controls/ }).click();
+  await page.getByRole('link', { name: 'Key Mapping' }).click();
+  await page.getByText('Restore defaults').waitFor();
+  expect(await page.evaluate(() => document.documentElement.className)).toBe('dark');
+});
+
 scenario('start at login is what the system says', { route: '/settings' }, async (app) => {
   const entry = () => existsSync(path.join(app.data, 'lumivane.desktop'));
   const toggle = app.page.getByRole('switch', { name: 'Launch at startup' });

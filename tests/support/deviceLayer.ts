@@ -8,6 +8,9 @@ const { hidBridge } = inProcessBridge(rack.facility);
 const done = async () => ({ success: true });
 const lightEngine = { pauseSync: vi.fn(done), resumeSync: vi.fn(done) };
 vi.stubGlobal('window', { hidBridge, lightEngine });
+// Messages leave the screen with its next picture.
+vi.stubGlobal('requestAnimationFrame', (draw: () => void) => setTimeout(draw));
+vi.stubGlobal('cancelAnimationFrame', clearTimeout);
 
 /** The page's own code from here on up, on virtual keyboards, without a browser. */
 const [session, edits, areas, active, profiles] = await Promise.all([

@@ -1,4 +1,5 @@
 import { useCallback, useMemo, useSyncExternalStore } from 'react';
+import { readStored, store } from '@/lib/storage';
 
 const readers = new Set<() => void>();
 
@@ -22,11 +23,11 @@ function parse(text: string | null): unknown {
 
 /** A value that outlives the program, followed by all who read it. What is stored may be of any shape: check it. */
 export function useStoredValue<T>(key: string, fallback: T): [T, (value: T) => void] {
-  const text = useSyncExternalStore(subscribe, () => localStorage.getItem(key));
+  const text = useSyncExternalStore(subscribe, () => readStored(key));
   const stored = useMemo(() => parse(text), [text]);
-  const store = useCallback((value: T) => {
-    localStorage.setItem(key, JSON.stringify(value));
+  const change = useCallback((value: T) => {
+    store(key, JSON.stringify(value));
     readers.forEach((reader) => reader());
   }, [key]);
-  return [(stored ?? fallback) as T, store];
+  return [(stored ?? fallback) as T, change];
 }

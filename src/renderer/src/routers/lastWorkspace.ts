@@ -1,3 +1,4 @@
+import { readStored, store } from '@/lib/storage';
 import { menu } from './pages';
 
 const LAST_WORKSPACE_STORAGE_KEY = 'lumivane-last-workspace';
@@ -8,7 +9,7 @@ const entrances = new Map([['hub', '/hub'], ...menu.map(({ scope, items }) => [s
 /** Remembers where the user works, for the next start. */
 export function persistLastWorkspaceFromPathname(pathname: string): void {
   const workspace = pathname.split('/')[1];
-  if (entrances.has(workspace)) localStorage.setItem(LAST_WORKSPACE_STORAGE_KEY, workspace);
+  if (entrances.has(workspace)) store(LAST_WORKSPACE_STORAGE_KEY, workspace);
 }
 
-export const lastWorkspacePath = () => entrances.get(localStorage.getItem(LAST_WORKSPACE_STORAGE_KEY) ?? '') ?? '/hub';
+export const lastWorkspacePath = () => entrances.get(readStored(LAST_WORKSPACE_STORAGE_KEY) ?? '') ?? '/hub';

@@ -1,6 +1,6 @@
 import type { TextKey } from '@/locales';
-import { accessHelp } from '@/locales/accessHelp';
 import { appToast } from '@/locales/appToast';
+import { ownText } from '@/locales/ownTexts';
 import { DongleKeyboardNotConnectedError } from '@/store/session';
 import { HID_ACCESS_DENIED } from '@shared/channels';
 
@@ -8,8 +8,9 @@ import { HID_ACCESS_DENIED } from '@shared/channels';
 export const isAccessDenied = (error: unknown) => String(error).includes(HID_ACCESS_DENIED);
 
 /** Says that a keyboard could not be opened and, where the person can do something about it, what. */
-export function showConnectFailure(error: unknown) {
-  const help = isAccessDenied(error) ? { description: accessHelp(), duration: 15_000 } : undefined;
+export function showConnectFailure(error: unknown, { isNoneThere = false } = {}) {
+  const help = isAccessDenied(error) ? { description: ownText('noAccess'), duration: 15_000 }
+    : isNoneThere ? { description: ownText('noKeyboard') } : undefined;
   appToast.error('toast.deviceSwitchFailed', undefined, help);
 }
 

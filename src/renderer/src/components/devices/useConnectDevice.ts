@@ -1,6 +1,7 @@
 import { useRef, useState, useTransition } from 'react';
 import { deviceManager } from '@/apis/hid';
 import { deviceConfigList } from '@/data/deviceConfig';
+import { readFailures } from '@/locales/appToast';
 import { useAuthorizedDevicesContext } from './AuthorizedDevicesProvider';
 import { isAccessDenied, showConnectFailure } from './switchFailure';
 
@@ -13,7 +14,7 @@ const wasCancelled = (error: unknown) =>
 
 /** Asks for a keyboard that is not in the list yet. */
 export function useConnectDevice() {
-  const { refresh } = useAuthorizedDevicesContext();
+  const { devices, refresh } = useAuthorizedDevicesContext();
   const pending = useRef(false);
   const [isAsking, setAsking] = useState(false);
   const [isRefreshing, startTransition] = useTransition();
@@ -22,13 +23,15 @@ export function useConnectDevice() {
     if (pending.current) return;
     pending.current = true;
     setAsking(true);
+    const endOlderFailures = readFailures();
     try {
       await deviceManager.requestAndConnectDevice({ filters });
+      endOlderFailures();
       startTransition(() => void refresh());
     } catch (error) {
       if (wasCancelled(error)) return;
       console.error('设备连接失败:', error);
-      showConnectFailure(error);
+      showConnectFailure(error, { isNoneThere: devices.length === 0 });
     } finally {
       pending.current = false;
       setAsking(false);

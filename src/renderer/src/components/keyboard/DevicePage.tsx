@@ -1,4 +1,5 @@
 import { type ReactNode, useDeferredValue } from 'react';
+import { usePageTitle } from '@/components/shell/pageTitle';
 import './devicePage.css';
 
 interface DevicePageProps {
@@ -15,10 +16,12 @@ interface DevicePageProps {
  * itself, and the board keeps its size.
  */
 export function DevicePage({ stage, label, head, children }: DevicePageProps) {
+  const title = usePageTitle();
   // The keyboard comes first, and the work right behind it: together they would keep a click waiting.
   const isOpen = useDeferredValue(true, false);
   return (
     <div className="device-page">
+      {title && <h1 className="sr-only">{title}</h1>}
       {stage}
       <section className="bench" aria-label={label}>
         {head}

@@ -3,6 +3,7 @@ import { useRef, useState, type ReactNode } from 'react';
 import { createPortal } from 'react-dom';
 import './dragFrame.css';
 import { DropTargetsContext, type DropTarget } from './dropTargets';
+import { DRAG_BY_POINTER_ONLY } from './pointerOnly';
 import { useDropTracking } from './useDropTracking';
 
 interface DragFrameProps {
@@ -12,9 +13,8 @@ interface DragFrameProps {
   children: ReactNode;
 }
 
-/** A press becomes a drag after 8 px; until then it is a click. */
-const START = { activationConstraint: { distance: 8 } };
-const POINTER_ONLY = { screenReaderInstructions: { draggable: '' } };
+/** A press becomes a drag at 8 px; until then it is a click. The library asks for more than this. */
+const START = { activationConstraint: { distance: 7.99 } };
 
 /**
  * Drag and drop of a page. Sources use `useDragSource`; boards and key slots offer the targets. Only the picture
@@ -43,7 +43,7 @@ export function DragFrame({ picture, onDrop, children }: DragFrameProps) {
 
   return (
     <DropTargetsContext value={targets}>
-      <DndContext sensors={sensors} autoScroll={false} accessibility={POINTER_ONLY}
+      <DndContext sensors={sensors} autoScroll={false} accessibility={DRAG_BY_POINTER_ONLY}
         onDragStart={begin} onDragEnd={() => finish(true)} onDragCancel={() => finish(false)}>
         {children}
         {createPortal(

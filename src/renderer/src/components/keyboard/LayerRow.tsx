@@ -1,5 +1,5 @@
 import { RotateCcw, type LucideIcon } from 'lucide-react';
-import { cn } from '@/components/ui';
+import { cn, Spinner } from '@/components/ui';
 import './layerRow.css';
 
 interface LayerRowProps {
@@ -9,6 +9,8 @@ interface LayerRowProps {
   label: string;
   icon?: LucideIcon;
   active: boolean;
+  /** A restore goes on. */
+  restoring?: boolean;
   onSelect: () => void;
   onRestore: () => void;
   className?: string;
@@ -16,15 +18,16 @@ interface LayerRowProps {
 
 /** One layer: a button that chooses it, joined to one that restores it. */
 export const LayerRow = (
-  { groupLabel, restoreLabel, label, icon: Icon, active, onSelect, onRestore, className }: LayerRowProps,
+  { groupLabel, restoreLabel, label, icon: Icon, active, restoring, onSelect, onRestore, className }: LayerRowProps,
 ) => (
   <div className={cn('layer-row', className)} role="group" aria-label={groupLabel}>
     <button type="button" className="choose" aria-pressed={active} title={label} onClick={onSelect}>
       {Icon && <Icon size={15} />}
       <span className="truncate">{label}</span>
     </button>
-    <button type="button" className="restore" aria-label={restoreLabel} title={restoreLabel} onClick={onRestore}>
-      <RotateCcw size={15} />
+    <button type="button" className="restore" aria-label={restoreLabel} title={restoreLabel} aria-busy={restoring}
+      onClick={restoring ? undefined : onRestore}>
+      {restoring ? <Spinner size={15} /> : <RotateCcw size={15} />}
     </button>
   </div>
 );

@@ -20,6 +20,7 @@ export * from './ModeBadge';
 export * from './paletteIcons';
 export * from './PickerKey';
 export * from './placement';
+export * from './pointerOnly';
 export * from './softSpectrum';
 export * from './useDragSource';
 export * from './useKeySelection';

@@ -1,8 +1,8 @@
 import {
   AppWindow, ArrowLeft, ArrowRight, Bookmark, Calculator, CheckCheck, ChevronLeft, ChevronRight, CirclePlay,
-  CircleStop, Clapperboard, ClipboardPaste, Copy, FilePlus, FileSearch, FolderOpen, Globe, LampWallDown, LampWallUp,
-  Mail, Monitor, MonitorOff, MonitorX, Mouse, MouseLeft, MouseRight, PcCase, Power, Redo2, Rocket, RotateCw, Save,
-  ScanSearch, Scissors, SkipBack, SkipForward, Volume1, Volume2, VolumeX, ZoomIn, ZoomOut, type LucideIcon,
+  CircleStop, Clapperboard, ClipboardPaste, Copy, FilePlus, FileSearch, FolderOpen, Globe, Mail, Monitor, MonitorOff,
+  MonitorX, Mouse, MouseLeft, MouseRight, PcCase, Power, Redo2, Rocket, RotateCw, Save, ScanSearch, Scissors,
+  SkipBack, SkipForward, Sun, SunDim, Volume1, Volume2, VolumeX, ZoomIn, ZoomOut, type LucideIcon,
 } from 'lucide-react';
 import type { CodeName } from '@shared/keyboard';
 
@@ -31,8 +31,8 @@ export const paletteIcons: Partial<Record<CodeName, LucideIcon>> = {
   WEB_COMPUTER: PcCase,
   Calc: Calculator,
   MAIL: Mail,
-  MAC_LIGHT_DOWN: LampWallDown,
-  MAC_LIGHT_UP: LampWallUp,
+  MAC_LIGHT_DOWN: SunDim,
+  MAC_LIGHT_UP: Sun,
   MAC_CONTROL: AppWindow,
   MAC_LAUNCHPAD: Rocket,
   POWER: Power,

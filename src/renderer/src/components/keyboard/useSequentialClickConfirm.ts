@@ -1,7 +1,10 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { ClickPair } from './clickPair';
 
-/** Two quick clicks on the same key ask for a confirmation. `armedKey` has had the first of them. */
+/**
+ * Two quick clicks on the same key ask for a confirmation. `armedKey` has had the first of them; `disarm` forgets it when
+ * something else is done with the key in between.
+ */
 export function useSequentialClickConfirm<Key>(onConfirm: (key: Key) => void, windowMs = 800) {
   const [armedKey, setArmedKey] = useState<Key | null>(null);
   const [pair] = useState(() => new ClickPair<Key>(windowMs, (key) => setArmedKey(() => key)));
@@ -12,5 +15,5 @@ export function useSequentialClickConfirm<Key>(onConfirm: (key: Key) => void, wi
   const onTriggerClick = useCallback((key: Key, clicks: number) => {
     if (pair.click(key, clicks)) confirm.current(key);
   }, [pair]);
-  return { armedKey, onTriggerClick };
+  return { armedKey, onTriggerClick, disarm: useCallback(() => pair.disarm(), [pair]) };
 }

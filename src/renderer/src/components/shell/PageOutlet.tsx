@@ -1,4 +1,4 @@
-import { Activity, createContext, type ReactNode, useContext, useState } from 'react';
+import { Activity, createContext, type FocusEvent, type ReactNode, useContext, useEffect, useRef, useState } from 'react';
 import { useMatches, useOutlet } from 'react-router';
 
 /**
@@ -54,10 +54,24 @@ export function PageOutlet() {
   );
 }
 
+/** Who comes back to a page finds the focus where it was, unless it is on something else by now, as the sidebar. */
+function useFocusOfPage(isShown: boolean) {
+  const last = useRef<HTMLElement>(null);
+  useEffect(() => {
+    const isFree = !document.activeElement?.closest('body > * :not([hidden] *)');
+    if (isShown && isFree && last.current?.isConnected) last.current.focus({ preventScroll: true });
+  }, [isShown]);
+  return ({ currentTarget, target }: FocusEvent<HTMLElement>) => {
+    // Events of open dialogs come here too.
+    if (currentTarget.contains(target)) last.current = target as HTMLElement;
+  };
+}
+
 function Slot({ keep, children }: { keep?: Keep; children: ReactNode }) {
   const isShown = usePageShown();
+  const onFocus = useFocusOfPage(isShown);
   return (
-    <div className="page-slot" hidden={!isShown}>
+    <div className="page-slot" hidden={!isShown} onFocus={onFocus}>
       {keep === 'awake' ? children : <WhileShown>{children}</WhileShown>}
     </div>
   );

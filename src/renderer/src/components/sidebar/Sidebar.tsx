@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { useLocation, useNavigate } from 'react-router';
 import { ConnectDeviceButton, DeviceSwitcher, KeyboardVoltageIndicator } from '@/components/devices';
 import { cn, Tooltip } from '@/components/ui';
+import { ownText } from '@/locales/ownTexts';
 import { type MenuGroup, useVisibleMenuGroups } from './menu';
 import { deriveScope } from './scope';
 import { FoldedGroup, SidebarLink, SidebarSection } from './SidebarEntries';
@@ -61,7 +62,7 @@ export function Sidebar({ menu }: { menu: readonly MenuGroup[] }) {
         {groups.filter((group) => !group.flatItems)
           .map((group) => <Group key={group.scope} group={group} path={path} onOpen={openPath} />)}
       </nav>
-      <button type="button" className="sidebar-toggle" aria-label={name} aria-expanded={!folded}
+      <button type="button" className="sidebar-toggle" aria-label={ownText('sidebar')} aria-expanded={!folded}
         onClick={() => setFolded(!folded)}>
         <Toggle size={12} />
       </button>

@@ -1,9 +1,10 @@
 import { X } from 'lucide-react';
 import { Dialog as Radix } from 'radix-ui';
+import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { IconButton } from './Button';
 import { cn } from './cn';
-import { containedEvents, fieldEscapesFirst, shellIsInside } from './overlays';
+import { containedEvents, innermostEscapesFirst, shellIsInside } from './overlays';
 import { useFocusReturn } from './useFocusReturn';
 
 interface FrameProps {
@@ -14,7 +15,11 @@ interface FrameProps {
   about?: ReactNode;
   /** Buttons at the bottom right: first what leaves, last what acts. */
   actions?: ReactNode;
-  /** Neither Escape nor a press beside it closes, as while a save runs. */
+  /** Names the button in the corner that closes it. Whatever has no button of its own to leave by needs one. */
+  close?: string;
+  /** Work that is not saved lies in it: neither Escape nor a press beside it throws that away. */
+  keeps?: boolean;
+  /** A save runs: nothing closes it. */
   held?: boolean;
   /** It asks for an answer: only its buttons and Escape close it. */
   alert?: boolean;
@@ -24,8 +29,9 @@ interface FrameProps {
 
 const holdOpen = (event: Event) => event.preventDefault();
 
-function Frame({ open, onOpenChange, held, alert, className, children, about }: FrameProps) {
+function Frame({ open, onOpenChange, close, keeps, held, alert, className, children, about }: FrameProps) {
   const focusReturn = useFocusReturn();
+  const stays = keeps || held;
   return (
     <Radix.Root open={open} onOpenChange={onOpenChange}>
       <Radix.Portal>
@@ -33,13 +39,18 @@ function Frame({ open, onOpenChange, held, alert, className, children, about }: 
         <Radix.Content
           className={className}
           role={alert ? 'alertdialog' : 'dialog'}
-          onEscapeKeyDown={held ? holdOpen : fieldEscapesFirst}
-          onPointerDownOutside={held || alert ? holdOpen : shellIsInside}
+          onEscapeKeyDown={stays ? holdOpen : innermostEscapesFirst}
+          onPointerDownOutside={stays || alert ? holdOpen : shellIsInside}
           {...(about ? {} : { 'aria-describedby': undefined })}
           {...focusReturn}
           {...containedEvents}
         >
           {children}
+          {close && (
+            <Radix.Close asChild disabled={held}>
+              <IconButton look="ghost" size="sm" name={close} tip={false} className="leave"><X /></IconButton>
+            </Radix.Close>
+          )}
         </Radix.Content>
       </Radix.Portal>
     </Radix.Root>

@@ -1,7 +1,7 @@
 import { Popover as Radix } from 'radix-ui';
 import type { ReactElement, ReactNode } from 'react';
 import { cn } from './cn';
-import { containedEvents, fieldEscapesFirst, shellIsInside } from './overlays';
+import { containedEvents, innermostEscapesFirst, shellIsInside } from './overlays';
 
 interface PopoverProps {
   trigger: ReactElement;
@@ -30,7 +30,7 @@ export function Popover(props: PopoverProps) {
           side={side}
           sideOffset={4}
           collisionPadding={8}
-          onEscapeKeyDown={fieldEscapesFirst}
+          onEscapeKeyDown={innermostEscapesFirst}
           onPointerDownOutside={shellIsInside}
           {...containedEvents}
         >

@@ -18,6 +18,9 @@ const toastOptions = {
 
 const width = { '--width': 'min(41rem, 100vw - 2rem)' } as CSSProperties;
 
+/** So many fit above a keyboard in the smallest window. */
+const MOST = 2;
+
 /** Where all toasts appear. The root places it once; `name` is the region's accessible name. */
 export const Toaster = ({ name }: { name: string }) => (
   <Sonner
@@ -26,7 +29,7 @@ export const Toaster = ({ name }: { name: string }) => (
     offset={8}
     mobileOffset={8}
     gap={8}
-    visibleToasts={3}
+    visibleToasts={MOST}
     expand
     style={width}
     icons={icons}

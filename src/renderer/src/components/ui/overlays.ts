@@ -18,9 +18,9 @@ export const containedEvents = {
   onKeyDown: endHere,
 };
 
-/** Escape first belongs to a field that has something to take back. */
-export const fieldEscapesFirst = (event: Event) => {
-  if ((event.target as Element).closest('[data-escape]')) event.preventDefault();
+/** Escape first belongs to what is dragged, then to a field that has something to take back. */
+export const innermostEscapesFirst = (event: Event) => {
+  if (document.querySelector('[data-dragging]') || (event.target as Element).closest('[data-escape]')) event.preventDefault();
 };
 
 /** Toasts and the title bar lie above everything: pressing them closes nothing. */

@@ -1,4 +1,5 @@
 import { useCallback, useState } from 'react';
+import { type Choices, forgetChoices, noteChoice } from '@/lib/choices';
 
 /** Acts on what the user chose. A promise that it returns ends when the choice was taken over, or failed. */
 export type Act<T> = (value: T) => unknown;
@@ -23,15 +24,11 @@ const settled: Partial<typeof onItsWay> = {};
  * then means nothing.
  */
 export function useChoices<K, T>() {
-  const [chosen, setChosen] = useState<ReadonlyMap<K, { value: T }>>(new Map());
+  const [chosen, setChosen] = useState<Choices<K, T>>(new Map());
   const choose = useCallback((things: readonly K[], value: T, act: Act<T>): void => {
     const result = act(value);
-    const mine = { value };
-    const leave = (isLeft: (thing: K, choice: { value: T }) => boolean) => setChosen((now) =>
-      (now.size ? new Map([...now].filter(([thing, choice]) => !isLeft(thing, choice))) : now));
-    if (!(result instanceof Promise)) return leave((thing) => things.includes(thing));
-    setChosen((now) => new Map([...now, ...things.map((thing) => [thing, mine] as const)]));
-    void outcome(result).then(() => leave((_thing, choice) => choice === mine));
+    if (result instanceof Promise) noteChoice(setChosen, things, value, outcome(result));
+    else forgetChoices(setChosen, things);
   }, []);
   return { chosen, choose, markOf: (thing: K) => (chosen.has(thing) ? onItsWay : settled) };
 }

@@ -1,8 +1,13 @@
 import { useRef } from 'react';
 
+/** What was clicked last, if no key has been used since: the caps of a board take no focus from the mouse. */
+let clicked: Element | null = null;
+globalThis.addEventListener?.('click', ({ target }) => { clicked = (target as Element).closest('button, [tabindex]'); }, true);
+globalThis.addEventListener?.('keydown', () => { clicked = null; }, true);
+
 /** What opened the dialog. A menu's entry is gone by the time it closes, so the menu's button stands for it. */
 function opener() {
-  const focused = document.activeElement;
+  const focused = clicked ?? document.activeElement;
   const menu = focused?.closest('[role=menu]');
   const element = menu ? document.getElementById(menu.getAttribute('aria-labelledby') ?? '') : focused;
   return element as HTMLElement | null;

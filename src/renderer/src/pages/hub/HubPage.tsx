@@ -12,6 +12,7 @@ export function HubPage({ studio }: { studio: readonly StudioPage[] }) {
   const [stored, store] = useStoredValue(HUB_ACTIVE_TAB_STORAGE_KEY, DEFAULT_TAB);
   return (
     <main className="hub-page">
+      <h1 className="sr-only">Lumivane</h1>
       <Tabs value={normalizeHubTab(stored)} onValueChange={(tab) => store(normalizeHubTab(tab))}>
         <HubTabs />
         {HUB_TAB_META.map(({ value }) => (

@@ -42,7 +42,7 @@ const SettingsTab = ({ value, icon, title }: { value: string; icon: ReactNode; t
 );
 
 const Section = ({ value, title, children }: { value: string; title: string; children: ReactNode }) => (
-  <Tabs.Content value={value} className="ui-tab-panel">
+  <Tabs.Content value={value} tabIndex={-1} className="ui-tab-panel">
     <h2>{title}</h2>
     {children}
   </Tabs.Content>

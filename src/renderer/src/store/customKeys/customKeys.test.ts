@@ -6,6 +6,14 @@ import {
   attachConsumerKeys, createCustomKey, type CustomKeyItem, customKeysOf, CustomKeyPresses, deleteCustomKey,
   nextAvailableSlot, parseCustomKeySlot, slotToTriplet, updateCustomKey,
 } from '.';
+import { keepCustomKeys } from './keeper';
+
+/** The same work on the page's own thread. */
+vi.stubGlobal('Worker', class {
+  private hear = (_event: object) => {};
+  addEventListener = (type: string, listener: typeof this.hear) => { if (type === 'message') this.hear = listener; };
+  postMessage = keepCustomKeys((data) => queueMicrotask(() => this.hear({ data })));
+});
 
 const site = { name: 'Site', type: 'url', target: 'https://example.com' } as const;
 const rows = async (productId: number) => (await db.customKeysSettings.get(productId))?.items ?? [];
@@ -46,8 +54,11 @@ test('all who follow a list share one copy, and whoever comes after the last of 
   const seen = { first: vi.fn(), second: vi.fn() };
   const leave = [list.follow(seen.first), list.follow(seen.second)];
   await vi.waitFor(() => expect(list.items).toEqual([]));
-  await createCustomKey(2, site);
+  const coverImage = 'data:image/png;base64,AAAA';
+  await createCustomKey(2, { ...site, coverImage });
   await vi.waitFor(() => expect(list.items).toHaveLength(1));
+  expect(list.items![0].coverImage).toMatch(/^blob:/);
+  expect((await rows(2))[0].coverImage).toBe(coverImage);
   expect(seen.first.mock.calls.length).toBe(seen.second.mock.calls.length);
   leave[0]();
   expect(list.items).toHaveLength(1);

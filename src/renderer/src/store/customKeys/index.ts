@@ -1,5 +1,5 @@
+export { createCustomKey, deleteCustomKey, updateCustomKey } from './atKeeper';
 export * from './dispatcher';
 export * from './list';
 export * from './slots';
-export * from './storage';
 export type * from './types';

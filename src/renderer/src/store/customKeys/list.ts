@@ -1,39 +1,34 @@
-import { liveQuery, type Subscription } from 'dexie';
-import { db } from '@/store/database';
+import { followCustomKeys } from './atKeeper';
 import type { CustomKeyItem } from './types';
 
-/** A product's custom keys as they change. Their pictures make them large, so all who follow them share one copy. */
+/** Every change sets the time. Whoever shows the list draws again only what is another one. */
+const isSame = (one: CustomKeyItem, other: CustomKeyItem) => one.key === other.key && one.updatedAt === other.updatedAt;
+
+/** A product's custom keys as they change. All who follow them share one copy. */
 export class CustomKeyList {
   /** Missing until they are read. */
   items?: readonly CustomKeyItem[];
   private readonly followers = new Set<() => void>();
-  private reading?: Subscription;
+  private endReading?: () => void;
 
   constructor(private readonly productId: number) {}
 
   /** Returns what ends it. */
   readonly follow = (follower: () => void): (() => void) => {
     this.followers.add(follower);
-    this.reading ??= this.read();
+    this.endReading ??= followCustomKeys(this.productId, (items) => {
+      this.items = items.map((item) => this.items?.find((known) => isSame(item, known)) ?? item);
+      for (const each of this.followers) each();
+    });
     return () => {
       this.followers.delete(follower);
       if (this.followers.size === 0) this.leave();
     };
   };
 
-  private read() {
-    return liveQuery(() => db.customKeysSettings.get(this.productId)).subscribe({
-      next: (row) => {
-        this.items = row?.items ?? [];
-        for (const follower of this.followers) follower();
-      },
-      error: (error) => console.error('[customKey] 读取自定义按键失败:', error),
-    });
-  }
-
   private leave() {
-    this.reading?.unsubscribe();
-    this.reading = undefined;
+    this.endReading?.();
+    this.endReading = undefined;
     this.items = undefined;
   }
 }

@@ -8,6 +8,7 @@ export interface CustomKeyItem {
   name: string;
   type: 'url' | 'app';
   target: string;
+  /** In the database the whole picture as a text; on the page a short address, which lasts as long as the page. */
   coverImage?: string;
   /** "cover" fills the tile, "icon" is small. */
   coverMode?: 'cover' | 'icon';

@@ -1,5 +1,5 @@
 import type { TextKey } from '@/locales';
-import { appToast } from '@/locales/appToast';
+import { appToast, readFailures } from '@/locales/appToast';
 
 /** A text to show, with what fills its gaps. */
 export interface Message {
@@ -41,12 +41,14 @@ function tellFailure(error: unknown, { log, failure = 'toast.writeDeviceFailed',
 
 /** Tells the user how something that they did went, above all a change of the keyboard. True when it was done. */
 export async function tell(act: Promise<unknown>, telling: Telling): Promise<boolean> {
+  const endOlderFailures = readFailures();
   try {
     await act;
   } catch (error) {
     tellFailure(error, telling);
     return false;
   }
+  endOlderFailures();
   const { success } = telling;
   if (success) appToast.success(success.text, success.values);
   return true;

@@ -8,7 +8,7 @@ const toasts = vi.hoisted(() => [] as string[]);
 vi.mock('@/locales/appToast', async () => {
   const { translate } = await import('@/locales');
   const show = (text: TextKey, values = {}) => void toasts.push(translate(text, values));
-  return { appToast: { success: show, error: show, warning: show } };
+  return { appToast: { success: show, error: show, warning: show }, readFailures: () => () => {} };
 });
 
 const keymap = await import('.');

@@ -2,6 +2,7 @@ import { appToast } from '@/locales/appToast';
 import { useKeyboardStore } from '@/store/device';
 import { edit, type Message, refuse, Refusal, tell, type Turn } from '@/store/edits';
 import { type Bytes, isAdvancedKeyTriplet, type Triplet, tripletOfCode } from '@shared/keyboard';
+import { showChosen } from './chosen';
 import { type ReadTable, remapRefusal, SLOT_BLOCKED_TOAST_KEY } from './guards';
 import { getCurrentLayerKeyRect, type Layer, layerTables } from './layers';
 
@@ -25,11 +26,13 @@ export async function commitLayerKeyRectWrite(kb: Turn, layer: Layer, next: Byte
 export function assignTriplet(targetIndex: number, triplet: Triplet | Refusal, success: Message): Promise<boolean> {
   const layer = useKeyboardStore.getState().currentLayer;
   const { current } = layerTables[layer];
-  return tell(edit([current, 'defaultKeyRect'], async (kb) => {
+  const change = edit([current, 'defaultKeyRect'], async (kb) => {
     refuse(remapRefusal(layer, targetIndex, tablesOf(kb)));
     if (triplet instanceof Refusal) throw triplet;
     await commitLayerKeyRectWrite(kb, layer, kb.bytes(current).toSpliced(targetIndex, triplet.length, ...triplet));
-  }), { log: WRITE_FAILED, success });
+  });
+  if (!(triplet instanceof Refusal)) showChosen(layer, targetIndex, triplet, change);
+  return tell(change, { log: WRITE_FAILED, success });
 }
 
 export const applyBoardKeyMapping = (targetIndex: number, sourceCode: string): Promise<boolean> => assignTriplet(

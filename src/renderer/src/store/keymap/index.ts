@@ -1,5 +1,6 @@
 export * from './advancedChanges';
 export * from './changes';
+export { isOnItsWay, useChosenFunctions, wantedTable } from './chosen';
 export * from './guards';
 export * from './layers';
 export * from './layoutFeatures';

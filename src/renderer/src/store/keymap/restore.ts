@@ -7,6 +7,7 @@ import {
 } from '@shared/keyboard';
 import { releasePairs } from './advancedChanges';
 import { commitLayerKeyRectWrite, tablesOf, WRITE_FAILED } from './changes';
+import { showChosen } from './chosen';
 import { restoreRefusal } from './guards';
 import { type Layer, layerTables, shownLayers, translateLayerLabel } from './layers';
 
@@ -15,12 +16,15 @@ export function restoreKeySlotToDefault(
   targetIndex: number, layer: Layer = useKeyboardStore.getState().currentLayer,
 ): Promise<boolean> {
   const { current, factory } = layerTables[layer];
-  return tell(edit([current, factory, 'defaultKeyRect'], async (kb) => {
+  const change = edit([current, factory, 'defaultKeyRect'], async (kb) => {
     refuse(restoreRefusal(layer, targetIndex, tablesOf(kb)));
     if (layer === 'default' && await releasePairs(kb, [targetIndex])) return;
     const original = tripletAt(kb.bytes(factory), targetIndex);
     await commitLayerKeyRectWrite(kb, layer, kb.bytes(current).toSpliced(targetIndex, original.length, ...original));
-  }), { log: WRITE_FAILED, success: { text: 'toast.restoredDefaultMapping' } });
+  });
+  const shown = useKeyboardStore.getState()[factory];
+  if (holdsTriplet(shown, targetIndex)) showChosen(layer, targetIndex, tripletAt(shown, targetIndex), change);
+  return tell(change, { log: WRITE_FAILED, success: { text: 'toast.restoredDefaultMapping' } });
 }
 
 /** The factory table, with the advanced keys as they are. */

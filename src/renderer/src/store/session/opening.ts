@@ -1,5 +1,5 @@
 import { type DeviceInfo, deviceManager } from '@/apis/hid';
-import { appToast } from '@/locales/appToast';
+import { appToast, readFailures } from '@/locales/appToast';
 import { syncActiveDeviceWithDeviceList, useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { launchCustomKeys } from '@/store/customKeys';
 import { emptyDeviceStores, showWhatIsRead, useKeyboardLayoutIndexStore, useOnBoardStore } from '@/store/device';
@@ -67,10 +67,12 @@ async function connect(info: DeviceInfo, index: number, { onOffline, onFailure }
 export const openKeyboard = (index: number, device: DeviceInfo, onTurn?: () => void): Promise<void> =>
   withDeviceSessionLock(async () => {
     const { setSwitchingDevice } = useActiveDeviceStore.getState();
+    const endOlderFailures = readFailures();
     setSwitchingDevice(true);
     onTurn?.();
     try {
       await performAuthorizedDeviceSwitch(String(index), device, index);
+      endOlderFailures();
     } finally {
       forgetLostSession();
       setSwitchingDevice(false);

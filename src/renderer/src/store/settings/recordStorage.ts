@@ -1,4 +1,5 @@
 import type { PersistStorage } from 'zustand/middleware';
+import { readStored, store } from '@/lib/storage';
 
 const isObject = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
@@ -17,19 +18,7 @@ function parseRecord(text: string | null): { state: Record<string, unknown>; ver
 
 /** Keeps a store's record in the page's key-value store; where that fails, settings last until the page closes. */
 export const recordStorage = <State>(): PersistStorage<State> => ({
-  getItem: (name) => {
-    try {
-      return parseRecord(localStorage.getItem(name)) as { state: State; version: number } | null;
-    } catch {
-      return null;
-    }
-  },
-  setItem: (name, record) => {
-    try {
-      localStorage.setItem(name, JSON.stringify(record));
-    } catch (error) {
-      console.warn(`"${name}" was not stored:`, error);
-    }
-  },
+  getItem: (name) => parseRecord(readStored(name)) as { state: State; version: number } | null,
+  setItem: (name, record) => store(name, JSON.stringify(record)),
   removeItem: (name) => localStorage.removeItem(name),
 });

@@ -38,7 +38,7 @@ const defaults: Settings = {
 
 /** Leaves out actions, and whatever else a stored record holds: it must never replace an action. */
 const settingsOf = (source: object): Partial<Settings> =>
-  Object.fromEntries(Object.entries(source).filter(([name]) => name in defaults));
+  Object.fromEntries(Object.entries(source).filter(([name]) => Object.hasOwn(defaults, name)));
 
 const offered = (language: unknown) => (isOfferedLanguage(language) ? language : DEFAULT_LANGUAGE);
 

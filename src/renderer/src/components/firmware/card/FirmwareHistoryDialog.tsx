@@ -21,7 +21,7 @@ export function FirmwareHistoryDialog() {
         <History size={14} />
         {title}
       </Button>
-      <Dialog open={isOpen} onOpenChange={setOpen} title={title} className="firmware-history">
+      <Dialog open={isOpen} onOpenChange={setOpen} close={t('common.close')} title={title} className="firmware-history">
         <ul aria-busy={isLoading}>
           {list.map(({ version, created_at, explain }) => (
             <li key={`${version} ${created_at}`}>

@@ -58,9 +58,9 @@ const spanishLegends: Partial<Record<CodeName, readonly string[]>> = {
   Quote: ['´', '¨', '{'],
   PageUp: ['RePág'],
   K45: ['<', '>'],
-  Comma: [';', ','],
-  Period: [':', '.'],
-  Slash: ['_', '-'],
+  Comma: [',', ';'],
+  Period: ['.', ':'],
+  Slash: ['-', '_'],
   PageDown: ['AvPág'],
 };
 

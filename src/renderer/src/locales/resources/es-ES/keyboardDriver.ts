@@ -32,7 +32,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
         description: 'Cambia de NKRO a 6 teclas simultáneas para casos especiales',
       },
       antiMistake: {
-        title: 'Modo antierrores',
+        title: 'Evitar toques accidentales',
         description: 'Reduce los toques accidentales y las pulsaciones perdidas con ajustes de rendimiento extremos, para mayor estabilidad',
       },
       comboKey: {
@@ -280,7 +280,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       41: 'Ajuste de color de paleta',
       42: 'Ciclo de 7 colores + arcoíris',
       43: 'Apagar luz de fondo',
-      44: 'Cambiar modo de luz de fondo',
+      44: 'Cambiar efecto de luz',
       45: 'Preajuste de fondo 1',
       46: 'Preajuste de fondo 2',
       47: 'Preajuste de fondo 3',
@@ -320,9 +320,9 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       106: 'Cambiar a Mac',
       107: 'Alternar Win/Mac',
       108: 'Abrir enlace del driver',
-      109: 'Cambiar a perfil integrado 1',
-      110: 'Cambiar a perfil integrado 2',
-      111: 'Cambiar a perfil integrado 3',
+      109: 'Perfil integrado 1',
+      110: 'Perfil integrado 2',
+      111: 'Perfil integrado 3',
       112: 'Cambiar a capa propia',
       113: 'Cambiar a capa de oficina',
       114: 'Cambiar a capa de juego',
@@ -362,8 +362,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       mail: 'Correo',
     },
     mac: {
-      lightDown: 'Bajar brillo en Mac',
-      lightUp: 'Subir brillo en Mac',
+      lightDown: 'Brillo Mac -',
+      lightUp: 'Brillo Mac +',
       control: 'Mission Control',
       launchpad: 'Launchpad de Mac',
     },
@@ -446,7 +446,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
             tooltip: 'Se repite mientras mantenés la tecla; al soltar, termina la repetición en curso y se detiene',
           },
           toggle: {
-            label: 'Parada alterna',
+            label: 'Parada al presionar de nuevo',
             tooltip: 'Presioná una vez para repetir; presioná de nuevo para detener',
           },
           releaseImmediate: {
@@ -508,7 +508,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       },
       header: {
         title: 'Teclas personalizadas creadas',
-        description: 'Arrastrala a una tecla para vincularla; al presionar la tecla física se abre la URL o la app vinculada.',
+        description: 'Arrastralas a una tecla para vincularlas; al presionar la tecla física se abre la URL o la app vinculada.',
         manageButton: 'Crear / Administrar',
       },
       filters: {
@@ -580,7 +580,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
         urlTab: 'URL',
         appTab: 'App',
         urlPlaceholder: 'https://www.example.com',
-        urlError: 'Ingresá una URL o un dominio válido',
+        urlError: 'Ingresá una URL o un dominio válidos',
         urlHint: 'Ingresá una dirección completa que empiece con https:// o http://, o una corta como example.com, que se completa automáticamente',
         appError: 'Seleccioná una app',
         appHint: 'Elegí un ejecutable entre las apps instaladas o los accesos directos',
@@ -598,7 +598,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
         dragRelease: 'Soltá para subir',
         replace: 'Reemplazar portada',
         upload: 'Subir portada',
-        uploadHint: 'Hacé clic o arrastrá una imagen acá · Hasta 5MB por archivo · Preferentemente cuadrada',
+        uploadHint: 'Hacé clic o arrastrá una imagen acá · Hasta 5 MB por archivo · Preferentemente cuadrada',
         useAppIcon: 'Ícono de la app',
         remove: 'Quitar',
       },
@@ -763,7 +763,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       currentKeyUnset: 'Sin definir',
       currentKeyTemplate: 'Tecla actual: {{code}}',
       labelKeyTemplate: '{{label}}, tecla actual: {{code}}',
-      disabledSuffix: ' (deshabilitada)',
+      disabledSuffix: ' (desactivada)',
       clearAriaLabel: 'Quitar tecla',
     },
   },
@@ -962,7 +962,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     onboard: {
       title: 'Perfiles integrados',
       switching: 'Cambiando…',
-      longPressPrefix: 'Pulsación larga',
+      longPressPrefix: 'Mantené',
       longPressSuffix: '+',
     },
     profile: {

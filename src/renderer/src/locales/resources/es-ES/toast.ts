@@ -98,7 +98,7 @@ export const toast: Resources['toast'] = {
   scanAppsUnsupported: 'Este entorno no permite buscar apps locales',
   scanFailed: 'Falló la búsqueda: {{error}}',
   selectAppUnsupported: 'Este entorno no permite seleccionar apps locales',
-  imageTooLarge: 'La imagen puede pesar hasta 5MB',
+  imageTooLarge: 'La imagen puede pesar hasta 5 MB',
   imageProcessFailed: 'No se pudo procesar la imagen',
   appIconFailed: 'No se pudo obtener el ícono de la app',
   completeNameAndTarget: 'Completá el nombre y el destino a vincular',

@@ -4,7 +4,7 @@ export const update: Resources['update'] = {
   downloadFailed: 'No se pudo descargar',
   unavailable: 'Actualización no disponible',
   envUnsupported: 'Este entorno no admite actualizaciones automáticas',
-  checkFailed: 'No se pudo buscar actualizaciones',
+  checkFailed: 'No se pudieron buscar actualizaciones',
   readyTitle: 'Actualización lista',
   readyTitleWithVersion: 'Actualización lista (v{{version}})',
   readyDescription: 'Se descargó la versión {{version}}. Reiniciá la aplicación para terminar de instalarla.',

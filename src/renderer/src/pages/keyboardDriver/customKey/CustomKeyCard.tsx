@@ -7,13 +7,15 @@ import { Cover } from './Cover';
 
 /** A narrower picture is taken for an icon, unless it is known what it is. */
 const ICON_MODE_WIDTH_THRESHOLD = 320;
-/** The cards after this one enter together with it. */
-const LAST_DELAYED = 11;
+/** The cards after this one enter together with it: they have its place, so that a new card before them draws none anew. */
+export const LAST_DELAYED = 11;
 
 interface CustomKeyCardProps {
   item: CustomKeyItem;
-  /** Its place in the grid. */
+  /** Its place in the grid, up to `LAST_DELAYED`. */
   index?: number;
+  /** It is being deleted: its keys get their factory functions back first. */
+  leaving?: boolean;
   onEdit: (item: CustomKeyItem) => void;
   onDelete: (item: CustomKeyItem) => void;
 }
@@ -48,7 +50,7 @@ function CardActs({ item, edit, onDelete }: CardActsProps) {
   );
 }
 
-function CustomKeyCardBase({ item, index = 0, onEdit, onDelete }: CustomKeyCardProps) {
+function CustomKeyCardBase({ item, index = 0, leaving, onEdit, onDelete }: CustomKeyCardProps) {
   const { t } = useTranslation();
   const cover = useCoverMode(item);
   // Most cards of a long list are never touched.
@@ -63,8 +65,9 @@ function CustomKeyCardBase({ item, index = 0, onEdit, onDelete }: CustomKeyCardP
     edit();
   };
   return (
-    <div className="custom-key" role="group" tabIndex={0} aria-label={name} onDoubleClick={edit} onKeyDown={press}
-      onPointerEnter={touch} onFocus={touch} style={{ '--at': Math.min(index, LAST_DELAYED) } as CSSProperties}>
+    <div className="custom-key" role="group" tabIndex={0} aria-label={name} aria-busy={leaving}
+      data-on-its-way={leaving ? '' : undefined} onDoubleClick={edit} onKeyDown={press}
+      onPointerEnter={touch} onFocus={touch} style={{ '--at': index } as CSSProperties}>
       <div className="face">
         <Cover name={name} image={item.coverImage} {...cover} />
         <Tooltip tip={t(`keyboardDriver.customKey.card.${isUrl ? 'urlBadge' : 'appBadge'}`)}>
@@ -72,7 +75,7 @@ function CustomKeyCardBase({ item, index = 0, onEdit, onDelete }: CustomKeyCardP
         </Tooltip>
         {isTouched && <CardActs item={item} edit={edit} onDelete={onDelete} />}
       </div>
-      <Tooltip tip={name}><span className="name">{name}</span></Tooltip>
+      <Tooltip tip={name} side="bottom"><span className="name">{name}</span></Tooltip>
     </div>
   );
 }

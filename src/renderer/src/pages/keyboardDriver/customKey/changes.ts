@@ -10,7 +10,9 @@ export function saveCustomKey(productId: number, input: CustomKeyInput, edited?:
   const store = async () => {
     if (!productId) return appToast.error('toast.noConnectedDevice');
     if (edited) {
-      const { coverImage = null, coverMode = null } = input;
+      const { coverMode = null } = input;
+      // The page knows only a passing address of the stored picture: what is missing stays.
+      const coverImage = input.coverImage === edited.coverImage ? undefined : input.coverImage ?? null;
       await updateCustomKey(productId, edited.slot, { ...input, coverImage, coverMode });
       appToast.success('toast.saved');
     } else if (!await createCustomKey(productId, input)) appToast.error('toast.keyCountLimitReached');

@@ -2,14 +2,14 @@ import { AppWindow, Plus, SearchX } from 'lucide-react';
 import { useCallback, useDeferredValue, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { CustomKeyFilters, useCustomKeyFilter } from '@/components/customKeys';
-import { Badge, Button, type ButtonProps, ConfirmDialog, EmptyState, Select } from '@/components/ui';
+import { Badge, Button, type ButtonProps, ConfirmDialog, EmptyState, Select, useChoices } from '@/components/ui';
 import { useActiveProductId } from '@/hooks/useActiveKeyboard';
 import { useCustomKeys } from '@/hooks/useCustomKeys';
 import { useOpening } from '@/hooks/useOpening';
 import { appToast } from '@/locales/appToast';
 import { CUSTOM_KEY_MAX_SLOT, type CustomKeyItem } from '@/store/customKeys';
 import { removeCustomKey, saveCustomKey } from './changes';
-import { CustomKeyCard } from './CustomKeyCard';
+import { CustomKeyCard, LAST_DELAYED } from './CustomKeyCard';
 import { CustomKeyDrawer } from './editor/CustomKeyDrawer';
 import './customKey.css';
 
@@ -34,6 +34,7 @@ export default function CustomKeyPage() {
   const shown = useDeferredValue(sorted, []);
   const { show: openEditor, ...editor } = useOpening<{ initial?: CustomKeyItem }>();
   const deletion = useOpening<CustomKeyItem>();
+  const { chosen: leaving, choose: leave } = useChoices<string, 'deleted'>();
 
   const count = filter.items.length;
   const create = () => {
@@ -74,7 +75,8 @@ export default function CustomKeyPage() {
       {sorted.length > 0 && (
         <div className="grid-of-keys">
           {shown.map((item, index) => (
-            <CustomKeyCard key={item.key} item={item} index={index} onEdit={edit} onDelete={deletion.show} />
+            <CustomKeyCard key={item.key} item={item} index={Math.min(index, LAST_DELAYED)} leaving={leaving.has(item.key)}
+              onEdit={edit} onDelete={deletion.show} />
           ))}
         </div>
       )}
@@ -86,7 +88,7 @@ export default function CustomKeyPage() {
         title={t('keyboardDriver.customKey.delete.title')}
         about={t('keyboardDriver.customKey.delete.description', { name: deletion.about?.name })}
         cancel={t('keyboardDriver.customKey.delete.cancel')} act={t('keyboardDriver.customKey.delete.confirm')}
-        onAct={() => void removeCustomKey(productId, deletion.about!)} />
+        onAct={() => leave([deletion.about!.key], 'deleted', () => removeCustomKey(productId, deletion.about!))} />
     </div>
   );
 }

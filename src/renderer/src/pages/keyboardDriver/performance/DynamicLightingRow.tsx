@@ -52,7 +52,8 @@ function About() {
         {t(`${texts}.schematic`)}
       </button>
       。
-      <Dialog open={isOpen} onOpenChange={setOpen} title={t(`${texts}.title`)} className="lighting-schematic">
+      <Dialog open={isOpen} onOpenChange={setOpen} close={t('common.close')} title={t(`${texts}.title`)}
+        className="lighting-schematic">
         <img src={schematic} alt={t(`${texts}.schematicAlt`)} />
       </Dialog>
     </>

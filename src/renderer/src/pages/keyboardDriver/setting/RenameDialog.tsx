@@ -23,7 +23,7 @@ export function RenameDialog({ profile, open, onClose }: RenameDialogProps) {
     onClose();
   };
   return (
-    <Dialog open={open} onOpenChange={onClose} title={t(`${texts}.title`)} actions={<>
+    <Dialog open={open} onOpenChange={onClose} keeps={name !== profile.name} title={t(`${texts}.title`)} actions={<>
       <Button onClick={onClose}>{t(`${texts}.cancel`)}</Button>
       <Button look="primary" onClick={() => void save()}>{t(`${texts}.save`)}</Button>
     </>}>

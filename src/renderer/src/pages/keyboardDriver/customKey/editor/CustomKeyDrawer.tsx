@@ -1,10 +1,10 @@
-import { useState } from 'react';
+import { type KeyboardEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, Sheet, TextField } from '@/components/ui';
 import { appToast } from '@/locales/appToast';
 import type { CustomKeyInput, CustomKeyItem } from '@/store/customKeys';
 import { CoverSection } from './CoverSection';
-import { checkDraft, draftOf, MAX_NAME_LENGTH, withApp } from './draft';
+import { checkDraft, draftOf, isSameDraft, MAX_NAME_LENGTH, withApp } from './draft';
 import { FieldError, Section } from './Section';
 import { TargetSection } from './TargetSection';
 import './editor.css';
@@ -22,7 +22,8 @@ interface CustomKeyDrawerProps {
 /** Asks what a custom key opens, what it is called and how it looks. */
 export function CustomKeyDrawer({ initial, usedSlotCount, open, onClose, onSubmit }: CustomKeyDrawerProps) {
   const { t } = useTranslation();
-  const [draft, setDraft] = useState(() => draftOf(initial));
+  const [stored] = useState(() => draftOf(initial));
+  const [draft, setDraft] = useState(stored);
   const [invalid, setInvalid] = useState({ name: false, target: false });
   const [submitting, setSubmitting] = useState(false);
 
@@ -39,9 +40,13 @@ export function CustomKeyDrawer({ initial, usedSlotCount, open, onClose, onSubmi
     if (done) onClose();
   };
 
+  const submitByEnter = ({ key, nativeEvent }: KeyboardEvent) => {
+    if (key === 'Enter' && !nativeEvent.isComposing && !submitting) void submit();
+  };
   const mode = initial ? 'edit' : 'create';
   return (
-    <Sheet open={open} onOpenChange={onClose} held={submitting} className="custom-key-editor"
+    <Sheet open={open} onOpenChange={onClose} keeps={!isSameDraft(draft, stored)} held={submitting}
+      className="custom-key-editor"
       title={<>{t(`keyboardDriver.customKey.drawer.${mode}Title`)}{!initial && <Badge>{usedSlotCount}/256</Badge>}</>}
       about={t(`keyboardDriver.customKey.drawer.${mode}Description`)}
       actions={
@@ -54,7 +59,7 @@ export function CustomKeyDrawer({ initial, usedSlotCount, open, onClose, onSubmi
       }>
       <Section title={t('keyboardDriver.customKey.drawer.name.section')} htmlFor="custom-key-name">
         <TextField id="custom-key-name" maxLength={MAX_NAME_LENGTH} aria-invalid={invalid.name} value={draft.name}
-          placeholder={t('keyboardDriver.customKey.drawer.name.placeholder')}
+          placeholder={t('keyboardDriver.customKey.drawer.name.placeholder')} onKeyDown={submitByEnter}
           onValueChange={(name) => {
             change({ name });
             mend('name');
@@ -64,6 +69,7 @@ export function CustomKeyDrawer({ initial, usedSlotCount, open, onClose, onSubmi
       </Section>
       <TargetSection draft={draft} invalid={invalid.target}
         onTypeChange={(type) => change({ type })}
+        onUrlKeyDown={submitByEnter}
         onUrlChange={(url) => {
           change({ url });
           mend('target');

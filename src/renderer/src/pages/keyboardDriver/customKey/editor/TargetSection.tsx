@@ -1,4 +1,5 @@
 import { Link, Upload } from 'lucide-react';
+import type { KeyboardEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Segment, TextField } from '@/components/ui';
 import { Steady } from '@/components/ui/Steady';
@@ -11,11 +12,12 @@ interface TargetSectionProps {
   invalid: boolean;
   onTypeChange: (type: Draft['type']) => void;
   onUrlChange: (url: string) => void;
+  onUrlKeyDown: (event: KeyboardEvent) => void;
   onAppChange: (app: ChosenApp) => void;
 }
 
 /** What the key opens: an address, or a program. */
-export function TargetSection({ draft, invalid, onTypeChange, onUrlChange, onAppChange }: TargetSectionProps) {
+export function TargetSection({ draft, invalid, onTypeChange, onUrlChange, onUrlKeyDown, onAppChange }: TargetSectionProps) {
   const { t } = useTranslation();
   const { type, url, app } = draft;
   const title = t('keyboardDriver.customKey.drawer.bindType.section');
@@ -28,7 +30,8 @@ export function TargetSection({ draft, invalid, onTypeChange, onUrlChange, onApp
       <Segment name={title} options={types} value={type} onValueChange={onTypeChange} />
       {type === 'url' ? (
         <TextField name={t('keyboardDriver.customKey.drawer.bindType.urlTab')} aria-invalid={invalid} value={url}
-          placeholder={t('keyboardDriver.customKey.drawer.bindType.urlPlaceholder')} onValueChange={onUrlChange} />
+          placeholder={t('keyboardDriver.customKey.drawer.bindType.urlPlaceholder')} onValueChange={onUrlChange}
+          onKeyDown={onUrlKeyDown} />
       ) : <AppPickerCombobox value={app} onChange={onAppChange} />}
       {invalid ? <FieldError>{t(`keyboardDriver.customKey.drawer.bindType.${type}Error`)}</FieldError>
         : <p className="ui-help">{t(`keyboardDriver.customKey.drawer.bindType.${type}Hint`)}</p>}

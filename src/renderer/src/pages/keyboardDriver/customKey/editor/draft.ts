@@ -23,6 +23,10 @@ export function draftOf(item?: CustomKeyItem): Draft {
     : { ...fields, url: '', app: { name, targetPath: target, shortcutPath: target, icon: null } };
 }
 
+/** Whether nothing that the user put in would be lost. */
+export const isSameDraft = (one: Draft, other: Draft) =>
+  (['name', 'url', 'app', 'coverImage', 'coverMode'] as const).every((field) => one[field] === other[field]);
+
 /** The program also gives its name and its picture, where there is none yet. */
 export function withApp(draft: Draft, app: ChosenApp): Draft {
   const icon = draft.coverImage ? null : app.icon;

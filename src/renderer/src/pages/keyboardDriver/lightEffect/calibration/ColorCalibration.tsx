@@ -67,7 +67,7 @@ function CompleteDialog({ screen, close, recalibrate, done }: ColorCalibrating) 
     </>
   );
   return (
-    <Dialog alert open={screen === 'complete'} onOpenChange={close} className="colour-calibration is-narrow"
+    <Dialog alert keeps open={screen === 'complete'} onOpenChange={close} className="colour-calibration is-narrow"
       title={t('keyboardDriver.lightEffect.calibration.title')} actions={actions}>
       <ColourStrip />
       <CalibrationDialogHeaderBar><CalibrationSwitchRow /></CalibrationDialogHeaderBar>

@@ -68,7 +68,7 @@ export function StepDialog(calibration: ColorCalibrating) {
     </>
   );
   return (
-    <Dialog alert open={screen === 'step'} onOpenChange={close} className="colour-calibration is-step"
+    <Dialog alert keeps={run.step > 0 || isCorrecting} open={screen === 'step'} onOpenChange={close} className="colour-calibration is-step"
       title={t('keyboardDriver.lightEffect.calibration.title')} actions={actions}>
       <div className="shown" style={colourStyle(color)}>
         <button type="button" aria-label={t('common.close')} onClick={close}><X size={16} /></button>

@@ -48,6 +48,8 @@ export function CompareKeysDrawer({ edited, open, onClose, onSave }: CompareKeys
   const [currentKey, setCurrentKey] = useState(edited?.currentKey ?? []);
   const [keydownCode, setKeydownCode] = useState(edited?.keydownCode);
 
+  const isChanged = keydownCode !== edited?.keydownCode
+    || String(currentKey.toSorted()) !== String(edited?.currentKey.toSorted() ?? []);
   const pick = (code: string) => {
     if (IGNORE_MAIN_KEY_PICK_CODES.includes(code)) appToast.error('toast.selectMainKey');
     else setKeydownCode(code);
@@ -57,7 +59,8 @@ export function CompareKeysDrawer({ edited, open, onClose, onSave }: CompareKeys
     onClose();
   };
   return (
-    <Sheet side="bottom" open={open} onOpenChange={onClose} className="combo-sheet"
+    <Sheet side="bottom" open={open} onOpenChange={onClose} close={t('common.close')} keeps={isChanged}
+      className="combo-sheet"
       title={t(`keyboardDriver.pressKey.combo.${edited ? 'editTitle' : 'createTitle'}`)}
       about={t('keyboardDriver.pressKey.combo.description')}>
       <div className="combo-parts">

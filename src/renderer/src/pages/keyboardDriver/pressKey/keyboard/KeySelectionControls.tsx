@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { useShallow } from 'zustand/react/shallow';
 import { LayerRow } from '@/components/keyboard';
 import { useTranslateLayerLabel } from '@/components/keyboard/keyLabels';
-import { Button, ConfirmDialog } from '@/components/ui';
+import { Button, ConfirmDialog, useChoices } from '@/components/ui';
 import { useOpening } from '@/hooks/useOpening';
 import { useKeyboardStore } from '@/store/device';
 import { type Layer, restoreLayers, selectLayer, shownLayers } from '@/store/keymap';
@@ -37,22 +37,26 @@ export function KeySelectionControls() {
   const layers = useKeyboardStore(useShallow(shownLayers));
   const currentLayer = useKeyboardStore((state) => state.currentLayer);
   const restore = useOpening<RestoreTarget>();
+  const { chosen: restoring, choose } = useChoices<RestoreTarget, 'restored'>();
   const copy = useRestoreDialogCopy(restore.about);
   const restoreAll = t('keyboard.layerRestore.restoreDefaultButton');
   return (
     <>
-      <Button title={restoreAll} onClick={() => restore.show('all')}><RotateCcw />{restoreAll}</Button>
+      <Button title={restoreAll} busy={restoring.has('all')} onClick={() => restore.show('all')}>
+        {!restoring.has('all') && <RotateCcw />}{restoreAll}
+      </Button>
       {layers.map((layer) => {
         const { icon, group } = rows[layer];
         const label = t(rows[layer].label);
         return (
           <LayerRow key={layer} icon={icon} label={label} active={layer === currentLayer} groupLabel={t(group)}
             restoreLabel={t('keyboard.layers.ariaRestoreLayer', { layer: label })}
-            onSelect={() => void selectLayer(layer)} onRestore={() => restore.show(layer)} />
+            restoring={restoring.has(layer)} onSelect={() => void selectLayer(layer)} onRestore={() => restore.show(layer)} />
         );
       })}
       <ConfirmDialog {...copy} danger open={restore.open} onOpenChange={restore.close}
-        cancel={t('common.cancel')} act={t('common.confirm')} onAct={() => void restoreLayers(restore.about!)} />
+        cancel={t('common.cancel')} act={t('common.confirm')} 
+        onAct={() => choose([restore.about!], 'restored', () => restoreLayers(restore.about!))} />
     </>
   );
 }

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Board, type BoardKey, useSequentialClickConfirm } from '@/components/keyboard';
 import { useBoardLight } from '@/components/keyboard/useBoardLight';
@@ -5,6 +6,7 @@ import { useResolvedKeyboardLayout } from '@/components/keyboard/useResolvedKeyb
 import type { KeyboardLayoutConfig, LayoutKey } from '@/data/deviceConfig';
 import { useOpening } from '@/hooks/useOpening';
 import { useKeyboardStore } from '@/store/device';
+import { isOnItsWay, useChosenFunctions } from '@/store/keymap';
 import { usePressKeyRemap } from '../usePressKeyRemap';
 import { RestoreKeyDialog } from './RestoreKeyDialog';
 import { useCapLook } from './useCapLook';
@@ -15,17 +17,21 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
   const { t } = useTranslation();
   const rows = useResolvedKeyboardLayout(layout);
   const light = useBoardLight(rows);
-  const isMac = useKeyboardStore((state) => state.currentLayer === 'mac');
+  const layer = useKeyboardStore((state) => state.currentLayer);
   const { selectedTargetIndex, selectTarget } = usePressKeyRemap();
   const restore = useOpening<LayoutKey>();
-  const { armedKey, onTriggerClick } = useSequentialClickConfirm(restore.show);
+  const { armedKey, onTriggerClick, disarm } = useSequentialClickConfirm(restore.show);
+  // A click that follows on a change of the key selects it again.
+  useEffect(() => (armedKey ? useChosenFunctions.subscribe((chosen) => {
+    if (isOnItsWay(chosen, layer, armedKey.index!)) disarm();
+  }) : undefined), [armedKey, layer, disarm]);
   const stateOf = useSlotState();
   const look = useCapLook(stateOf, selectedTargetIndex, armedKey?.index);
 
   const press = ({ item }: BoardKey, clicks: number) => {
     const state = stateOf(item);
     if (state === 'free') selectTarget(item.index!);
-    if (state === 'free' || (state === 'advanced' && !isMac)) onTriggerClick(item, clicks);
+    if (state === 'free' || (state === 'advanced' && layer !== 'mac')) onTriggerClick(item, clicks);
   };
   const dropTarget = ({ id, item }: BoardKey) =>
     (stateOf(item) === 'free' ? { id: `target-${id}`, data: item.index } : null);

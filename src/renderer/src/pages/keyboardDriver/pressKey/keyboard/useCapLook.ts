@@ -1,9 +1,10 @@
+import { useMemo } from 'react';
 import { type BoardKey, type CapLook, getKeyLabel } from '@/components/keyboard';
 import { useKeyButtonText } from '@/components/keyboard/keyLabels';
 import type { LayoutKey } from '@/data/deviceConfig';
 import { useKeyboardStore } from '@/store/device';
 import { isUnread } from '@/store/edits';
-import { isFnLayer, layerTables } from '@/store/keymap';
+import { isFnLayer, isOnItsWay, layerTables, useChosenFunctions, wantedTable } from '@/store/keymap';
 import { advancedModeAt, holdsTriplet, tripletAt } from '@shared/keyboard';
 import { useCustomKeyFaces } from './useCustomKeyFaces';
 import { useHint } from './useHint';
@@ -11,10 +12,12 @@ import { type SlotState, useAdvancedTable } from './useSlotState';
 
 export const tileName = (item: LayoutKey) => item.code ?? getKeyLabel(item);
 
-/** What each cap shows of the shown layer. */
+/** What each cap shows of the shown layer: what the user chose last, marked until the keyboard holds it. */
 export function useCapLook(stateOf: (item: LayoutKey) => SlotState, selected: number | null, armed?: number) {
   const layer = useKeyboardStore((state) => state.currentLayer);
-  const table = useKeyboardStore((state) => state[layerTables[layer].current]);
+  const held = useKeyboardStore((state) => state[layerTables[layer].current]);
+  const chosen = useChosenFunctions();
+  const table = useMemo(() => wantedTable(chosen, layer, held), [chosen, layer, held]);
   const factoryTable = useKeyboardStore((state) => state[layerTables[layer].factory]);
   const advancedTable = useAdvancedTable();
   const customKeyFace = useCustomKeyFaces();
@@ -41,6 +44,7 @@ export function useCapLook(stateOf: (item: LayoutKey) => SlotState, selected: nu
       advanced: advancedModeAt(advancedTable, index),
       modified: isFree && isModified(index),
       armed: isArmed,
+      onItsWay: isOnItsWay(chosen, layer, index) || undefined,
     };
   };
 }

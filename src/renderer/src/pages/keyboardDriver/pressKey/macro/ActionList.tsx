@@ -1,11 +1,11 @@
 import { closestCenter, DndContext, type DragEndEvent, PointerSensor, useSensor, useSensors } from '@dnd-kit/core';
 import { arrayMove, SortableContext, verticalListSortingStrategy } from '@dnd-kit/sortable';
 import { type Dispatch, type SetStateAction, useCallback, useEffect, useRef } from 'react';
+import { DRAG_BY_POINTER_ONLY } from '@/components/keyboard';
 import type { HongMacroAction } from '@shared/keyboard';
 import { HongRecordButton } from './HongRecordButton';
 
 const START = { activationConstraint: { distance: 5 } };
-const POINTER_ONLY = { screenReaderInstructions: { draggable: '' } };
 
 interface ActionListProps {
   actions: HongMacroAction[];
@@ -33,7 +33,7 @@ export function ActionList({ actions, onChange }: ActionListProps) {
     over && onChange((all) => arrayMove(all, Number(active.id), Number(over.id)));
 
   return (
-    <DndContext sensors={sensors} collisionDetection={closestCenter} accessibility={POINTER_ONLY} onDragEnd={move}>
+    <DndContext sensors={sensors} collisionDetection={closestCenter} accessibility={DRAG_BY_POINTER_ONLY} onDragEnd={move}>
       <SortableContext items={actions.map((_, index) => String(index))} strategy={verticalListSortingStrategy}>
         <ol ref={list} className="macro-actions">
           {actions.map((item, index) => (

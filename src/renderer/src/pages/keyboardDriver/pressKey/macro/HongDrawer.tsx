@@ -1,13 +1,14 @@
 import { Circle, Eraser, FileUp, Keyboard, Square } from 'lucide-react';
-import { useRef, useState } from 'react';
+import { type MouseEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Select, Sheet } from '@/components/ui';
 import { appToast } from '@/locales/appToast';
 import { tell } from '@/store/edits';
 import { writeMacro } from '@/store/macros';
-import type { HongMacroItem } from '@shared/keyboard';
+import type { HongMacroAction, HongMacroItem } from '@shared/keyboard';
 import { ActionList } from './ActionList';
 import { readMacroFile } from './macroFile';
+import type { HeardKey } from './keyListener';
 import { MAX_DELAY, useKeyRecorder, withKey } from './recording';
 import { WholeNumberField } from './WholeNumberField';
 
@@ -26,16 +27,28 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
   const [isFixed, setFixed] = useState(false);
   const [interval, setInterval] = useState(1);
   const [isSaving, setSaving] = useState(false);
-  const { isRecording, setRecording } = useKeyRecorder((key) =>
-    setActions((shown) => withKey(shown, key, isFixed ? interval : undefined)));
+  const added = (all: HongMacroAction[], key: HeardKey) => withKey(all, key, isFixed ? interval : undefined);
+  const recorder = useKeyRecorder((key) => setActions((shown) => added(shown, key)));
+  const { isRecording } = recorder;
   const files = useRef<HTMLInputElement>(null);
+  const isChanged = actions !== item.option && actions.length + item.option.length > 0;
 
+  const record = ({ currentTarget }: MouseEvent) => {
+    recorder.start();
+    // A button with the focus would look as if it took the keys.
+    currentTarget.closest<HTMLElement>('[role=dialog]')!.focus();
+  };
+  const stop = () => {
+    const whole = recorder.stop().reduce(added, actions);
+    setActions(whole);
+    return whole;
+  };
   const close = () => {
-    setRecording(false);
+    recorder.stop();
     onClose();
   };
   const clear = () => {
-    setRecording(false);
+    recorder.stop();
     setActions([]);
   };
   const load = async (input: HTMLInputElement) => {
@@ -45,9 +58,8 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
   };
   const save = async () => {
     if (!actions.length) return appToast.error('toast.recordMacroFirst');
-    setRecording(false);
     setSaving(true);
-    const done = await tell(writeMacro(slot, actions), { log: '[Macro] 保存宏失败:', failure: 'toast.syncDeviceFailed' });
+    const done = await tell(writeMacro(slot, stop()), { log: '[Macro] 保存宏失败:', failure: 'toast.syncDeviceFailed' });
     setSaving(false);
     if (done) close();
   };
@@ -61,6 +73,8 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
     <Sheet
       open={open}
       onOpenChange={close}
+      close={t('common.close')}
+      keeps={isRecording || isChanged}
       held={isSaving}
       className="macro-sheet"
       title={t('keyboardDriver.pressKey.macro.drawer.editTitle')}
@@ -70,11 +84,11 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
     >
       <div className="macro-tools">
         {isRecording ? (
-          <Button size="sm" look="danger" onClick={() => setRecording(false)}>
+          <Button size="sm" look="danger" onClick={stop}>
             <Square size={14} />{t('keyboardDriver.pressKey.macro.drawer.stopRecord')}
           </Button>
         ) : (
-          <Button size="sm" onClick={() => setRecording(true)}>
+          <Button size="sm" onClick={record}>
             <Circle size={14} />{t('keyboardDriver.pressKey.macro.drawer.startRecord')}
           </Button>
         )}

@@ -60,6 +60,7 @@ export function HongMacroBindDialog({ pending: { targetIndex, item }, open, onCl
     <Dialog
       open={open}
       onOpenChange={onClose}
+      close={t('common.close')}
       className="macro-bind"
       title={t('keyboardDriver.pressKey.macro.bindDialog.titleWithName', { name: item.name })}
       about={t('keyboardDriver.pressKey.macro.bindDialog.description')}

@@ -22,20 +22,15 @@ interface HongRecordButtonProps {
   onDelete: (index: number) => void;
 }
 
-/** One action of the macro that is being edited. The whole row can be dragged to another place. */
-export const HongRecordButton = memo(({ item, index, changeTime, changeOption, onDelete }: HongRecordButtonProps) => {
+const Controls = memo(({ item, index, changeTime, changeOption, onDelete }: HongRecordButtonProps) => {
   const { t } = useTranslation();
-  const { setNodeRef, listeners, transform, transition, isDragging } = useSortable({
-    id: String(index), animateLayoutChanges: () => false,
-  });
   const name = nameOf(item);
-  const style = { transform: CSS.Translate.toString(transform && { ...transform, x: 0 }), transition };
   const options = [
     { value: 'up', label: t('keyboardDriver.pressKey.macro.drawer.actionRelease') },
     { value: 'down', label: t('keyboardDriver.pressKey.macro.drawer.actionPress') },
   ] as const;
   return (
-    <li ref={setNodeRef} style={style} data-moving={isDragging || undefined} {...listeners}>
+    <>
       <GripVertical size={14} />
       <span className="key">{name}</span>
       <Segment name={name} options={options} value={item.option} onValueChange={(option) => changeOption(option, index)} />
@@ -44,6 +39,22 @@ export const HongRecordButton = memo(({ item, index, changeTime, changeOption, o
           onValueChange={(time) => changeTime(time, index)} />
       </span>
       <IconButton look="ghost" size="sm" name={t('common.delete')} onClick={() => onDelete(index)}><Trash2 size={14} /></IconButton>
-    </li>
+    </>
   );
 });
+
+/**
+ * One action of the macro that is being edited. The whole row can be dragged to another place. Whatever changes in the
+ * list draws every row again, as each may have to make room, but not what stands in it.
+ */
+export function HongRecordButton(row: HongRecordButtonProps) {
+  const { setNodeRef, listeners, transform, transition, isDragging } = useSortable({
+    id: String(row.index), animateLayoutChanges: () => false,
+  });
+  const style = { transform: CSS.Translate.toString(transform && { ...transform, x: 0 }), transition };
+  return (
+    <li ref={setNodeRef} style={style} data-dragging={isDragging || undefined} {...listeners}>
+      <Controls {...row} />
+    </li>
+  );
+}

@@ -13,11 +13,15 @@ import { HongMacroBindDialog, type PendingBind } from './HongMacroBindDialog';
 import { useMacros } from './useMacros';
 import './macro.css';
 
-/** A key that still names the macro would play nothing; that it could not be freed keeps no macro alive. */
+/** A key that still names the macro would play nothing. That it could not be freed keeps no macro alive, but is told. */
 async function clearRecording(item: HongMacroItem, position: number) {
   const slot = macroSlotFromItem(item);
-  if (slot !== undefined) await restoreMacroSlotBindingsToDefault(slot).catch(() => false);
-  await tell(writeMacro(position, []), {
+  const clear = async () => {
+    const freed = slot === undefined ? undefined : restoreMacroSlotBindingsToDefault(slot);
+    const ends = await Promise.allSettled([freed, writeMacro(position, [])]);
+    for (const end of ends) if (end.status === 'rejected') throw end.reason;
+  };
+  await tell(clear(), {
     log: '[Macro] 清除宏失败:', failure: 'toast.syncDeviceFailed', success: { text: 'toast.clearedAndSynced' },
   });
 }

@@ -9,12 +9,18 @@ const canBePlayed = (key: string) => isPlayable({ key, option: 'up', time: 0 });
 
 /**
  * Takes every key of the page until the returned function is called: nothing else hears them, neither a field nor
- * the drawer that Escape would close.
+ * the drawer that Escape would close. That function gives the releases of the keys that are still held: a macro without
+ * them would never let these keys go.
  */
-export function listenToKeys(hear: (key: HeardKey) => void): () => void {
+export function listenToKeys(hear: (key: HeardKey) => void): () => HeardKey[] {
   const held = new Set<string>();
   let last: number | undefined;
 
+  const heard = (key: string, option: HeardKey['option'], at: number): HeardKey => {
+    const after = last === undefined ? undefined : at - last;
+    last = at;
+    return { key, option, after };
+  };
   const take = (event: KeyboardEvent) => {
     event.preventDefault();
     event.stopImmediatePropagation();
@@ -24,11 +30,15 @@ export function listenToKeys(hear: (key: HeardKey) => void): () => void {
     if (!canBePlayed(key) || (isPress && held.has(key))) return;
     if (isPress) held.add(key);
     else held.delete(key);
-    hear({ key, option: isPress ? 'down' : 'up', after: last === undefined ? undefined : timeStamp - last });
-    last = timeStamp;
+    hear(heard(key, isPress ? 'down' : 'up', timeStamp));
+  };
+  const release = () => {
+    const releases = [...held].map((key) => heard(key, 'up', performance.now()));
+    held.clear();
+    return releases;
   };
   // Another window hears the release.
-  const letGo = () => held.clear();
+  const letGo = () => release().forEach(hear);
 
   window.addEventListener('keydown', take, true);
   window.addEventListener('keyup', take, true);
@@ -37,5 +47,6 @@ export function listenToKeys(hear: (key: HeardKey) => void): () => void {
     window.removeEventListener('keydown', take, true);
     window.removeEventListener('keyup', take, true);
     window.removeEventListener('blur', letGo);
+    return release();
   };
 }

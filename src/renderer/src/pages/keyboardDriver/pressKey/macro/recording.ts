@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { HongMacroAction } from '@shared/keyboard';
 import { type HeardKey, listenToKeys } from './keyListener';
 
@@ -12,19 +12,26 @@ export function withKey(actions: HongMacroAction[], { key, option, after }: Hear
   return [...actions.slice(0, -1), { ...last, time: Math.min(MAX_DELAY, Math.round(interval)) }, next];
 }
 
-/** On until it is switched off or the page is left. */
+/** On until it is stopped or the page is left. */
 export function useKeyRecorder(onKey: (key: HeardKey) => void) {
   const [isRecording, setRecording] = useState(false);
+  const stopListening = useRef<(() => HeardKey[]) | null>(null);
   const hear = useEffectEvent(onKey);
 
+  /** Gives what the recording still lacks: the releases of the keys that are held. */
+  const stop = (): HeardKey[] => {
+    setRecording(false);
+    return stopListening.current?.() ?? [];
+  };
   useEffect(() => {
     if (!isRecording) return undefined;
-    const stopListening = listenToKeys((key) => hear(key));
+    stopListening.current = listenToKeys((key) => hear(key));
     return () => {
-      stopListening();
+      stopListening.current?.();
+      stopListening.current = null;
       setRecording(false);
     };
   }, [isRecording]);
 
-  return { isRecording, setRecording };
+  return { isRecording, start: () => setRecording(true), stop };
 }

@@ -17,13 +17,14 @@ interface SourceProps {
 
 function RemapPressKeySourceButton({ code, label, picture }: SourceProps) {
   const Icon = paletteIcons[code];
-  const face = { icon: picture ?? (Icon && <Icon />), caption: label };
+  // What such a key is takes a sentence, which no tile has room for.
+  const face = picture ? { icon: picture } : { icon: Icon && <Icon />, caption: label };
   const source = useKeyAction({
     id: `board-key-${code}`,
     picture: <IconTile {...face} />,
     apply: (targetIndex) => applyBoardKeyMapping(targetIndex, code),
   });
-  return <IconTile {...face} aria-label={label} {...source} />;
+  return <IconTile {...face} aria-label={label} data-tip={picture && label} {...source} />;
 }
 
 interface PaletteRowProps {

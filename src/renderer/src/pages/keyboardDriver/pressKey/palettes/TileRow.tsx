@@ -1,8 +1,9 @@
 import type { ReactNode, SyntheticEvent } from 'react';
 import { useTips } from '@/components/ui';
 
+/** Rounding alone makes a difference of one pixel. */
 const isCut = (caption: Element) =>
-  caption.scrollWidth > caption.clientWidth || caption.scrollHeight > caption.clientHeight;
+  caption.scrollWidth > caption.clientWidth + 1 || caption.scrollHeight > caption.clientHeight + 1;
 
 /** What the tile has to say, else its caption if that is too long for it. */
 function tipOf(tile: HTMLElement): string | undefined {
