@@ -17,6 +17,10 @@ const importTable = [
   { folder: `${ui}/apis/hid`, may: [`${ui}/apis/hid`, `${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
   { folder: `${ui}/apis/areas`, may: [`${ui}/apis`, `${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
   {
+    folder: `${ui}/apis/capture`, may: [`${ui}/apis/capture`, `${ui}/workers/timers`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
+    packages: [],
+  },
+  {
     folder: `${ui}/apis/service`, may: [`${ui}/apis/service`, `${ui}/locales`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
     packages: [],
   },

@@ -5,5 +5,6 @@
 export * from './elements';
 export * from './keyboardModel';
 export * from './pixels';
+export * from './presetShapes';
 export * from './stage';
 export * from './storedScene';

@@ -1,7 +1,7 @@
 import { Editor, EditorEvent, EditorMoveEvent, EditorRotateEvent, EditorScaleEvent, EditorSkewEvent } from '@leafer-in/editor';
 import { App } from 'leafer-ui';
 
-export type { UI } from 'leafer-ui';
+export { DragEvent, Group, PointerEvent, Rect, Text, type UI } from 'leafer-ui';
 export { EditorEvent };
 
 /** In pixels of the canvas, which is never scaled. */

@@ -1,10 +1,10 @@
-import { fetchDeviceInfoData, syncLight } from '@/apis/areas';
+import { syncLight } from '@/apis/areas';
 import { deviceManager } from '@/apis/hid';
 import {
   boundsOfKeys, gridOfKeys, type KeyboardModel, makeKeyboard, paintKeys, placesOfKeys, readPixels,
 } from '@/components/stage';
 import { keyboardLayoutMap, type LedMatrixLayout } from '@/data/ledLayouts';
-import { useLightStore } from '@/store/device';
+import { readLights } from '@/store/device';
 import type { Scene } from './Scene';
 
 interface DeviceInfo {
@@ -24,19 +24,6 @@ const KEY_SIZE = 20;
 const MARGIN = 5;
 const FRAME_TIME = 1000 / 60;
 
-/** Keeps the host's frames to a keyboard away from what is read of it. */
-async function readLights(actualDeviceId: string | undefined) {
-  const device = actualDeviceId === undefined ? undefined : deviceManager.getDevice(actualDeviceId);
-  if (!device || actualDeviceId === undefined) throw new Error('The keyboard is not open');
-  const info = await fetchDeviceInfoData(device);
-  try {
-    await window.lightEngine?.pauseDeviceSync(actualDeviceId);
-    return { deviceType: info.deviceType, matrix: await useLightStore.getState().getLightRectData(device, info, actualDeviceId) };
-  } finally {
-    await window.lightEngine?.resumeDeviceSync(actualDeviceId);
-  }
-}
-
 /** Models of keyboards that stand over the shapes, and show and stream what lies under their keys. */
 export class Keyboards {
   /** Whoever creates a model registers it here. */
@@ -52,7 +39,9 @@ export class Keyboards {
       return this.createSimpleKeyboardDevice(id, deviceInfo);
     }
     try {
-      const { deviceType, matrix } = await readLights(actualDeviceId);
+      const { info, matrix } = await readLights(actualDeviceId ?? '');
+      if (!info) throw new Error('The keyboard does not describe itself');
+      const { deviceType } = info;
       console.log(`The light matrix has ${matrix.length} bytes, device type ${deviceType}`);
       const model = this.place(id, layout, deviceType, matrix);
       console.log(`Keyboard ${id} stands on the canvas: ${model.keys.size} keys, frames of ${model.maxIndex} bytes`);

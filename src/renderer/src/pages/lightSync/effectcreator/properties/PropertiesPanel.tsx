@@ -1,10 +1,10 @@
 import { Undo2 } from 'lucide-react';
 import { useState } from 'react';
-import { Button } from '@/components/ui';
+import { Button, ColourField, isColour } from '@/components/ui';
 import type { ShapeProperties } from '@/data/materials';
 import type { EditorShape } from '../editor';
 import { texts } from '../texts';
-import { ColourField, isColour, LiveNumber, PropertyGroup, PropertyRow, SliderWithValue } from './controls';
+import { LiveNumber, PropertyGroup, PropertyRow, SliderWithValue } from './controls';
 import { CornerRadius } from './CornerRadius';
 import { LineProperties } from './LineProperties';
 import './propertiesPanel.css';

@@ -1,5 +1,5 @@
 import { type KeyboardEvent, type ReactNode, useState } from 'react';
-import { ColourPicker, Field, Popover, Slider } from '@/components/ui';
+import { Field, Slider } from '@/components/ui';
 
 interface PropertyGroupProps {
   title: string;
@@ -91,33 +91,6 @@ export function LiveNumber({ label, value, onChange, min }: LiveNumberProps) {
     <Field size="sm" mark={label}>
       <input inputMode="decimal" autoComplete="off" aria-label={label} value={text}
         onChange={({ target }) => type(target.value)} onBlur={() => setTyped(null)} />
-    </Field>
-  );
-}
-
-interface ColourFieldProps {
-  name: string;
-  /** "#" and six digits. */
-  value: string;
-  onChange: (colour: string) => void;
-  disabled?: boolean;
-}
-
-const wholeColour = /^#[0-9a-f]{6}$/i;
-export const isColour = (value: unknown): value is string => typeof value === 'string' && wholeColour.test(value);
-
-/** The text takes whole colours only. */
-export function ColourField({ name, value, onChange, disabled }: ColourFieldProps) {
-  const patch = <button type="button" className="patch" aria-label={name} disabled={disabled} style={{ background: value }} />;
-  const picker = (
-    <Popover trigger={patch} name={name} side="left" align="end" className="colour-popover">
-      <ColourPicker name={name} value={value} onChange={onChange} />
-    </Popover>
-  );
-  return (
-    <Field size="sm" className="colour-field" mark={picker}>
-      <input aria-label={`${name} #`} autoComplete="off" spellCheck={false} value={value} disabled={disabled}
-        onChange={({ target }) => isColour(target.value) && onChange(target.value)} />
     </Field>
   );
 }
