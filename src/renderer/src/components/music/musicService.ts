@@ -1,10 +1,9 @@
+import { keepListening, openAnalyser, requireSound, stopTracks } from '@/apis/capture';
 import { deviceManager } from '@/apis/hid';
 import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
 import type { MusicReply, MusicRequest, MusicWorkerConfig } from '@/workers/music/protocol';
 import { lightFrameDataLength } from '@shared/keyboard';
-
-const FFT_SIZE = 2048;
 
 /** What makes speech clearer spoils music. */
 const CAPTURE: DisplayMediaStreamOptions = {
@@ -16,11 +15,6 @@ const CAPTURE: DisplayMediaStreamOptions = {
 let shown: readonly number[] | null = null;
 export const newestFrame = () => shown;
 
-/** The captured screen came without its sound. */
-export class NoSoundError extends Error {
-  override name = 'NoSoundError';
-}
-
 const post = (worker: Worker, request: MusicRequest, transfer: Transferable[] = []) => worker.postMessage(request, transfer);
 
 /** Tells the running mode what changed; without one nobody needs to know. */
@@ -28,8 +22,6 @@ export function configureMusic(config: Partial<MusicWorkerConfig>): void {
   const { musicWorker } = useLightStore.getState();
   if (musicWorker) post(musicWorker, { type: 'update-config', config });
 }
-
-const stopTracks = (stream: MediaStream) => stream.getTracks().forEach((track) => track.stop());
 
 /** Reads what it needs from the store at each tick: whoever closes the service there silences it at once. */
 function answerWorker(worker: Worker, { data }: MessageEvent<MusicReply>): void {
@@ -40,7 +32,7 @@ function answerWorker(worker: Worker, { data }: MessageEvent<MusicReply>): void 
     window.lightEngine?.syncLightData(data.data);
     return;
   }
-  if (audioContext?.state === 'suspended') void audioContext.resume();
+  keepListening(audioContext);
   if (!musicAnalyser) return;
   const spectrum = new Uint8Array(musicAnalyser.frequencyBinCount);
   musicAnalyser.getByteFrequencyData(spectrum);
@@ -53,13 +45,9 @@ function setupAudioProcessing(stream: MediaStream, config: MusicWorkerConfig): v
   stream.getVideoTracks()[0]?.addEventListener('ended', () => {
     if (useLightStore.getState().musicStream === stream) stopCapture();
   });
-  const audioContext = new AudioContext();
-  store.setAudioContext(audioContext);
-  const analyser = audioContext.createAnalyser();
-  analyser.fftSize = FFT_SIZE;
   // The worker smooths, each mode in its own way.
-  analyser.smoothingTimeConstant = 0;
-  audioContext.createMediaStreamSource(stream).connect(analyser);
+  const { context, analyser } = openAnalyser(stream, 0);
+  store.setAudioContext(context);
   store.setMusicAnalyser(analyser);
 
   const worker = new Worker(new URL('../../workers/music/musicWorker.ts', import.meta.url), { type: 'module' });
@@ -90,7 +78,7 @@ export async function startCapture(config: () => MusicWorkerConfig): Promise<voi
   const stream = await navigator.mediaDevices.getDisplayMedia(CAPTURE);
   if (mine !== endings() || useLightStore.getState().openMusicService) return stopTracks(stream);
   try {
-    if (stream.getAudioTracks().length === 0) throw new NoSoundError('The captured screen has no sound');
+    requireSound(stream);
     useLightStore.getState().setOpenMusicService(true);
     await registerKeyboard();
     if (mine !== endings()) return stopTracks(stream);
