@@ -1,4 +1,3 @@
-import { X } from 'lucide-react';
 import { Dialog as Radix } from 'radix-ui';
 import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
@@ -64,22 +63,12 @@ const Head = ({ title, about }: Pick<FrameProps, 'title' | 'about'>) => (
   </>
 );
 
-interface DialogProps extends FrameProps {
-  /** Puts a cross with this name into the corner. */
-  closeName?: string;
-}
-
-export function Dialog({ className, children, closeName, ...frame }: DialogProps) {
+export function Dialog({ className, children, ...frame }: FrameProps) {
   return (
     <Frame {...frame} className={cn('ui-dialog', className)}>
       <Head {...frame} />
       {children && <div className="body">{children}</div>}
       {frame.actions && <div className="acts">{frame.actions}</div>}
-      {closeName && (
-        <Radix.Close asChild>
-          <IconButton className="cross" look="ghost" size="sm" name={closeName} tip={false}><X /></IconButton>
-        </Radix.Close>
-      )}
     </Frame>
   );
 }

@@ -81,8 +81,8 @@ export function ImportDialog({ edited, onClose, onSaved }: ImportDialogProps) {
     </>
   );
   return (
-    <Dialog open held={isSaving || isChanged} onOpenChange={() => isSaving || close()} title={t.title} about={t.about}
-      closeName={texts.close} className="import-dialog" actions={actions}>
+    <Dialog open held={isSaving} keeps={isChanged} onOpenChange={close} title={t.title} about={t.about}
+      close={texts.close} className="import-dialog" actions={actions}>
       <ImportKind isCode />
       <Guide />
       <CodeField label={texts.importDialog.code} placeholder={examplePreset} value={code} onValueChange={setCode} />

@@ -46,8 +46,8 @@ export function JsonImportDialog({ onClose, onCodeWanted, onImported }: JsonImpo
     </>
   );
   return (
-    <Dialog open held={json !== ''} onOpenChange={onClose} title={texts.importDialog.title} about={texts.importDialog.about}
-      closeName={texts.close} className="import-dialog" actions={actions}>
+    <Dialog open keeps={json !== ''} onOpenChange={onClose} title={texts.importDialog.title} about={texts.importDialog.about}
+      close={texts.close} className="import-dialog" actions={actions}>
       <ImportKind isCode={false} onCode={onCodeWanted} />
       <CodeField label={t.code} placeholder={example} value={json} onValueChange={changeJson} />
       <TextField className="mt-4 w-full" name={t.name} placeholder={t.namePlaceholder} value={name} onValueChange={setName} />
