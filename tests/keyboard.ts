@@ -57,6 +57,10 @@ export class TestKeyboard {
   plug = (options: { newPath?: boolean } = {}) => this.ask('POST', 'plug', options);
   press = (slot: number, options: { depth?: number; ms?: number; hold?: boolean } = {}) =>
     this.ask('POST', 'press', { slot, ...options });
+  /** Keys go smoothly all the way down and up: all of them, one after another, unless told which. */
+  stroke = (options: { slots?: number[]; ms?: number; apart?: number; times?: number } = {}) => this.ask('POST', 'stroke', options);
+  /** Whether the keyboard calibrates its switches or tests their travel. */
+  mode = async () => (await this.ask<{ mode: string | null }>('GET', 'now')).mode;
   report = (page: number, usage: number, hex: string) => this.ask('POST', 'reports', { page, usage, hex });
   firmware = () => this.ask<{ state: string; version: string; bytes: string }>('GET', 'firmware');
   light = () => this.ask<{ frames: number; whole: number; perSecond: number; colours: string }>('GET', 'light');

@@ -49,6 +49,12 @@ async function press(keyboard: VirtualKeyboard, body: Body): Promise<void> {
   keyboard.hold(slot, 0);
 }
 
+/** Without slots all keys, one after another. */
+const stroke = (keyboard: VirtualKeyboard, { slots, ...body }: Body) => keyboard.stroke({
+  slots: Array.isArray(slots) ? slots.map((slot) => number({ slot }, 'slot')) : undefined,
+  ...Object.fromEntries(['ms', 'apart', 'times'].filter((name) => name in body).map((name) => [name, number(body, name)])),
+});
+
 type Action = (keyboard: VirtualKeyboard, body: Body, rest: string | undefined, query: URLSearchParams) => unknown;
 
 const ACTIONS: Readonly<Record<string, Action | undefined>> = {
@@ -66,6 +72,7 @@ const ACTIONS: Readonly<Record<string, Action | undefined>> = {
   'DELETE faults': (keyboard) => keyboard.faults.clear(),
   'POST reports': sendReport,
   'POST press': press,
+  'POST stroke': stroke,
   'GET light': lightView,
   'GET board': boardView,
   'GET now': momentView,

@@ -2,6 +2,7 @@ import { AREA, AREAS } from './areas';
 import type { LiveLight } from './liveLight';
 import type { Memory } from './memory';
 import { REFUSED, SUCCESS, type Request } from './packet';
+import type { Mode, Sensors } from './sensors';
 import type { SyncReport } from './syncReports';
 
 export interface Outcome {
@@ -23,9 +24,12 @@ export interface Command {
 export interface Insides {
   memory: Memory;
   light: LiveLight;
+  sensors: Sensors;
   behindReceiver: boolean;
   isAsleep(): boolean;
 }
+
+const MODES: readonly [command: number, mode: Mode][] = [[0x36, 'travelTest'], [0x37, 'calibration']];
 
 const done: Outcome = { result: SUCCESS };
 const refused: Outcome = { result: REFUSED };
@@ -56,7 +60,7 @@ const oneByte = (accepts: (byte: number) => Outcome) =>
   write(({ address, payload }) => address === 0 && payload.length === 1 ? accepts(payload[0]!) : refused);
 
 /** Every command that the keyboard knows, by its byte. */
-export function commandsOf({ memory, light, behindReceiver, isAsleep }: Insides): Map<number, Command> {
+export function commandsOf({ memory, light, sensors, behindReceiver, isAsleep }: Insides): Map<number, Command> {
   const commands = new Map<number, Command>();
   for (const area of AREAS) {
     commands.set(area.read, readFrom(memory, area.read));
@@ -76,7 +80,12 @@ export function commandsOf({ memory, light, behindReceiver, isAsleep }: Insides)
   commands.set(0x31, oneByte((index) => memory.switchProfile(index) ? { ...done, report: 'profile' } : refused));
   commands.set(0x80, write(({ payload }) => payload.length === 4 ? done : refused));
   if (memory.area(AREA.travel)!.length > 0) {
-    for (const mode of [0x36, 0x37]) commands.set(mode, oneByte((byte) => byte <= 1 ? done : refused));
+    for (const [command, mode] of MODES) commands.set(command, oneByte((byte) => {
+      if (byte > 1) return refused;
+      if (byte === 0) sensors.end(mode);
+      else if (!sensors.begin(mode)) return { ...done, violation: `begins the ${mode} while another mode runs` };
+      return done;
+    }));
   }
   if (behindReceiver) {
     commands.set(0x55, { writes: false, run: () => ({ result: SUCCESS, data: [isAsleep() ? 0 : 1] }) });

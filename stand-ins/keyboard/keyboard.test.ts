@@ -234,4 +234,45 @@ describe('a hand on the keyboard', () => {
     expect([...answers, ...reports][0]).toHaveLength(128);
     expect(() => keyboard.change(0x19, [1, 2], { offset: 260 })).toThrow('261 bytes');
   });
+
+  test.each([
+    // A raw reading in halves of 7 bits, then the mark; in halves of 6; a depth of 400 steps, then none.
+    [12924, 0x37, /^0721[89a-f].0721[89a-f].072124(00){55}$/],
+    [12737, 0x37, /^0721[4-7].0721[4-7].072124(00){55}$/],
+    [12924, 0x36, /^072150072146(00){58}$/],
+  ])('%i tells with %i what its sensors feel, until that ends', async (productId, command, atBottom) => {
+    const { keyboard, ask, reports } = await connect({ productId });
+    keyboard.hold(33);
+    keyboard.hold(33, 0);
+    expect(reports).toEqual([]);
+    expect(await ask(request(command, 0, 1, [1]))).toMatch(/^06..000001....55/);
+    keyboard.hold(33);
+    keyboard.hold(33, 0);
+    // A raw reading comes on the way down alone.
+    expect(reports).toEqual([expect.stringMatching(atBottom), ...(command === 0x36 ? [`072140072140${'00'.repeat(58)}`] : [])]);
+    await ask(request(command, 0, 1, [0]));
+    reports.length = 0;
+    keyboard.hold(33);
+    expect([reports, keyboard.violations]).toEqual([[], []]);
+  });
+
+  test('keys that go down and up fill 500 reports a second, and each is calibrated once on its way', async () => {
+    const { keyboard, ask, reports } = await connect({ productId: 12924 });
+    const slots = [1, 2, 3, 4, 5, 6, 7];
+    await ask(request(0x36, 0, 1, [1]));
+    await keyboard.stroke({ slots, ms: 200 });
+    expect(reports.length).toBeGreaterThan(95);
+    await ask(request(0x36, 0, 1, [0]));
+    await ask(request(0x37, 0, 1, [1]));
+    await keyboard.stroke({ slots, ms: 50 });
+    expect(reports.join('').match(/070[1-7]24/g)).toHaveLength(7);
+    expect(keyboard.keys.depths.size).toBe(0);
+  });
+
+  test('a host that forgets to end one mode is blamed for the other', async () => {
+    const { keyboard, ask } = await connect({ productId: 12924 });
+    await ask(request(0x37, 0, 1, [1]));
+    await ask(request(0x36, 0, 1, [1]));
+    expect(keyboard.violations).toEqual([expect.stringMatching('begins the travelTest while another mode runs')]);
+  });
 });

@@ -15,6 +15,8 @@ import { Memory } from './memory';
 import { COMMAND_REPORT, parseRequest } from './packet';
 import { PRODUCTS } from './products';
 import { Responder, type Timing } from './responder';
+import { Sensors } from './sensors';
+import { play, type Stroke } from './strokes';
 import { reportOfArea, syncReport, type SyncReport } from './syncReports';
 import { Wire, type Listener } from './wire';
 
@@ -52,6 +54,7 @@ export class VirtualKeyboard {
   readonly memory: Memory;
   readonly keys: Keys;
   readonly light = new LiveLight();
+  readonly sensors: Sensors;
   readonly faults = new Faults();
   readonly wire = new Wire();
   readonly firmware: Firmware;
@@ -80,12 +83,14 @@ export class VirtualKeyboard {
     const contents = factoryContents(product, info, fromHex(options.serial ?? ''), this.board);
     this.memory = new Memory(info, contents, product.profiles ?? 1);
     this.keys = new Keys(this.memory, this.board, (usage) => this.send('consumer', Uint8Array.of(3, ...usage)));
+    this.sensors = new Sensors(this.memory, this.reportSize, product.shortReadings ?? false,
+      (report) => this.sendOwn(report));
     const isAsleep = () => this.faults.asleep;
     this.firmware = new Firmware({
       productId, upgrade: product.upgrade, info: this.memory.area(AREA.info)!, behindReceiver, keeper,
       isBootloaderReady: () => performance.now() - this.startedAt >= this.timing.bootloader,
       restart: (mode) => this.restart(mode),
-    }, commandsOf({ memory: this.memory, light: this.light, behindReceiver, isAsleep }));
+    }, commandsOf({ memory: this.memory, light: this.light, sensors: this.sensors, behindReceiver, isAsleep }));
     if (options.inBootloader) this.firmware.flash.change({ mode: 'bootloader' });
     this.responder = new Responder(
       { commands: () => this.firmware.commands(), upgradeMode: this.firmware.upgradeMode, isAsleep },
@@ -169,6 +174,7 @@ export class VirtualKeyboard {
   private leave(): void {
     this.plugged = false;
     this.keys.release();
+    this.sensors.end();
     this.responder.cutPower();
     later(0, () => {
       this.wire.cut();
@@ -196,11 +202,28 @@ export class VirtualKeyboard {
   hold(slot: number, depth = this.keys.travel): void {
     if (!this.plugged) return;
     this.faults.wake();
-    this.keys.move(slot, depth);
+    this.move([{ slot, depth }]);
+  }
+
+  /** Keys go all the way down and up, smoothly: every drawn key in 300 ms, one after another, unless told otherwise. */
+  stroke({ slots, ms = 300, apart = slots ? 0 : 15, times = 1 }: Partial<Stroke> = {}): Promise<void> {
+    return play({ slots: slots ?? this.board.keys.map((key) => key.slot), ms, apart, times }, (keys) => {
+      if (this.plugged) this.move(keys.map(({ slot, share }) => ({ slot, depth: share * this.keys.travel })));
+      return this.plugged;
+    });
+  }
+
+  private move(keys: readonly { slot: number; depth: number }[]): void {
+    for (const { slot, depth } of keys) this.keys.move(slot, depth);
+    this.sensors.tell(keys.map(({ slot }) => this.keys.reading(slot)));
   }
 
   private announce(report: SyncReport): void {
-    const role = this.interfaces.some((one) => one.role === 'sync') ? 'sync' : 'command';
-    this.send(role, syncReport(report, this.reportSize));
+    this.sendOwn(syncReport(report, this.reportSize));
+  }
+
+  /** What nobody has asked for goes through an interface of its own, if there is one. */
+  private sendOwn(report: Uint8Array): void {
+    this.send(this.interfaces.some((one) => one.role === 'sync') ? 'sync' : 'command', report);
   }
 }

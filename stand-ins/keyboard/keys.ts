@@ -36,6 +36,12 @@ export class Keys {
     return (info[17]! | info[18]! << 8) * this.step || 2 * CONTACT;
   }
 
+  /** How deep a key is: as a share of its way, and in the keyboard's steps. */
+  reading(slot: number) {
+    const depth = this.depths.get(slot) ?? 0;
+    return { slot, share: depth / this.travel, steps: Math.round(depth / this.step) };
+  }
+
   isClosed(slot: number): boolean {
     return this.closed.has(slot);
   }

@@ -20,6 +20,8 @@ export interface Product {
   settings: Readonly<Record<number, number>>;
   /** What the travel area holds for each slot, in hex. */
   travelRecord?: string;
+  /** Its raw readings come in halves of 6 bits. */
+  shortReadings?: true;
   /** How it takes a new firmware, where it does. */
   upgrade?: 'bootloader' | 'upgrade-mode';
 }
@@ -70,6 +72,7 @@ export const PRODUCTS: Readonly<Record<number, Product | undefined>> = {
     macLayers: false,
     settings: { 45: 3 },
     travelRecord: 'C8 00 64 00 1E 40 1E 00 14 00',
+    shortReadings: true,
   },
   12924: merrow87,
   12819: withLights('Merrow 87 with 104 lights', 12819, 4, 104, 4),

@@ -48,11 +48,11 @@ export async function* liveFrames(keyboards: readonly VirtualKeyboard[]) {
 
 /** What the page draws again and again; its keys stand in the board's order. */
 export function momentView(keyboard: VirtualKeyboard) {
-  const { plugged, faults, violations, keys, memory, light, board } = keyboard;
+  const { plugged, faults, violations, sensors, keys, memory, light, board } = keyboard;
   const colours = keyColours(keyboard);
   const settings = memory.area(AREA.settings)!;
   return {
-    plugged, asleep: faults.asleep, violations, layer: keys.layer, profile: memory.profile,
+    plugged, asleep: faults.asleep, violations, mode: sensors.mode, layer: keys.layer, profile: memory.profile,
     brightness: settings[2]!, isMac: settings[26] !== 0, framesPerSecond: light.perSecond(),
     keys: board.keys.map(({ slot }, at) => {
       const action = keys.action(slot);

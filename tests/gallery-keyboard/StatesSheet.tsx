@@ -30,7 +30,7 @@ const looks: Record<string, Omit<CapLook, 'name'>> = {
   },
   'Restore armed': { face: { text: 'E' }, armed: true },
   'On its way': { face: { text: 'Esc' }, onItsWay: true },
-  'Switch type': { face: { text: 'D' }, corner: { icon: Globe, color: 'crimson' } },
+  'Switch type': { face: { text: 'D' }, corner: { icon: Globe, ground: 'bg-red-500' } },
   Arrow: { face: { text: '↑' }, value: '1.500' },
 };
 

@@ -1,3 +1,4 @@
+export * from './axisStream';
 export * from './bytes';
 export * from './chunks';
 export * from './commands';

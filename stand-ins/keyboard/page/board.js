@@ -1,4 +1,4 @@
-import { act } from './calls.js';
+import { act, stroke } from './calls.js';
 
 /** Pixels of light for each rem of the board; the browser stretches and softens them. */
 const LIGHT_SCALE = 4;
@@ -17,20 +17,32 @@ function drawCap(key, board) {
   return cap;
 }
 
-/** A key goes down as deep as `depth` says, and up with the mouse button unless the right one keeps it there. */
-function obeyHand(cap, path, slot, depth) {
+/**
+ * A key goes down as deep as `depth` says, and up with the mouse button unless the right one keeps it there. Without a
+ * depth it goes all the way by itself.
+ */
+function obeyHand(cap, base, slot, depth) {
+  let isHeld = false;
   let isKept = false;
-  const move = (to) => act('POST', path, { slot, depth: to, hold: true });
+  const press = () => {
+    const to = depth();
+    isHeld = to !== null;
+    if (isHeld) act('POST', `${base}/press`, { slot, depth: to, hold: true });
+    else stroke(base, { slots: [slot], ms: 1000 });
+  };
+  const release = () => {
+    if (isHeld && !isKept) act('POST', `${base}/press`, { slot, depth: 0, hold: true });
+  };
   const isPress = (event) => event.key === ' ' || event.key === 'Enter';
   cap.addEventListener('pointerdown', (event) => {
     cap.setPointerCapture(event.pointerId);
     isKept = event.button === 2 && !isKept;
-    move(depth());
+    press();
   });
-  for (const end of ['pointerup', 'pointercancel']) cap.addEventListener(end, () => { if (!isKept) move(0); });
+  for (const end of ['pointerup', 'pointercancel']) cap.addEventListener(end, release);
   cap.addEventListener('contextmenu', (event) => event.preventDefault());
-  cap.addEventListener('keydown', (event) => { if (isPress(event) && !event.repeat) move(depth()); });
-  cap.addEventListener('keyup', (event) => { if (isPress(event)) move(0); });
+  cap.addEventListener('keydown', (event) => { if (isPress(event) && !event.repeat) press(); });
+  cap.addEventListener('keyup', (event) => { if (isPress(event)) release(); });
 }
 
 function writeLegend(cap, key, label) {
@@ -65,13 +77,13 @@ function light(cap, colour) {
 const LIVE_FOR = 300;
 
 /** Draws the board and returns what brings it, or its light alone, up to date. */
-export function drawBoard(element, board, path, depth) {
+export function drawBoard(element, board, base, depth) {
   const canvas = element.querySelector('canvas');
   canvas.width = board.width * LIGHT_SCALE;
   canvas.height = board.height * LIGHT_SCALE;
   element.style.aspectRatio = `${board.width} / ${board.height}`;
   const caps = board.keys.map((key) => drawCap(key, board));
-  caps.forEach((cap, at) => obeyHand(cap, path, board.keys[at].slot, depth));
+  caps.forEach((cap, at) => obeyHand(cap, base, board.keys[at].slot, depth));
   element.append(...caps);
 
   let drawn = [];

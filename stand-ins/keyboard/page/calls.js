@@ -41,6 +41,9 @@ export function show(error) {
   if (notice.textContent !== text) notice.textContent = text;
 }
 
+/** Keys that go down and up by themselves; several at once, if need be. */
+export const stroke = (base, body) => void call('POST', `${base}/stroke`, body).catch(show);
+
 let hand = Promise.resolve();
 
 /** What a hand does goes one by one, since two calls may overtake each other. */

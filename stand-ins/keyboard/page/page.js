@@ -1,11 +1,12 @@
 import { drawBoard } from './board.js';
-import { act, call, listen, show, signIn } from './calls.js';
+import { act, call, listen, show, signIn, stroke } from './calls.js';
 
 const SETTINGS = '14';
 const PROFILE = '30';
 const BRIGHTNESS_BYTE = 2;
 const LAYERS_BYTE = 26;
 const REDRAW = 100;
+const MODES = { calibration: 'Calibration', travelTest: 'Travel test' };
 
 /** What brings each keyboard's section up to date, by the keyboard's number. */
 const sections = new Map();
@@ -40,7 +41,9 @@ async function addSection({ id, name, productId, behindReceiver }) {
   const plug = find('.plug');
   plug.addEventListener('click', () => act('POST', `${base}/${plug.value}`));
 
-  const { drawKeys, drawLight } = drawBoard(find('.board'), board, `${base}/press`, () => Number(depth.value));
+  const { drawKeys, drawLight } = drawBoard(find('.board'), board, base, () =>
+    (find('.slow').checked ? null : Number(depth.value)));
+  find('.all').addEventListener('click', () => stroke(base, {}));
   document.querySelector('main').append(section);
 
   const bringUpToDate = async () => {
@@ -50,7 +53,7 @@ async function addSection({ id, name, productId, behindReceiver }) {
     for (const part of [find('.board'), find('footer')]) part.inert = !now.plugged;
     plug.value = now.plugged ? 'unplug' : 'plug';
     plug.textContent = now.plugged ? 'Unplug' : 'Plug in';
-    const state = now.asleep ? 'Asleep' : now.framesPerSecond > 0 ? `Live light, ${now.framesPerSecond} frames/s` : '';
+    const state = now.asleep ? 'Asleep' : now.mode ? MODES[now.mode] : now.framesPerSecond > 0 ? `Live light, ${now.framesPerSecond} frames/s` : '';
     find('.state').textContent = state;
     for (const button of layers) button.ariaPressed = String((button.value === '1') === now.isMac);
     find('.fn').classList.toggle('is-on', now.layer === 'fn' || now.layer === 'macFn');

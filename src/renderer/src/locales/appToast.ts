@@ -19,4 +19,9 @@ export const appToast = {
   warning: show('warning'),
   /** For texts that come translated or from elsewhere. */
   raw: (type: Kind, message: string, opts?: ExternalToast) => void toast[type](message, opts),
+  /** A warning that stays until the returned function is called. */
+  lasting(key: TextKey) {
+    const id = toast.warning(translate(key), { duration: Infinity, dismissible: false });
+    return () => void toast.dismiss(id);
+  },
 };

@@ -51,7 +51,7 @@ export const devicePages: readonly PageEntry[] = [
   },
   {
     path: '/keyboard-driver/axis', title: 'nav.axisCalibration', icon: SquareActivity,
-    requireMagneticAxis: true, requireAxisTypeList: true,
+    requireMagneticAxis: true, requireAxisTypeList: true, load: () => import('@/pages/keyboardDriver/axis'),
   },
   {
     path: '/keyboard-driver/performance', title: 'nav.performance', icon: Zap,

@@ -1,3 +1,4 @@
 export * from './areas';
+export * from './axisModes';
 export * from './commands';
 export * from './transfer';

@@ -1,6 +1,7 @@
 import {
   AppWindow, ArrowDown, ArrowLeft, ArrowRight, ArrowUp, Check, RotateCcw, Space, type LucideIcon,
 } from 'lucide-react';
+import { cn } from '@/components/ui';
 import { markOf, type CapLight, type CapLook, type KeyFace } from './capLook';
 import { ModeBadge } from './ModeBadge';
 import { captionClass, legendClass } from './textFit';
@@ -70,7 +71,7 @@ function Marks({ modified, armed, calibration, rapidTrigger, corner }: CapLook) 
       {rapidTrigger && <i className="rapid" data-tier={rapidTrigger} />}
       {calibration === 'done' && <span className="mark is-check"><Check size={12} strokeWidth={2.75} /></span>}
       {armed && <span className="mark is-armed"><RotateCcw size={12} strokeWidth={2.75} /></span>}
-      {corner && <i className="corner" style={{ background: corner.color }}><corner.icon /></i>}
+      {corner && <i className={cn('corner', corner.ground)}><corner.icon /></i>}
     </>
   );
 }

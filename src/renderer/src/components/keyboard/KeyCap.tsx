@@ -46,6 +46,7 @@ function liveDrawer(cap: HTMLElement, name: string) {
     fill.hidden = !depth;
     fill.style.transform = `translateY(${100 * depth - 100}%)`;
     value.textContent = live.value ?? '';
+    value.title = live.title ?? '';
     if (cap.ariaLabel !== label) cap.ariaLabel = label;
   };
 }

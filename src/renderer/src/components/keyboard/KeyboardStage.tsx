@@ -18,6 +18,8 @@ interface KeyboardStageProps {
   rail?: ReactNode;
   /** Its accessible name. */
   railLabel?: string;
+  /** Leaves room for a message that stays at the top of the window. */
+  hasNotice?: boolean;
   /** Shows the rail without a live board too. */
   keepRail?: boolean;
   /** The live board. */
@@ -28,12 +30,12 @@ const lightClass = { quiet: undefined, full: 'is-lit', off: 'is-unlit' };
 
 /** The upper half of a device page: a message, a placeholder or the live board, with what stands around it. */
 export function KeyboardStage(
-  { layout, synced, texts, light = 'quiet', above, under, rail, railLabel, keepRail, children }: KeyboardStageProps,
+  { layout, synced, texts, light = 'quiet', above, under, rail, railLabel, keepRail, hasNotice, children }: KeyboardStageProps,
 ) {
   const drawn = Boolean(layout?.layout.length);
   const live = drawn && synced;
   return (
-    <section className={cn('keyboard-stage', lightClass[light])}>
+    <section className={cn('keyboard-stage', lightClass[light], hasNotice && 'has-notice')}>
       <div className="ground">
         <div className="keyboard-desk">
           {above && <div className="beside">{above}</div>}

@@ -60,8 +60,8 @@ export interface CapLook {
   rapidTrigger?: SensitivityTier;
   quick?: QuickTravel;
   calibration?: 'todo' | 'done';
-  /** A small picture at the bottom right. */
-  corner?: { icon: ComponentType; color?: string };
+  /** A small picture at the bottom right, on the ground that a class gives it. */
+  corner?: { icon: ComponentType; ground?: string };
 
   paint?: Rgb;
   lights?: readonly CapLight[];

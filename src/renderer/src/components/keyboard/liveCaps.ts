@@ -4,6 +4,8 @@ export interface LiveCap {
   depth?: number;
   /** The reading at the bottom left. */
   value?: string;
+  /** What a tooltip says of the reading. */
+  title?: string;
   /** The accessible name while the reading is shown. */
   name?: string;
 }

@@ -25,4 +25,4 @@ export * from './Tiles';
 export * from './Toaster';
 export * from './Toggle';
 export * from './Tooltip';
-export { type Act, useChoice, useChoices } from './useChoice';
+export { type Act, onItsWay, useChoice, useChoices } from './useChoice';

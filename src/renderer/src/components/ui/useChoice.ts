@@ -14,7 +14,7 @@ export async function outcome(act: unknown): Promise<boolean> {
 }
 
 /** Spread onto the element that shows a choice: marks it until the act has ended. */
-const onItsWay = { 'aria-busy': true, 'data-on-its-way': '' } as const;
+export const onItsWay = { 'aria-busy': true, 'data-on-its-way': '' } as const;
 const settled: Partial<typeof onItsWay> = {};
 
 /**

@@ -1,5 +1,6 @@
 export * from './activeDevice';
 export * from './batch';
 export * from './deviceInfo';
+export * from './modes';
 export * from './previewDevices';
 export * from './selection';

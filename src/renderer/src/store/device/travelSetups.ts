@@ -46,6 +46,10 @@ export const restoreTravel = (): Promise<void> => changeSetup(async (kb) => {
   await writeTravelArea(kb, (area) => withSwitchTypesOf(template, area, kb.info.keyTravelStep));
 });
 
+/** Gives every key its factory switch. All else stays. */
+export const restoreSwitchTypes = (): Promise<void> => edit(['keyTravelArea'], (kb) =>
+  writeTravelArea(kb, (area) => withSwitchTypesOf(area, factoryTravel(kb), kb.info.keyTravelStep)), 'switchTypes');
+
 /** Sets the precision of rapid trigger, and moves every key's values to its grid. */
 export const changePrecision = (
   performanceMode: number, modes: readonly { step: number }[],

@@ -1,5 +1,5 @@
 import { type ConnectRequest, type DeviceInfo, deviceManager, isHostEnvironment, WebHIDDevice } from '@/apis/hid';
-import { samePhysicalDevice, useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
+import { endModes, samePhysicalDevice, useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { finishEdits } from '@/store/edits';
 import { filterByConfig } from './authorizedDevices';
 import { ensureDongleKeyboardConnected } from './receiver';
@@ -24,8 +24,9 @@ export function isSameAuthorizedDeviceAsActiveSession(indexStr: string, info: De
   return activeDeviceIndex === indexStr && !!connected && samePhysicalDevice(connected, info);
 }
 
-/** The old keyboard ends its running change before it is closed, so that none is cut in half. */
+/** The old keyboard ends its running change before it is closed, so that none is cut in half, and its modes. */
 const leave = (oldId: string, newId: string) => finishEdits(oldId, async () => {
+  await endModes(oldId);
   if (usePreviewDeviceStore.getState().isDeviceInPreview(oldId)) {
     console.info('[DeviceSwitch] skip disconnect old device, still needed for preview');
     return;

@@ -1,12 +1,12 @@
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
 import { useStore } from 'zustand';
 import { type KeySelection, leadingKey, useKeySelection } from '@/components/keyboard';
+import { useFreshTravel } from '@/components/keyboard/useFreshTravel';
 import { useResolvedDeviceKeyboardLayout, useResolvedKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
 import type { KeyboardLayoutConfig } from '@/data/deviceConfig';
 import { useStoredValue } from '@/hooks/useStoredValue';
 import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { changeTravel, useKeyTravelStore } from '@/store/device';
-import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
 import { tell } from '@/store/edits';
 import {
   type Bytes, type KeyTravel, QUICK_PRESS_LOW_13_MASK, slotFromTripletStart, travelOf, withTravel,
@@ -47,14 +47,6 @@ function useTravelEdits() {
     };
   }, [edits]);
   return edits;
-}
-
-function useFreshTravel() {
-  const synced = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
-  useEffect(() => {
-    if (!synced) return;
-    useKeyTravelStore.getState().getKeyTravelArea().catch((error) => console.error('[KeyTravel] 读取键程失败:', error));
-  }, [synced]);
 }
 
 /** The sliders show what is held as soon as that, or the selection, changes. */
