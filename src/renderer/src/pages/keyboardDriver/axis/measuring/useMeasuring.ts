@@ -89,7 +89,7 @@ export function useMeasuring() {
     goOn: modes.goOn,
     conflict: {
       ...conflict,
-      accept: () => void stopLightUsers().then(() => modes.start(conflict.about!.wanted)),
+      accept: () => void modes.start(conflict.about!.wanted, stopLightUsers),
     },
   };
 }
