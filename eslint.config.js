@@ -17,6 +17,10 @@ const importTable = [
   { folder: `${ui}/apis/hid`, may: [`${ui}/apis/hid`, `${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
   { folder: `${ui}/apis/areas`, may: [`${ui}/apis`, `${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
   {
+    folder: `${ui}/apis/capture`, may: [`${ui}/apis/capture`, `${ui}/workers/timers`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
+    packages: [],
+  },
+  {
     folder: `${ui}/apis/service`, may: [`${ui}/apis/service`, `${ui}/locales`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
     packages: [],
   },
@@ -31,6 +35,10 @@ const importTable = [
   {
     folder: `${ui}/workers`, may: [`${ui}/workers`, `${ui}/pages/lightSync/data`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
     packages: ['quickjs-emscripten-core', '@jitl/quickjs-wasmfile-release-sync'],
+  },
+  {
+    folder: `${ui}/components/stage`, may: [`${ui}/components/stage`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
+    packages: ['leafer-ui', '@leafer-in/editor'],
   },
   {
     folder: ui, may: [ui, 'src/shared'],

@@ -19,4 +19,6 @@ export interface DesktopRequest {
   answer?: unknown;
   /** "resume", "second-instance" or "activate". */
   fire?: string;
+  /** What the screen shows from now on: stripes of these colours. */
+  screen?: string[];
 }

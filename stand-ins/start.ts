@@ -38,6 +38,7 @@ async function start(options: StartOptions): Promise<void> {
   const control = await startControl(rack, desktop);
   atEnd(() => control.close());
   const service = options.service ? await openService(path.join(places.dataFolder, 'service'), options.firmware) : null;
+  if (options.madeUpMedia) desktop.act({ screen: MADE_UP_SCREEN });
   begin();
   if (!isWatched) return void print(JSON.stringify({
     page: pageAddress(), keyboards: control.url, token: control.token,
@@ -73,6 +74,7 @@ function folders({ window, dataFolder }: StartOptions): { dataFolder: string; au
   return { dataFolder: temporary };
 }
 
+const MADE_UP_SCREEN = ['#ff2d55', '#ffb020', '#34e07a', '#32b8ff', '#a05cff'];
 const MADE_UP_MEDIA = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
 
 function chromium({ madeUpMedia }: StartOptions) {

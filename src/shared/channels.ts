@@ -79,9 +79,17 @@ export interface LightEngineStatus {
 }
 
 export interface ScreenCaptureOptions {
-  width?: number;
-  height?: number;
+  /** In pixels of the small picture. */
+  sampleWidth?: number;
+  sampleHeight?: number;
   frameRate?: number;
+}
+
+/** A small picture of the screen: red, green, blue and alpha of each pixel, in rows from the top. */
+export interface ScreenPicture {
+  data: Uint8Array;
+  width: number;
+  height: number;
 }
 
 export interface CaptureSource {
@@ -164,7 +172,7 @@ export interface Events {
   'hid:data': HidDataEvent;
   'hid:disconnect': HidDisconnectEvent;
   'hid:device-changed': HidDeviceChangedEvent;
-  'screen-capture:frame-data': unknown;
+  'screen-capture:frame-data': ScreenPicture;
   'window-maximized': void;
   'window-unmaximized': void;
   'window-minimized': void;

@@ -1,8 +1,9 @@
 import type { DesktopControl } from '../desktop';
 import { app } from './app';
 import { BrowserWindow } from './browserWindow';
+import { stripes } from './nativeImage';
 import { record } from './record';
-import { powerMonitor } from './system';
+import { powerMonitor, screenPicture } from './system';
 import { Tray } from './tray';
 
 const events: Record<string, () => unknown> = {
@@ -21,7 +22,8 @@ export const desktop: DesktopControl = {
     dialogs: record.dialogs,
     opened: record.opened,
   }),
-  act({ click, answer, fire }) {
+  act({ click, answer, fire, screen }) {
+    if (screen !== undefined) screenPicture.current = stripes(screen);
     if (answer !== undefined) record.answers.push(answer);
     if (click !== undefined) find(record.tray?.items.find(({ label }) => label === click)?.click, `tray item "${click}"`)();
     if (fire !== undefined) find(events[fire], `event "${fire}"`)();

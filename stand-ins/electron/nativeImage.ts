@@ -53,6 +53,17 @@ class StandInImage implements Pick<Electron.NativeImage, Offered> {
   }
 }
 
+/** Upright stripes of one colour each. */
+export function stripes(colours: readonly string[]): Electron.NativeImage {
+  const canvas = canvasLibrary().createCanvas(320, 200);
+  const context = canvas.getContext('2d');
+  colours.forEach((colour, at) => {
+    context.fillStyle = colour;
+    context.fillRect((at * 320) / colours.length, 0, 320 / colours.length, 200);
+  });
+  return wrap(canvas);
+}
+
 const wrap = (canvas: Canvas | null) => new StandInImage(canvas) as unknown as Electron.NativeImage;
 
 function fromBuffer(data: Buffer): Electron.NativeImage {

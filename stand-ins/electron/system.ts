@@ -25,14 +25,14 @@ export const screen = {
   getAllDisplays: () => [display],
 };
 
-/** The picture that the one screen shows; a test sets it. */
+/** The picture that the one screen shows. */
 export const screenPicture = { current: nativeImage.createEmpty() };
 
 export const desktopCapturer: Pick<Electron.DesktopCapturer, 'getSources'> = {
   getSources: async ({ types, thumbnailSize }) => {
     if (!types.includes('screen')) return [];
     const picture = screenPicture.current;
-    const thumbnail = thumbnailSize && !picture.isEmpty() ? picture.resize(thumbnailSize) : picture;
+    const thumbnail = thumbnailSize?.width && !picture.isEmpty() ? picture.resize(thumbnailSize) : picture;
     return [{ id: 'screen:0:0', name: 'Entire screen', display_id: '1', thumbnail } as Electron.DesktopCapturerSource];
   },
 };

@@ -42,7 +42,7 @@ scenario('coming back finds a page as it was, and reads nothing again', { keyboa
   expect(await restingLog(app)).toEqual(log);
 });
 
-scenario('the program opens where it was left, and takes up the keyboard there; a page that is still to come is no start', {
+scenario('the program opens where it was left, and takes up the keyboard there', {
   keyboards: ['12924'], route: '/hub',
 }, async (app) => {
   const place = () => new URL(app.page.url()).hash;
@@ -57,7 +57,7 @@ scenario('the program opens where it was left, and takes up the keyboard there; 
   await expect.poll(() => app.page.evaluate(() => localStorage.getItem('lumivane-last-workspace'))).toBe('light-sync');
   await app.page.goto('about:blank');
   await app.page.goto(app.host.page);
-  await expect.poll(place).toBe('#/hub');
+  await expect.poll(place).toBe('#/light-sync/library');
 });
 
 const onKeys = { keyboards: ['12924'], route: '/keyboard-driver/pressKey' };

@@ -2,7 +2,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { LightScene, SceneShape, ShapeProperties } from '@shared/lightScene';
-import { interpolateColor, interpolateProperties, resolveKeyframeAt } from './keyframes';
+import { interpolateColor, interpolateProperties, resolveKeyframeAt } from '@shared/keyframes';
 import { LightEngine } from './LightEngine';
 import { loadPicture } from './pictures';
 import { sampleKeyColors } from './sampleKeyColors';
@@ -50,7 +50,7 @@ test('properties at a moment: eased between keyframes, held before and after the
     { time: 0, properties: { x: 0, fill: '#000000', strokeCap: 'butt', opacity: 1 } },
     { time: 1000, properties: { x: 100, fill: '#ffffff', strokeCap: 'round', y: 7 } },
   ];
-  const at = (time: number) => resolveKeyframeAt(keyframes, time);
+  const at = (time: number) => resolveKeyframeAt<ShapeProperties>(keyframes, time);
   expect([at(-10), at(500), at(1200)]).toEqual([
     keyframes[0]!.properties, { x: 50, fill: '#808080', strokeCap: 'round', opacity: 1 }, keyframes[1]!.properties,
   ]);

@@ -2,7 +2,7 @@ import type { LightEngineStatus } from '@shared/channels';
 import type { AudioBandData, LightScene, ShapeProperties } from '@shared/lightScene';
 import { AudioResponse } from './audioResponse';
 import { FramePump } from './FramePump';
-import { resolveKeyframeAt } from './keyframes';
+import { resolveKeyframeAt } from '@shared/keyframes';
 import { type Picture, sampleKeyColors } from './sampleKeyColors';
 import { SceneRenderer } from './SceneRenderer';
 

@@ -1,5 +1,5 @@
 import type { AudioBand, AudioBandData, AudioResponseConfig, ShapeProperties } from '@shared/lightScene';
-import { interpolateColor } from './keyframes';
+import { interpolateColor } from '@shared/keyframes';
 
 const toUnit = (value: number) => Math.min(1, Math.max(0, value));
 

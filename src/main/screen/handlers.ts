@@ -1,12 +1,25 @@
+import { app } from 'electron';
 import { handle } from '../channels';
 import { liveWindow } from '../state';
+import { MainScreenCapture } from './MainScreenCapture';
 
-const notYet = { success: false, error: 'Screen sampling is not available yet' };
-
-/** Until the screen sampler stands, it never runs. */
 export function setupScreenCaptureHandlers(): void {
-  handle('screen-capture:start', () => (liveWindow() ? notYet : { success: false, error: '窗口不可用' }));
-  handle('screen-capture:update-config', () => notYet);
-  handle('screen-capture:stop', () => ({ success: true }));
-  handle('screen-capture:is-running', () => false);
+  const capture = new MainScreenCapture();
+  const done = { success: true };
+  handle('screen-capture:start', (options) => {
+    const window = liveWindow();
+    if (!window) return { success: false, error: '窗口不可用' };
+    capture.start(window, options);
+    return done;
+  });
+  handle('screen-capture:stop', () => {
+    capture.stop();
+    return done;
+  });
+  handle('screen-capture:is-running', () => capture.isRunning());
+  handle('screen-capture:update-config', (options) => {
+    capture.updateConfig(options);
+    return done;
+  });
+  app.on('before-quit', () => capture.stop());
 }

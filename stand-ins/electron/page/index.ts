@@ -1,4 +1,5 @@
 import { connection } from './connection';
+import { offerDesktopMedia } from './desktopMedia';
 import { watchWindow } from './window';
 
 /** The part of Electron's page-side API that the bridge script uses. */
@@ -36,4 +37,5 @@ function freeze(value: unknown): unknown {
   return value;
 }
 
+offerDesktopMedia();
 watchWindow();

@@ -111,6 +111,26 @@ export function adjustColors(grid: RegionGrid, dominantHue: number, options: Omi
   }
 }
 
+/** Each region becomes the mean of itself and its neighbours. */
+export function blurred(grid: RegionGrid, rows: number, cols: number): RegionGrid {
+  return grid.map((own, at) => {
+    const cell = Math.floor(at / 3);
+    const [row, col] = [Math.floor(cell / cols), cell % cols];
+    let sum = own;
+    let count = 1;
+    const add = (inside: boolean, offset: number) => {
+      if (!inside) return;
+      sum += grid[at + offset * 3];
+      count++;
+    };
+    add(row > 0, -cols);
+    add(row < rows - 1, cols);
+    add(col > 0, -1);
+    add(col < cols - 1, 1);
+    return sum / count;
+  });
+}
+
 /** Turns pictures into a grid of colours, and remembers their dominant hue from one to the next. */
 export class ScreenRegionAnalyzer {
   private lastDominantHue = -1;

@@ -1,5 +1,5 @@
 import { createHashRouter, type NonIndexRouteObject, replace, type RouteObject } from 'react-router';
-import { ComingPage, CyberRouteLoading, PageOutlet } from '@/components/shell';
+import { CyberRouteLoading, PageOutlet } from '@/components/shell';
 import { RouteComponentErrorFallback, RouteGlobalErrorFallback } from '@/components/shell/errors/fallbacks';
 import { RootLayout } from '@/components/shell/RootLayout';
 import { LightSyncLayout } from '@/components/sidebar';
@@ -8,16 +8,16 @@ import { accountPages, devicePages, HubPage, loadDeviceFrame, loadSettings, menu
 
 const whenItFails = { errorElement: <RouteComponentErrorFallback /> };
 
-const loaded = (load: NonNullable<PageEntry['load']>): NonIndexRouteObject => ({
+const loaded = (load: PageEntry['load']): NonIndexRouteObject => ({
   lazy: async () => ({ Component: (await load()).default }),
   hydrateFallbackElement: <CyberRouteLoading />,
 });
 
-const page = ({ path, title, load, keep = 'asleep' }: PageEntry): RouteObject => ({
+const page = ({ path, load, keep = 'asleep' }: PageEntry): RouteObject => ({
   path,
   handle: { keep },
   ...whenItFails,
-  ...(load ? loaded(load) : { element: <ComingPage title={title} /> }),
+  ...loaded(load),
 });
 
 /** Leads on before anything is drawn. */
@@ -27,18 +27,12 @@ const leadTo = (target: () => string) => ({
   hydrateFallbackElement: <CyberRouteLoading />,
 });
 
-/** Nobody wants to begin on a page that is still to come. */
-function startPath() {
-  const path = lastWorkspacePath();
-  return [...devicePages, ...studioPages].some((entry) => entry.path === path && entry.load) ? path : '/hub';
-}
-
 const routes: RouteObject[] = [
   {
     element: <RootLayout><PageOutlet /></RootLayout>,
     errorElement: <RouteGlobalErrorFallback />,
     children: [
-      { path: '/', ...leadTo(startPath) },
+      { path: '/', ...leadTo(lastWorkspacePath) },
       { path: '/hub', element: <HubPage studio={studioPages} />, ...whenItFails },
       { path: '/settings', ...loaded(loadSettings), ...whenItFails },
       ...Object.entries(accountPages).map(([path, load]) => ({ path, ...loaded(load), ...whenItFails })),

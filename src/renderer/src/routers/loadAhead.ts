@@ -5,7 +5,7 @@ import { devicePages, loadDeviceFrame } from './pages';
  * keyboard need not wait for them. One that fails is asked for again when it is opened.
  */
 export function loadDevicePagesAhead(): () => void {
-  const pages = [loadDeviceFrame, ...devicePages.flatMap(({ load }) => load ?? [])];
+  const pages = [loadDeviceFrame, ...devicePages.map(({ load }) => load)];
   let waiting = 0;
   const loadNext = () => {
     const load = pages.shift();

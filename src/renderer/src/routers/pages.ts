@@ -12,8 +12,8 @@ import type { StudioPath } from '@/pages/hub';
  * `require…` names must be there, or the menu leaves the page out.
  */
 export interface PageEntry extends MenuEntry {
-  /** Loads the page when it is first opened. A page that the program lacks says so in its place. */
-  load?: () => Promise<{ default: ComponentType }>;
+  /** Loads the page when it is first opened. */
+  load: () => Promise<{ default: ComponentType }>;
   /** Pages sleep while another one is shown, unless it says otherwise. */
   keep?: Keep;
 }
@@ -22,7 +22,11 @@ export { HubPage } from '@/pages/hub';
 export const loadSettings = () => import('@/pages/settings');
 
 /** No menu leads to them. */
-export const accountPages = { '/login': () => import('@/pages/login'), '/profile': () => import('@/pages/profile') };
+export const accountPages = {
+  '/login': () => import('@/pages/login'),
+  '/profile': () => import('@/pages/profile'),
+  '/uploads': () => import('@/pages/uploads'),
+};
 
 /** Stands around the device pages. */
 export const loadDeviceFrame = () => import('@/pages/keyboardDriver');
@@ -64,9 +68,16 @@ export const devicePages: readonly PageEntry[] = [
 ];
 
 export const studioPages: readonly (PageEntry & { path: StudioPath })[] = [
-  { path: '/light-sync/library', title: 'nav.materialLibrary', icon: FolderOpen },
-  { path: '/light-sync/editor', title: 'nav.editor', icon: Palette },
-  { path: '/light-sync/preview', title: 'nav.materialPreview', icon: Eye, keep: 'awake' },
+  {
+    path: '/light-sync/library', title: 'nav.materialLibrary', icon: FolderOpen, load: () => import('@/pages/lightSync/library'),
+  },
+  {
+    path: '/light-sync/editor', title: 'nav.editor', icon: Palette, load: () => import('@/pages/lightSync/effectcreator'),
+  },
+  {
+    path: '/light-sync/preview', title: 'nav.materialPreview', icon: Eye, keep: 'awake',
+    load: () => import('@/pages/lightSync/preview'),
+  },
   {
     path: '/light-sync/music', title: 'nav.musicReactive', icon: Music, load: () => import('@/pages/lightSync/music'),
   },

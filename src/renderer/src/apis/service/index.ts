@@ -3,6 +3,7 @@ export * from './account';
 export { loginScriptAddress } from './addresses';
 export { answerForSession, get, post } from './client';
 export { isObject, ServiceError } from './exchange';
+export * from './feedback';
 export * from './loginSocket';
 export * from './materials';
 export * from './records';

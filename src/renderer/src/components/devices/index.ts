@@ -1,6 +1,7 @@
 export * from './AuthorizedDevicesProvider';
 export * from './ConnectDeviceButton';
 export * from './deviceLabel';
+export * from './DeviceChoice';
 export * from './DeviceSwitcher';
 export * from './DeviceSwitcherThumbnail';
 export * from './KeyboardVoltageIndicator';

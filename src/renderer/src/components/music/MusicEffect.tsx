@@ -1,13 +1,14 @@
 import { Music } from 'lucide-react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { NoSoundError } from '@/apis/capture';
 import { Badge, ConfirmDialog, Switch } from '@/components/ui';
 import { isHostEnvironment } from '@/lib/environment';
 import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
 import './music.css';
 import { MusicSettings } from './MusicSettings';
-import { NoSoundError, stopCapture } from './musicService';
+import { stopCapture } from './musicService';
 import { useMusic } from './useMusic';
 
 type Question = 'preview' | 'sound';

@@ -1,10 +1,9 @@
+import { keepListening, openAnalyser, requireSound, stopTracks } from '@/apis/capture';
 import { deviceManager } from '@/apis/hid';
 import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
 import type { MusicReply, MusicRequest, MusicWorkerConfig } from '@/workers/music/protocol';
 import { lightFrameDataLength } from '@shared/keyboard';
-
-const FFT_SIZE = 2048;
 
 /** What makes speech clearer spoils music. */
 const CAPTURE: DisplayMediaStreamOptions = {
@@ -16,10 +15,12 @@ const CAPTURE: DisplayMediaStreamOptions = {
 let shown: readonly number[] | null = null;
 export const newestFrame = () => shown;
 
-/** The captured screen came without its sound. */
-export class NoSoundError extends Error {
-  override name = 'NoSoundError';
-}
+const pathOf = (deviceId: string | null) =>
+  (deviceId && deviceManager.getDevice(deviceId)?.getDeviceInfo()?.path) || '';
+
+/** Where the keyboard is that the music was started for. */
+let playedAt = '';
+export const isPlayedOn = (deviceId: string | null) => pathOf(deviceId) === playedAt;
 
 const post = (worker: Worker, request: MusicRequest, transfer: Transferable[] = []) => worker.postMessage(request, transfer);
 
@@ -28,8 +29,6 @@ export function configureMusic(config: Partial<MusicWorkerConfig>): void {
   const { musicWorker } = useLightStore.getState();
   if (musicWorker) post(musicWorker, { type: 'update-config', config });
 }
-
-const stopTracks = (stream: MediaStream) => stream.getTracks().forEach((track) => track.stop());
 
 /** Reads what it needs from the store at each tick: whoever closes the service there silences it at once. */
 function answerWorker(worker: Worker, { data }: MessageEvent<MusicReply>): void {
@@ -40,7 +39,7 @@ function answerWorker(worker: Worker, { data }: MessageEvent<MusicReply>): void 
     window.lightEngine?.syncLightData(data.data);
     return;
   }
-  if (audioContext?.state === 'suspended') void audioContext.resume();
+  keepListening(audioContext);
   if (!musicAnalyser) return;
   const spectrum = new Uint8Array(musicAnalyser.frequencyBinCount);
   musicAnalyser.getByteFrequencyData(spectrum);
@@ -53,13 +52,9 @@ function setupAudioProcessing(stream: MediaStream, config: MusicWorkerConfig): v
   stream.getVideoTracks()[0]?.addEventListener('ended', () => {
     if (useLightStore.getState().musicStream === stream) stopCapture();
   });
-  const audioContext = new AudioContext();
-  store.setAudioContext(audioContext);
-  const analyser = audioContext.createAnalyser();
-  analyser.fftSize = FFT_SIZE;
   // The worker smooths, each mode in its own way.
-  analyser.smoothingTimeConstant = 0;
-  audioContext.createMediaStreamSource(stream).connect(analyser);
+  const { context, analyser } = openAnalyser(stream, 0);
+  store.setAudioContext(context);
   store.setMusicAnalyser(analyser);
 
   const worker = new Worker(new URL('../../workers/music/musicWorker.ts', import.meta.url), { type: 'module' });
@@ -73,10 +68,9 @@ function setupAudioProcessing(stream: MediaStream, config: MusicWorkerConfig): v
 async function registerKeyboard(): Promise<void> {
   const deviceId = useActiveDeviceStore.getState().connectedDeviceId;
   if (!window.lightEngine || !deviceId) return;
-  const path = deviceManager.getDevice(deviceId)?.getDeviceInfo()?.path ?? '';
   const dataLength = lightFrameDataLength(useDeviceInfoStore.getState().deviceInfoData.deviceType);
   await window.lightEngine.loadScene({ mode: 'music-compute', canvasWidth: 430, canvasHeight: 275 });
-  await window.lightEngine.addDevice({ deviceId, path, dataLength, maxIndex: 0, keyPositions: [] });
+  await window.lightEngine.addDevice({ deviceId, path: playedAt, dataLength, maxIndex: 0, keyPositions: [] });
 }
 
 /**
@@ -90,7 +84,8 @@ export async function startCapture(config: () => MusicWorkerConfig): Promise<voi
   const stream = await navigator.mediaDevices.getDisplayMedia(CAPTURE);
   if (mine !== endings() || useLightStore.getState().openMusicService) return stopTracks(stream);
   try {
-    if (stream.getAudioTracks().length === 0) throw new NoSoundError('The captured screen has no sound');
+    requireSound(stream);
+    playedAt = pathOf(useActiveDeviceStore.getState().connectedDeviceId);
     useLightStore.getState().setOpenMusicService(true);
     await registerKeyboard();
     if (mine !== endings()) return stopTracks(stream);

@@ -1,5 +1,4 @@
 export * from './AsidePage';
-export * from './ComingPage';
 export * from './CyberRouteLoading';
 export * from './decor/ArcBorder';
 export * from './decor/DeferredPixelBlast';

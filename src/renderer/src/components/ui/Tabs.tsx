@@ -8,6 +8,7 @@ interface TabsProps<T extends string> {
   onValueChange: (value: T) => void;
   /** For tabs that may ask a question first: the focus alone chooses none. */
   activationMode?: 'manual';
+  lang?: string;
   className?: string;
   children: ReactNode;
 }

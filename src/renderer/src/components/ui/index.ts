@@ -3,6 +3,7 @@ export * from './Badge';
 export * from './Button';
 export * from './Choices';
 export * from './cn';
+export * from './ColourField';
 export * from './ColourPicker';
 export * from './ConfirmDialog';
 export * from './Dialog';

@@ -1,3 +1,4 @@
 export * from './lookups';
 export * from './materialData';
+export * from './previewRoute';
 export * from './vocabulary';

@@ -1,3 +1,5 @@
+import type { AudioResponseConfig } from '@shared/lightScene';
+
 export type ShapeType = 'rect' | 'ellipse' | 'polygon' | 'star' | 'line' | 'path' | 'image';
 
 /** An element as the drawing kit writes it. A missing `zIndex` counts as 0; a picture travels whole, in its `url`. */
@@ -12,6 +14,8 @@ export interface SerializedShape {
   type: ShapeType;
   name: string;
   data: ShapeProperties;
+  /** What the computer's sound does to it. */
+  audioResponse?: AudioResponseConfig;
 }
 
 export interface Keyframe {

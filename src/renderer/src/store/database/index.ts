@@ -4,6 +4,7 @@ import type { ComboKeyItem } from '@/store/comboKeys/types';
 import type { CustomKeysRow } from '@/store/customKeys/types';
 import type { HongMacrosRow } from '@/store/macros/types';
 import type { MusicSettingsRow } from '@/store/music/types';
+import type { DevicePositionRow, LastMaterialRow, PresetParamsRow } from '@/store/preview/types';
 import type { DeviceProfileMeta, DeviceProfileRecord } from '@/store/profiles/types';
 
 /** What each version added. Versions only add tables, so an older database opens with all its records. */
@@ -38,6 +39,9 @@ const countSteps = (core: DBCore): DBCore => ({
 
 /** Everything that outlives a run and belongs to a keyboard, a model or a material. */
 export class KeyboardDatabase extends Dexie {
+  declare userPreferences: Table<LastMaterialRow, string>;
+  declare devicePositions: Table<DevicePositionRow, string>;
+  declare presetParams: Table<PresetParamsRow, string>;
   declare musicSettings: Table<MusicSettingsRow, number>;
   declare compareKeysSettings: Table<ProductItems<ComboKeyItem>, number>;
   declare hongKeysSettings: Table<HongMacrosRow, number>;

@@ -8,5 +8,6 @@ export * from './keyboardSettings';
 export * from './keyTravel';
 export * from './layoutIndex';
 export * from './light';
+export * from './liveLight';
 export * from './onBoard';
 export * from './travelSetups';

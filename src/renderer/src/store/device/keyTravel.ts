@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import { combine } from 'zustand/middleware';
 import { useShallow } from 'zustand/react/shallow';
 import { useDeviceInfoStore } from '@/store/activeDevice';
-import { edit, type Turn, UnreadError } from '@/store/edits';
+import { edit, type Moment, type Turn, UnreadError } from '@/store/edits';
 import { type KeyTravel, recordCount, travelOf, withTravel } from '@shared/keyboard';
 import { readArea } from './reading';
 
@@ -32,16 +32,17 @@ interface Options {
   isCoupled?: boolean;
   /** See `edit`. Without it a change replaces a waiting one of the same values and keys. */
   replaces?: string;
+  moment?: Moment;
 }
 
 /** Changes values of the keys in these slots. Rejects when the keyboard does not take them. */
 export function changeTravel(
-  slots: readonly number[], values: Partial<KeyTravel>, { isCoupled, replaces }: Options = {},
+  slots: readonly number[], values: Partial<KeyTravel>, { isCoupled, replaces, moment }: Options = {},
 ): Promise<void> {
   return edit([AREA], (kb) => writeTravelArea(kb, (area) => {
     const { keyTravelStep, keyTraveSize, setPrMax } = kb.info;
     const [held, all] = [recordCount(area, keyTravelStep), keyTraveSize / keyTravelStep];
     if (slots.some((slot) => slot >= held && slot < all)) throw new UnreadError('A key\'s travel could not be read');
     return withTravel(area, slots, keyTravelStep, values, { isCoupled, setPrMax });
-  }), replaces ?? `travel:${Object.keys(values).toSorted()}:${slots}`);
+  }), replaces ?? `travel:${Object.keys(values).toSorted()}:${slots}`, moment);
 }

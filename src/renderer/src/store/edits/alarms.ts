@@ -12,11 +12,18 @@ export class Alarms {
   private checked = 0;
   /** The last alarm that came with another profile. */
   private replacedAt = -1;
+  /** The profile before that. */
+  private former?: number;
 
   constructor(private readonly device: IHIDDevice) {}
 
   areChecked() {
     return this.checked === this.count;
+  }
+
+  /** The profile that was in use after so many alarms, as far as it is remembered. */
+  profileAt(alarms: number) {
+    return alarms < this.replacedAt ? this.former : this.profile;
   }
 
   async readProfile(): Promise<number> {
@@ -26,6 +33,7 @@ export class Alarms {
       // It can also show before its alarm has come.
       this.replacedAt = count > this.checked ? count : count + 1;
       this.count = Math.max(this.count, this.replacedAt);
+      this.former = this.profile;
     }
     this.checked = Math.max(count, this.replacedAt);
     if (unread.length === 0) this.profile = profile;
@@ -36,5 +44,12 @@ export class Alarms {
   async wasReplaced(since: number): Promise<boolean> {
     while (!this.areChecked()) await this.readProfile();
     return since < this.replacedAt;
+  }
+
+  /** The profile in use, now that all alarms have been looked into. */
+  async settledProfile(): Promise<number | undefined> {
+    if (this.profile === undefined) await this.readProfile();
+    while (!this.areChecked()) await this.readProfile();
+    return this.profile;
   }
 }

@@ -4,9 +4,9 @@ import { turnKnob } from '../../../../../tests/support/byHand';
 import { edits, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
 import { deviceManager } from '@/apis/hid';
 import { changeTravel } from '@/store/device';
-import { forgetLostSession } from '@/store/session';
+import { forgetLostSession, readKeyboard } from '@/store/session';
 
-const [WINDOWS, TRAVEL, PROFILE] = [0x17, 0x38, 0x30];
+const [WINDOWS, TRAVEL, PROFILE, RECORDS] = [0x17, 0x38, 0x30, 0x3a];
 const MUTE = [0x20, 0xe2, 0];
 
 const settled = (result: Promise<unknown>) => result.then(() => 'done', (error: Error) => error.name);
@@ -74,6 +74,43 @@ describe('another profile chosen on the keyboard', () => {
     expect([writes(keyboard), memory(keyboard)]).toEqual([2, there]);
     expect(await settled(remap(2, MUTE))).toBe('done');
     expect(memory(keyboard)).toEqual(there.toSpliced(6, 3, ...MUTE));
+  });
+
+  test('between two areas that belong together: no profile keeps a part of them', async () => {
+    const keyboard = await start({ productId: 12913 });
+    const both = () => [memory(keyboard), memory(keyboard, RECORDS)];
+    const choose = async (profile: number) => {
+      keyboard.change(PROFILE, [profile], { report: true });
+      await readKeyboard();
+    };
+    await choose(1);
+    keyboard.memory.area(WINDOWS)!.fill(7);
+    await choose(1);
+    const there = both();
+    await choose(0);
+    const here = both();
+    const change = settled(edits.edit(['currentKeyRect', 'advancedKeyMatrix'], (kb) => kb.writeTogether(
+      ['advancedKeyMatrix', kb.bytes('advancedKeyMatrix').fill(9)], ['currentKeyRect', kb.bytes('currentKeyRect').fill(9)],
+    )));
+    await half(keyboard);
+    keyboard.change(PROFILE, [1], { report: true });
+    expect(await change).toBe('ReplacedError');
+    await edits.edit([], async () => {});
+    expect(both()).toEqual(there);
+    keyboard.memory.switchProfile(0);
+    expect(both()).not.toEqual(here);
+    keyboard.memory.switchProfile(1);
+    await choose(0);
+    expect(both()).toEqual(here);
+  });
+
+  test('before a change that was meant earlier is sent: it fails', async () => {
+    const keyboard = await start({ productId: 12913 });
+    const moment = edits.thisMoment();
+    keyboard.change(PROFILE, [1], { report: true });
+    await expect.poll(edits.thisMoment).not.toBe(moment);
+    expect(await settled(changeTravel([3], { press: 99 }, { moment }))).toBe('ReplacedError');
+    expect(await settled(changeTravel([3], { press: 99 }))).toBe('done');
   });
 
   test('can show before the keyboard says so, and is another one only once', async () => {

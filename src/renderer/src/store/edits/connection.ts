@@ -17,8 +17,13 @@ interface AreaState {
   /** Grows with everything that can make a read that is under way worthless. */
   changes: number;
   writing?: Promise<unknown>;
-  /** A change that failed, or is useless without another one that failed. It shall not stay. */
-  unwanted?: Change;
+  /**
+   * Changes that failed, or are useless without another one that failed, by the profile in which they were made. They
+   * shall not stay: one of a profile that is not in use any more waits until it is again.
+   */
+  unwanted: Map<number | undefined, Change>;
+  /** What the keyboard's own profiles held when they were last in use. */
+  left: Map<number, readonly number[]>;
 }
 
 /** Their pages rely on the store after a write; the others read the area back. */
@@ -67,18 +72,26 @@ export class KeyboardConnection {
   }
 
   /** These areas, or all, may have changed. */
-  forget(which: Iterable<Area> = writableAreas) {
-    for (const area of which) {
+  forget(which?: Iterable<Area>) {
+    const { profile } = this.alarms;
+    const isLeft = !which && profile !== undefined && this.alarms.areChecked();
+    for (const area of which ?? writableAreas) {
       const state = this.state(area);
+      if (isLeft && state.copy?.unread.length === 0) state.left.set(profile, state.copy.bytes);
       state.changes += 1;
       delete state.copy;
     }
   }
 
-  /** The program has chosen another profile or reset the keyboard. */
-  replace() {
+  /** The program has chosen another profile, or has reset the keyboard: then what was left elsewhere is gone, too. */
+  replace({ isReset = false } = {}) {
     this.forget();
-    for (const state of this.states.values()) delete state.unwanted;
+    for (const { unwanted, left } of this.states.values()) {
+      unwanted.delete(undefined);
+      if (!isReset) continue;
+      unwanted.clear();
+      left.clear();
+    }
     this.alarms.profile = undefined;
   }
 
@@ -171,14 +184,23 @@ export class KeyboardConnection {
       }
       throw new Error(`The keyboard does not cease to change ${area} by itself`);
     } catch (error) {
-      if (change && !(error instanceof ReplacedError)) this.undo(area, change);
+      if (change) this.undo(area, change);
+      if (change && error instanceof ReplacedError) this.undoStray(area, change);
       throw error;
     }
   }
 
   /** Takes a change back before anything else happens in that area. */
   undo(area: WritableArea, change: Change) {
-    this.state(area).unwanted = change;
+    this.state(area).unwanted.set(this.alarms.profileAt(change.alarms), change);
+  }
+
+  /** A part that was on its way when another profile was chosen may have gone into that one. */
+  private undoStray(area: WritableArea, { after, alarms }: Change) {
+    const { profile } = this.alarms;
+    const { left, unwanted } = this.state(area);
+    const before = profile === undefined ? undefined : left.get(profile);
+    if (before && profile !== this.alarms.profileAt(alarms)) unwanted.set(profile, { before, after, alarms: -1 });
   }
 
   /** The same for what a pulled cable has left. Where it is not sure that this is the same keyboard, its areas tell. */
@@ -186,30 +208,40 @@ export class KeyboardConnection {
     const [{ profile }, { profile: last }] = [this.alarms, other.alarms];
     const isSure = this.serial && this.serial === other.serial && (profile ?? last) === (last ?? profile);
     for (const [area, { unwanted }] of other.states) {
-      if (unwanted) this.state(area).unwanted ??= { ...unwanted, alarms: isSure ? this.alarms.count : -1 };
+      const own = this.state(area).unwanted;
+      for (const [made, change] of unwanted) {
+        const isCurrent = isSure && (made ?? profile) === profile;
+        if (!own.has(made)) own.set(made, { ...change, alarms: isCurrent ? this.alarms.count : -1 });
+      }
     }
   }
 
   isToTakeBack() {
-    return [...this.states.values()].some(({ unwanted }) => unwanted);
+    return [...this.states.values()].some(({ unwanted }) => unwanted.size > 0);
   }
 
   /** Does at once what would otherwise wait for the next change. */
   async takeBackAll(): Promise<void> {
     for (const [area, { unwanted }] of this.states) {
-      if (!unwanted || !this.isOpen()) continue;
+      if (unwanted.size === 0 || !this.isOpen()) continue;
       await this.takeBack(area).catch((error) => console.warn(`[Edits] ${area} 恢复失败:`, error));
     }
   }
 
   /** Only the bytes of that change are touched: the keyboard may have changed others by itself since. */
   private async takeBack(area: Area): Promise<void> {
-    const state = this.state(area);
-    const { unwanted } = state;
-    if (!unwanted) return;
-    const { before, after, alarms } = unwanted;
+    const { unwanted } = this.state(area);
+    if (unwanted.size === 0) return;
+    const profile = await this.alarms.settledProfile();
+    const made = unwanted.has(profile) ? profile : undefined;
+    const change = unwanted.get(made);
+    if (!change) return;
+    const { before, after, alarms } = change;
+    const isInUse = async () => (made === undefined
+      ? !(await this.alarms.wasReplaced(alarms)) : await this.alarms.settledProfile() === made);
     const isLeft = (byte: number, at: number) => byte === after[at] && byte !== before[at];
-    for (let attempt = 1; !(await this.alarms.wasReplaced(alarms)); attempt++) {
+    for (let attempt = 1; ; attempt++) {
+      if (!(await isInUse())) return void (made === undefined && unwanted.delete(made));
       await this.read(area);
       const now = this.bytes(area);
       if (alarms !== this.alarms.count && !isMixtureOf(now, [before, after])) break;
@@ -220,7 +252,7 @@ export class KeyboardConnection {
       if (attempt === TAKE_BACKS_AT_MOST) throw new RefusedError(`A failed change of ${area} could not be taken back`);
       await this.send(area as WritableArea, now.map((byte, at) => (isLeft(byte, at) ? before[at] : byte)));
     }
-    delete state.unwanted;
+    unwanted.delete(made);
   }
 
   /** What an area holds, as long as it is still the one that had these contents after so many alarms. */
@@ -276,7 +308,7 @@ export class KeyboardConnection {
 
   private state(area: Area): AreaState {
     let state = this.states.get(area);
-    if (!state) this.states.set(area, (state = { changes: 0 }));
+    if (!state) this.states.set(area, (state = { changes: 0, unwanted: new Map(), left: new Map() }));
     return state;
   }
 

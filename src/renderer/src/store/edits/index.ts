@@ -40,11 +40,16 @@ function queueOf(keyboard: KeyboardConnection): EditQueue {
 /**
  * The one way to change a keyboard. The job runs when its turn comes, on fresh copies of the areas that it needs:
  * test guards and take bytes there, but fix at the click what the user meant. `replaces` names a control and its
- * targets: a newer edit takes the place of the one that still waits last, so that a slider builds no backlog.
+ * targets: a newer edit takes the place of the one that still waits last, so that a slider builds no backlog. One that
+ * was meant some time ago tells the `moment`: it fails when the keyboard has got another profile since.
  */
-export async function edit<T>(needs: readonly Area[], job: Job<T>, replaces?: string): Promise<T> {
-  return queueOf(activeConnection()).add(needs, job, replaces);
+export async function edit<T>(needs: readonly Area[], job: Job<T>, replaces?: string, moment?: Moment): Promise<T> {
+  return queueOf(activeConnection()).add(needs, job, replaces, moment);
 }
+
+/** A point in the life of the keyboard in use. */
+export type Moment = number | undefined;
+export const thisMoment = (): Moment => lastConnection(useActiveDeviceStore.getState().connectedDeviceId ?? '')?.alarms.count;
 
 /** Before a keyboard is closed, which is what `then` does: waiting edits and new ones fail, the running one ends. */
 export async function finishEdits(id: string, then = async () => {}): Promise<void> {

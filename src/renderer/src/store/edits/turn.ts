@@ -85,7 +85,7 @@ export class Turn {
   };
 
   readonly resetFactorySettings = async (data: readonly number[]) => {
-    const { unconfirmed } = await this.replaceAll(() => resetFactorySettings(data, this.device));
+    const { unconfirmed } = await this.replaceAll(() => resetFactorySettings(data, this.device), { isReset: true });
     if (unconfirmed.includes(REFUSED)) throw new RefusedError('The keyboard refused to be reset');
   };
 
@@ -101,12 +101,12 @@ export class Turn {
   }
 
   /** Afterwards the keyboard may hold something else in every area, also when it does not say so. */
-  private async replaceAll(command: () => Promise<AreaWrite>): Promise<AreaWrite> {
+  private async replaceAll(command: () => Promise<AreaWrite>, how?: { isReset: boolean }): Promise<AreaWrite> {
     await this.live().takeBackAll();
     try {
       return await command();
     } finally {
-      this.live().replace();
+      this.live().replace(how);
     }
   }
 

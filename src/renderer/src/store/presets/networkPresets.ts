@@ -16,6 +16,9 @@ interface NetworkPresetStore {
 
 const changes = turns();
 
+/** Read and shown first; a long list of strangers' code takes its time. */
+const FIRST = 16;
+
 /** Code presets of the network library. Nothing of them is stored. */
 export const useNetworkImperativePresetsStore = create<NetworkPresetStore>()((set, get) => ({
   networkPresets: [],
@@ -30,12 +33,14 @@ export const useNetworkImperativePresetsStore = create<NetworkPresetStore>()((se
 
   async setNetworkStoredRecordsFromApi(records) {
     const isNewest = changes();
-    const entries = await networkEntries(records);
-    if (isNewest()) {
+    const show = async (some: readonly NetworkMaterialRecord[]) => {
+      const entries = await networkEntries(some);
       const all = [...entries.values()];
-      set({ storedNetworkRecords: all.map(({ stored }) => stored), networkPresets: all.map(({ preset }) => preset) });
-    }
-    return new Set(entries.keys());
+      if (isNewest()) set({ storedNetworkRecords: all.map(({ stored }) => stored), networkPresets: all.map(({ preset }) => preset) });
+      return new Set(entries.keys());
+    };
+    if (records.length > FIRST) await show(records.slice(0, FIRST));
+    return show(records);
   },
 
   clear() {

@@ -96,9 +96,11 @@ export const useUserStore = create<UserStore>()(persist<UserStore, [], [], Sessi
     try {
       const { records, total } = await getUserMaterials(userId, pageParams, filters);
       if (!isNewest()) return undefined;
-      useMaterialStore.getState().setMaterialsFromApi(records.filter((record) => !isStoredPresetRecord(record)));
       await useUserImperativePresetsStore.getState().setStoredRecordsFromApi(records.filter(isStoredPresetRecord));
-      return isNewest() ? total : undefined;
+      if (!isNewest()) return undefined;
+      // Together: what stands behind the presets would move away from under the pointer.
+      useMaterialStore.getState().setMaterialsFromApi(records.filter((record) => !isStoredPresetRecord(record)));
+      return total;
     } catch (error) {
       return passOn('获取用户素材列表失败:', error, isNewest);
     }

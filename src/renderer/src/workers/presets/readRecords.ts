@@ -27,32 +27,47 @@ export async function evalPresetCodes(codes: string[]): Promise<Evaluated[]> {
   return results as Evaluated[];
 }
 
+interface Reader {
+  worker: Worker;
+  isReady: boolean;
+}
+
+/** One that waits for the next list: a reader takes longer to start than to read a preset. */
+let spare: Reader | null = null;
+
+const openReader = (): Reader =>
+  ({ worker: new Worker(new URL('./presetReader.worker.ts', import.meta.url), { type: 'module' }), isReady: false });
+
 /** The answers as far as they came; the last one stands for the record that hung. */
 function readUntilSilence(codes: string[]): Promise<(PresetInfo | string)[]> {
-  const worker = new Worker(new URL('./presetReader.worker.ts', import.meta.url), { type: 'module' });
+  const reader = spare ?? openReader();
+  const { worker } = reader;
+  spare = null;
   const answers: (PresetInfo | string)[] = [];
   return new Promise((resolve) => {
     let quiet = 0;
-    let patience = START_STEPS;
     const end = () => {
       clearInterval(watch);
-      worker.terminate();
       resolve(answers);
     };
     const fail = (reason: string) => {
+      worker.terminate();
       answers.push(`语法错误：${reason}`);
       end();
     };
     const watch = setInterval(() => {
-      if (++quiet > patience) fail('代码运行超时');
+      if (++quiet > (reader.isReady ? QUIET_STEPS : START_STEPS)) fail('代码运行超时');
     }, STEP);
-    worker.addEventListener('error', () => fail('代码无法运行'));
-    worker.addEventListener('message', ({ data }: MessageEvent<PresetInfo | string>) => {
+    worker.onerror = () => fail('代码无法运行');
+    worker.onmessage = ({ data }: MessageEvent<PresetInfo | string>) => {
       quiet = 0;
-      patience = QUIET_STEPS;
+      reader.isReady = true;
       if (data !== 'ready') answers.push(data);
-      if (answers.length === codes.length) end();
-    });
+      if (answers.length < codes.length) return;
+      if (spare) worker.terminate();
+      else spare = reader;
+      end();
+    };
     for (const code of codes) worker.postMessage(code);
   });
 }

@@ -7,7 +7,7 @@ import type { KeyboardLayoutConfig } from '@/data/deviceConfig';
 import { useStoredValue } from '@/hooks/useStoredValue';
 import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { changeTravel, useKeyTravelStore } from '@/store/device';
-import { tell } from '@/store/edits';
+import { tell, thisMoment } from '@/store/edits';
 import {
   type Bytes, type KeyTravel, QUICK_PRESS_LOW_13_MASK, slotFromTripletStart, travelOf, withTravel,
 } from '@shared/keyboard';
@@ -33,8 +33,8 @@ export function useKeyTravelData(): KeyTravelData {
 }
 
 /** A value that the keyboard refuses goes back by itself, without a word. */
-const write = ({ slots, values, isCoupled }: TravelChange) =>
-  tell(changeTravel(slots, values, { isCoupled }), { log: '[KeyTravel] 写入键程失败:', isQuiet: true });
+const write = ({ slots, values, ...how }: TravelChange) =>
+  tell(changeTravel(slots, values, how), { log: '[KeyTravel] 写入键程失败:', isQuiet: true });
 
 /** The last steps of a slider are written when the page is left, unless it is left for another keyboard. */
 function useTravelEdits() {
@@ -115,5 +115,7 @@ export function useShownTravel(): KeyTravel {
 export function useTravelChange() {
   const { selection, isSeparatelySetDownAndUp } = useKeyTravelData();
   const slots = useMemo(() => selection.selectedKeyIndices.map(slotFromTripletStart), [selection]);
-  return (values: Partial<KeyTravel>): TravelChange => ({ slots, values, isCoupled: !isSeparatelySetDownAndUp });
+  return (values: Partial<KeyTravel>): TravelChange => ({
+    slots, values, isCoupled: !isSeparatelySetDownAndUp, moment: thisMoment(),
+  });
 }

@@ -1,4 +1,5 @@
 import { createStore } from 'zustand';
+import type { Moment } from '@/store/edits';
 import type { KeyTravel } from '@shared/keyboard';
 
 /** What the user means for some keys. */
@@ -7,6 +8,8 @@ export interface TravelChange {
   values: Partial<KeyTravel>;
   /** Rapid trigger's press and release are one value. */
   isCoupled: boolean;
+  /** When that was: the keyboard may get another profile before it is written. */
+  moment?: Moment;
 }
 
 interface Shown {

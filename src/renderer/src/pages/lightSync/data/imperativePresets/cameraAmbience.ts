@@ -2,7 +2,7 @@ import { PresetType, type PresetInfo } from '@/data/presets';
 import { defineParams } from './params';
 import { pictureParams } from './pictureParams';
 
-const { list } = defineParams({
+export const cameraAmbienceParams = defineParams({
   mirror: { name: '镜像翻转', type: 'boolean', default: true, description: '水平翻转画面（自拍模式）' },
   ...pictureParams,
 });
@@ -16,5 +16,5 @@ export const cameraAmbiencePreset: PresetInfo = {
   category: PresetType.screen.value,
   mode: 'imperative',
   requires: { screen: { regions: 'grid', regionCount: 560, captureRate: 30 } },
-  params: list,
+  params: cameraAmbienceParams.list,
 };

@@ -20,3 +20,8 @@ export const CANVAS2D_PRESETS: ReadonlyMap<string, HybridMusicPreset> = new Map(
 
 /** All that belong to the system, in display order. */
 export const imperativePresets: readonly PresetInfo[] = [...drawn, cameraAmbiencePreset];
+
+const builtInIds: ReadonlySet<string> = new Set(imperativePresets.map(({ id }) => id));
+
+/** Whether an item of a library carries the id of one that belongs to the system. */
+export const isSystemBuiltinPreset = (id: string): boolean => builtInIds.has(id);

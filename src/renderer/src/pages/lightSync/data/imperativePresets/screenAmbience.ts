@@ -1,35 +1,13 @@
 import { PresetType, type HybridMusicPreset } from '@/data/presets';
-import { adjustColors, averageColors, equalSpans, followHue, type RegionGrid } from '@/lib/screenRegions';
-import { defineParams, type Values } from './params';
+import { adjustColors, averageColors, blurred, equalSpans, followHue } from '@/lib/screenRegions';
+import { defineParams } from './params';
 import { pictureParams } from './pictureParams';
 
 const params = defineParams(pictureParams);
 
-type Settings = Values<typeof params.table>;
-
 interface Ambience {
   /** -1 until the first frame. */
   lastDominantHue: number;
-}
-
-/** Each region becomes the mean of itself and its neighbours. */
-function blurred(grid: RegionGrid, { rows, cols }: Settings): RegionGrid {
-  return grid.map((own, at) => {
-    const cell = Math.floor(at / 3);
-    const [row, col] = [Math.floor(cell / cols), cell % cols];
-    let sum = own;
-    let count = 1;
-    const add = (inside: boolean, offset: number) => {
-      if (!inside) return;
-      sum += grid[at + offset * 3];
-      count++;
-    };
-    add(row > 0, -cols);
-    add(row < rows - 1, cols);
-    add(col > 0, -1);
-    add(col < cols - 1, 1);
-    return sum / count;
-  });
 }
 
 /** Each key shows the colour of the part of the screen that lies under it. */
@@ -52,7 +30,7 @@ export const screenAmbiencePreset: HybridMusicPreset<Ambience> = {
     const colors = averageColors(screen.frameData, rows, cols, equalSpans);
     state.lastDominantHue = followHue(state.lastDominantHue, colors);
     adjustColors(colors, state.lastDominantHue, settings);
-    const grid = blur ? blurred(colors, settings) : colors;
+    const grid = blur ? blurred(colors, rows, cols) : colors;
     const [cellWidth, cellHeight] = [width / cols, height / rows];
     for (let i = 0; i < rows * cols; i++) {
       canvas2d.fillStyle = `hsl(${grid[i * 3]}, ${grid[i * 3 + 1]}%, ${grid[i * 3 + 2]}%)`;

@@ -1,4 +1,8 @@
-import type { Keyframe, ShapeProperties } from '@shared/lightScene';
+interface KeyframeOf<Properties> {
+  /** In ms; a list ascends. */
+  time: number;
+  properties: Properties;
+}
 
 export const easeInOutCubic = (t: number) => (t < 0.5 ? 4 * t ** 3 : 1 - (-2 * t + 2) ** 3 / 2);
 
@@ -22,12 +26,14 @@ function between(from: unknown, to: unknown, progress: number): unknown {
 }
 
 /** Has the fields of `from`; what only `to` has is left out. */
-export const interpolateProperties = (from: ShapeProperties, to: ShapeProperties, progress: number): ShapeProperties =>
+export const interpolateProperties = <Properties extends object>(from: Properties, to: Properties, progress: number) =>
   Object.fromEntries(Object.entries(from).map(([name, value]) =>
-    [name, between(value, to[name as keyof ShapeProperties], progress)]));
+    [name, between(value, to[name as keyof Properties], progress)])) as Properties;
 
 /** The properties of a shape at a moment of its timeline; nothing without keyframes. */
-export function resolveKeyframeAt(keyframes: readonly Keyframe[], currentTime: number): ShapeProperties | undefined {
+export function resolveKeyframeAt<Properties extends object>(
+  keyframes: readonly KeyframeOf<Properties>[], currentTime: number,
+): Properties | undefined {
   const last = keyframes.at(-1);
   if (!last) return undefined;
   if (currentTime >= last.time) return { ...last.properties };

@@ -1,0 +1,82 @@
+import { dataType, Ellipse, Image, ImageEvent, Line, Path, Polygon, Rect, Star, type UI } from 'leafer-ui';
+import type { ShapeProperties, ShapeType } from '@/data/materials';
+
+const kinds: Record<ShapeType, new (data?: object) => UI> = {
+  rect: Rect, ellipse: Ellipse, polygon: Polygon, star: Star, line: Line, path: Path, image: Image,
+};
+
+// The library keeps only what it knows.
+for (const name of ['naturalWidth', 'naturalHeight']) Image.addAttr(name, undefined as never, dataType);
+
+const isNumber = (value: unknown) => Number.isFinite(value);
+const areNumbers = (value: unknown) => Array.isArray(value) && value.every(isNumber);
+const isCount = (value: unknown) => isNumber(value) && (value as number) <= 360;
+
+const checks: Record<string, (value: unknown) => boolean> = {
+  ...Object.fromEntries(
+    ['x', 'y', 'width', 'height', 'rotation', 'scaleX', 'scaleY', 'skewX', 'skewY', 'opacity', 'strokeWidth', 'innerRadius',
+      'startAngle', 'endAngle', 'zIndex'].map((name) => [name, isNumber]),
+  ),
+  sides: isCount,
+  corners: isCount,
+  points: areNumbers,
+  dashPattern: areNumbers,
+  cornerRadius: (value) => isNumber(value) || areNumbers(value),
+  scale: (value) => isNumber(value) || typeof value === 'object',
+  // Half of a path has no size, and neither have those around it then.
+  path: (path) => typeof path === 'string' && isNumber(new Path({ path }).boxBounds.width),
+};
+
+/** Whether an element can be drawn with this value. One that cannot would take others with it. Nothing clears a value. */
+export const isDrawable = (name: string, value: unknown): boolean =>
+  value === undefined || !Object.hasOwn(checks, name) || checks[name](value);
+
+/** Whether the library keeps the property, as against its own methods and workings. */
+function isProperty(element: UI, name: string): boolean {
+  for (let owner: object | null = element; owner; owner = Object.getPrototypeOf(owner)) {
+    const property = Object.getOwnPropertyDescriptor(owner, name);
+    if (property) return Boolean(property.set);
+  }
+  return false;
+}
+
+/** Lists and records anew, long texts shared. */
+export function copyOf<T>(value: T): T {
+  if (Array.isArray(value)) return value.map(copyOf) as T;
+  if (typeof value !== 'object' || value === null) return value;
+  return Object.fromEntries(Object.entries(value).map(([name, part]) => [name, copyOf(part)])) as T;
+}
+
+/** Made of what is stored, whatever that is; nothing when no element is of this type. */
+export function makeElement(type: string, data: ShapeProperties): UI | null {
+  if (!Object.hasOwn(kinds, type)) return null;
+  const element = new kinds[type as ShapeType]();
+  for (const [name, value] of Object.entries(data)) {
+    if (value !== null && name !== 'tag' && isProperty(element, name) && isDrawable(name, value)) {
+      element.set({ [name]: copyOf(value) });
+    }
+  }
+  return element;
+}
+
+/** As a material holds it. */
+export function serializeElement(element: UI): ShapeProperties {
+  const { zIndex = 0, ...data } = element.toJSON() as ShapeProperties;
+  return { ...copyOf(data), zIndex };
+}
+
+const isSame = (one: unknown, other: unknown) => one === other
+  || (Array.isArray(one) && Array.isArray(other) && one.length === other.length && one.every((part, at) => part === other[at]));
+
+/** Only `x`, `y` and what the element has a value for. */
+export function applyProperties(element: UI, properties: object): void {
+  const current = element as unknown as Record<string, unknown>;
+  for (const [name, value] of Object.entries(properties)) {
+    const isKnown = name === 'x' || name === 'y' || current[name] !== undefined;
+    if (isKnown && !isSame(current[name], value) && isDrawable(name, value)) current[name] = copyOf(value);
+  }
+}
+
+/** Tells the picture's own size, once. */
+export const onPictureLoaded = (element: UI, act: (size: { width: number; height: number }) => void) =>
+  element.once(ImageEvent.LOADED, ({ image }: ImageEvent) => act({ width: image.width, height: image.height }));

@@ -1,0 +1,36 @@
+import type { App, Rect } from 'leafer-ui';
+import { newSurface } from '@/lib/surface';
+import { STAGE_SIZE } from './stage';
+
+/** A pixel that can hardly be seen has no colour. */
+const FAINT = 10;
+const { width, height } = STAGE_SIZE;
+let surface: ReturnType<typeof newSurface> | undefined;
+
+/** What is played, one pixel for each of the stage: the tree layer, over a picture if there is one. */
+export function readPixels({ tree }: App, under?: CanvasImageSource): Uint8ClampedArray {
+  // A hidden window gets no animation frames.
+  if (tree.renderer.changed) tree.renderer.render();
+  surface ??= newSurface(width, height);
+  surface.clearRect(0, 0, width, height);
+  if (under) surface.drawImage(under, 0, 0, width, height);
+  surface.drawImage(tree.canvas.view as HTMLCanvasElement, 0, 0, width, height);
+  return surface.getImageData(0, 0, width, height).data;
+}
+
+const within = (value: number, size: number) => Math.round(Math.min(size - 1, Math.max(0, value)));
+
+/** Paints each key with the pixel under its centre. Gives the light frame: a key's name is the place of its red value. */
+export function paintKeys(keys: ReadonlyMap<string, Rect>, pixels: ArrayLike<number>, frameLength: number): number[] {
+  const frame = new Array<number>(frameLength).fill(0);
+  for (const [name, key] of keys) {
+    const bounds = key.worldBoxBounds;
+    const at = 4 * (within(bounds.y + bounds.height / 2, height) * width + within(bounds.x + bounds.width / 2, width));
+    const colour = pixels[at + 3] > FAINT ? [pixels[at], pixels[at + 1], pixels[at + 2]] : [0, 0, 0];
+    const fill = `rgb(${colour.join(', ')})`;
+    if (key.fill !== fill) key.fill = fill;
+    const place = Number.parseInt(name, 10) || 0;
+    if (place < frameLength - 2) frame.splice(place, 3, ...colour);
+  }
+  return frame;
+}

@@ -1,0 +1,205 @@
+import { copyOf, readScene, serializeElement, type StoredScene } from '@/components/stage';
+import type { MaterialData, MaterialTimeline, ShapeProperties, ShapeType } from '@/data/materials';
+import { generateId, numberOfId, randomColor } from '../catalogue';
+import { shapeNames, texts } from '../texts';
+import { fitWhenLoaded } from './fitWhenLoaded';
+import { Keyboards } from './Keyboards';
+import { changeProperty, resetProperties, shownProperties } from './properties';
+import { saveScene } from './saveAsMaterial';
+import { Scene } from './Scene';
+import { editable, shapeKinds } from './shapeKinds';
+import { createEditorStore, type EditorShape, newTimeline } from './state';
+import { Timeline } from './Timeline';
+import { UndoRedo } from './UndoRedo';
+
+interface EditorSnapshot extends StoredScene {
+  selectedId: string | null;
+  timestamp: number;
+}
+
+interface Options {
+  width?: number;
+  height?: number;
+  /** Changes of properties that follow one another faster than this are one step, in ms. */
+  quietInterval?: number;
+}
+
+/** The scene that one page edits. It knows nothing of the page; panels follow its store. */
+export class EffectCreatorModel {
+  readonly store = createEditorStore();
+  readonly scene: Scene;
+  readonly timeline: Timeline;
+  readonly keyboards: Keyboards;
+  readonly history = new UndoRedo<EditorSnapshot>({
+    maxHistorySize: 20,
+    captureSnapshot: () => this.captureSnapshot(),
+    onApplySnapshot: (snapshot) => this.applySnapshot(snapshot),
+    onChange: (state) => this.store.setState(state),
+  });
+  private readonly quietInterval: number;
+  /** Runs while changes of properties belong to one step. */
+  private run: ReturnType<typeof setTimeout> | undefined;
+
+  constructor({ width = 320, height = 200, quietInterval = 500 }: Options = {}) {
+    this.quietInterval = quietInterval;
+    this.scene = new Scene(this.store, { width, height });
+    this.timeline = new Timeline(this.store, this.scene, () => this.recordSnapshot());
+    this.keyboards = new Keyboards(this.scene);
+  }
+
+  initScene = (view: HTMLElement) => this.scene.open(view);
+
+  /** The shapes stay, for the next canvas. */
+  destroyScene = (): void => {
+    this.timeline.pauseAnimation();
+    this.scene.close();
+  };
+
+  addShape = (type: ShapeType, variantProperties: ShapeProperties = {}): EditorShape | null => {
+    if (!this.scene.stage) return null;
+    this.recordSnapshot();
+    const { width, height } = this.scene.size;
+    const id = generateId();
+    const colour = randomColor();
+    if (type === 'image' && !variantProperties.url) {
+      console.error('图片 URL 不能为空');
+      return null;
+    }
+    const data = { ...editable, ...shapeKinds[type]?.make(width / 2, height / 2, colour), ...copyOf(variantProperties) };
+    const element = this.scene.make(type, data);
+    if (!element) return null;
+    if (type === 'image') fitWhenLoaded(element, this.scene.refresh);
+    const shape = this.scene.add({ id, type, element, name: `${shapeNames[type]} ${numberOfId(id)}` });
+    this.scene.select(id);
+    return shape;
+  };
+
+  duplicateObject = (id: string, copyKeyframes = false): EditorShape | null => {
+    const source = this.scene.shape(id);
+    if (!source || !this.scene.stage) return null;
+    this.recordSnapshot();
+    const { id: _id, x = 0, y = 0, ...data } = serializeElement(source.element) as Record<string, number | undefined>;
+    const element = this.scene.make(source.type, { ...data, x: x + 20, y: y + 20 })!;
+    const copy = this.scene.add({
+      id: generateId(), type: source.type, element, name: `${source.name}${texts.layers.copySuffix}`,
+      initialProperties: copyOf(source.initialProperties),
+    });
+    const { keyframes } = this.timeline.state;
+    const list = copyKeyframes && keyframes.get(id);
+    if (list) this.timeline.change({ keyframes: new Map(keyframes).set(copy.id, copyOf(list)) });
+    this.scene.select(copy.id);
+    return copy;
+  };
+
+  deleteObject = (id: string): void => {
+    if (!this.scene.shape(id)) return;
+    this.recordSnapshot();
+    this.scene.remove(id);
+    const { selectedKeyframe } = this.timeline.state;
+    const keyframes = new Map(this.timeline.state.keyframes);
+    keyframes.delete(id);
+    this.timeline.change({ keyframes, selectedKeyframe: selectedKeyframe?.objectId === id ? null : selectedKeyframe });
+  };
+
+  clearCanvas = (): void => {
+    this.recordSnapshot();
+    this.timeline.pauseAnimation();
+    this.scene.clear();
+    this.timeline.change(newTimeline());
+  };
+
+  reorderObjects = (ids: readonly string[]): void => {
+    this.recordSnapshot();
+    this.scene.reorder(ids);
+  };
+
+  selectObject = (id: string | null) => this.scene.select(id);
+
+  getSelectedProperties = (): ShapeProperties | null => {
+    const shape = this.scene.selected();
+    return shape ? shownProperties(shape) : null;
+  };
+
+  updateSelectedProperty = (key: string, value: unknown): void => {
+    const shape = this.scene.selected();
+    if (!shape) return;
+    this.debouncedSaveSnapshot();
+    changeProperty(shape, key, value);
+  };
+
+  resetSelectedProperties = (): void => {
+    const shape = this.scene.selected();
+    if (!shape) return;
+    resetProperties(shape);
+    this.scene.refresh();
+  };
+
+  undo = (): void => {
+    this.endRun();
+    this.history.undo();
+  };
+
+  redo = (): void => {
+    this.endRun();
+    this.history.redo();
+  };
+
+  /** What is on the canvas now, in the form in which materials hold it. */
+  serialize = (): StoredScene => {
+    const { duration, keyframes } = this.timeline.state;
+    return {
+      objects: this.scene.serialize(),
+      timeline: { duration, keyframes: copyOf(Object.fromEntries(keyframes)) as MaterialTimeline['keyframes'] },
+    };
+  };
+
+  /** Nothing when there are no shapes. Fails with the service's error. */
+  saveAsMaterial = async (name: string, userId: string): Promise<MaterialData | null> => {
+    if (!this.store.getState().objects.size) return null;
+    try {
+      return await saveScene(this.serialize(), name, userId);
+    } catch (error) {
+      console.error('保存素材失败', error);
+      throw error;
+    }
+  };
+
+  loadMaterial = (material: MaterialData): void => {
+    this.recordSnapshot();
+    this.show(material);
+  };
+
+  private captureSnapshot = (): EditorSnapshot =>
+    ({ ...this.serialize(), selectedId: this.store.getState().selectedId, timestamp: Date.now() });
+
+  private applySnapshot(snapshot: EditorSnapshot): void {
+    this.show(snapshot);
+    this.scene.select(snapshot.selectedId);
+  }
+
+  private show(stored: StoredScene): void {
+    const { shapes, duration, keyframes } = readScene(stored);
+    this.timeline.pauseAnimation();
+    this.scene.clear();
+    this.timeline.change({ ...newTimeline(), duration, keyframes });
+    this.scene.restore(shapes);
+    this.scene.applyKeyframeInterpolation();
+  }
+
+  private recordSnapshot(): void {
+    this.endRun();
+    this.history.saveSnapshot(this.captureSnapshot());
+  }
+
+  /** A row of changes is one step: that before its first change. */
+  private debouncedSaveSnapshot(): void {
+    if (this.run === undefined) this.recordSnapshot();
+    clearTimeout(this.run);
+    this.run = setTimeout(() => this.endRun(), this.quietInterval);
+  }
+
+  private endRun(): void {
+    clearTimeout(this.run);
+    this.run = undefined;
+  }
+}

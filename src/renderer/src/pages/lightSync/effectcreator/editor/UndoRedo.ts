@@ -1,0 +1,50 @@
+interface Options<Snapshot> {
+  maxHistorySize?: number;
+  captureSnapshot: () => Snapshot;
+  onApplySnapshot: (snapshot: Snapshot) => void;
+  /** Told after every change of what can be undone and redone. */
+  onChange: (state: { canUndo: boolean; canRedo: boolean }) => void;
+}
+
+/** Whole states in a row. Each step changes places with the state that it replaces. */
+export class UndoRedo<Snapshot> {
+  private readonly entries: Snapshot[] = [];
+  /** Entries before it can be undone, the others redone. */
+  private position = 0;
+
+  constructor(private readonly options: Options<Snapshot>) {}
+
+  saveSnapshot(snapshot: Snapshot): void {
+    this.entries.splice(this.position, Infinity, snapshot);
+    if (this.entries.length > (this.options.maxHistorySize ?? 20)) this.entries.shift();
+    this.moveTo(this.entries.length);
+  }
+
+  undo(): void {
+    if (this.position > 0) this.exchange(this.position - 1, this.position - 1);
+  }
+
+  redo(): void {
+    if (this.position < this.entries.length) this.exchange(this.position, this.position + 1);
+  }
+
+  clearHistory(): void {
+    this.entries.length = 0;
+    this.moveTo(0);
+  }
+
+  getHistoryInfo = () => ({ historySize: this.entries.length, currentIndex: this.position - 1, ...this.state() });
+
+  private exchange(at: number, position: number): void {
+    const [entry] = this.entries.splice(at, 1, this.options.captureSnapshot());
+    this.moveTo(position);
+    this.options.onApplySnapshot(entry);
+  }
+
+  private moveTo(position: number): void {
+    this.position = position;
+    this.options.onChange(this.state());
+  }
+
+  private state = () => ({ canUndo: this.position > 0, canRedo: this.position < this.entries.length });
+}

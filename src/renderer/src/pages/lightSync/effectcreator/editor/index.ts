@@ -1,0 +1,3 @@
+export { EffectCreatorModel } from './EffectCreatorModel';
+export * from './state';
+export { limitDuration } from './Timeline';

@@ -1,0 +1,101 @@
+import { copyOf, isDrawable } from '@/components/stage';
+import type { ShapeProperties } from '@/data/materials';
+import { shapeKinds, wholeEllipse } from './shapeKinds';
+import type { EditorShape } from './state';
+
+type Shape = Pick<EditorShape, 'type' | 'element'>;
+
+/** What was set; the element itself answers with a default for the rest. */
+const valueOf = ({ element }: Shape, name: string): unknown => copyOf(element.get(name as keyof typeof element));
+
+const isSet = ([, value]: readonly [string, unknown]) => value !== undefined;
+const own = (shape: Shape, names: readonly string[]) =>
+  Object.fromEntries(names.map((name) => [name, valueOf(shape, name)] as const).filter(isSet));
+
+const numberOr = (fallback: number, value: unknown) => (typeof value === 'number' ? value : fallback);
+const rotationOf = ({ element }: Shape) => numberOr(0, element.rotation);
+const scaleOf = ({ element }: Shape) => numberOr(1, element.scaleX);
+
+function common(shape: Shape): ShapeProperties {
+  const { element } = shape;
+  return {
+    x: numberOr(0, element.x), y: numberOr(0, element.y), rotation: rotationOf(shape), scale: scaleOf(shape),
+    opacity: numberOr(1, element.opacity),
+  };
+}
+
+/** A picture's fill is the picture itself. */
+const fillOf = (shape: Shape) => (shape.type === 'image' ? {} : own(shape, ['fill']));
+
+/** A line or path is as large as its outline. */
+const sizeOf = ({ type, element }: Shape) => (shapeKinds[type].hasSize ? element : element.boxBounds);
+
+/** For the panel. */
+export function shownProperties(shape: Shape): ShapeProperties {
+  const { type } = shape;
+  const { width, height } = sizeOf(shape);
+  const properties = common(shape);
+  const rotation = rotationOf(shape);
+  return {
+    ...properties, rotation: rotation < 0 ? rotation + 360 : rotation, width, height,
+    ...(type === 'rect' ? { cornerRadius: 0 } : {}), ...own(shape, shapeKinds[type].shown), ...fillOf(shape),
+  };
+}
+
+/** For a keyframe. A path's outline is never animated; an ellipse that is whole says so, or it could not open and close. */
+export function captureShapeProperties(shape: Shape): ShapeProperties {
+  const { shown, hasSize } = shapeKinds[shape.type];
+  return {
+    ...common(shape), ...(hasSize ? own(shape, ['width', 'height']) : {}),
+    ...(shape.type === 'rect' ? { cornerRadius: 0 } : {}), ...(shape.type === 'ellipse' ? wholeEllipse : {}),
+    ...own(shape, shown.filter((name) => name !== 'path')), ...fillOf(shape),
+  };
+}
+
+export function initialPropertiesOf(shape: Shape): ShapeProperties {
+  const { x, y } = common(shape);
+  return { x, y, ...own(shape, Object.keys(shapeKinds[shape.type].reset)) };
+}
+
+export function resetProperties({ type, element, initialProperties }: EditorShape): void {
+  const { x = 0, y = 0 } = initialProperties as Record<string, number>;
+  // The handles can also slant it.
+  const upright = element.get('skewX') || element.get('skewY') ? { skewX: 0, skewY: 0 } : {};
+  element.set(copyOf({ x, y, rotation: 0, scale: 1, opacity: 1, ...upright, ...shapeKinds[type].reset, ...initialProperties }));
+}
+
+const numberIn = (value: unknown) => (typeof value === 'number' ? value : Number.parseFloat(String(value)));
+
+/** Above -180 up to 180. */
+function normalised(degrees: number): number {
+  const turn = ((degrees % 360) + 360) % 360;
+  return turn > 180 ? turn - 360 : turn;
+}
+
+/** A line has no size of its own: its points move. */
+function resizeLine({ element }: Shape, side: 'width' | 'height', value: number): void {
+  // One that is flat stays so.
+  if (!element.boxBounds[side]) return;
+  if (side === 'width') element.resizeWidth(value);
+  else element.resizeHeight(value);
+}
+
+/** Shapes turn and grow about their centre. A value with which nothing can be drawn changes nothing. */
+export function changeProperty(shape: EditorShape, key: string, value: unknown): void {
+  const { element, type } = shape;
+  if (key === 'rotation') {
+    element.rotateOf('center', normalised(numberIn(value) || 0) - rotationOf(shape));
+  } else if (key === 'scale') {
+    const target = numberIn(value) || 1;
+    const current = scaleOf(shape);
+    if (current) element.scaleOf('center', target / current);
+    else element.scale = target;
+  } else if (!isDrawable(key, value) || (type === 'image' && key === 'fill')) {
+    return;
+  } else if (type === 'line' && (key === 'width' || key === 'height')) {
+    resizeLine(shape, key, value as number);
+  } else {
+    const whole = type === 'ellipse' && key in wholeEllipse ? { ...wholeEllipse, ...own(shape, Object.keys(wholeEllipse)) } : {};
+    element.set({ ...whole, [key]: copyOf(value) });
+  }
+}

@@ -1,0 +1,60 @@
+import { useMemo } from 'react';
+import { useStore } from 'zustand';
+import { EditorHeader } from './EditorHeader';
+import type { EffectCreatorModel } from './editor';
+import './effectCreator.css';
+import { ObjectList } from './layers/ObjectList';
+import { PropertiesPanel } from './properties/PropertiesPanel';
+import { texts } from './texts';
+import { TimelinePanel } from './timeline/TimelinePanel';
+import { ShapeToolbar } from './toolbar/ShapeToolbar';
+import { useEffectCreator } from './useEffectCreator';
+import { useMaterialEditing } from './useMaterialEditing';
+import { useShortcuts } from './useShortcuts';
+
+function Layers({ editor }: { editor: EffectCreatorModel }) {
+  const objects = useStore(editor.store, (state) => state.objects);
+  const selectedId = useStore(editor.store, (state) => state.selectedId);
+  return (
+    <ObjectList objects={objects} selectedId={selectedId} onSelect={editor.selectObject} onDuplicate={editor.duplicateObject}
+      onDelete={editor.deleteObject} onReorder={editor.reorderObjects} hasKeyframes={editor.timeline.hasObjectKeyframes} />
+  );
+}
+
+/** The shape's values are not React's: what was seen of it tells when to read them anew. */
+const readProperties = (editor: EffectCreatorModel, ..._seen: unknown[]) => editor.getSelectedProperties();
+
+function SelectedProperties({ editor }: { editor: EffectCreatorModel }) {
+  const selected = useStore(editor.store, ({ objects, selectedId }) => (selectedId === null ? undefined : objects.get(selectedId)));
+  const refreshes = useStore(editor.store, (state) => state.refreshes);
+  const properties = useMemo(() => readProperties(editor, selected, refreshes), [editor, selected, refreshes]);
+  return (
+    <PropertiesPanel selectedObject={selected ?? null} properties={properties}
+      onUpdateProperty={editor.updateSelectedProperty} onResetProperties={editor.resetSelectedProperties} />
+  );
+}
+
+/** Shapes, pictures and keyframes become light that plays on keyboards. */
+export default function EffectCreator() {
+  const [editor, canvas] = useEffectCreator();
+  const editing = useMaterialEditing(editor);
+  useShortcuts(editor);
+  return (
+    <div className="effect-creator" lang="zh-CN">
+      <EditorHeader editor={editor} editing={editing} />
+      <aside className="tools">
+        <ShapeToolbar onAddShape={editor.addShape} />
+        <h2>{texts.layers.title}</h2>
+        <Layers editor={editor} />
+      </aside>
+      <section className="centre">
+        <div ref={canvas} className="canvas" role="img" aria-label={texts.canvas} />
+        <p className="ui-help">{texts.hintLabel}{texts.hint}</p>
+      </section>
+      <TimelinePanel editor={editor} />
+      <aside className="properties">
+        <SelectedProperties editor={editor} />
+      </aside>
+    </div>
+  );
+}

@@ -1,0 +1,67 @@
+import { closestCenter, DndContext, type DragEndEvent, DragOverlay, PointerSensor, useSensor, useSensors } from '@dnd-kit/core';
+import { arrayMove, SortableContext, verticalListSortingStrategy } from '@dnd-kit/sortable';
+import { Box, GripVertical } from 'lucide-react';
+import { useCallback, useMemo, useState } from 'react';
+import type { EditorShape } from '../editor';
+import { texts } from '../texts';
+import { DuplicateDialog } from './DuplicateDialog';
+import './objectList.css';
+import { LayerFace, SortableLayerItem } from './SortableLayerItem';
+
+const START = { activationConstraint: { distance: 8 } };
+const POINTER_ONLY = { screenReaderInstructions: { draggable: '' } };
+
+interface ObjectListProps {
+  objects: ReadonlyMap<string, EditorShape>;
+  selectedId: string | null;
+  onSelect: (id: string) => void;
+  onDuplicate: (id: string, copyKeyframes: boolean) => void;
+  onDelete: (id: string) => void;
+  /** All ids in their new order, topmost first. */
+  onReorder: (ids: string[]) => void;
+  hasKeyframes: (id: string) => boolean;
+}
+
+/** The shapes as they lie over one another, topmost first. */
+export function ObjectList(props: ObjectListProps) {
+  const { objects, selectedId, onSelect, onDuplicate, onDelete, onReorder, hasKeyframes } = props;
+  const sensors = useSensors(useSensor(PointerSensor, START));
+  const [draggedId, setDraggedId] = useState<string | null>(null);
+  const [asking, setAsking] = useState<string | null>(null);
+  const layers = useMemo(() => [...objects.values()].sort((one, other) => other.zIndex - one.zIndex), [objects]);
+  const duplicate = useCallback((id: string) => (hasKeyframes(id) ? setAsking(id) : onDuplicate(id, false)),
+    [hasKeyframes, onDuplicate]);
+
+  if (!layers.length) {
+    return (
+      <div className="object-list is-empty">
+        <Box size={28} />
+        <p>{texts.layers.empty}</p>
+      </div>
+    );
+  }
+  const ids = layers.map(({ id }) => id);
+  const drop = ({ active, over }: DragEndEvent) => {
+    setDraggedId(null);
+    if (over && over.id !== active.id) onReorder(arrayMove(ids, ids.indexOf(String(active.id)), ids.indexOf(String(over.id))));
+  };
+  const dragged = draggedId === null ? undefined : objects.get(draggedId);
+  return (
+    <DndContext sensors={sensors} collisionDetection={closestCenter} accessibility={POINTER_ONLY} onDragEnd={drop}
+      onDragStart={({ active }) => setDraggedId(String(active.id))} onDragCancel={() => setDraggedId(null)}>
+      <SortableContext items={ids} strategy={verticalListSortingStrategy}>
+        <ol className="object-list">
+          {layers.map((shape) => (
+            <SortableLayerItem key={shape.id} id={shape.id} shape={shape} isSelected={shape.id === selectedId}
+              onSelect={onSelect} onDuplicate={duplicate} onDelete={onDelete} />
+          ))}
+        </ol>
+      </SortableContext>
+      <DragOverlay>
+        {dragged && <div className="layer-item is-floating"><LayerFace shape={dragged} grip={<GripVertical size={14} />} /></div>}
+      </DragOverlay>
+      <DuplicateDialog open={asking !== null} onClose={() => setAsking(null)}
+        onDuplicate={(copyKeyframes) => asking !== null && onDuplicate(asking, copyKeyframes)} />
+    </DndContext>
+  );
+}

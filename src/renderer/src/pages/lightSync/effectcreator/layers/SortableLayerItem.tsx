@@ -1,0 +1,54 @@
+import { useSortable } from '@dnd-kit/sortable';
+import { CSS } from '@dnd-kit/utilities';
+import { Copy, GripVertical, Trash2 } from 'lucide-react';
+import { memo, type MouseEvent, type ReactNode } from 'react';
+import { cn, IconButton } from '@/components/ui';
+import { ShapeTypes } from '../catalogue';
+import type { EditorShape } from '../editor';
+import { texts } from '../texts';
+
+/** What an entry shows, also while a copy of it follows the pointer. */
+export function LayerFace({ shape: { type, name }, grip }: { shape: EditorShape; grip: ReactNode }) {
+  const { name: caption, icon: Icon } = ShapeTypes[type];
+  return (
+    <>
+      {grip}
+      <Icon size={14} />
+      <button type="button" className="name">
+        {name}
+        <small>{caption}</small>
+      </button>
+    </>
+  );
+}
+
+interface SortableLayerItemProps {
+  id: string;
+  shape: EditorShape;
+  isSelected: boolean;
+  onSelect: (id: string) => void;
+  onDuplicate: (id: string) => void;
+  onDelete: (id: string) => void;
+}
+
+const keepFromSelecting = (event: MouseEvent) => event.stopPropagation();
+
+export const SortableLayerItem = memo(({ id, shape, isSelected, onSelect, onDuplicate, onDelete }: SortableLayerItemProps) => {
+  const { setNodeRef, setActivatorNodeRef, listeners, transform, transition, isDragging } = useSortable({ id });
+  const style = { transform: CSS.Translate.toString(transform && { ...transform, x: 0 }), transition };
+  const grip = (
+    <span ref={setActivatorNodeRef} className="grip" title={texts.layers.drag} onClick={keepFromSelecting} {...listeners}>
+      <GripVertical size={14} />
+    </span>
+  );
+  return (
+    <li ref={setNodeRef} style={style} data-moving={isDragging || undefined} className={cn('layer-item', isSelected && 'is-selected')}
+      onClick={() => onSelect(id)}>
+      <LayerFace shape={shape} grip={grip} />
+      <span className="acts" onClick={keepFromSelecting}>
+        <IconButton look="ghost" size="sm" name={texts.layers.duplicate} onClick={() => onDuplicate(id)}><Copy size={14} /></IconButton>
+        <IconButton look="ghost" size="sm" name={texts.layers.delete} onClick={() => onDelete(id)}><Trash2 size={14} /></IconButton>
+      </span>
+    </li>
+  );
+});

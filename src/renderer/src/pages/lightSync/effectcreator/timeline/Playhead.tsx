@@ -1,0 +1,40 @@
+import { type PointerEvent, type RefObject, useRef } from 'react';
+import type { EffectCreatorModel } from '../editor';
+import { formatTime, shareAt, useTimeline } from './time';
+
+interface PlayheadProps {
+  editor: EffectCreatorModel;
+  ruler: RefObject<HTMLElement | null>;
+  onDrag: (isDragging: boolean) => void;
+}
+
+/** The line at the current time. A drag pauses, and sets the time until the button is released, wherever that is. */
+export function Playhead({ editor, ruler, onDrag }: PlayheadProps) {
+  const { timeline } = editor;
+  const line = useRef<HTMLDivElement>(null);
+  const badge = useRef<HTMLElement>(null);
+  useTimeline(editor, ({ currentTime, duration }) => {
+    line.current!.style.left = `${100 * Math.min(1, currentTime / duration)}%`;
+    badge.current!.textContent = formatTime(currentTime);
+  });
+  const press = (event: PointerEvent) => {
+    if (event.button !== 0) return;
+    event.preventDefault();
+    event.currentTarget.setPointerCapture(event.pointerId);
+    timeline.pauseAnimation();
+    onDrag(true);
+  };
+  const move = (event: PointerEvent) => {
+    if (!event.currentTarget.hasPointerCapture(event.pointerId)) return;
+    const share = shareAt(event.clientX, ruler.current!);
+    if (share !== null) timeline.setCurrentTime(share * timeline.state.duration);
+  };
+  return (
+    <div className="playhead">
+      <div ref={line}>
+        <span onPointerDown={press} onPointerMove={move} onLostPointerCapture={() => onDrag(false)} />
+        <b ref={badge} />
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,74 @@
+import { memo, type MouseEvent, type PointerEvent, useEffect, useRef } from 'react';
+import { cn } from '@/components/ui';
+import type { Keyframe } from '@/data/materials';
+import { ShapeTypes } from '../catalogue';
+import type { EditorShape, EffectCreatorModel } from '../editor';
+import type { HoverTime } from './HoverTime';
+import { formatTime, shareAt } from './time';
+
+interface TrackProps {
+  editor: EffectCreatorModel;
+  shape: EditorShape;
+  keyframes: readonly Keyframe[];
+  duration: number;
+  isSelected: boolean;
+  /** -1 when no keyframe of this shape is selected. */
+  selectedIndex: number;
+  hover: HoverTime;
+  onMenu: (place: { x: number; y: number }) => void;
+}
+
+const percent = (share: number) => `${100 * share}%`;
+const indexOf = ({ target }: MouseEvent) => {
+  const { index } = (target as HTMLElement).dataset;
+  return index === undefined ? null : Number(index);
+};
+
+/** A shape's name and its keyframes along the time. */
+export const Track = memo((props: TrackProps) => {
+  const { editor, shape: { id, type, name }, keyframes, duration, isSelected, selectedIndex, hover, onMenu } = props;
+  const { timeline } = editor;
+  const { icon: Icon } = ShapeTypes[type];
+  const row = useRef<HTMLLIElement>(null);
+  useEffect(() => {
+    if (isSelected) row.current?.scrollIntoView({ block: 'nearest' });
+  }, [isSelected]);
+
+  const click = (event: MouseEvent) => {
+    const index = indexOf(event);
+    if (index !== null) return timeline.selectKeyframe(id, index);
+    timeline.setCurrentTime((shareAt(event.clientX, event.currentTarget) ?? 0) * duration);
+    editor.selectObject(id);
+    timeline.deselectKeyframe();
+  };
+  const openMenu = (event: MouseEvent) => {
+    const index = indexOf(event);
+    if (index === null) return;
+    event.preventDefault();
+    timeline.selectKeyframe(id, index);
+    hover.hide();
+    onMenu({ x: event.clientX, y: event.clientY });
+  };
+  const move = (event: PointerEvent) => {
+    const index = indexOf(event);
+    const time = index === null ? (shareAt(event.clientX, event.currentTarget) ?? 0) * duration : keyframes[index].time;
+    hover.show(time, event.clientX, event.currentTarget);
+  };
+  const share = (time: number) => Math.min(1, time / duration);
+  const ends = keyframes.length > 1 && { left: percent(share(keyframes[0].time)), right: percent(1 - share(keyframes.at(-1)!.time)) };
+  return (
+    <li ref={row} className={cn('timeline-track', isSelected && 'is-selected')}>
+      <button type="button" className="name" onClick={() => editor.selectObject(id)}>
+        <Icon size={14} />
+        <span>{name}</span>
+      </button>
+      <div className="keys" onClick={click} onContextMenu={openMenu} onPointerMove={move} onPointerLeave={hover.hide}>
+        {ends && <i style={ends} />}
+        {keyframes.map(({ time }, index) => time <= duration && (
+          <button key={time} type="button" data-index={index} aria-label={formatTime(time)} aria-pressed={index === selectedIndex}
+            className={index ? undefined : 'first'} style={{ left: percent(share(time)) }} />
+        ))}
+      </div>
+    </li>
+  );
+});

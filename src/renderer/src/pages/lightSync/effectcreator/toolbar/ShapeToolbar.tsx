@@ -1,0 +1,79 @@
+import { type ChangeEvent, useRef, useState } from 'react';
+import { Popover } from '@/components/ui';
+import type { ShapeProperties, ShapeType } from '@/data/materials';
+import { appToast } from '@/locales/appToast';
+import { ShapeTypes, shapeTools, shapeVariantsMap } from '../catalogue';
+import { texts } from '../texts';
+import './shapeToolbar.css';
+import { VariantIcon } from './VariantIcon';
+
+interface ShapeToolbarProps {
+  onAddShape: (type: ShapeType, properties?: ShapeProperties) => unknown;
+}
+
+function readAsDataUrl(file: File): Promise<string> {
+  const reader = new FileReader();
+  return new Promise((resolve, reject) => {
+    reader.onload = () => resolve(reader.result as string);
+    reader.onerror = () => reject(reader.error ?? new Error('The file could not be read'));
+    reader.readAsDataURL(file);
+  });
+}
+
+export function ShapeToolbar({ onAddShape }: ShapeToolbarProps) {
+  const [picking, setPicking] = useState<ShapeType | null>(null);
+  const chooser = useRef<HTMLInputElement>(null);
+  const [before, after] = texts.toolbar.choose;
+
+  const addPicture = async ({ target }: ChangeEvent<HTMLInputElement>) => {
+    const file = target.files?.[0];
+    if (!file) return;
+    const reading = readAsDataUrl(file);
+    // The same file can be chosen once more.
+    target.value = '';
+    try {
+      onAddShape('image', { url: await reading });
+    } catch (error) {
+      console.error(texts.toolbar.pictureFailed, error);
+      appToast.raw('error', texts.toolbar.pictureFailed);
+    }
+  };
+
+  const toolOf = (type: ShapeType) => {
+    const { name, icon: Icon } = ShapeTypes[type];
+    const variants = shapeVariantsMap[type] ?? [];
+    const add = () => (type === 'image' ? chooser.current!.click() : onAddShape(type));
+    const button = (
+      <button key={type} type="button" onClick={variants.length > 1 ? undefined : add}>
+        <Icon />
+        {name}
+      </button>
+    );
+    if (variants.length <= 1) return button;
+    const title = `${before}${name}${after}`;
+    return (
+      <Popover key={type} trigger={button} name={title} side="right" className="shape-variants"
+        open={picking === type} onOpenChange={(isOpen) => setPicking(isOpen ? type : null)}>
+        <h3>{title}</h3>
+        <div>
+          {variants.map((variant) => (
+            <button key={variant.id} type="button" onClick={() => {
+              onAddShape(type, variant.properties);
+              setPicking(null);
+            }}>
+              <VariantIcon {...variant.icon} />
+              {variant.name}
+            </button>
+          ))}
+        </div>
+      </Popover>
+    );
+  };
+  return (
+    <section className="shape-toolbar">
+      <h2>{texts.toolbar.title}</h2>
+      <div>{shapeTools.map(({ type }) => toolOf(type))}</div>
+      <input ref={chooser} type="file" hidden accept="image/png,image/jpeg,image/jpg" onChange={addPicture} />
+    </section>
+  );
+}

@@ -1,0 +1,14 @@
+import { type RefObject, useEffect, useRef, useState } from 'react';
+import { STAGE_SIZE } from '@/components/stage';
+import { EffectCreatorModel } from './editor';
+
+/** The page's editor and the element that shows its canvas. While the page is hidden there is none. */
+export function useEffectCreator(): [EffectCreatorModel, RefObject<HTMLDivElement | null>] {
+  const [editor] = useState(() => new EffectCreatorModel(STAGE_SIZE));
+  const canvas = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    editor.initScene(canvas.current!);
+    return editor.destroyScene;
+  }, [editor]);
+  return [editor, canvas];
+}

@@ -1,0 +1,92 @@
+import { useState } from 'react';
+import { Button, Dialog } from '@/components/ui';
+import { Later } from '@/lib/later';
+import { appToast } from '@/locales/appToast';
+import { useUserImperativePresetsStore } from '@/store/presets';
+import { useUserStore } from '@/store/user';
+import { ImportPresetBackgroundField } from '../images/ImportPresetBackgroundField';
+import { useBackground } from '../images/useBackground';
+import { isTold, reasonOf } from '../model/acts';
+import { texts } from '../texts';
+import { CodeField } from './CodeField';
+import { examplePreset } from './examplePreset';
+import { Guide } from './Guide';
+import { ImportKind } from './ImportKind';
+import './importDialog.css';
+
+/** Presses that follow one another within this time are one, in ms. */
+const CONFIRM_AFTER = 300;
+
+interface ImportDialogProps {
+  /** The preset that is edited; without one a new one is imported. */
+  edited?: { presetId: string; code: string; backGround: string };
+  onClose: () => void;
+  /** Comes after the dialog has closed. */
+  onSaved: (presetId: string, name: string) => void;
+}
+
+/** Whether the service takes the code; otherwise the user has been told why not. */
+async function isAccepted(code: string): Promise<boolean> {
+  try {
+    if (await useUserImperativePresetsStore.getState().validateUserPreset(code)) return true;
+    appToast.error('toast.materialInvalid');
+  } catch (error) {
+    if (!isTold(error)) appToast.error('toast.unknownError', undefined, { description: reasonOf(error) });
+  }
+  return false;
+}
+
+/** Gives the preset as the service keeps it. Without an id, as after signing out meanwhile, it keeps nothing. */
+async function save(code: string, edited: ImportDialogProps['edited'], isCleared: boolean) {
+  const { editUserPreset, importPresetFromCode } = useUserImperativePresetsStore.getState();
+  const userId = useUserStore.getState().userInfo.id;
+  const { preset, error } = edited
+    ? await editUserPreset(code, edited.presetId, isCleared ? '' : undefined)
+    : await importPresetFromCode(code, userId);
+  if (preset?.id && userId) return preset;
+  appToast.error(edited ? 'toast.saveFailed' : 'toast.importFailed', undefined, { description: error });
+  return null;
+}
+
+/** Takes the code of a preset, as an AI writes it, or changes it later. */
+export function ImportDialog({ edited, onClose, onSaved }: ImportDialogProps) {
+  const [code, setCode] = useState(edited?.code ?? '');
+  const [isSaving, setSaving] = useState(false);
+  const [presses] = useState(() => new Later(CONFIRM_AFTER));
+  const background = useBackground(edited?.backGround ?? '');
+  const t = edited ? texts.editDialog : texts.importDialog;
+  const isChanged = code !== (edited?.code ?? '');
+
+  const handleImportImperativeConfirm = async () => {
+    if (!code.trim()) return appToast.error('toast.enterPresetCode');
+    setSaving(true);
+    const preset = await isAccepted(code) ? await save(code, edited, !background.hasLocalFile && !background.remoteUrl) : null;
+    if (preset) {
+      await background.handleSetMaterialBackground(preset.id);
+      onClose();
+      onSaved(preset.id, preset.name);
+    }
+    setSaving(false);
+  };
+  const close = () => {
+    presses.cancel();
+    onClose();
+  };
+  const actions = (
+    <>
+      <Button disabled={isSaving} onClick={close}>{texts.cancel}</Button>
+      <Button look="primary" busy={isSaving} disabled={!code.trim()} onClick={() => void presses.run(handleImportImperativeConfirm)}>
+        {t.act}
+      </Button>
+    </>
+  );
+  return (
+    <Dialog open held={isSaving} keeps={isChanged} onOpenChange={close} title={t.title} about={t.about}
+      close={texts.close} className="import-dialog" actions={actions}>
+      <ImportKind isCode />
+      <Guide />
+      <CodeField label={texts.importDialog.code} placeholder={examplePreset} value={code} onValueChange={setCode} />
+      <ImportPresetBackgroundField {...background} />
+    </Dialog>
+  );
+}

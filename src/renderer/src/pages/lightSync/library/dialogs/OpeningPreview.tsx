@@ -1,0 +1,19 @@
+import { useEffect } from 'react';
+import { createPortal } from 'react-dom';
+import { useStore } from 'zustand';
+import { CyberRouteLoading } from '@/components/shell';
+import type { Library } from '../model/library';
+import { texts } from '../texts';
+import './openingPreview.css';
+
+/** Covers the window from the click until the preview stands in this page's place. */
+export function OpeningPreview({ library }: { library: Library }) {
+  const isOpening = useStore(library, (state) => state.isOpeningPreview);
+  useEffect(() => () => library.setState({ isOpeningPreview: false }), [library]);
+  return isOpening && createPortal(
+    <div className="opening-preview" role="status" aria-label={texts.openingPreview} aria-busy>
+      <CyberRouteLoading />
+    </div>,
+    document.body,
+  );
+}

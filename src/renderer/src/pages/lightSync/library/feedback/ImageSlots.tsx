@@ -1,0 +1,44 @@
+import { Plus, X } from 'lucide-react';
+import { ImagePicker } from '../images/ImagePicker';
+import { useObjectUrl } from '../images/useObjectUrl';
+import { texts } from '../texts';
+
+const t = texts.feedbackDialog;
+
+interface SlotProps {
+  /** From 1. */
+  place: number;
+  file: File | null;
+  onChange: (file: File | null) => void;
+  disabled: boolean;
+}
+
+function Slot({ place, file, onChange, disabled }: SlotProps) {
+  const image = useObjectUrl(file);
+  return (
+    <div>
+      <ImagePicker image={image} alt={t.imageAlt(place)} name={t.image(place)} disabled={disabled} onPick={onChange}>
+        <Plus />
+        {t.image(place)}
+      </ImagePicker>
+      {file && (
+        <button type="button" className="remove" aria-label={t.remove} disabled={disabled} onClick={() => onChange(null)}><X /></button>
+      )}
+    </div>
+  );
+}
+
+interface ImageSlotsProps {
+  images: readonly (File | null)[];
+  onChange: (images: readonly (File | null)[]) => void;
+  disabled: boolean;
+}
+
+/** Each picture keeps its place. */
+export const ImageSlots = ({ images, onChange, disabled }: ImageSlotsProps) => (
+  <div className="image-slots">
+    {images.map((file, at) => (
+      <Slot key={at} place={at + 1} file={file} disabled={disabled} onChange={(next) => onChange(images.with(at, next))} />
+    ))}
+  </div>
+);

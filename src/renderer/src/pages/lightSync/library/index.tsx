@@ -1,0 +1,72 @@
+import { Layers, Plus } from 'lucide-react';
+import { useEffect, useMemo, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { useStore } from 'zustand';
+import type { PageParams } from '@/apis/service';
+import { PaginationBar } from '@/components/lists';
+import { Button, EmptyState, TabPanel, Tabs } from '@/components/ui';
+import { useMaterialStore } from '@/store/materials';
+import { useNetworkImperativePresetsStore, useUserImperativePresetsStore } from '@/store/presets';
+import { useUserStore } from '@/store/user';
+import { NetworkGrid, OwnGrid } from './cards/CardGrid';
+import { Dialogs } from './dialogs/Dialogs';
+import { OpeningPreview } from './dialogs/OpeningPreview';
+import { NetworkFilters, OwnFilters } from './header/Filters';
+import { LibraryHeader } from './header/LibraryHeader';
+import type { StatusBarDescription } from './header/StatusBar';
+import { createActs } from './model/acts';
+import { useFetching } from './model/fetching';
+import { createLibrary, endBatchMode, followList, type Library, selectable } from './model/library';
+import { texts } from './texts';
+import './library.css';
+
+function Pager({ library, list }: { library: Library; list: 'my' | 'network' }) {
+  const total = useStore(library, (state) => state[`${list}Total`]);
+  const paging = useStore(library, (state) => state[`${list}Paging`]);
+  const change = (changes: Partial<PageParams>) => library.setState((now) => ({ [`${list}Paging`]: { ...now[`${list}Paging`], ...changes } }));
+  return (
+    <PaginationBar total={total} current={paging.current} pageSize={paging.size}
+      onCurrentChange={(current) => change({ current })} onPageSizeChange={(size) => change({ current: 1, size })} />
+  );
+}
+
+/** The user's own effects and those that others share. `statusBar` is for a frame that knows of a preview behind it. */
+export default function MaterialLibrary({ statusBar }: { statusBar?: StatusBarDescription }) {
+  const navigate = useNavigate();
+  const [library] = useState(createLibrary);
+  const acts = useMemo(() => createActs(library, navigate), [library, navigate]);
+  const sourceTab = useStore(library, (state) => state.sourceTab);
+  const isLogin = useUserStore((user) => user.isLogin);
+  const userPresets = useUserImperativePresetsStore((state) => state.userPresets);
+  const materials = useMaterialStore((state) => state.materials);
+  const networkPresets = useNetworkImperativePresetsStore((state) => state.networkPresets);
+  const own = useMemo(() => [...userPresets, ...materials], [userPresets, materials]);
+  useFetching(library);
+  useEffect(() => followList(library, own), [library, own]);
+
+  const choose = (tab: 'my' | 'network') => {
+    if (tab === 'network') endBatchMode(library);
+    library.setState({ sourceTab: tab });
+  };
+  return (
+    <Tabs value={sourceTab} onValueChange={choose} className="material-library" lang="zh-CN">
+      <LibraryHeader library={library} acts={acts} count={own.length} selectableCount={selectable(own).length} statusBar={statusBar} />
+      <TabPanel value="my">
+        <OwnFilters library={library} />
+        {own.length ? <OwnGrid items={own} acts={acts.cards} library={library} /> : (
+          <EmptyState icon={<Layers />} title={texts.empty.title} about={texts.empty.about} actions={(
+            <Button look="primary" size="lg" onClick={acts.createMaterial}><Plus />{texts.create}</Button>
+          )} />
+        )}
+        {isLogin && <Pager library={library} list="my" />}
+      </TabPanel>
+      <TabPanel value="network">
+        <NetworkFilters library={library} />
+        <NetworkGrid items={networkPresets} acts={acts.cards} />
+        <Pager library={library} list="network" />
+      </TabPanel>
+      <Dialogs library={library} acts={acts} />
+      <OpeningPreview library={library} />
+    </Tabs>
+  );
+}

@@ -1,0 +1,131 @@
+import type { NavigateFunction } from 'react-router';
+import { type Material, SessionEnded } from '@/apis/service';
+import { isPreset, type LibraryItem } from '@/components/materials';
+import { PREVIEW_PATH, type PreviewRouteState } from '@/data/materials';
+import { translate } from '@/locales';
+import { appToast } from '@/locales/appToast';
+import { useMaterialStore } from '@/store/materials';
+import { type UserPreset, useUserImperativePresetsStore } from '@/store/presets';
+import { useUserStore } from '@/store/user';
+import { texts } from '../texts';
+import { refetch } from './fetching';
+import { type Library, type LibraryDialog, toggleMaterialSelection } from './library';
+import { saveTextAsFile } from './saveTextAsFile';
+
+const EDITOR_PATH = '/light-sync/editor';
+
+const presets = () => useUserImperativePresetsStore.getState();
+const materials = () => useMaterialStore.getState();
+
+/** What somebody who was signed out meanwhile has read already. */
+export const isTold = (error: unknown) => error instanceof SessionEnded;
+
+/** What a toast says under its message. */
+export const reasonOf = (error: unknown) => (error instanceof Error && error.message) || texts.unknownError;
+
+/** All that a user can do with the items of the library. Each act takes the item, so that cards need none of their own. */
+export function createActs(library: Library, navigate: NavigateFunction) {
+  const open = (dialog: LibraryDialog) => library.setState({ dialog });
+  const submitting = new Set<string>();
+
+  /** False after a word about it when nobody is signed in. */
+  const isSignedIn = (): boolean => {
+    if (useUserStore.getState().isLogin) return true;
+    const action = { label: translate('login.title'), onClick: () => void navigate('/login') };
+    appToast.error('toast.pleaseLogin', undefined, { action });
+    return false;
+  };
+
+  const navigateToPreview = (state: PreviewRouteState) => {
+    library.setState({ isOpeningPreview: true });
+    // The second frame begins when the first, with the cover, has been drawn.
+    requestAnimationFrame(() => requestAnimationFrame(() => void navigate(PREVIEW_PATH, { state })));
+  };
+
+  const handleUploadUserPreset = async (preset: UserPreset) => {
+    if (submitting.has(preset.id)) return;
+    submitting.add(preset.id);
+    try {
+      if (await presets().uploadUserPreset(preset, useUserStore.getState().userInfo)) {
+        const action = { label: translate('common.myUploads'), onClick: () => void navigate('/uploads') };
+        appToast.success('toast.presetUploaded', { name: preset.name }, { action });
+      } else appToast.error('toast.uploadFailed');
+      void refetch(library);
+    } catch (error) {
+      if (isTold(error)) return;
+      if (error instanceof Error && error.message) appToast.raw('error', error.message);
+      else appToast.error('toast.uploadFailed');
+    } finally {
+      submitting.delete(preset.id);
+    }
+  };
+
+  /** A copy that the service did not keep is none. */
+  const tellCopy = (copy: { id: string; name: string } | null, text: 'toast.presetCopied' | 'toast.materialCopied') => {
+    void refetch(library);
+    if (copy?.id) appToast.success(text, { name: copy.name });
+    else appToast.error('toast.copyFailed');
+  };
+
+  const handleCopyMaterial = async (material: LibraryItem) => {
+    // The service has told why it refused.
+    const copy = await materials().duplicateMaterial(material.id).catch((error) => {
+      console.error('复制素材失败:', error);
+      return undefined;
+    });
+    if (copy !== undefined) tellCopy(copy, 'toast.materialCopied');
+  };
+
+  const openDeleteDialog = (item: LibraryItem) => open({ kind: 'delete', ids: [item.id], item });
+
+  const common = { onSelect: (item: LibraryItem) => toggleMaterialSelection(library, item) };
+  const preset = {
+    ...common,
+    onClick: ({ id }: LibraryItem) => navigateToPreview({ presetId: id, source: 'preset', scope: 'user' }),
+    onEdit: ({ id }: LibraryItem) => {
+      const record = presets().getStoredRecord(id);
+      if (!record) return appToast.error('toast.presetCodeNotFound');
+      open({ kind: 'edit', presetId: id, code: record.code, backGround: record.backGround?.trim() || '' });
+    },
+    onCopy: async ({ id }: LibraryItem) => tellCopy(await presets().duplicateUserPreset(id), 'toast.presetCopied'),
+    onDelete: openDeleteDialog,
+  };
+  const systemMaterial = {
+    ...common,
+    onClick: ({ id }: LibraryItem) => navigateToPreview({ materialId: id, source: 'material', scope: 'user' }),
+  };
+  const material = {
+    ...systemMaterial,
+    onEdit: ({ id }: LibraryItem) => void navigate(EDITOR_PATH, { state: { materialId: id, action: 'edit' } }),
+    onCopy: handleCopyMaterial,
+    onAttribute: (item: LibraryItem) => open({ kind: 'rename', material: item as Material }),
+    onExport: ({ id, name }: LibraryItem) => {
+      const text = materials().exportMaterial(id);
+      if (text) saveTextAsFile(text, `${(name || texts.card.unnamed).replace(/\s+/g, '_')}.json`, 'application/json');
+    },
+    onDelete: openDeleteDialog,
+  };
+  return {
+    isSignedIn,
+    navigateToPreview,
+    createMaterial: () => void (isSignedIn() && navigate(EDITOR_PATH)),
+    importMaterial: () => void (isSignedIn() && open({ kind: 'import' })),
+    writeFeedback: () => void (isSignedIn() && open({ kind: 'feedback' })),
+    deleteSelected: () => {
+      const ids = [...library.getState().selection];
+      if (ids.length) open({ kind: 'delete', ids });
+    },
+    /** What can be done with each kind of item. */
+    cards: {
+      preset,
+      sharablePreset: { ...preset, onUpload: (item: LibraryItem) => void (isPreset(item) && handleUploadUserPreset(item)) },
+      material,
+      systemMaterial,
+      networkPreset: {
+        onClick: ({ id }: LibraryItem) => navigateToPreview({ presetId: id, source: 'preset', scope: 'network' }),
+      },
+    },
+  };
+}
+
+export type LibraryActs = ReturnType<typeof createActs>;

@@ -1,0 +1,78 @@
+import { useEffect, useRef } from 'react';
+import { useStore } from 'zustand';
+import type { NetworkMaterialQuery, PageParams, UserMaterialQuery } from '@/apis/service';
+import { PresetType } from '@/data/presets';
+import { useUserImperativePresetsStore } from '@/store/presets';
+import { useUserStore } from '@/store/user';
+import type { Library, LibraryState } from './library';
+
+const ownQuery = ({ typeFilter, filterSource }: LibraryState): UserMaterialQuery => ({
+  ...(typeFilter === 'all' ? {} : { category: PresetType[typeFilter].value }),
+  ...(filterSource === 'network' ? { isFromNet: true } : {}),
+});
+
+const networkQuery = ({ networkSourceFilter: source }: LibraryState): NetworkMaterialQuery =>
+  (source === 'all' ? {} : { isOfficial: source === 'official' });
+
+/** A page behind the last one, as after a new filter, becomes the last one. */
+function within(paging: PageParams, total: number): PageParams {
+  const last = Math.ceil(total / paging.size);
+  return total > 0 && paging.current > last ? { ...paging, current: last } : paging;
+}
+
+/** What the last list held is there before the service has answered. */
+async function showLastPresets(): Promise<void> {
+  const { userPresets, loadUserStoredPresets } = useUserImperativePresetsStore.getState();
+  if (!userPresets.length) await loadUserStoredPresets();
+}
+
+/** Fetches the user's own list as the page asks for it now. Never fails. */
+export async function refetch(library: Library): Promise<void> {
+  const { isLogin, userInfo, fetchMaterials } = useUserStore.getState();
+  if (!isLogin) return;
+  const { myPaging } = library.getState();
+  try {
+    const total = await fetchMaterials(userInfo.id, myPaging, ownQuery(library.getState()));
+    if (total !== undefined) library.setState({ myTotal: total, myPaging: within(myPaging, total) });
+  } catch (error) {
+    console.error('获取用户素材失败:', error);
+    await useUserImperativePresetsStore.getState().loadUserStoredPresets();
+  }
+}
+
+async function refetchNetwork(library: Library): Promise<void> {
+  const { networkPaging, networkSortType } = library.getState();
+  const query = networkQuery(library.getState());
+  // Whatever the service said was shown already.
+  const total = await useUserStore.getState().fetchNetWorkMaterials(networkPaging, query, networkSortType).catch(() => undefined);
+  if (total !== undefined) library.setState({ networkTotal: total, networkPaging: within(networkPaging, total) });
+}
+
+/** Keeps both lists as the page asks for them. */
+export function useFetching(library: Library): void {
+  const isLogin = useUserStore((user) => user.isLogin);
+  const userId = useUserStore((user) => user.userInfo.id);
+  const {
+    sourceTab, myPaging, typeFilter, filterSource, networkPaging, networkSourceFilter, networkSortType,
+  } = useStore(library);
+
+  /** Since the page is shown. */
+  const isFetched = useRef(false);
+  useEffect(() => {
+    void showLastPresets();
+    return () => { isFetched.current = false; };
+  }, []);
+  useEffect(() => {
+    if (sourceTab === 'my' || !isFetched.current) void refetch(library);
+    isFetched.current = true;
+  }, [library, sourceTab, isLogin, userId, myPaging, typeFilter, filterSource]);
+
+  /** The network list stays as it is while nothing new is asked for. */
+  const asked = useRef('');
+  useEffect(() => {
+    const question = sourceTab === 'network'
+      ? JSON.stringify([isLogin, userId, networkPaging, networkSourceFilter, networkSortType]) : '';
+    if (question && question !== asked.current) void refetchNetwork(library);
+    asked.current = question;
+  }, [library, sourceTab, isLogin, userId, networkPaging, networkSourceFilter, networkSortType]);
+}

@@ -1,0 +1,94 @@
+import { createStore } from 'zustand';
+import type { Material, PageParams } from '@/apis/service';
+import { type LibraryItem, type MaterialTypeFilter } from '@/components/materials';
+import { NetworkMaterialSortType } from '@/data/materials';
+import { isSystemBuiltinPreset } from '@/pages/lightSync/data/imperativePresets';
+import { appToast } from '@/locales/appToast';
+import { useMaterialStore } from '@/store/materials';
+import { useUserImperativePresetsStore } from '@/store/presets';
+
+/** What stands open over the page. */
+export type LibraryDialog =
+  | { kind: 'import' }
+  | { kind: 'importJson' }
+  | { kind: 'edit'; presetId: string; code: string; backGround: string }
+  | { kind: 'rename'; material: Material }
+  | { kind: 'delete'; ids: readonly string[]; item?: LibraryItem }
+  | { kind: 'feedback' };
+
+export interface LibraryState {
+  sourceTab: 'my' | 'network';
+  typeFilter: MaterialTypeFilter;
+  filterSource: 'all' | 'network';
+  networkSourceFilter: 'all' | 'official' | 'user';
+  networkSortType: NetworkMaterialSortType;
+  myPaging: PageParams;
+  networkPaging: PageParams;
+  /** What the service counted at the last fetch. */
+  myTotal: number;
+  networkTotal: number;
+  isBatchMode: boolean;
+  selection: ReadonlySet<string>;
+  dialog: LibraryDialog | null;
+  /** Covers the window until the preview is there. */
+  isOpeningPreview: boolean;
+}
+
+export const firstPage: PageParams = { current: 1, size: 50 };
+const none: ReadonlySet<string> = new Set();
+
+/** What the page shows and how. It lasts as long as the page, also while another one is shown. */
+export const createLibrary = () => createStore<LibraryState>(() => ({
+  sourceTab: 'my',
+  typeFilter: 'all',
+  filterSource: 'all',
+  networkSourceFilter: 'all',
+  networkSortType: NetworkMaterialSortType.latest,
+  myPaging: firstPage,
+  networkPaging: firstPage,
+  myTotal: 0,
+  networkTotal: 0,
+  isBatchMode: false,
+  selection: none,
+  dialog: null,
+  isOpeningPreview: false,
+}));
+
+export type Library = ReturnType<typeof createLibrary>;
+
+/** The user's own list as it is held now. */
+export const ownItems = (): LibraryItem[] =>
+  [...useUserImperativePresetsStore.getState().userPresets, ...useMaterialStore.getState().materials];
+
+export const selectable = (items: readonly LibraryItem[]) => items.filter(({ id }) => !isSystemBuiltinPreset(id));
+
+export const endBatchMode = (library: Library) => library.setState({ isBatchMode: false, selection: none });
+
+/** Only the user's own items can be managed together. */
+export function toggleBatchMode(library: Library): void {
+  const { isBatchMode, sourceTab } = library.getState();
+  if (isBatchMode) endBatchMode(library);
+  else if (sourceTab === 'network') appToast.error('toast.networkMaterialNoBatch');
+  else library.setState({ isBatchMode: true });
+}
+
+export const toggleMaterialSelection = (library: Library, { id }: LibraryItem) => library.setState(({ selection }) => {
+  const next = new Set(selection);
+  if (!next.delete(id)) next.add(id);
+  return { selection: next };
+});
+
+export const selectAllMaterials = (library: Library, isOn = true) =>
+  library.setState({ selection: isOn ? new Set(selectable(ownItems()).map(({ id }) => id)) : none });
+
+/** What has left the list cannot stay selected. */
+export function followList(library: Library, items: readonly LibraryItem[]): void {
+  const { isBatchMode, selection } = library.getState();
+  if (!items.length && isBatchMode) return endBatchMode(library);
+  const left = items.filter(({ id }) => selection.has(id));
+  if (left.length < selection.size) library.setState({ selection: new Set(left.map(({ id }) => id)) });
+}
+
+/** Closes this one and none that was opened after it. */
+export const closeDialog = (library: Library, dialog: LibraryDialog) =>
+  library.setState((now) => (now.dialog === dialog ? { dialog: null } : now));

@@ -1,0 +1,136 @@
+import { createStore } from 'zustand/vanilla';
+import type { DeviceInfo } from '@/apis/hid';
+import { deviceManager } from '@/apis/hid';
+import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
+import { useLightStore } from '@/store/device';
+import { connectAuthorizedDeviceByIndex } from '@/store/session';
+import { inLine } from '@shared/promises';
+import type { MaterialPreviewModel } from '../engine';
+import { uiDeviceIds } from './uiDeviceIds';
+
+interface Devices {
+  /** Every keyboard that may be opened, and the id of each. */
+  devices: readonly DeviceInfo[];
+  ids: readonly string[];
+  selectedDeviceIds: readonly string[];
+}
+
+/** Opens the keyboards that the user selected and lays them on the stage, whatever the device pages work on. */
+export class PreviewConnections {
+  readonly store = createStore<Devices>(() => ({ devices: [], ids: [], selectedDeviceIds: [] }));
+  /** Ids of open connections to ids of the stage. */
+  private readonly deviceIdMapping = new Map<string, string>();
+  private readonly idsOf: ReturnType<typeof uiDeviceIds>;
+  private readonly line = inLine();
+  private stopLightSync: (() => void) | undefined;
+  private hasAutoSelected = false;
+
+  constructor(private readonly preview: MaterialPreviewModel) {
+    this.idsOf = uiDeviceIds((id) => preview.keyboards.registry.has(id));
+  }
+
+  /** Returns what ends it all; connections stay open. */
+  open = (): (() => void) => {
+    const stops = [
+      deviceManager.onDeviceDisconnect((actualId) => this.release(actualId)),
+      usePreviewDeviceStore.subscribe(() => this.giveAway()),
+    ];
+    return () => {
+      stops.forEach((stop) => stop());
+      this.store.setState({ selectedDeviceIds: [] });
+      [...this.preview.keyboards.registry.keys()].forEach(this.preview.keyboards.removeKeyboardDevice);
+      const { previewDeviceIds, unregisterPreviewDevice } = usePreviewDeviceStore.getState();
+      previewDeviceIds.forEach(unregisterPreviewDevice);
+      this.deviceIdMapping.clear();
+      this.hasAutoSelected = false;
+      this.followModels();
+    };
+  };
+
+  setDevices(devices: readonly DeviceInfo[]): void {
+    const ids = this.idsOf(devices);
+    this.store.setState({ devices, ids });
+    this.keepSelected((id) => ids.includes(id));
+    if (this.hasAutoSelected || !ids.length) return;
+    this.hasAutoSelected = true;
+    void this.handleDeviceSelectionChange(ids);
+  }
+
+  /** Changes follow one another; the last one counts. */
+  handleDeviceSelectionChange = (selectedDeviceIds: readonly string[]): Promise<void> => {
+    this.store.setState({ selectedDeviceIds });
+    return this.line(() => this.followSelection());
+  };
+
+  /** For new content. */
+  restartLightSyncLoopIfActive = (): void => {
+    this.stopLightSync?.();
+    this.stopLightSync = undefined;
+    this.followModels();
+  };
+
+  private isSelected = (id: string) => this.store.getState().selectedDeviceIds.includes(id);
+
+  private keepSelected(isKept: (id: string) => boolean): void {
+    const { selectedDeviceIds } = this.store.getState();
+    const kept = selectedDeviceIds.filter(isKept);
+    if (kept.length < selectedDeviceIds.length) this.store.setState({ selectedDeviceIds: kept });
+  }
+
+  private async followSelection(): Promise<void> {
+    const { registry, removeKeyboardDevice } = this.preview.keyboards;
+    for (const id of [...registry.keys()].filter((shown) => !this.isSelected(shown))) {
+      removeKeyboardDevice(id);
+      const actualId = [...this.deviceIdMapping].find(([, uiId]) => uiId === id)?.[0];
+      if (actualId !== undefined) usePreviewDeviceStore.getState().unregisterPreviewDevice(actualId);
+    }
+    for (const id of this.store.getState().selectedDeviceIds) {
+      if (registry.has(id) || !this.isSelected(id)) continue;
+      await this.connect(id).catch((error) => console.error('[PreviewConnections] 连接/创建预览设备失败:', id, error));
+      this.followModels();
+    }
+    this.followModels();
+  }
+
+  private async connect(id: string): Promise<void> {
+    const { devices, ids } = this.store.getState();
+    const index = ids.indexOf(id);
+    if (index < 0) return;
+    const actualId = await connectAuthorizedDeviceByIndex(devices[index], index, { skipSyncCompanion: true });
+    this.deviceIdMapping.set(actualId, id);
+    const { openMusicService, closeMusicService } = useLightStore.getState();
+    if (openMusicService && actualId === useActiveDeviceStore.getState().connectedDeviceId) closeMusicService();
+    const { registry, createKeyboardDevice, removeKeyboardDevice } = this.preview.keyboards;
+    registry.set(id, await createKeyboardDevice(id, devices[index], actualId));
+    // Pulled out, asked for elsewhere or deselected while it was read.
+    if (!this.isSelected(id) || !deviceManager.getDevice(actualId)) return removeKeyboardDevice(id);
+    usePreviewDeviceStore.getState().registerPreviewDevice(actualId);
+  }
+
+  /** Gone, or wanted by another page. */
+  private release(actualId: string): void {
+    const id = this.deviceIdMapping.get(actualId);
+    if (id !== undefined) {
+      this.keepSelected((selected) => selected !== id);
+      this.preview.keyboards.removeKeyboardDevice(id);
+      this.deviceIdMapping.delete(actualId);
+    }
+    usePreviewDeviceStore.getState().unregisterPreviewDevice(actualId);
+  }
+
+  private giveAway(): void {
+    const { pendingRemovalId, clearPendingRemoval } = usePreviewDeviceStore.getState();
+    if (pendingRemovalId === null) return;
+    clearPendingRemoval();
+    this.release(pendingRemovalId);
+  }
+
+  private followModels(): void {
+    const hasModels = this.preview.keyboards.registry.size > 0;
+    if (hasModels) this.stopLightSync ??= this.preview.lightSync.startLightSyncLoop();
+    else {
+      this.stopLightSync?.();
+      this.stopLightSync = undefined;
+    }
+  }
+}

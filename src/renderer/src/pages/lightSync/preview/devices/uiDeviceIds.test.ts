@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest';
+import { uiDeviceIds } from './uiDeviceIds';
+
+const keyboard = (path: string) => ({ vendorId: 1, productId: 2, path });
+
+test('a keyboard keeps its name while others come and go', () => {
+  const inUse = new Set(['0']);
+  const idsOf = uiDeviceIds((id) => inUse.has(id));
+  const [a, b, c, d] = ['a', 'b', 'c', 'd'].map(keyboard);
+  expect(idsOf([a, b, c])).toEqual(['0', '1', '2']);
+  expect(idsOf([b, c])).toEqual(['1', '2']);
+  expect(idsOf([d, b, c])).toEqual(['3', '1', '2']);
+  inUse.clear();
+  expect(idsOf([c, b])).toEqual(['2', '1']);
+  expect(idsOf([a, c, b])).toEqual(['0', '2', '1']);
+});
+
+test('in a browser, keyboards of one model are told apart by their order', () => {
+  const one = { vendorId: 1, productId: 2 };
+  const idsOf = uiDeviceIds(() => false);
+  expect(idsOf([one, { ...one }])).toEqual(['0', '1']);
+  expect(idsOf([{ ...one }])).toEqual(['0']);
+});

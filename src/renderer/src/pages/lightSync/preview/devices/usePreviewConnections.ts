@@ -1,0 +1,13 @@
+import { useEffect, useState } from 'react';
+import { useAuthorizedDevicesContext } from '@/components/devices';
+import type { MaterialPreviewModel } from '../engine';
+import { PreviewConnections } from './PreviewConnections';
+
+/** The keyboards of the preview, for the life of its page. All are selected once, when the first ones are there. */
+export function usePreviewConnections(preview: MaterialPreviewModel): PreviewConnections {
+  const { devices } = useAuthorizedDevicesContext();
+  const [connections] = useState(() => new PreviewConnections(preview));
+  useEffect(() => connections.open(), [connections]);
+  useEffect(() => connections.setDevices(devices), [connections, devices]);
+  return connections;
+}

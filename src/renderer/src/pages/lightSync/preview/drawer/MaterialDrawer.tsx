@@ -1,0 +1,72 @@
+import { ChevronDown, ChevronUp, Layers } from 'lucide-react';
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { Button, cn, SearchField, Select } from '@/components/ui';
+import { texts } from '../texts';
+import { CompactMaterialCard } from './CompactMaterialCard';
+import './compactMaterialCard.css';
+import { type DrawerItem, type Filters, filterItems, isFiltered, isSame, type ItemName } from './items';
+import './materialDrawer.css';
+
+interface MaterialDrawerProps {
+  items: readonly DrawerItem[];
+  playing: ItemName | null;
+  onItemClick: (item: ItemName) => void;
+  defaultExpanded?: boolean;
+}
+
+const t = texts.drawer;
+const optionsOf = <K extends string>(labels: Readonly<Record<K, string>>) =>
+  Object.entries(labels).map(([value, label]) => ({ value: value as K, label: label as string }));
+const types = optionsOf(t.types);
+const sources = optionsOf(t.sources);
+
+/** Scrolls are worth their while only when the choice has settled. */
+const SCROLL_AFTER = 100;
+
+/** The way from one material to the next, without going back to the library. */
+export function MaterialDrawer({ items, playing, onItemClick, defaultExpanded = true }: MaterialDrawerProps) {
+  const [isExpanded, setIsExpanded] = useState(defaultExpanded);
+  const [filters, setFilters] = useState<Filters>({ type: 'all', source: 'all', search: '' });
+  const change = (changes: Partial<Filters>) => setFilters((now) => ({ ...now, ...changes }));
+  const shown = useMemo(() => filterItems(items, filters), [items, filters]);
+  const active = useRef<HTMLButtonElement>(null);
+  const playingId = playing?.id;
+  useEffect(() => {
+    if (!isExpanded || playingId === undefined) return;
+    const timer = setTimeout(() =>
+      active.current?.scrollIntoView({ behavior: 'smooth', inline: 'center', block: 'nearest' }), SCROLL_AFTER);
+    return () => clearTimeout(timer);
+  }, [isExpanded, playingId]);
+
+  const count = isFiltered(filters) ? `${shown.length} / ${items.length}` : items.length;
+  return (
+    <section className={cn('material-drawer', !isExpanded && 'is-collapsed')}>
+      <header>
+        <Layers size={16} />
+        <h2>{t.title}</h2>
+        <span className="count">({count} {t.unit})</span>
+        <Select size="sm" name={t.type} value={filters.type} options={types} onValueChange={(type) => change({ type })} />
+        {playing?.scope === 'user' && (
+          <Select size="sm" name={t.source} value={filters.source} options={sources} onValueChange={(source) => change({ source })} />
+        )}
+        <SearchField size="sm" name={t.search} placeholder={t.search} clearName={t.clearSearch}
+          value={filters.search} onValueChange={(search) => change({ search })} />
+        <Button look="ghost" size="sm" aria-expanded={isExpanded} onClick={() => setIsExpanded(!isExpanded)}>
+          {isExpanded ? t.collapse : t.expand}
+          {isExpanded ? <ChevronDown size={14} /> : <ChevronUp size={14} />}
+        </Button>
+      </header>
+      {isExpanded && (shown.length ? (
+        <div className="cards">
+          {shown.map((item) => {
+            const isActive = isSame(playing, item);
+            return (
+              <CompactMaterialCard key={`${item.type} ${item.id}`} item={item} isActive={isActive}
+                ref={isActive ? active : undefined} onClick={onItemClick} />
+            );
+          })}
+        </div>
+      ) : <p className="nothing">{items.length ? t.noMatch : t.empty}</p>)}
+    </section>
+  );
+}

@@ -1,0 +1,183 @@
+import type { DeviceInfo } from '@/apis/hid';
+import { deviceManager } from '@/apis/hid';
+import {
+  boundsOfKeys, DragEvent, gridOfKeys, type KeyboardModel, makeKeyboard, placesOfKeys, PointerEvent, STAGE_SIZE, Text,
+} from '@/components/stage';
+import { keyboardLayoutMap, type LedMatrixLayout } from '@/data/ledLayouts';
+import { readLights } from '@/store/device';
+import { type DevicePosition, devicePositionService } from '@/store/preview';
+import { lightFrameDataLength } from '@shared/keyboard';
+import type { KeySamplePoint } from '@shared/lightScene';
+import type { PreviewStage } from './PreviewStage';
+
+export interface PreviewKeyboard extends KeyboardModel {
+  /** The text of its first place in the list of devices. */
+  id: string;
+  deviceInfo: DeviceInfo;
+  /** In units of its own. */
+  initialWidth: number;
+  initialHeight: number;
+  /** The id of its open connection; its light stays on the stage without one. */
+  actualDeviceId?: string;
+}
+
+/** Keyboards are drawn twice as large as their layouts. */
+const scale = 2;
+const KEY_SIZE = 20;
+const MARGIN = 3;
+const LABEL_HEIGHT = 10;
+const SAVE_AFTER = 500;
+/** Each further keyboard lies this far beside the one before. */
+const STEP = { x: 28, y: 22 };
+const MOST_STEPS = 10;
+
+const keyOf = ({ path, vendorId, productId }: DeviceInfo) => path || `${vendorId}-${productId}`;
+const labelOf = ({ productName, productId }: DeviceInfo) => productName || `设备 ${productId}`;
+const labelled = { name: 'device-name-label', fill: '#ffffff', textWrap: 'none', textOverflow: '...', hittable: false } as const;
+
+const positionOf = ({ container: { x = 100, y = 100, scaleX = scale, scaleY = scale } }: KeyboardModel): DevicePosition =>
+  ({ x, y, scaleX, scaleY });
+
+function centred({ initialWidth, initialHeight }: PreviewKeyboard): DevicePosition {
+  const x = (STAGE_SIZE.width - initialWidth * scale) / 2;
+  return { x, y: (STAGE_SIZE.height - initialHeight * scale) / 2, scaleX: scale, scaleY: scale };
+}
+
+/** Keyboards that lie in one place would hide each other. */
+function aside<Place extends { x: number; y: number }>(id: string, place: Place): Place {
+  const steps = Math.min(MOST_STEPS, Number(id) || 0);
+  return { ...place, x: place.x + steps * STEP.x, y: place.y + steps * STEP.y };
+}
+
+const extractKeyPositions = ({ keys }: KeyboardModel): KeySamplePoint[] => [...keys].map(([name, key]) => {
+  const { x, y, width, height } = key.worldBoxBounds;
+  return { rgbIndex: Number.parseInt(name, 10) || 0, centerX: x + width / 2, centerY: y + height / 2 };
+});
+
+async function savedPosition(info: DeviceInfo): Promise<DevicePosition | null> {
+  try {
+    return await devicePositionService.getDevicePosition(keyOf(info));
+  } catch (error) {
+    console.warn('[Preview] 获取设备位置失败，使用默认值:', error);
+    return null;
+  }
+}
+
+/** The keyboards that lie on the stage. */
+export class KeyboardModels {
+  readonly registry = new Map<string, PreviewKeyboard>();
+  private readonly saving = new Map<string, ReturnType<typeof setTimeout>>();
+
+  constructor(private readonly stage: () => PreviewStage['kit']) {}
+
+  /** Reads from the keyboard where its lights are. One that does not tell, or has none, is drawn as a plain grid. */
+  createKeyboardDevice = async (id: string, deviceInfo: DeviceInfo, actualDeviceId: string): Promise<PreviewKeyboard> => {
+    const layout = keyboardLayoutMap[deviceInfo.productId];
+    if (!layout) {
+      console.warn(`未找到设备 ${deviceInfo.productId} 的键盘布局，使用默认布局`);
+      return this.createSimpleKeyboardDevice(id, deviceInfo);
+    }
+    if (!deviceManager.getDevice(actualDeviceId)) {
+      console.log('[Preview] 设备实例未找到，使用简化布局');
+      return this.createSimpleKeyboardDevice(id, deviceInfo);
+    }
+    try {
+      const { info, matrix } = await readLights(actualDeviceId);
+      const deviceType = info?.deviceType ?? 4;
+      console.log('[Preview] lightRectData length:', matrix.length, 'deviceType:', deviceType);
+      const saved = await savedPosition(deviceInfo);
+      const model = this.place(id, deviceInfo, layout, placesOfKeys(layout, deviceType, matrix), saved);
+      return this.hand({ ...model, actualDeviceId }, lightFrameDataLength(deviceType));
+    } catch (error) {
+      const { path, vendorId, productId } = deviceInfo;
+      console.error('[Preview] 读取设备数据失败，使用简化布局:', error, { id, actualDeviceId, path, vendorId, productId });
+      return this.createSimpleKeyboardDevice(id, deviceInfo);
+    }
+  };
+
+  removeKeyboardDevice = (id: string): void => {
+    const model = this.registry.get(id);
+    if (!model) return;
+    const kit = this.stage();
+    if (kit?.editor.target === model.container) kit.editor.cancel();
+    model.container.remove();
+    this.registry.delete(id);
+    void window.lightEngine?.removeDevice(id);
+  };
+
+  /** Back to the middle, in its first size. */
+  resetDevice = (id: string): void => {
+    const model = this.registry.get(id);
+    if (!model) return;
+    const position = centred(model);
+    model.container.set({ ...position, rotation: 0 });
+    const editor = this.stage()?.editor;
+    editor?.cancel();
+    requestAnimationFrame(() => {
+      if (this.registry.has(id)) editor?.select(model.container);
+    });
+    devicePositionService.saveDevicePosition(keyOf(model.deviceInfo), position)
+      .catch((error) => console.error('[Preview] 保存重置后的设备状态失败:', error));
+  };
+
+  private place(
+    id: string, deviceInfo: DeviceInfo, layout: LedMatrixLayout, places: ReturnType<typeof placesOfKeys>, saved: DevicePosition | null,
+  ): PreviewKeyboard {
+    const { keyWidth = KEY_SIZE, keyHeight = KEY_SIZE } = layout;
+    const bounds = boundsOfKeys(places);
+    const background = {
+      x: bounds.x - keyWidth / 2 - MARGIN, y: bounds.y - keyHeight / 2 - MARGIN,
+      width: bounds.width + keyWidth + 2 * MARGIN, height: bounds.height + keyHeight + 2 * MARGIN,
+    };
+    const model = makeKeyboard(id, places, { keyWidth, keyHeight, cornerRadius: 1, background },
+      { editConfig: { hideOnMove: true, editSize: 'scale', rotateable: false, skewable: false } });
+    const { x, y, width, height } = background;
+    // It stands above its own box, so that the frame of the handles goes round the keyboard alone.
+    const above = { height: 0.01, padding: [-LABEL_HEIGHT, 0, 0, 0] };
+    model.container.add(new Text({ ...labelled, ...above, text: labelOf(deviceInfo), fontSize: 7, x, y, width }));
+    const keyboard = { ...model, id, deviceInfo, initialWidth: width, initialHeight: height };
+    model.container.set(saved ?? aside(id, centred(keyboard)));
+    this.addToStage(model);
+    model.container.on(PointerEvent.DOUBLE_TAP, () => this.resetDevice(id));
+    model.container.on(DragEvent.END, () => this.saveSoon(keyboard));
+    console.log(`[Preview] 设备 ${deviceInfo.productId} 按键位置数量: ${places.length}`);
+    return keyboard;
+  }
+
+  /** Its colours stay on the stage. */
+  private createSimpleKeyboardDevice(id: string, deviceInfo: DeviceInfo): PreviewKeyboard {
+    const { keySize, width, height, places } = gridOfKeys;
+    const look = { keyWidth: keySize, keyHeight: keySize, cornerRadius: 3, background: { x: 0, y: 0, width, height } };
+    const place = aside(id, { x: (STAGE_SIZE.width - width) / 2, y: (STAGE_SIZE.height - height) / 2 });
+    const model = makeKeyboard(id, places, look, { ...place, editable: false });
+    model.container.add(new Text({ ...labelled, text: labelOf(deviceInfo), fontSize: 10, fontWeight: 'bold', x: 0, y: -20, width }));
+    this.addToStage(model);
+    return { ...model, id, deviceInfo, initialWidth: width, initialHeight: height };
+  }
+
+  private addToStage({ container }: KeyboardModel): void {
+    const kit = this.stage();
+    if (!kit) throw new Error('The stage is not initialised');
+    kit.app.sky.add(container);
+  }
+
+  /** Its frames reach the keyboard from the next picture on. */
+  private hand(model: PreviewKeyboard, dataLength: number): PreviewKeyboard {
+    const { id, maxIndex, actualDeviceId, deviceInfo: { path = '' } } = model;
+    requestAnimationFrame(() => {
+      if (model.container.parent) {
+        void window.lightEngine?.addDevice({ deviceId: id, path, dataLength, maxIndex, keyPositions: extractKeyPositions(model), actualDeviceId });
+      }
+    });
+    return model;
+  }
+
+  private saveSoon(model: PreviewKeyboard): void {
+    clearTimeout(this.saving.get(model.id));
+    this.saving.set(model.id, setTimeout(() => {
+      this.saving.delete(model.id);
+      devicePositionService.saveDevicePosition(keyOf(model.deviceInfo), positionOf(model))
+        .catch((error) => console.error('[Preview] 保存设备位置失败:', error));
+    }, SAVE_AFTER));
+  }
+}

@@ -1,0 +1,53 @@
+import { paintKeys, readPixels, STAGE_SIZE } from '@/components/stage';
+import { usePreviewDeviceStore } from '@/store/activeDevice';
+import { runTimer } from '@/workers/timers';
+import type { KeyboardModels } from './KeyboardModels';
+import type { PresetPlayer } from './PresetPlayer';
+import type { PreviewStage } from './PreviewStage';
+import type { PreviewStore } from './state';
+
+const TICK = 16;
+/** The picture of an empty stage. */
+const dark = new Uint8Array(4 * STAGE_SIZE.width * STAGE_SIZE.height);
+
+/** Whoever is late leaves out the calls that came meanwhile. */
+function unlessBehind(act: () => void): () => void {
+  const { port1, port2 } = new MessageChannel();
+  let isBehind = false;
+  port1.onmessage = () => { isBehind = false; };
+  return () => {
+    if (isBehind) return;
+    isBehind = true;
+    try {
+      act();
+    } finally {
+      // Comes behind all calls that wait by now, and at full pace while the window is hidden.
+      port2.postMessage(null);
+    }
+  };
+}
+
+/** Shows on the keyboards what lies under their keys on the stage. */
+export class LightSync {
+  constructor(
+    private readonly store: PreviewStore, private readonly stage: PreviewStage,
+    private readonly models: KeyboardModels, private readonly presets: PresetPlayer,
+  ) {}
+
+  startLightSyncLoop = (): (() => void) => runTimer('light-sync', TICK, this.tick);
+
+  updateKeyboardLights = (): void => {
+    const { kit, overlay } = this.stage;
+    if (!kit || usePreviewDeviceStore.getState().pausePreviewSync) return;
+    const { currentMaterial, currentPreset } = this.store.getState();
+    const isEmpty = !currentMaterial && !currentPreset;
+    const pixels = isEmpty ? dark : this.presets.workerFrame?.data ?? readPixels(kit.app, overlay?.canvas);
+    for (const { id, keys, maxIndex, actualDeviceId } of this.models.registry.values()) {
+      const frame = paintKeys(keys, pixels, maxIndex);
+      if (actualDeviceId !== undefined) window.lightEngine?.syncLightData(frame, id);
+    }
+  };
+
+  /** One for all loops: a message channel is never given back. */
+  private readonly tick = unlessBehind(this.updateKeyboardLights);
+}

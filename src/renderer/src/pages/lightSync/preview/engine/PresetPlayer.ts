@@ -1,0 +1,196 @@
+import { audioReactiveService, screenCapturerService } from '@/apis/capture';
+import { presetShapes, STAGE_SIZE } from '@/components/stage';
+import type { AudioInput, PresetParams } from '@/data/presets';
+import { appToast } from '@/locales/appToast';
+import type { TextKey } from '@/locales';
+import { userPreferenceService } from '@/store/preview';
+import { openPresetWorker, playOnStage, type PresetFrame, type PresetRequest, type PresetWorker } from '@/workers/presets';
+import { runTimer } from '@/workers/timers';
+import { cameraAmbience } from './cameraAmbience';
+import { syncImperativeSceneToMainProcess } from './hostScene';
+import { LentCaptures } from './LentCaptures';
+import type { PreviewStage } from './PreviewStage';
+import type { PlayablePreset, PreviewStore, Scope } from './state';
+
+/** The worker has its own copies of these; it draws nothing for "laser-rain". */
+const CANVAS2D_PRESET_IDS: readonly string[] = [
+  'neon-aurora', 'plasma-lightning', 'magnetic-flow', 'laser-rain', 'rainbow-sweep', 'heart-burst', 'rainbow-spectrum',
+  'polygon-waveform', 'screen-ambience',
+];
+
+/** In ms. */
+const FRAME = 16;
+const FORWARD_EVERY = 50;
+
+type Road = 'by-id' | 'by-code' | 'with-stage' | 'here';
+
+/** Where a preset runs. A stranger's code never gets near the stage. */
+function roadOf({ id, _sourceCode, canvas2d, isFromNet }: PlayablePreset, scope: Scope): Road | null {
+  if (CANVAS2D_PRESET_IDS.includes(id)) return 'by-id';
+  if (scope === 'network' || isFromNet) return _sourceCode ? 'by-code' : null;
+  if (canvas2d) return _sourceCode ? 'by-code' : 'by-id';
+  return _sourceCode ? 'with-stage' : 'here';
+}
+
+function audioInput(): AudioInput | undefined {
+  const data = audioReactiveService.getLatestData();
+  if (!data) return undefined;
+  const { bass, mid, treble, average, spectrum } = data;
+  return { frequencyData: Uint8Array.from(spectrum), bass, mid, treble, average, binCount: spectrum.length };
+}
+
+/** What a preset leaves behind, in the order in which it came. */
+type Ending = () => void;
+
+/** Plays presets: in a worker of their own, or here when they are part of the program and need the stage. */
+export class PresetPlayer {
+  /** The newest picture of a preset that draws nothing else. */
+  workerFrame: PresetFrame | null = null;
+  private worker: PresetWorker | null = null;
+  private render: (() => void) | null = null;
+  private endings: Ending[] = [];
+  private stopLoop: Ending | undefined;
+  private lastError = '';
+
+  constructor(private readonly store: PreviewStore, private readonly stage: PreviewStage) {}
+
+  /** Whether it plays now. A material has to be cleared first. */
+  loadHybridPreset = (preset: PlayablePreset, params: PresetParams, scope: Scope): boolean => {
+    if (preset.mode !== 'imperative') {
+      console.log(`[Preview] 不支持的预设模式: ${preset.name}`);
+      return false;
+    }
+    const isLoaded = this.loadImperativePreset(preset, params, scope);
+    if (isLoaded) this.startImperativePresetLoop();
+    return isLoaded;
+  };
+
+  loadImperativePreset = (preset: PlayablePreset, given: PresetParams, scope: Scope): boolean => {
+    this.unloadImperativePreset();
+    const params = { ...Object.fromEntries(preset.params.map((param) => [param.key, param.default])), ...given };
+    const road = roadOf(preset, scope);
+    if (!road || !this.open(road, preset, params)) return false;
+    this.store.setState({ currentPreset: preset, presetParams: params, hasMusicElements: true });
+    console.log(`[Preview] 预设已加载: ${preset.name}`);
+    userPreferenceService.saveLastPreset(preset.id, params)
+      .catch((error) => console.error('[Preview] 保存预设偏好失败:', error));
+    return true;
+  };
+
+  startImperativePresetLoop = (): Ending => {
+    this.stopImperativePresetLoop();
+    const { worker, render } = this;
+    if (worker) this.stopLoop = this.runWorker(worker);
+    else if (render) this.stopLoop = runTimer('imperative-preset', FRAME, render);
+    return this.stopImperativePresetLoop;
+  };
+
+  stopImperativePresetLoop = (): void => {
+    this.stopLoop?.();
+    this.stopLoop = undefined;
+  };
+
+  unloadImperativePreset = (): void => {
+    this.stopImperativePresetLoop();
+    const { currentPreset } = this.store.getState();
+    if (currentPreset?.requires?.screen && screenCapturerService.isRunning()) void screenCapturerService.stop();
+    for (const end of this.endings.splice(0).reverse()) end();
+    this.worker = null;
+    this.render = null;
+    this.workerFrame = null;
+    this.stage.clearOverlay();
+    if (!currentPreset) return;
+    this.store.setState({ currentPreset: null, presetParams: {}, hasMusicElements: false });
+    console.log('[Preview] 命令式预设已卸载');
+  };
+
+  updatePresetParams = (changes: PresetParams): void => {
+    const { currentPreset, presetParams } = this.store.getState();
+    const params = { ...presetParams, ...changes };
+    this.store.setState({ presetParams: params });
+    this.worker?.post({ type: 'update-params', params: changes });
+    window.lightEngine?.updateParams(changes);
+    if (!currentPreset) return;
+    const { saveLastPreset, savePresetParams } = userPreferenceService;
+    Promise.all([saveLastPreset(currentPreset.id, params), savePresetParams(currentPreset.id, params)])
+      .catch((error) => console.error('[Preview] 保存预设参数失败:', error));
+  };
+
+  private open(road: Road, preset: PlayablePreset, params: PresetParams): boolean {
+    if (road === 'here') return this.openHere(preset, params);
+    const common = { params, ...STAGE_SIZE };
+    const { id, _sourceCode: code = '' } = preset;
+    if (road === 'by-id') this.openWorker({ type: 'load-preset', presetId: id, ...common });
+    else if (road === 'by-code') this.openWorker({ type: 'load-custom-preset', code, ...common });
+    else this.openWorkerWithStage({ type: 'load-custom-preset', code, onStage: true, ...common });
+    void syncImperativeSceneToMainProcess(id, params);
+    return true;
+  }
+
+  /** The one preset of the program that needs the stage. */
+  private openHere(preset: PlayablePreset, params: PresetParams): boolean {
+    const { kit } = this.stage;
+    if (!kit || preset.id !== 'camera-ambience') {
+      console.error(kit ? `[Preview] 预设没有代码: ${preset.name}` : '[Preview] 画布未初始化，无法加载预设');
+      return false;
+    }
+    const state = cameraAmbience.setup(kit, params);
+    this.endings.push(() => cameraAmbience.cleanup(state));
+    this.render = () => cameraAmbience.render(state, this.store.getState().presetParams);
+    return true;
+  }
+
+  private openWorker(load: PresetRequest, applyChanges?: (changes: string) => void): PresetWorker {
+    const worker = openPresetWorker({
+      frame: (frame) => {
+        if (!applyChanges) this.workerFrame = frame;
+        this.stage.overlay?.putImageData(new ImageData(frame.data, frame.width, frame.height), 0, 0);
+      },
+      stage: applyChanges,
+      error: (message) => this.report(message),
+      hung: () => this.report('预设没有响应，已停止'),
+    });
+    worker.post(load);
+    this.worker = worker;
+    this.endings.push(worker.close);
+    return worker;
+  }
+
+  /** Its shapes and captures are here, and end here. */
+  private openWorkerWithStage(load: PresetRequest): void {
+    const { kit } = this.stage;
+    if (!kit) return void this.openWorker(load);
+    const shapes = playOnStage({
+      ...presetShapes(kit.app),
+      call: (...asked) => void captures.call(...asked),
+      toast: (kind, text, isReady) => (isReady ? appToast.raw(kind, text) : appToast[kind](text as TextKey)),
+    });
+    const worker = this.openWorker(load, shapes.apply);
+    const captures = new LentCaptures(worker.post);
+    this.endings.push(() => shapes.clear(), () => captures.end());
+  }
+
+  /** Sound and screen reach it a few times a second. */
+  private runWorker(worker: PresetWorker): Ending {
+    const needsScreen = Boolean(this.store.getState().currentPreset?.requires?.screen);
+    if (needsScreen && !screenCapturerService.isRunning()) {
+      screenCapturerService.start().catch((error) => console.error('[Preview] 屏幕捕获启动失败:', error));
+    }
+    worker.post({ type: 'start', interval: FRAME });
+    const stopForwarding = runTimer('imperative-preset', FORWARD_EVERY, () => {
+      worker.post({ type: 'update-audio', audio: audioInput() });
+      const screenFrame = needsScreen ? screenCapturerService.getLatestFrame() : null;
+      if (screenFrame) worker.post({ type: 'update-screen', screenFrame });
+    });
+    return () => {
+      stopForwarding();
+      worker.post({ type: 'stop' });
+    };
+  }
+
+  /** A preset that fails does so with every frame. */
+  private report(message: string): void {
+    if (message !== this.lastError) console.error('[PresetWorker]', message);
+    this.lastError = message;
+  }
+}

@@ -1,0 +1,3 @@
+export { MaterialPreviewModel } from './MaterialPreviewModel';
+export type { PreviewKeyboard } from './KeyboardModels';
+export type * from './state';

@@ -1,0 +1,70 @@
+import { useEffect, useState } from 'react';
+import { usePageShown } from '@/components/shell';
+import { Later } from '@/lib/later';
+import { appToast } from '@/locales/appToast';
+import { usePreviewDeviceStore } from '@/store/activeDevice';
+import { useUserImperativePresetsStore } from '@/store/presets';
+import { devicePositionService, userPreferenceService } from '@/store/preview';
+import { useUserStore } from '@/store/user';
+import { usePreviewConnections } from './devices/usePreviewConnections';
+import { MaterialDrawer } from './drawer/MaterialDrawer';
+import { PreviewHeader } from './header/PreviewHeader';
+import { ParamsPanel } from './ParamsPanel';
+import { usePlaying } from './playing/usePlaying';
+import './preview.css';
+import { StageArea } from './StageArea';
+import { texts } from './texts';
+import { useMaterialPreview } from './useMaterialPreview';
+
+/** Clicks that follow one another within this time are one, in ms. */
+const DOWNLOAD_AFTER = 1000;
+
+async function download(presetId: string | undefined): Promise<void> {
+  const userId = useUserStore.getState().userInfo.id;
+  if (!userId) return appToast.error('toast.pleaseLogin');
+  if (!presetId) return appToast.error('toast.presetIdNotFound');
+  try {
+    await useUserImperativePresetsStore.getState().downloadNetworkMaterial(presetId, userId);
+    appToast.success('toast.downloadMaterialSuccess');
+  } catch (error) {
+    console.error('下载素材到我的素材失败', error);
+  }
+}
+
+async function clearHistory(): Promise<void> {
+  try {
+    await userPreferenceService.clearLastMaterial();
+    await devicePositionService.clearAllDevicePositions();
+    appToast.success('toast.historyCleared');
+  } catch (error) {
+    console.error('[Preview] 清除历史记录失败:', error);
+    appToast.error('toast.clearHistoryFailed');
+  }
+}
+
+/** A material plays, and the keyboards that lie on it show what is under their keys. Goes on behind other pages. */
+export default function MaterialPreview() {
+  const [preview, surfaces] = useMaterialPreview();
+  const connections = usePreviewConnections(preview);
+  const { items, playing, playingScope, title, isLoading, switchTo, changeParams } =
+    usePlaying(preview, connections.restartLightSyncLoopIfActive);
+  const [downloads] = useState(() => new Later(DOWNLOAD_AFTER));
+  const isLocked = playingScope === 'network';
+
+  // Whoever needed a keyboard alone is done with it.
+  const isShown = usePageShown();
+  useEffect(() => {
+    if (isShown) usePreviewDeviceStore.getState().setPausePreviewSync(false);
+  }, [isShown]);
+
+  const downloadSoon = () => void downloads.run(() => download(preview.store.getState().currentPreset?.id));
+  return (
+    <div className="material-preview" lang="zh-CN">
+      <PreviewHeader title={title || texts.preview} preview={preview} connections={connections}
+        onDownload={isLocked ? downloadSoon : undefined} onClearHistory={() => void clearHistory()} />
+      <StageArea preview={preview} isLoading={isLoading} {...surfaces} />
+      <ParamsPanel preview={preview} isLocked={isLocked} onChange={changeParams} />
+      <MaterialDrawer items={items} playing={playing} onItemClick={switchTo} />
+    </div>
+  );
+}

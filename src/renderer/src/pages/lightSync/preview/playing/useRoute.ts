@@ -1,0 +1,18 @@
+import { useCallback, useState } from 'react';
+import { useLocation, useNavigate } from 'react-router';
+import { PREVIEW_PATH, type PreviewRouteState } from '@/data/materials';
+
+const nothing: PreviewRouteState = {};
+
+/** The page goes on behind others; what their ways carry is not for it. */
+export function useRoute() {
+  const { pathname, state } = useLocation();
+  const navigate = useNavigate();
+  const isHere = pathname === PREVIEW_PATH;
+  const [kept, setKept] = useState<unknown>(null);
+  if (isHere && kept !== state) setKept(state);
+  const replaceRoute = useCallback((next: PreviewRouteState) =>
+    void navigate(PREVIEW_PATH, { replace: true, state: next }), [navigate]);
+  const leaveForLibrary = useCallback(() => void navigate('/light-sync/library', { replace: true }), [navigate]);
+  return { isHere, route: ((isHere ? state : kept) ?? nothing) as PreviewRouteState, replaceRoute, leaveForLibrary };
+}

@@ -1,0 +1,32 @@
+/** The page speaks Chinese in every language of the program; only its short messages are translated. */
+export const texts = {
+  preview: '预览',
+  stage: '画布',
+  hint: '建议将应用最小化到托盘，以获得最佳预览体验',
+  download: '下载至我的素材',
+  audio: { toggling: '处理中...', on: '音频已开启', off: '开启音频' },
+  more: '更多',
+  clearHistory: '清除历史记录',
+  ratio: { locked: '已锁定缩放比例', free: '未锁定缩放比例' },
+  params: {
+    title: '预设参数',
+    reset: '重置',
+    locked: '请先将网络素材下载到「我的素材」后，再调节预设参数。',
+  },
+  drawer: {
+    title: '素材列表',
+    unit: '个素材',
+    types: { all: '全部类型', spectrum: '音乐律动', screen: '屏幕映射', ambient: '动态效果' },
+    sources: { all: '全部来源', network: '网络素材', user: '我的素材' },
+    type: '类型',
+    source: '来源',
+    search: '搜索素材...',
+    clearSearch: '清除搜索',
+    collapse: '收起',
+    expand: '展开',
+    empty: '暂无素材',
+    noMatch: '暂无符合条件的素材',
+    unnamed: '未命名',
+    playing: '正在播放',
+  },
+} as const;

@@ -1,0 +1,50 @@
+import { useEffect, useState } from 'react';
+import { getNetWorkMaterials, type NetworkMaterialRecord, type PageParams, type RecordPage, SessionEnded } from '@/apis/service';
+import { NetWorkMaterialStatus } from '@/data/materials';
+import { appToast } from '@/locales/appToast';
+import { useUserStore } from '@/store/user';
+
+interface Question {
+  status: NetWorkMaterialStatus;
+  pageParams: PageParams;
+}
+
+const nothing: RecordPage<NetworkMaterialRecord> = { records: [], total: 0 };
+
+/** What the user submitted, one status and one page at a time. */
+export function useUploads() {
+  const isLogin = useUserStore((user) => user.isLogin);
+  const userId = useUserStore((user) => user.userInfo.id);
+  const [question, setQuestion] = useState<Question>({
+    status: NetWorkMaterialStatus.approved.value, pageParams: { current: 1, size: 20 },
+  });
+  const [page, setPage] = useState(nothing);
+  const [isLoading, setLoading] = useState(false);
+
+  useEffect(() => {
+    if (!isLogin || !userId) return;
+    let isNewest = true;
+    const take = (found: typeof nothing) => {
+      setPage(found);
+      setLoading(false);
+    };
+    setLoading(true);
+    getNetWorkMaterials(question.pageParams, { userId, status: question.status }).then((found) => isNewest && take(found), (error) => {
+      if (!isNewest || error instanceof SessionEnded) return;
+      console.error('获取上传记录失败:', error);
+      appToast.error('toast.loadUploadsFailed');
+      take(nothing);
+    });
+    return () => { isNewest = false; };
+  }, [isLogin, userId, question]);
+
+  return {
+    ...question,
+    ...page,
+    isLoading,
+    showStatus: (status: NetWorkMaterialStatus) =>
+      setQuestion(({ pageParams }) => ({ status, pageParams: { ...pageParams, current: 1 } })),
+    showPage: (changes: Partial<PageParams>) =>
+      setQuestion(({ status, pageParams }) => ({ status, pageParams: { ...pageParams, ...changes } })),
+  };
+}

@@ -1,0 +1,3 @@
+export * from './positions';
+export * from './preferences';
+export type * from './types';

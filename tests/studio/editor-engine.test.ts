@@ -1,0 +1,213 @@
+import path from 'node:path';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { openBuiltPage } from '../support/builtPage';
+
+let page: Page;
+let close: () => Promise<void>;
+
+beforeAll(async () => {
+  ({ page, close } = await openBuiltPage(path.join(import.meta.dirname, 'engine/vite.config.ts')));
+  await page.waitForFunction(() => window.newEditor);
+});
+afterAll(() => close?.());
+
+test('the last twenty of a hundred edits can be undone and redone', async () => {
+  const results = await page.evaluate(async () => {
+    const editor = window.newEditor();
+    const { timeline, store, history } = editor;
+    let seed = 123;
+    const below = (limit: number) => {
+      seed = (seed * 48271) % 2147483647;
+      return seed % limit;
+    };
+    const ids = () => [...store.getState().objects.keys()];
+    const some = () => ids()[below(ids().length)];
+    const types = ['rect', 'ellipse', 'polygon', 'star', 'line', 'path'] as const;
+    const changes = [['x', 400], ['y', 300], ['rotation', 360], ['scale', 5], ['width', 300], ['height', 200]] as const;
+    const edits = [
+      () => editor.addShape(types[below(types.length)]),
+      () => editor.duplicateObject(some(), below(2) > 0),
+      () => below(3) || editor.deleteObject(some()),
+      () => editor.reorderObjects(ids().sort(() => below(3) - 1)),
+      ...changes.map(([key, limit]) => () => editor.updateSelectedProperty(key, below(limit) + 1)),
+      timeline.addKeyframe, timeline.addKeyframe, timeline.pasteKeyframe, timeline.deleteKeyframe,
+    ];
+    const inOrder = (_key: string, part: unknown) => {
+      if (typeof part === 'number') return Math.round(part * 1e6) / 1e6;
+      if (!part || typeof part !== 'object' || Array.isArray(part)) return part;
+      return Object.fromEntries(Object.entries(part).sort(([a], [b]) => (a < b ? -1 : 1)));
+    };
+    /** Undo goes back to the beginning, so that is where states are compared. */
+    const state = () => {
+      timeline.setCurrentTime(0);
+      return JSON.stringify({ ...editor.serialize(), selected: store.getState().selectedId }, inOrder);
+    };
+    let recorded = 0;
+    const save = history.saveSnapshot.bind(history);
+    history.saveSnapshot = (snapshot) => {
+      recorded++;
+      save(snapshot);
+    };
+    /** What each edit began with. */
+    const steps: string[] = [];
+    while (steps.length < 100) {
+      if (!store.getState().selectedId && ids().length) editor.selectObject(some());
+      const [shape, list] = [...timeline.state.keyframes][below(timeline.state.keyframes.size || 1)] ?? [];
+      if (shape && below(2)) timeline.selectKeyframe(shape, below(list!.length));
+      if (below(2)) timeline.copyKeyframe();
+      const before = state();
+      const count = recorded;
+      timeline.setCurrentTime(below(3000));
+      edits[ids().length ? below(edits.length) : 0]();
+      await new Promise((resolve) => setTimeout(resolve, 8));
+      if (recorded > count) steps.push(before);
+    }
+    const faults: string[] = [];
+    const last = [...steps.slice(-20), state()];
+    for (const before of last.slice(0, -1).reverse()) {
+      editor.undo();
+      if (state() !== before) faults.push('undo');
+    }
+    const { canUndo } = store.getState();
+    for (const after of last.slice(1)) {
+      editor.redo();
+      if (state() !== after) faults.push('redo');
+    }
+    return { faults, recorded, canUndo, canRedo: store.getState().canRedo };
+  });
+  expect(results).toEqual({ faults: [], recorded: 100, canUndo: false, canRedo: false });
+});
+
+test('shapes are made, changed about their centre, copied and reset', async () => {
+  const seen = await page.evaluate(() => {
+    const editor = window.newEditor();
+    const rect = editor.addShape('rect')!;
+    const made = { ...editor.getSelectedProperties(), id: rect.id, name: rect.name, zIndex: rect.zIndex };
+    const centre = () => {
+      const { x, y, width, height } = rect.element.worldBoxBounds;
+      return [x + width / 2, y + height / 2].map(Math.round);
+    };
+    const turned = [270, 540, -190, 'x'].map((value) => {
+      editor.updateSelectedProperty('rotation', value);
+      return [Math.round(rect.element.rotation!), ...centre()];
+    });
+    rect.element.scale = 0.5;
+    editor.updateSelectedProperty('scale', 2);
+    const copy = editor.duplicateObject(rect.id)!;
+    editor.resetSelectedProperties();
+    const reset = editor.getSelectedProperties();
+    editor.clearCanvas();
+    editor.addShape('ellipse');
+    editor.updateSelectedProperty('startAngle', -90);
+    const { startAngle, endAngle } = editor.getSelectedProperties()!;
+    editor.addShape('path');
+    const path = editor.getSelectedProperties()!.path;
+    for (const half of ['M', 'M 0,0 L 1e999,4']) editor.updateSelectedProperty('path', half);
+    const kept = editor.getSelectedProperties()!.path === path;
+    editor.addShape('line', { points: [0, 40, 60, 0, 120, 40] });
+    editor.updateSelectedProperty('width', 240);
+    const { width, height, points } = editor.getSelectedProperties()!;
+    return {
+      made, turned, scale: rect.element.scale, copied: [copy.name, copy.zIndex], reset, angles: [startAngle, endAngle], kept,
+      line: [width, height, points], ids: [...editor.store.getState().objects.keys()],
+    };
+  });
+  const place = { x: 350, y: 210, rotation: 0, scale: 1, opacity: 1, width: 100, height: 80, cornerRadius: 8 };
+  expect(seen).toMatchObject({
+    made: { ...place, id: 'obj_1', name: '矩形 1', zIndex: 1, fill: expect.stringMatching(/^#[0-9a-f]{6}$/) },
+    turned: [[-90, 400, 250], [180, 400, 250], [170, 400, 250], [0, 400, 250]],
+    scale: 2, copied: ['矩形 1 副本', 2], reset: place, angles: [-90, 180], kept: true, line: [240, 40, [0, 40, 120, 0, 240, 40]],
+    ids: ['obj_3', 'obj_4', 'obj_5'],
+  });
+});
+
+test('a picture is fitted when it has loaded, and survives undo and redo', async () => {
+  const seen = await page.evaluate(async () => {
+    const editor = window.newEditor();
+    const picture = document.createElement('canvas');
+    Object.assign(picture, { width: 100, height: 50 });
+    editor.addShape('image');
+    const shape = editor.addShape('image', { url: picture.toDataURL() })!;
+    while (!('naturalWidth' in editor.serialize().objects[0].data)) await new Promise(requestAnimationFrame);
+    const before = editor.serialize().objects;
+    editor.undo();
+    const undone = editor.store.getState().objects.size;
+    editor.redo();
+    editor.updateSelectedProperty('fill', '#ff0000');
+    return { before, undone, isSame: JSON.stringify(editor.serialize().objects) === JSON.stringify(before), id: shape.id };
+  });
+  expect(seen).toMatchObject({ undone: 0, isSame: true, before: [{ id: seen.id, data: { width: 200, height: 100, naturalWidth: 100, naturalHeight: 50 } }] });
+});
+
+test('changes that follow one another quickly are one step, which undo ends', async () => {
+  expect(await page.evaluate(() => {
+    const editor = window.newEditor();
+    const { element } = editor.addShape('rect')!;
+    const turnTo = (...angles: number[]) => angles.forEach((angle) => editor.updateSelectedProperty('rotation', angle));
+    const rotation = () => Math.round([...editor.store.getState().objects.values()][0].element.rotation!);
+    turnTo(10, 20, 30);
+    const seen = [Math.round(element.rotation!)];
+    editor.undo();
+    seen.push(rotation());
+    turnTo(40);
+    const { canRedo } = editor.store.getState();
+    editor.undo();
+    return [...seen, rotation(), canRedo];
+  })).toEqual([30, 0, 0, false]);
+});
+
+test('whatever a stored material holds, what can be drawn is drawn and the rest harms nobody', async () => {
+  const seen = await page.evaluate(async () => {
+    const editor = window.newEditor();
+    const shape = (id: unknown, type: string, data: unknown) => ({ id, type, name: null, data });
+    const objects = [
+      null, 7, shape('obj_1', 'rect', null), shape('obj_2', 'hologram', {}), shape(3, 'rect', {}),
+      shape('obj_4', 'rect', { x: 'left', y: null, width: 1e999, height: 60, fill: '#00ff00', remove: 'me', parent: {}, __proto__: null }),
+      shape('obj_4', 'star', {}), shape('obj_5', 'path', { path: 'M' }), shape('obj_6', 'line', { points: [0, 'x'], stroke: '#ff0000' }),
+      shape('obj_7', 'polygon', { sides: 1e12, width: 50, height: 50 }), shape('obj_8', 'image', { url: 'gone.png' }),
+    ];
+    const keyframes = {
+      obj_4: [{ time: 900, properties: { x: 9, rotation: 'up' } }, null, { time: 'soon' }, { time: 100, properties: { x: 1 } }],
+      obj_5: 'none', obj_40: [{ time: 0, properties: {} }],
+    };
+    const material = { id: 'm', name: '', userId: '', createTime: 0, updateTime: 0, objects, timeline: { duration: 0, keyframes } };
+    editor.loadMaterial(material as never);
+    for (const broken of [{}, { objects: 3, timeline: null }]) {
+      editor.loadMaterial(broken as never);
+      editor.undo();
+    }
+    const { timeline, objects: kept } = editor.serialize();
+    const next = editor.addShape('rect')!.id;
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    return { kept: kept.map(({ id }) => id), timeline, next, colour: window.colourAt(30, 50) };
+  });
+  expect(seen).toEqual({
+    kept: ['obj_4', 'obj_5', 'obj_6', 'obj_7', 'obj_8'], next: 'obj_41', colour: [0, 255, 0, 255],
+    timeline: {
+      duration: 3000,
+      keyframes: {
+        obj_4: [{ time: 100, properties: { x: 1 } }, { time: 900, properties: { x: 9, rotation: 'up' } }],
+        obj_40: [{ time: 0, properties: {} }],
+      },
+    },
+  });
+});
+
+test('a keyboard on the canvas shows what lies under its keys', async () => {
+  const seen = await page.evaluate(async () => {
+    const editor = window.newEditor();
+    editor.addShape('rect', { x: 0, y: 0, width: 125, height: 500, cornerRadius: 0, fill: '#ff8000' });
+    const model = await editor.keyboards.createKeyboardDevice('k', { productId: 1 });
+    editor.keyboards.registry.set('k', model);
+    await editor.keyboards.updateKeyboardLights();
+    editor.scene.stage!.editor.select(model.container);
+    const { selectedId } = editor.store.getState();
+    const fills = [...model.keys.values()].slice(0, 3).map((key) => key.fill);
+    editor.keyboards.removeKeyboardDevice('k');
+    return { size: [model.keys.size, model.maxIndex], fills, selectedId, left: editor.keyboards.registry.size };
+  });
+  expect(seen).toEqual({
+    size: [65, 195], fills: ['rgb(255, 128, 0)', 'rgb(0, 0, 0)', 'rgb(0, 0, 0)'], selectedId: 'obj_1', left: 0,
+  });
+});

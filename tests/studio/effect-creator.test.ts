@@ -1,0 +1,157 @@
+import { expect } from 'vitest';
+import { scenario } from '../scenario';
+import { EDITOR, EditorPage } from './editorPage';
+
+scenario('a drawn effect is animated, saved, changed and opened again as it was', { route: EDITOR }, async (app) => {
+  const editor = new EditorPage(app);
+  const { page } = app;
+  await editor.signIn();
+  await editor.add('矩形', '基础矩形');
+  await editor.field('X').fill('100');
+  await editor.button('添加').click();
+  await editor.at(1000);
+  await editor.field('X').fill('300');
+  await editor.button('添加').click();
+  await editor.at(250);
+  await editor.button('添加').click();
+  await editor.at(0);
+
+  await editor.button('保存素材').click();
+  await page.getByPlaceholder('请输入素材名称').fill('  退潮 ');
+  await page.keyboard.press('Enter');
+  await page.getByRole('heading', { name: '退潮' }).waitFor();
+  const [first] = await editor.saved();
+  const { timeline, ...rest } = JSON.parse(first.timeline);
+  expect(rest).toEqual({});
+  expect(timeline.keyframes.obj_1.map(({ time, properties }: { time: number; properties: { x: number } }) => [time, properties.x]))
+    .toEqual([[0, 100], [250, 112.5], [1000, 300]]);
+
+  const updated = await editor.update();
+  expect(JSON.parse(updated.timeline)).toEqual(timeline);
+  expect(updated.objects).toBe(first.objects);
+  const id = /update\?id=(.+)/.exec(updated.path)![1];
+
+  await page.reload();
+  await page.getByRole('heading', { name: '新建素材' }).waitFor();
+  await editor.handOver(id);
+  await page.getByRole('heading', { name: '退潮' }).waitFor();
+  expect(await page.evaluate(() => history.state.usr)).toBeNull();
+  const again = await editor.update();
+  expect([again.objects, again.timeline]).toEqual([updated.objects, updated.timeline]);
+  await editor.add('星形', '太阳');
+  await editor.layer('星形 2').waitFor();
+
+  // Another page takes its place for a while: nothing is lost, and a material from the library asks first.
+  await editor.go('/hub');
+  await page.locator('.effect-creator').waitFor({ state: 'hidden' });
+  await editor.handOver(id);
+  await page.getByText('当前编辑器有未保存的内容').waitFor();
+  await page.getByRole('button', { name: '取消' }).click();
+  expect((await editor.update()).shapes.map((shape) => [shape.name, shape.data.zIndex])).toEqual([['矩形 1', 1], ['星形 2', 2]]);
+});
+
+scenario('panels, canvas and keys change one and the same shape', { route: EDITOR }, async (app) => {
+  const editor = new EditorPage(app);
+  const { page } = app;
+  const shown = (name: string) => editor.field(name).inputValue();
+  await editor.add('矩形', '胶囊形');
+
+  // With the handles, in a field, on a slider, and by a value typed beside it.
+  const canvas = (await page.locator('.effect-creator .canvas').boundingBox())!;
+  await page.mouse.move(canvas.x + 400, canvas.y + 240);
+  await page.mouse.down();
+  await page.mouse.move(canvas.x + 300, canvas.y + 140, { steps: 5 });
+  await page.mouse.up();
+  await expect.poll(() => shown('X')).toBe('250');
+  await editor.field('宽度').fill('-5');
+  expect([await shown('宽度'), await shown('Y')]).toEqual(['-5', '110']);
+  await editor.field('宽度').fill('90');
+  await editor.field('宽度').press('ArrowRight');
+  await editor.button('透明度 100%').click();
+  await page.keyboard.type('50');
+  await page.keyboard.press('Enter');
+  await editor.button('透明度 50%').click();
+  await page.keyboard.press('Enter');
+  await editor.button('透明度 50%').waitFor();
+  await editor.field('填充 #').press('Backspace');
+  expect(await shown('填充 #')).toMatch(/^#[0-9a-f]{6}$/);
+  await editor.field('填充 #').fill('#12ab34');
+  await editor.button('切换到混合').click();
+  await editor.button('左下 50px').waitFor();
+
+  // One step back, whatever has the focus, and nothing was lost on the way.
+  await page.waitForTimeout(600);
+  await editor.add('星形', '闪光');
+  await editor.button('保存素材').click();
+  await page.getByPlaceholder('请输入素材名称').press('Control+z');
+  await page.getByRole('button', { name: '取消' }).click();
+  await editor.layer('星形 2').waitFor({ state: 'detached' });
+  await editor.layer('矩形 1').click();
+  expect([await shown('X'), await shown('宽度'), await shown('填充 #')]).toEqual(['250', '90', '#12ab34']);
+  await editor.field('X').fill('7');
+  await editor.button('重置属性').click();
+  expect([await shown('X'), await shown('宽度')]).toEqual(['250', '90']);
+});
+
+scenario('the timeline takes times as they are meant', { route: EDITOR }, async (app) => {
+  const editor = new EditorPage(app);
+  const { page } = app;
+  const time = () => editor.button('当前时间').textContent();
+  await editor.button('添加').click();
+  await page.getByText('Select a shape object first').waitFor();
+  await editor.add('椭圆', '圆形');
+  await editor.button('添加').click();
+  const duration = editor.field('总时长');
+  for (const [typed, taken] of [['', '3000'], ['0', '3000'], ['200', '500'], ['45000', '30000'], ['1234', '1234']]) {
+    await duration.fill(typed);
+    await duration.press('Enter');
+    expect(await duration.inputValue()).toBe(typed);
+    await duration.blur();
+    expect(await duration.inputValue()).toBe(taken);
+  }
+  await editor.at(9999);
+  expect(await time()).toBe('1234ms');
+  expect(await editor.button('裁剪').isDisabled()).toBe(true);
+  await editor.at(900);
+  await editor.button('裁剪').click();
+  expect(await duration.inputValue()).toBe('900');
+  await editor.button('添加').click();
+
+  // Keyframes: by menu, by key, and never from inside a field.
+  await editor.keyframe(0).click({ button: 'right' });
+  await page.getByRole('menuitem', { name: '复制关键帧' }).click();
+  await editor.at(450);
+  await page.locator('.timeline-panel').press('Control+v');
+  await editor.keyframe(450).click();
+  await duration.press('End');
+  await duration.press('Delete');
+  await editor.keyframe(450).press('Delete');
+  await editor.keyframe(450).waitFor({ state: 'detached' });
+  expect(await page.locator('.timeline-track .keys button').count()).toBe(2);
+
+  // Playing lets the shape go; a drag of the playhead pauses for good.
+  await editor.button('循环').click();
+  await editor.button('播放').click();
+  await page.getByText('选择一个对象以编辑属性').waitFor();
+  const before = await time();
+  await expect.poll(time).not.toBe(before);
+  await editor.button('暂停').click();
+  const ruler = (await page.locator('.timeline-panel .ruler').boundingBox())!;
+  const head = (await page.locator('.timeline-panel .playhead b').boundingBox())!;
+  await page.mouse.move(head.x + head.width / 2, ruler.y + 20);
+  await page.mouse.down();
+  await page.mouse.move(ruler.x + ruler.width / 3, 10, { steps: 3 });
+  await page.mouse.up();
+  expect(await time()).toBe('300ms');
+
+  // A page that is hidden neither plays nor forgets.
+  await editor.button('播放').click();
+  await editor.go('/hub');
+  await page.locator('.effect-creator').waitFor({ state: 'hidden' });
+  await editor.go(EDITOR);
+  await editor.button('播放').waitFor();
+  await editor.layer('椭圆 1').waitFor();
+  await editor.button('清空').click();
+  await page.getByText('Canvas cleared').waitFor();
+  expect([await duration.inputValue(), await time()]).toEqual(['3000', '0ms']);
+});

@@ -1,0 +1,217 @@
+import { expect } from 'vitest';
+import { scenario } from '../scenario';
+import { makeUpSound } from '../support/madeUpSound';
+import { LibraryPage } from './libraryPage';
+import { PreviewPage } from './previewPage';
+
+const code = (name: string, colour = '#ff0000') => `{
+  id: 'flat', name: ${JSON.stringify(name)}, icon: '🔴', category: 'ambient', mode: 'imperative', canvas2d: true,
+  params: [{ key: 'colour', name: 'Colour', type: 'color', default: '${colour}' }],
+  setup: () => ({}),
+  render({ canvas2d: c }, state, input, params) { c.fillStyle = params.colour; c.fillRect(0, 0, 800, 500); },
+}`;
+const drawn = (id: number, name: string | undefined) => ({
+  id, name, userId: 42, type: 2, category: 3, createTime: 1e12, updateTime: 1e12, objects: '[]', timeline: '',
+});
+const listOf = (records: object[], total = records.length) => ({ body: { code: 200, data: { records, total }, msg: '' } });
+const png = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==', 'base64');
+const picture = (bytes = png.length, type = 'png') => ({
+  name: `picture.${type}`, mimeType: `image/${type}`, buffer: Buffer.concat([png, Buffer.alloc(bytes - png.length)]),
+});
+
+scenario('an empty library is five clicks from light on the keys', {
+  keyboards: ['12819'], route: '/hub', before: makeUpSound,
+}, async (app) => {
+  const library = new LibraryPage(app);
+  const preview = new PreviewPage(app);
+  const { page } = library;
+  await library.signIn('77');
+  await preview.lendLayout();
+  await page.reload();
+  await page.getByText('暂无素材').waitFor();
+  const first = async () => (await preview.lights())[0];
+
+  await library.press('导入AI素材');
+  await page.getByLabel('预设代码').fill(code('Red'));
+  const confirm = page.getByRole('button', { name: '导入预设' });
+  await confirm.evaluate((button: HTMLElement) => { for (let i = 0; i < 3; i++) button.click(); });
+  await expect.poll(first).toBe('ff0000');
+  await page.getByLabel('Colour #').fill('#00ff00');
+  await expect.poll(first).toBe('00ff00');
+  // One press of the three would have done.
+  expect(library.clicksSoFar() + 1).toBe(2);
+  expect(await library.asked('/validate')).toHaveLength(1);
+  expect(await library.asked('/userElectronMaterials/save')).toMatchObject([{ type: 1, objects: '', timeline: '', thumbnail: '' }]);
+
+  await preview.go('/light-sync/library');
+  await library.press('网络素材', 'tab');
+  await page.locator('.material-card').first().waitFor();
+  const name = (await library.names())[0];
+  await library.play(name);
+  await library.press('下载至我的素材');
+  await library.told('downloaded');
+  await preview.go('/light-sync/library');
+  await library.press('我的素材', 'tab');
+  await library.play(name);
+  await page.getByRole('heading', { name }).waitFor();
+  await expect.poll(async () => new Set(await preview.lights()).size).toBeGreaterThan(1);
+  expect(library.clicksSoFar()).toBe(5);
+});
+
+scenario('a material is renamed, copied, exported, submitted, edited and deleted', { route: '/hub' }, async (app) => {
+  const library = new LibraryPage(app);
+  const { page } = library;
+  const dialog = page.getByRole('dialog');
+  await library.signIn();
+  await library.card('窗外的日出').waitFor();
+
+  await library.choose('窗外的日出', '属性');
+  await page.getByPlaceholder('请输入素材名称').fill('  ');
+  await page.keyboard.press('Enter');
+  await page.getByPlaceholder('请输入素材名称').fill('Two  <b>words</b>');
+  await dialog.locator('input[type=file]').setInputFiles(picture(2 * 2 ** 20));
+  await library.told('图片大小不能超过 2MB!');
+  await dialog.locator('input[type=file]').setInputFiles(picture());
+  await page.getByAltText('背景预览').waitFor();
+  await page.keyboard.press('Enter');
+  await page.getByPlaceholder('请输入素材名称').press('Enter').catch(() => {});
+  await library.told('Properties updated');
+  expect((await library.asked('/update')).map(({ name }) => name)).toEqual(['Two  <b>words</b>']);
+  expect(await library.asked('/updateBackGround')).toHaveLength(1);
+  await library.card('<b>words</b>').locator('img').waitFor();
+
+  const download = page.waitForEvent('download');
+  await library.choose('<b>words</b>', '导出');
+  expect((await download).suggestedFilename()).toBe('Two_<b>words<_b>.json'.replace('<_b>', '</b>').replace(/[<>/]/g, '_'));
+  await library.choose('<b>words</b>', '复制');
+  await library.card('(副本)').waitFor();
+
+  // One that was submitted already, and one that was not.
+  await library.choose('低音绽放', '上传网络素材');
+  await library.told('该素材已上传过,请勿重复上传');
+  await library.choose('低音绽放', '编辑');
+  await page.getByLabel('预设代码').fill(code('Changed'));
+  // A press beside the dialog throws no work away.
+  await page.mouse.click(20, 500);
+  await library.press('保存');
+  await library.told('Preset "Changed" saved');
+  await library.card('Changed').waitFor();
+  expect((await library.asked('/update')).at(-1)).toMatchObject({ name: 'Changed', backGround: '' });
+
+  await library.press('批量管理');
+  await library.press('全选');
+  await page.getByText('已选 8 / 8').waitFor();
+  await library.press('删除 (8)');
+  await page.getByText('确定要删除 8 个素材吗？此操作无法撤销。').waitFor();
+  await app.onService({ trouble: { path: '/userElectronMaterials/delete', delay: 300 } });
+  await library.press('删除');
+  await library.told('Material deleted');
+  const deleted = await library.asked<string[]>('/delete');
+  expect(deleted.map((ids) => ids.length)).toEqual([4, 4]);
+  // What belongs to the system stays, and cannot be managed.
+  expect((await library.names()).length).toBe(8);
+  await library.press('批量管理');
+  await page.getByText('已选 0 / 0').waitFor();
+});
+
+scenario('the list is that of the newest question, whatever the service answers and when', { route: '/hub' }, async (app) => {
+  const library = new LibraryPage(app);
+  const { page } = library;
+  const path = '/userElectronMaterials/page';
+  await library.signIn();
+  await library.card('窗外的日出').waitFor();
+
+  await app.onService({ trouble: { path, delay: 700, ...listOf([drawn(1, 'Late')]) } });
+  await library.press('音乐律动', 'radio');
+  await library.press('屏幕映射', 'radio');
+  await library.card('屏幕映射').waitFor();
+  await page.waitForTimeout(900);
+  expect(await library.names()).toEqual(['屏幕映射']);
+  expect((await library.asked('/userElectronMaterials/page')).at(-1)).toEqual({
+    pageParams: { current: 1, size: 50 }, electronUserMaterialQuery: { category: 2 },
+  });
+
+  const long = 'x'.repeat(300);
+  await app.onService({ trouble: { path, ...listOf([drawn(1, undefined), drawn(2, long), drawn(3, '<img src=x onerror=alert(1)>')], 200) } });
+  await library.press('全部', 'radio');
+  await library.card('未命名').waitFor();
+  expect(await library.names()).toEqual(['未命名', long, '<img src=x onerror=alert(1)>']);
+  const widths = await page.locator('.material-card').evaluateAll((cards) => cards.map((card) => card.getBoundingClientRect().width));
+  expect(new Set(widths).size).toBe(1);
+
+  // A page behind the last one of what the new filter finds.
+  await app.onService({ trouble: { path, ...listOf([drawn(9, 'Fourth page')], 200) } });
+  await library.press('Next');
+  await library.card('Fourth page').waitFor();
+  await library.press('屏幕映射', 'radio');
+  await library.card('屏幕映射').waitFor();
+  await page.getByText('1 / 1').waitFor();
+
+  // One of the two calls of a deletion fails: what the other did is shown.
+  await library.press('全部', 'radio');
+  await library.card('窗外的日出').waitFor();
+  await library.press('批量管理');
+  for (const name of ['窗外的日出', '低音绽放']) await library.play(name);
+  await library.press('删除 (2)');
+  await page.getByRole('alertdialog').waitFor();
+  await app.onService({ trouble: { path: '/userElectronMaterials/delete', delay: 500 } });
+  await library.press('删除');
+  await app.onService({ trouble: { path: '/userElectronMaterials/delete', body: { code: 500, data: null, msg: '忙' } } });
+  await library.told('Delete failed');
+  await library.card('窗外的日出').waitFor({ state: 'detached' });
+  await library.card('低音绽放').waitFor();
+
+  await library.press('完成');
+  await library.press('导入AI素材');
+  await page.getByLabel('预设代码').fill('a poem');
+  await library.press('导入预设');
+  await library.told('Invalid material');
+  await page.getByLabel('预设代码').fill('{ id: 1 }');
+  await library.press('导入预设');
+  await library.told('缺少必填字段');
+  // Somebody signs in elsewhere.
+  await page.getByLabel('预设代码').fill(code('Lost'));
+  await app.onService({ trouble: { path: '/userElectronMaterials/save', status: 401, body: { code: 4001 } } });
+  await library.press('导入预设');
+  await library.told('signed in elsewhere');
+  expect(await page.getByLabel('预设代码').inputValue()).toBe(code('Lost'));
+  await library.press('取消');
+  await page.getByText('暂无素材').waitFor();
+  await library.press('导入AI素材');
+  await library.press('WeChat Sign In');
+  await page.waitForURL(/#\/login$/);
+});
+
+scenario('feedback carries its pictures, and submissions show what became of them', { route: '/hub' }, async (app) => {
+  const library = new LibraryPage(app);
+  const { page } = library;
+  await library.signIn();
+  await library.press('意见＆反馈');
+  await library.press('其他', 'radio');
+  await page.getByLabel('反馈内容').fill(`  ${'字'.repeat(98)}`);
+  await page.getByText('100 / 100').waitFor();
+  const slots = page.getByRole('dialog').locator('input[type=file]');
+  await slots.nth(0).setInputFiles(picture(100, 'gif'));
+  await library.told('只能上传 JPG/PNG 格式的图片!');
+  await slots.nth(3).setInputFiles(picture(2 * 2 ** 20 - 1));
+  await slots.nth(1).setInputFiles({ ...picture(), name: 'second.png' });
+  await app.onService({ trouble: { path: '/feedBack/submit/42', body: { code: 200, data: null, msg: '' } } });
+  await library.press('提交');
+  await library.told('Submit failed');
+  await library.press('提交');
+  await library.told('Thanks for your feedback (其他)');
+  const types = (await app.onService()).filter((call) => call.path === '/feedBack/list').length;
+  expect(types).toBe(1);
+  const [, sent] = await library.asked<string[]>('/feedBack/submit/42');
+  expect(sent).toEqual(['type: 3', `feedBack: ${'字'.repeat(98)}`, 'files', 'files']);
+
+  await library.go('/uploads');
+  await page.getByText('1条记录').waitFor();
+  await app.onService({ trouble: { path: '/netWorkMaterials/page', delay: 800 } });
+  await library.press('上架', 'tab');
+  await library.press('下架', 'tab');
+  await library.press('拒绝', 'tab');
+  await page.getByText('质量或完成度不达标').waitFor();
+  await page.waitForTimeout(1000);
+  expect(await page.locator('.upload-card .rejected').count()).toBe(3);
+});

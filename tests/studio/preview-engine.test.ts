@@ -1,0 +1,125 @@
+import path from 'node:path';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { openBuiltPage } from '../support/builtPage';
+import { makeUpPictures } from '../support/madeUpPictures';
+
+let page: Page;
+let close: () => Promise<void>;
+
+beforeAll(async () => {
+  ({ page, close } = await openBuiltPage(path.join(import.meta.dirname, 'engine/vite.config.ts')));
+  await page.waitForFunction(() => window.newPreview);
+  await page.evaluate(makeUpPictures);
+});
+afterAll(() => close?.());
+
+const liveTracks = () => page.evaluate(() => window.madeUpPictures.tracks.filter(({ readyState }) => readyState === 'live').length);
+const colourAt = (x: number, y: number) => page.evaluate((at) => window.previewAt(...at), [x, y] as const);
+
+test('a material moves by its keyframes in a loop, and whatever is damaged in it is left out', async () => {
+  const results = await page.evaluate(() => {
+    const preview = window.newPreview();
+    const rect = (x: number, fill: string) => ({ x, y: 0, width: 50, height: 50, fill });
+    preview.playMaterial({
+      id: 'm', name: '', objects: [
+        { id: 'a', type: 'rect', name: '', data: rect(0, '#000000') }, { id: 'b', type: 'cube', name: '', data: {} }, null,
+        { id: 'a', type: 'rect', name: '', data: rect(300, '#ffffff') },
+      ],
+      timeline: { duration: 1000, keyframes: {
+        a: [{ time: 1000, properties: { x: 100, fill: '#ffffff', nonsense: 1 } }, { time: 0, properties: { x: 0, fill: '#000000' } }],
+        gone: [{ time: 0, properties: {} }], c: 'no',
+      } },
+    } as never);
+    preview.materials.pauseAnimation();
+    const element = preview.store.getState().objects.get('a')!.stageElement;
+    return [-1, 250, 500, 750, 5000].map((time) => {
+      preview.materials.setCurrentTime(time);
+      return [preview.store.getState().timeline.currentTime, element.x, element.fill];
+    });
+  });
+  expect(results).toEqual([
+    [0, 0, '#000000'], [250, 6.25, '#101010'], [500, 50, '#808080'], [750, 93.75, '#efefef'], [1000, 100, '#ffffff'],
+  ]);
+});
+
+const cameraCode = `{ id: 'mine', name: 'Mine', mode: 'imperative', params: [],
+  setup({ app, Rect }) {
+    const { cameraCapturerService } = __LV_CAMERA_PRESET__;
+    cameraCapturerService.start();
+    const rect = new Rect({ width: 800, height: 500, fill: '#0000ff' });
+    app.tree.add(rect);
+    return { rect };
+  },
+  render({ canvas2d }, { rect }) {
+    const frame = __LV_CAMERA_PRESET__.cameraCapturerService.getLatestFrame();
+    if (frame) rect.fill = 'rgb(' + [...frame.data.slice(0, 3)].join(', ') + ')';
+  } }`;
+
+test.each([
+  ['the camera preset of the program', { id: 'camera-ambience', params: [] }],
+  ['a preset of the user', { id: 'mine', params: [], _sourceCode: cameraCode }],
+])('%s shows the camera in a mirror, and no camera stays on', async (_name, preset) => {
+  await page.evaluate((played) => {
+    window.madeUpPictures.patience = 0;
+    window.newPreview().playPreset({ name: '', mode: 'imperative', ...played } as never, {}, 'user');
+  }, preset);
+  // The white quarter at the left of the picture is at the right.
+  await expect.poll(() => colourAt(20, 20)).toEqual([255, 0, 0, 255]);
+  if (preset.id === 'camera-ambience') expect(await colourAt(780, 20)).toEqual([255, 255, 255, 255]);
+  expect(await liveTracks()).toBe(1);
+  await page.evaluate(() => window.newPreview());
+  await expect.poll(liveTracks).toBe(0);
+
+  // Whoever is asked for the camera answers when nobody needs it any more.
+  await page.evaluate(async (played) => {
+    window.madeUpPictures.patience = 300;
+    const preview = window.newPreview();
+    preview.playPreset({ name: '', mode: 'imperative', ...played } as never, {}, 'user');
+    await new Promise((resolve) => { setTimeout(resolve, 250); });
+    preview.clear();
+  }, preset);
+  await page.waitForTimeout(400);
+  expect(await liveTracks()).toBe(0);
+  expect(await colourAt(20, 20)).toEqual([0, 0, 0, 0]);
+});
+
+test('a stranger\'s preset gets neither stage nor camera, and without code it is not played', async () => {
+  const played = await page.evaluate((code) => {
+    window.madeUpPictures.patience = 0;
+    const preview = window.newPreview();
+    const preset = { id: 'mine', name: '', mode: 'imperative', params: [] };
+    return [
+      preview.playPreset(preset as never, {}, 'network'),
+      preview.playPreset({ ...preset, mode: 'declarative', _sourceCode: code } as never, {}, 'user'),
+      preview.playPreset({ ...preset, isFromNet: true, _sourceCode: code } as never, {}, 'user'),
+    ];
+  }, cameraCode);
+  expect(played).toEqual([false, false, true]);
+  await page.waitForTimeout(500);
+  expect([await liveTracks(), await colourAt(20, 20)]).toEqual([0, [0, 0, 0, 0]]);
+});
+
+test('a screen that is shared no more is asked for again, until the capture is stopped', async () => {
+  const shown = await page.evaluate(async () => {
+    const { screen } = window.captures;
+    window.madeUpPictures.patience = 0;
+    await screen.start();
+    const first = await screen.waitForFirstFrame();
+    window.madeUpPictures.tracks.at(-1)!.stop();
+    window.madeUpPictures.colour = '#00ff00';
+    return { size: [first.width, first.height], colour: Array.from(first.data).slice(-4) };
+  });
+  expect(shown).toEqual({ size: [160, 100], colour: [255, 0, 0, 255] });
+  await expect.poll(() => page.evaluate(() => Array.from(window.captures.screen.getLatestFrame()?.data ?? []).slice(-4))).toEqual([0, 255, 0, 255]);
+
+  await page.evaluate(async () => {
+    window.madeUpPictures.patience = 200;
+    window.madeUpPictures.tracks.at(-1)!.stop();
+    await new Promise((resolve) => { setTimeout(resolve, 200); });
+    await window.captures.screen.stop();
+  });
+  await page.waitForTimeout(300);
+  expect(await liveTracks()).toBe(0);
+  expect(await page.evaluate(() => window.captures.screen.waitForFirstFrame().catch(String))).toContain('屏幕捕获未运行');
+});

@@ -1,0 +1,182 @@
+import { expect } from 'vitest';
+import type { TestApp } from '../harness';
+import { scenario } from '../scenario';
+import { stored } from '../support/database';
+import { makeUpSound } from '../support/madeUpSound';
+import { PREVIEW, PreviewPage } from './previewPage';
+
+const RED = 'ff0000';
+const BLACK = '000000';
+/** How many lights the lent layout has. */
+const LIGHTS = 72;
+
+const leftHalf = {
+  id: 'half', name: 'Left half', timeline: { duration: 3000, keyframes: {} },
+  objects: [{ id: 'obj_1', type: 'rect', name: '', data: { x: 0, y: 0, width: 400, height: 500, fill: '#ff0000' } }],
+};
+
+const flat = (id: string, body = 'c.fillStyle = params.colour; c.fillRect(0, 0, 800, 500);') => ({
+  id, name: `Preset ${id}`, icon: '', description: '', category: 3, userId: '42', type: 1, backGround: '',
+  code: `{ id: '${id}', name: 'Preset ${id}', mode: 'imperative', canvas2d: true,
+    params: [{ key: 'colour', name: 'Colour', type: 'color', default: '#ff0000' }],
+    setup() { return {}; }, render({ canvas2d: c }, state, input, params) { ${body} } }`,
+});
+
+/** Whether frames come, watched for a moment. */
+async function plays(app: TestApp, keyboard = 0): Promise<boolean> {
+  const { frames } = await app.keyboard(keyboard).light();
+  await app.page.waitForTimeout(400);
+  return (await app.keyboard(keyboard).light()).frames > frames + 3;
+}
+
+scenario('each light shows what lies under it, also where the keyboard is dragged to, and after a reload', {
+  keyboards: ['12819'], route: '/hub', before: makeUpSound,
+}, async (app) => {
+  const preview = new PreviewPage(app);
+  const { page } = preview;
+  await preview.lendLayout();
+  await preview.open({ materials: [leftHalf] }, { materialId: 'half', source: 'material', scope: 'user' });
+  await page.getByRole('heading', { name: 'Left half' }).waitFor();
+  const count = async (colour: string) => (await preview.lights()).slice(0, LIGHTS).filter((light) => light === colour).length;
+  await expect.poll(() => count(RED)).toBe(36);
+  expect([await count(BLACK), (await preview.lights())[0], (await preview.lights())[14]]).toEqual([36, RED, BLACK]);
+  expect(await page.evaluate(() => window.lightEngine!.getStatus())).toMatchObject({ mode: 'keyframe', deviceCount: 1 });
+
+  const box = (await page.locator('.stage-area .box').boundingBox())!;
+  await page.mouse.move(box.x + 160, box.y + 195);
+  await page.mouse.down();
+  await page.mouse.move(box.x - 145, box.y + 155, { steps: 4 });
+  await page.mouse.up();
+  await expect.poll(() => count(RED)).toBe(LIGHTS);
+  await expect.poll(async () => (await stored<{ x: number }>(page, 'devicePositions')).length).toBe(1);
+
+  await page.reload();
+  await expect.poll(() => count(RED)).toBe(LIGHTS);
+  // From the sidebar, and though it is no longer in the library.
+  await preview.open({}, null as never);
+  await expect.poll(() => count(RED)).toBe(LIGHTS);
+  await page.getByRole('button', { name: '更多' }).click();
+  await page.getByRole('menuitem', { name: '清除历史记录' }).click();
+  await page.getByText('History cleared').waitFor();
+  expect([await stored(page, 'devicePositions'), await stored(page, 'userPreferences')]).toEqual([[], []]);
+});
+
+scenario('presets keep their parameters, play on behind other pages, and stop with a click', {
+  keyboards: ['12819'], route: '/hub', before: makeUpSound,
+}, async (app) => {
+  const preview = new PreviewPage(app);
+  const { page } = preview;
+  await preview.lendLayout();
+  const endless = flat('endless', 'for (;;);');
+  const screen = { ...flat('screen-ambience'), name: 'Screen' };
+  screen.code = screen.code.replace('params:', "requires: { screen: { regions: 'grid' } }, params:");
+  await preview.open({ presets: [flat('a'), flat('b'), endless, screen] });
+  const first = async () => (await preview.lights())[0];
+  const colour = page.getByLabel('Colour #');
+
+  await preview.card('Preset a').click();
+  await expect.poll(first).toBe(RED);
+  await colour.fill('#00ff00');
+  await expect.poll(first).toBe('00ff00');
+  await preview.card('Preset b').click();
+  await expect.poll(first).toBe(RED);
+  await preview.card('Preset endless').click();
+  await expect.poll(first).toBe(BLACK);
+  await app.onDesktop({ screen: ['#c86432'] });
+  await preview.card('screen-ambience').click();
+  await expect.poll(first).toBe('d46025');
+  await preview.card('Preset a').click();
+  await expect.poll(first).toBe('00ff00');
+
+  await preview.go('/hub');
+  await page.locator('.material-preview').waitFor({ state: 'hidden' });
+  expect(await plays(app)).toBe(true);
+  await preview.go(PREVIEW);
+  await expect.poll(first).toBe('00ff00');
+  await preview.button('重置').click();
+  await expect.poll(first).toBe(RED);
+
+  await preview.card('Preset a').click();
+  await expect.poll(first).toBe(BLACK);
+  await page.getByRole('heading', { name: '预览' }).waitFor();
+  // Only the light of the keyboards goes on.
+  await expect.poll(() => page.workers().filter((worker) => worker.url().includes('imperativePreset')).length).toBe(0);
+  await preview.comeWith({ materialId: 'gone', source: 'material', scope: 'user' });
+  await page.getByText('Material not found').waitFor();
+  await page.waitForURL(/#\/light-sync\/library$/);
+});
+
+scenario('keyboards come and go while one that is silent holds nobody up', {
+  keyboards: ['12819', '12819', '12913'], route: '/hub', before: makeUpSound,
+}, async (app) => {
+  const preview = new PreviewPage(app);
+  const { page } = preview;
+  await preview.lendLayout();
+  await preview.open({ materials: [leftHalf] }, { materialId: 'half', source: 'material', scope: 'user' });
+  await expect.poll(() => plays(app, 1)).toBe(true);
+  // A keyboard without a plan of its lights is drawn, and left alone.
+  expect((await app.keyboard(2).light()).frames).toBe(0);
+
+  await app.keyboard(0).fault({ command: '1d', act: 'silent', times: 0 });
+  await page.waitForTimeout(1200);
+  expect((await app.keyboard(1).light()).perSecond).toBeGreaterThan(30);
+
+  await app.keyboard(0).unplug();
+  const selector = page.locator('.device-choice');
+  await expect.poll(() => selector.locator('.ui-badge').allInnerTexts()).toEqual(['Merrow 87 with 104 lights', 'Merrow 80 8K']);
+  expect(await plays(app, 1)).toBe(true);
+  await app.keyboard(0).heal();
+  await app.keyboard(0).plug();
+  await selector.getByRole('button', { name: '选择设备' }).click();
+  await page.getByRole('button', { name: '全选' }).click();
+  await expect.poll(() => plays(app, 0)).toBe(true);
+  expect(await plays(app, 1)).toBe(true);
+  await page.getByRole('button', { name: '清空' }).click();
+  await expect.poll(async () => (await page.evaluate(() => window.lightEngine!.getStatus())).deviceCount).toBe(0);
+  expect([await plays(app, 0), await plays(app, 1)]).toEqual([false, false]);
+  expect(page.workers().filter((worker) => worker.url().includes('lightSync')).length).toBe(1);
+});
+
+scenario('the preview gives way to whoever needs its keyboard alone, and comes back', {
+  keyboards: ['12819'], route: '/hub', before: makeUpSound,
+}, async (app) => {
+  const preview = new PreviewPage(app);
+  const { page } = preview;
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  const selectAgain = async () => {
+    await preview.go(PREVIEW);
+    await press('选择设备');
+    await press('全选');
+    await expect.poll(() => plays(app)).toBe(true);
+    await page.keyboard.press('Escape');
+  };
+  await preview.lendLayout();
+  await preview.open({ materials: [leftHalf] }, { materialId: 'half', source: 'material', scope: 'user' });
+  await expect.poll(() => plays(app)).toBe(true);
+
+  await preview.go('/keyboard-driver/light-effect');
+  await press('Color Calibration');
+  expect(await page.getByRole('alertdialog').getByRole('listitem').allTextContents()).toEqual(['Material Preview']);
+  await press('Stop and Continue');
+  await press('Start Calibration');
+  await press('Looks Correct');
+  expect(await plays(app)).toBe(false);
+  await preview.go(PREVIEW);
+  await expect.poll(() => plays(app)).toBe(true);
+
+  await preview.go('/keyboard-driver/light-effect');
+  await page.getByRole('radio', { name: 'Neon Glow', exact: true }).click();
+  await press('Confirm Switch');
+  await expect.poll(async () => (await app.keyboard().area('14'))[1]).toBe(2);
+  expect(await plays(app)).toBe(false);
+  await selectAgain();
+
+  await preview.go('/light-sync/music');
+  await page.getByRole('switch', { name: 'Music Reactive' }).click();
+  await press('Enable');
+  await page.getByText('Running').waitFor();
+  await selectAgain();
+  await preview.go('/light-sync/music');
+  await page.getByText('Stopped').waitFor();
+  expect(await plays(app)).toBe(true);
+});

@@ -1,0 +1,66 @@
+import type { Page } from 'playwright-core';
+import type { PreviewRouteState } from '@/data/materials';
+import { seed } from '../../stand-ins/service/seed';
+import type { TestApp } from '../harness';
+
+export const PREVIEW = '/light-sync/preview';
+
+/** The page's own storage, as the library leaves it. */
+export interface Library {
+  materials: { id: string; name: string; category?: number; objects: unknown[]; timeline: object }[];
+  presets: { id: string; name: string; code: string; isFromNet?: boolean; [field: string]: unknown }[];
+}
+
+/** What the made-up service holds for its user. */
+export function wholeLibrary(): Library {
+  const { materials } = seed();
+  const drawn = materials.filter(({ type }) => type === 2);
+  return {
+    materials: drawn.map((record) => ({
+      ...record, objects: JSON.parse(record.objects!) as unknown[], timeline: (JSON.parse(record.timeline!) as { timeline: object }).timeline,
+    })),
+    presets: materials.filter(({ type }) => type === 1).map((record) => ({ ...record, code: record.code! })),
+  };
+}
+
+/** The preview as its user meets it. */
+export class PreviewPage {
+  readonly page: Page;
+
+  constructor(private readonly app: TestApp) {
+    this.page = app.page;
+  }
+
+  card = (name: string) => this.page.locator('.compact-material-card', { hasText: name });
+  button = (name: string) => this.page.locator('.material-preview').getByRole('button', { name, exact: true });
+  go = (path: string) => this.page.evaluate((to) => { location.hash = to; }, path);
+
+  /** No keyboard of the catalogue has a plan of its lights: this lends one to 12924. */
+  lendLayout = () => this.app.context.route('**/assets/*.js', async (route) => {
+    const response = await route.fetch();
+    await route.fulfill({ response, body: (await response.text()).replace(/12797:(\w+)/, '12797:$1,12924:$1') });
+  });
+
+  async open(library: Partial<Library> = {}, state?: PreviewRouteState): Promise<void> {
+    await this.page.evaluate(({ materials = [], presets = [] }) => {
+      localStorage.setItem('effect-creator-materials', JSON.stringify({ state: { materials }, version: 0 }));
+      localStorage.setItem('user-imperative-presets-v1', JSON.stringify(presets));
+    }, library);
+    await this.page.reload();
+    await this.comeWith(state);
+    await this.page.locator('.material-preview').waitFor();
+  }
+
+  /** As the library leads here. */
+  comeWith = (usr: PreviewRouteState | null = null) => this.page.evaluate((carried) => {
+    const state = { usr: carried, key: `library-${Date.now()}`, idx: 0 };
+    history.pushState(state, '', '#/light-sync/preview');
+    dispatchEvent(new PopStateEvent('popstate', { state }));
+  }, usr);
+
+  /** The colours of a keyboard's lights, from the first on. */
+  async lights(keyboard = 0): Promise<string[]> {
+    const { colours } = await this.app.keyboard(keyboard).light();
+    return colours.replaceAll(' ', '').match(/.{6}/g) ?? [];
+  }
+}
