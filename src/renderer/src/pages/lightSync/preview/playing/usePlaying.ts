@@ -26,6 +26,8 @@ function useItems(): Record<'user' | 'network', DrawerItem[]> {
   }), [materials, userPresets, networkPresets]);
 }
 
+const contentOf = ({ objects, timeline }: Material) => JSON.stringify([objects, timeline]);
+
 /**
  * Decides what plays: what the way to the page names, what the user picks in the drawer, or else what played last.
  * `onContent` hears of everything new.
@@ -73,11 +75,18 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
     if (preset) playPreset(preset, { id: preset.id, type: 'preset' }, last.params);
   };
 
+  /** What plays may have been edited on another page. */
+  const playNewest = (item: ItemName) => {
+    const { currentMaterial } = preview.store.getState();
+    const newest = item.type === 'material' && useMaterialStore.getState().getMaterial(item.id);
+    if (currentMaterial && newest && contentOf(newest) !== contentOf(currentMaterial)) playMaterial(newest, item);
+  };
+
   const follow = useEffectEvent(() => {
     if (stopped || !memory) return;
     if (!asked) {
-      if (!playing) restore().catch((error) => console.error('[Preview] 恢复最后素材失败:', error));
-      return;
+      if (playing) return playNewest(playing);
+      return void restore().catch((error) => console.error('[Preview] 恢复最后素材失败:', error));
     }
     choices();
     if (!found) {
@@ -85,7 +94,7 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
       return leaveForLibrary();
     }
     if (asked.type === 'material') playMaterial(found as Material, asked);
-    else playPreset(found as PlayablePreset, asked, route.savedParams ?? memory.get(asked.id));
+    else playPreset(found as PlayablePreset, asked, memory.get(asked.id) ?? route.savedParams);
   });
   const isReady = memory !== null;
   useEffect(() => {
