@@ -21,7 +21,10 @@ const gap = (one: Span, other: Span) => Math.max(0, one.from - other.to, other.f
 /** Some neighbours overlap a little, in rem. */
 const OVERLAP = 0.5;
 
-/** The key that an arrow leads to: beside this one first, then the nearest off its line. */
+/** Longer than any keyboard. */
+const ANOTHER_ROW = 1000;
+
+/** The key that an arrow leads to: the nearest one, but sideways it leaves the row only where that ends. */
 export function nearestKey<Key extends KeySpot>(
   keys: readonly Key[], from: Key, direction: Direction,
 ): Key | undefined {
@@ -35,7 +38,8 @@ export function nearestKey<Key extends KeySpot>(
     const there = along(key);
     const ahead = back ? start.from - there.to : there.from - start.to;
     if (key === from || ahead < -OVERLAP) return Infinity;
-    return ahead + 3 * gap(beside(key), line) + 0.05 * Math.abs(middle(beside(key)) - middle(line));
+    const off = gap(beside(key), line);
+    return ahead + 3 * off + (sideways && off > 0 ? ANOTHER_ROW : 0) + 0.05 * Math.abs(middle(beside(key)) - middle(line));
   };
 
   let best: Key | undefined;

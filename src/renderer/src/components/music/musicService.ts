@@ -15,6 +15,13 @@ const CAPTURE: DisplayMediaStreamOptions = {
 let shown: readonly number[] | null = null;
 export const newestFrame = () => shown;
 
+const pathOf = (deviceId: string | null) =>
+  (deviceId && deviceManager.getDevice(deviceId)?.getDeviceInfo()?.path) || '';
+
+/** Where the keyboard is that the music was started for. */
+let playedAt = '';
+export const isPlayedOn = (deviceId: string | null) => pathOf(deviceId) === playedAt;
+
 const post = (worker: Worker, request: MusicRequest, transfer: Transferable[] = []) => worker.postMessage(request, transfer);
 
 /** Tells the running mode what changed; without one nobody needs to know. */
@@ -61,10 +68,9 @@ function setupAudioProcessing(stream: MediaStream, config: MusicWorkerConfig): v
 async function registerKeyboard(): Promise<void> {
   const deviceId = useActiveDeviceStore.getState().connectedDeviceId;
   if (!window.lightEngine || !deviceId) return;
-  const path = deviceManager.getDevice(deviceId)?.getDeviceInfo()?.path ?? '';
   const dataLength = lightFrameDataLength(useDeviceInfoStore.getState().deviceInfoData.deviceType);
   await window.lightEngine.loadScene({ mode: 'music-compute', canvasWidth: 430, canvasHeight: 275 });
-  await window.lightEngine.addDevice({ deviceId, path, dataLength, maxIndex: 0, keyPositions: [] });
+  await window.lightEngine.addDevice({ deviceId, path: playedAt, dataLength, maxIndex: 0, keyPositions: [] });
 }
 
 /**
@@ -79,6 +85,7 @@ export async function startCapture(config: () => MusicWorkerConfig): Promise<voi
   if (mine !== endings() || useLightStore.getState().openMusicService) return stopTracks(stream);
   try {
     requireSound(stream);
+    playedAt = pathOf(useActiveDeviceStore.getState().connectedDeviceId);
     useLightStore.getState().setOpenMusicService(true);
     await registerKeyboard();
     if (mine !== endings()) return stopTracks(stream);

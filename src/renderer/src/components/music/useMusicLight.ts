@@ -1,9 +1,10 @@
 import { useMemo } from 'react';
 import type { LightColours, LightSource } from '@/components/keyboard';
 import type { LayoutRow } from '@/data/deviceConfig';
+import { useActiveDeviceStore } from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
 import type { KeyPosition } from '@/workers/music/protocol';
-import { newestFrame } from './musicService';
+import { isPlayedOn, newestFrame } from './musicService';
 import { useMusicKeys } from './useMusicKeys';
 
 /** Weak light lets the case shine through, which is not black in every theme. */
@@ -25,9 +26,10 @@ function follow(rows: readonly LayoutRow[], keys: readonly KeyPosition[]): Light
   };
 }
 
-/** The light of the running music for a board on the screen; nothing while no music runs. */
+/** The light of the running music for a board on the screen; nothing while the connected keyboard shows none. */
 export function useMusicLight(rows: readonly LayoutRow[]): LightSource | undefined {
   const isOpen = useLightStore((state) => state.openMusicService);
+  const isShown = useActiveDeviceStore((state) => isOpen && isPlayedOn(state.connectedDeviceId));
   const { keyPosition } = useMusicKeys();
-  return useMemo(() => (isOpen ? follow(rows, keyPosition.flat()) : undefined), [isOpen, rows, keyPosition]);
+  return useMemo(() => (isShown ? follow(rows, keyPosition.flat()) : undefined), [isShown, rows, keyPosition]);
 }

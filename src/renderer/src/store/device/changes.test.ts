@@ -63,7 +63,12 @@ test('travel changes for the chosen keys alone, and never where it could not be 
 test('painted lights keep their neighbours\' colours; in breathing mode the chosen ones breathe', async () => {
   const plain = memory(LIGHT);
   await paintLights({ 6: true, 9: false }, '#ff8000');
-  expect(memory(LIGHT)).toEqual(plain.toSpliced(6, 3, 255, 128, 0));
+  const painted = plain.toSpliced(6, 3, 255, 128, 0);
+  expect(memory(LIGHT)).toEqual(painted);
+  keyboard.faults.add({ act: 'refuse', command: LIGHT, times: 0 });
+  edits.forgetCopies(keyboard.path('command'), ['customLightData']);
+  await expect(paintLights({ 6: true }, '#010203')).rejects.toThrow('could not be read');
+  expect(memory(LIGHT)).toEqual(painted);
   keyboard = plugIn({ productId: 12819, serial: '0102030405060708' });
   await open(keyboard);
   const before = memory(LIGHT);

@@ -1,7 +1,7 @@
 import { useDeviceInfoStore } from '@/store/activeDevice';
-import { edit } from '@/store/edits';
+import { edit, UnreadError } from '@/store/edits';
 import {
-  type Bytes, customColour, type DeviceInfoData, type LightSelection, readSetting, withBreathingLights,
+  areas, type Bytes, customColour, type DeviceInfoData, type LightSelection, readSetting, withBreathingLights,
   withCustomColour,
 } from '@shared/keyboard';
 import { useLightStore } from './light';
@@ -15,17 +15,31 @@ export function useCustomColour(light: number | undefined): string | undefined {
   return useLightStore((state) => customColour(state.customLightData, info, light));
 }
 
-const change = (how: (light: Bytes, info: DeviceInfoData, settings: Bytes) => number[]): Promise<void> =>
+/** Whether one of these lights has a colour that the keyboard would not tell: it can't be painted over. */
+function isUnread(light: Bytes, info: DeviceInfoData, chosen: LightSelection): boolean {
+  const missing = areas.customLightData.size(info) - light.length;
+  if (missing <= 0) return false;
+  const whole = [...light, ...new Array<number>(missing).fill(0)];
+  const isKnown = (buffer: Bytes, id: string) => customColour(buffer, info, Number(id)) !== undefined;
+  return Object.keys(chosen).some((id) => chosen[id] && isKnown(whole, id) && !isKnown(light, id));
+}
+
+type Change = (light: Bytes, info: DeviceInfoData, settings: Bytes) => number[];
+
+const change = (chosen: LightSelection, how: Change): Promise<void> =>
   edit(['customLightData', 'currentFunctionalAreaData'], async (kb) => {
-    await kb.write('customLightData', how(kb.bytes('customLightData'), kb.info, kb.bytes('currentFunctionalAreaData')));
+    const light = kb.bytes('customLightData');
+    if (isUnread(light, kb.info, chosen)) throw new UnreadError('The colour of a light could not be read');
+    await kb.write('customLightData', how(light, kb.info, kb.bytes('currentFunctionalAreaData')));
     await kb.read('customLightData');
   });
 
 /** Paints the chosen lights. In breathing mode they alone breathe afterwards. */
 export const paintLights = (chosen: LightSelection, colour: string): Promise<void> =>
-  change((light, info, settings) => withCustomColour(light, info, chosen, colour, readSetting(settings, 'breathing')));
+  change(chosen, (light, info, settings) =>
+    withCustomColour(light, info, chosen, colour, readSetting(settings, 'breathing')));
 
 /** In breathing mode exactly the chosen lights breathe; otherwise the keyboard is only written and read again. */
 export const commitLightSelection = (chosen: LightSelection): Promise<void> =>
-  change((light, info, settings) =>
+  change(chosen, (light, info, settings) =>
     (readSetting(settings, 'breathingMarks') ? withBreathingLights(light, info, chosen) : [...light]));

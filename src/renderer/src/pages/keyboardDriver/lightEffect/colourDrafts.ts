@@ -13,8 +13,11 @@ export function createColourDrafts() {
     show(lights: readonly string[], value: string, change: Promise<unknown>) {
       const mine = { value };
       shown.setState(({ chosen }) => ({ chosen: new Map([...chosen, ...lights.map((id) => [id, mine] as const)]) }));
-      void change.finally(() => shown.setState(({ chosen }) =>
-        ({ chosen: new Map([...chosen].filter(([, colour]) => colour !== mine)) })));
+      void change.finally(() => shown.setState((state) => {
+        const left = [...state.chosen].filter(([, colour]) => colour !== mine);
+        // While a picker is dragged, each colour ends after the next one took its place.
+        return left.length < state.chosen.size ? { chosen: new Map(left) } : state;
+      }));
     },
   };
 }

@@ -26,8 +26,8 @@ export function DormancyOption({ timer, title, icon: Icon }: DormancyOptionProps
   const held = useKeyboardSetting(timer);
   const { shown, mark, choose } = useChoice(held, (minutes: number) => save({ [timer]: minutes }));
   const [typed, setTyped] = useState<{ text: string; over: number } | null>(null);
-  // What was typed is gone as soon as the keyboard has another time.
-  const text = typed?.over === held ? typed.text : withoutZero(shown);
+  // What was typed is gone as soon as the keyboard has another time than the user last chose.
+  const text = typed?.over === shown ? typed.text : withoutZero(shown);
   const minutes = Number.parseInt(text, 10) || 0;
 
   const apply = (next: number) => {
@@ -48,7 +48,7 @@ export function DormancyOption({ timer, title, icon: Icon }: DormancyOptionProps
         ))}
       </div>
       <TextField size="sm" type="number" min={AT_LEAST} max={AT_MOST} step={1} name={t(`${texts}.customLabel`)} value={text}
-        onValueChange={(value) => setTyped({ text: withoutZero(Number.parseInt(value, 10)), over: held })}
+        onValueChange={(value) => setTyped({ text: withoutZero(Number.parseInt(value, 10)), over: shown })}
         onKeyDown={({ key }) => key === 'Enter' && minutes && apply(minutes)} {...mark} />
       <Button size="sm" disabled={!minutes} onClick={() => apply(minutes)}>{t(`${texts}.apply`)}</Button>
     </div>

@@ -81,7 +81,7 @@ export function ImportDialog({ edited, onClose, onSaved }: ImportDialogProps) {
     </>
   );
   return (
-    <Dialog open held={isSaving || isChanged} onOpenChange={() => isSaving || close()} title={t.title} about={t.about}
+    <Dialog open held={isSaving} keeps={isChanged} onOpenChange={close} title={t.title} about={t.about}
       close={texts.close} className="import-dialog" actions={actions}>
       <ImportKind isCode />
       <Guide />

@@ -46,7 +46,7 @@ export function JsonImportDialog({ onClose, onCodeWanted, onImported }: JsonImpo
     </>
   );
   return (
-    <Dialog open held={json !== ''} onOpenChange={onClose} title={texts.importDialog.title} about={texts.importDialog.about}
+    <Dialog open keeps={json !== ''} onOpenChange={onClose} title={texts.importDialog.title} about={texts.importDialog.about}
       close={texts.close} className="import-dialog" actions={actions}>
       <ImportKind isCode={false} onCode={onCodeWanted} />
       <CodeField label={t.code} placeholder={example} value={json} onValueChange={changeJson} />

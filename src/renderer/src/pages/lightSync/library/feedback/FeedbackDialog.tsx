@@ -68,7 +68,7 @@ export function FeedbackDialog({ types, onClose }: FeedbackDialogProps) {
   );
   const isStarted = text !== '' || images.some(Boolean);
   return (
-    <Dialog open held={isStarted} onOpenChange={onClose} title={t.title} about={t.about} close={texts.close}
+    <Dialog open keeps={isStarted} onOpenChange={onClose} title={t.title} about={t.about} close={texts.close}
       className="feedback-dialog" actions={actions}>
       <h3>{t.type}</h3>
       <TypeChoice types={types} value={type} onChange={setChosen} />
