@@ -104,8 +104,9 @@ scenario('presets keep their parameters, play on behind other pages, and stop wi
   await preview.go(PREVIEW);
   await expect.poll(first).toBe('00ff00');
   await colour.fill('#0000ff');
+  // The way back carries what it was when it was picked.
   await page.goBack();
-  await page.goForward();
+  await page.goBack();
   await expect.poll(first).toBe('0000ff');
   await preview.button('重置').click();
   await expect.poll(first).toBe(RED);

@@ -75,11 +75,17 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
     if (preset) playPreset(preset, { id: preset.id, type: 'preset' }, last.params);
   };
 
+  const playingItem = playing && items[playing.scope ?? 'user'].find(({ id: other, type }) => other === playing.id && type === playing.type);
   /** What plays may have been edited on another page. */
   const playNewest = (item: ItemName) => {
-    const { currentMaterial } = preview.store.getState();
-    const newest = item.type === 'material' && useMaterialStore.getState().getMaterial(item.id);
-    if (currentMaterial && newest && contentOf(newest) !== contentOf(currentMaterial)) playMaterial(newest, item);
+    const { currentMaterial, currentPreset } = preview.store.getState();
+    const newest = playingItem?.data;
+    if (!newest) return;
+    if (currentMaterial) {
+      if (contentOf(newest as Material) !== contentOf(currentMaterial)) playMaterial(newest as Material, item);
+    } else if (currentPreset && (newest as PlayablePreset)._sourceCode !== currentPreset._sourceCode) {
+      playPreset(newest as PlayablePreset, item, memory?.get(item.id));
+    }
   };
 
   const follow = useEffectEvent(() => {
@@ -122,7 +128,6 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
     if (currentPreset) memory?.set(currentPreset.id, presetParams);
   }, [memory, preview]);
 
-  const playingItem = playing && items[playing.scope ?? 'user'].find(({ id: other, type }) => other === playing.id && type === playing.type);
   return {
     /** The side of the library that the drawer shows. */
     items: items[scope],
