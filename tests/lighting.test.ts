@@ -187,7 +187,7 @@ scenario('the lights of a keyboard that breathes: those that are selected, and n
 });
 
 scenario('colours are calibrated step by step, and the keyboard never stays on a test colour', {
-  keyboards: ['12819'], route: PAGE,
+  keyboards: ['12819', '12913'], route: PAGE,
 }, async (app) => {
   const lighting = new LightingPage(app.page);
   const begin = async () => {
@@ -231,6 +231,13 @@ scenario('colours are calibrated step by step, and the keyboard never stays on a
   await lighting.button('Looks Correct').waitFor();
   await app.page.keyboard.press('Escape');
   await expect.poll(async () => (await buffers(start)).at(-1)?.slice(16)).toBe('00000000');
+
+  // Before the first dialog has come a quick hand can still choose another keyboard.
+  start = await lastEntry(app);
+  await begin();
+  await app.page.locator('.device-switcher').dispatchEvent('click');
+  await app.page.locator('[role=option]', { hasText: 'Merrow 80 8K' }).dispatchEvent('click');
+  await expect.poll(async () => (await buffers(start)).map((hex) => hex.slice(16))).toEqual(['01ffffff', '00000000']);
 });
 
 scenario('whoever chooses an effect or calibrates while music plays is asked first', {
