@@ -210,10 +210,12 @@ export class KeyboardConnection {
   inherit(other: KeyboardConnection) {
     const [{ profile }, { profile: last }] = [this.alarms, other.alarms];
     const isSure = this.serial && this.serial === other.serial && (profile ?? last) === (last ?? profile);
+    // Not asked yet, it counts as the last one: nothing is taken back before the keyboard has told.
+    const current = profile ?? last;
     for (const [area, { unwanted }] of other.states) {
       const own = this.state(area).unwanted;
       for (const [made, change] of unwanted) {
-        const isCurrent = isSure && (made ?? profile) === profile;
+        const isCurrent = isSure && (made ?? current) === current;
         if (!own.has(made)) own.set(made, { ...change, alarms: isCurrent ? this.alarms.count : -1 });
       }
     }
