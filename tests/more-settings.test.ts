@@ -63,6 +63,7 @@ scenario('profiles are made, named, copied, switched and deleted', { keyboards: 
 scenario('a reset that the keyboard refuses is no reset; the next one is', { keyboards: ['12913'], route: PAGE }, async (app) => {
   const { page } = app;
   const keyboard = app.keyboard();
+  await told(page, 'V1.05');
   await button(page, /^默认板载2/).click();
   await expect.poll(() => page.locator('[aria-pressed=true] .name').textContent()).toBe('默认板载2');
   await keyboard.change('14', [1], { offset: WIN_LOCK, report: true });

@@ -42,7 +42,7 @@ export async function prepare({ dataFolder, autostartFolder, chromium }: Prepara
   const instance = await claimInstance(dataFolder, start, meetSecond);
   run.instance = instance;
   run.endings.push(() => instance.release());
-  if (!instance.first) return;
+  if (!instance.first) return console.warn(`The program already runs on ${dataFolder}. This start only brings it forward.`);
 
   const server = new PageServer();
   run.server = server;

@@ -48,6 +48,17 @@ test('a setting that the keyboard refuses or lacks is an error; one that it take
   expect(memory(SETTINGS)).toEqual(before.with(57, 1));
 });
 
+test('settings do not look switched off because the keyboard refuses everything for a while', async () => {
+  await changeSettings({ winLock: true });
+  const before = memory(SETTINGS);
+  keyboard.faults.add({ act: 'refuse', times: 0 });
+  await expect(changeSettings({ brightness: 1 })).rejects.toThrow();
+  expect(shown()).toEqual(before);
+  keyboard.faults.clear();
+  await changeSettings({ brightness: 2 });
+  expect([memory(SETTINGS), shown()]).toEqual([before.with(2, 2), before.with(2, 2)]);
+});
+
 test('travel changes for the chosen keys alone, and never where it could not be read', async () => {
   const before = memory(TRAVEL);
   await changeTravel([2], { press: 150, rapidPress: 7 }, { isCoupled: true });

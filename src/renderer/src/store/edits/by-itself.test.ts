@@ -166,10 +166,10 @@ test.each([
 });
 
 test.each([
-  { place: 'another place, with its serial number', serial: '0102030405AA', newPath: true },
-  { place: 'the same place, without one', serial: '', newPath: false },
+  { place: 'another place, with its serial number', serial: '0102030405AA', newPath: true, byHand: 77 },
+  { place: 'the same place, without one', serial: '', newPath: false, byHand: undefined },
 ])('a cable pulled between two parts leaves no half key, once the keyboard is back at $place', async (how) => {
-  const { serial, newPath } = how;
+  const { serial, newPath, byHand } = how;
   const keyboard = await start({ serial });
   const before = memory(keyboard);
   keyboard.faults.add({ act: 'silent', command: 0x18, chunk: 1, times: 0 });
@@ -181,6 +181,11 @@ test.each([
   keyboard.faults.clear();
   await nextTask();
   forgetLostSession();
+  // The serial number tells that it is the same keyboard, whatever a hand has changed, also before it tells its profile.
+  if (byHand) {
+    before[200] = keyboard.memory.area(WINDOWS)![200] = byHand;
+    keyboard.faults.add({ act: 'refuse', command: PROFILE, times: 2 });
+  }
   keyboard.plug({ newPath });
   await open(keyboard);
   expect(memory(keyboard)).toEqual(before);

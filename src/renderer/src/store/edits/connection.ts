@@ -10,6 +10,8 @@ import { ReplacedError, RefusedError, UnreadError } from './errors';
 interface AreaState {
   /** What was last read or accepted; missing while it may be out of date. */
   copy?: AreaRead;
+  /** What screens show where the keyboard will not tell: what it last told there, under the same profile. */
+  told?: readonly number[];
   /** Through which the keyboard would have told that it changed the copy's area by itself. */
   ear?: Connection;
   /** It could have done so unheard. */
@@ -80,6 +82,7 @@ export class KeyboardConnection {
       if (isLeft && state.copy?.unread.length === 0) state.left.set(profile, state.copy.bytes);
       state.changes += 1;
       delete state.copy;
+      if (!which) delete state.told;
     }
   }
 
@@ -117,7 +120,7 @@ export class KeyboardConnection {
       const found = await readArea(area, this.device, this.described());
       const settled = changes === state.changes;
       if (settled) Object.assign(state, { copy: found, ear, isDoubtful: false });
-      if (settled || turn === READS_AT_MOST) return this.show(area, found.bytes);
+      if (settled || turn === READS_AT_MOST) return this.show(area, found);
       if (turn > 1) await rest(state);
     }
   }
@@ -142,7 +145,7 @@ export class KeyboardConnection {
   /** Shows an area that a screen may have lost since. False when it must be read first. */
   showAgain(area: Area): boolean {
     const { copy } = this.state(area);
-    if (copy) this.show(area, copy.bytes);
+    if (copy) this.show(area, copy);
     return copy !== undefined;
   }
 
@@ -207,10 +210,12 @@ export class KeyboardConnection {
   inherit(other: KeyboardConnection) {
     const [{ profile }, { profile: last }] = [this.alarms, other.alarms];
     const isSure = this.serial && this.serial === other.serial && (profile ?? last) === (last ?? profile);
+    // Not asked yet, it counts as the last one: nothing is taken back before the keyboard has told.
+    const current = profile ?? last;
     for (const [area, { unwanted }] of other.states) {
       const own = this.state(area).unwanted;
       for (const [made, change] of unwanted) {
-        const isCurrent = isSure && (made ?? profile) === profile;
+        const isCurrent = isSure && (made ?? current) === current;
         if (!own.has(made)) own.set(made, { ...change, alarms: isCurrent ? this.alarms.count : -1 });
       }
     }
@@ -288,7 +293,7 @@ export class KeyboardConnection {
       const { unconfirmed } = await writing;
       if (unconfirmed.length || !copy || !goesOn()) return !goesOn();
       state.copy = { ...copy, bytes: [...data, ...copy.bytes.slice(data.length)] };
-      if (shownWhenWritten.includes(area)) this.show(area, state.copy.bytes);
+      if (shownWhenWritten.includes(area)) this.show(area, state.copy);
       return false;
     } finally {
       delete state.writing;
@@ -301,8 +306,12 @@ export class KeyboardConnection {
     return isBehindReceiver ? undefined : deviceManager.getSyncConnection(this.id);
   }
 
-  private show(area: Area, bytes: number[]) {
-    if (this.isInUse()) screens.forEach((show) => show(area, bytes));
+  private show(area: Area, { bytes, unread }: AreaRead) {
+    const state = this.state(area);
+    const shown = [...bytes];
+    for (const [from, to] of state.told ? unread : []) shown.splice(from, to - from, ...state.told!.slice(from, to));
+    state.told = shown;
+    if (this.isInUse()) screens.forEach((show) => show(area, shown));
     return bytes;
   }
 

@@ -4,7 +4,7 @@ import { deviceManager } from '@/apis/hid';
 import { useOpening } from '@/hooks/useOpening';
 import { isVersionGreater } from '@/lib/isVersionGreater';
 import type { TextKey } from '@/locales';
-import { useActiveDeviceStore } from '@/store/activeDevice';
+import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { isDeviceInBootloader, useFirmwareUpgradeSession } from '@/store/firmware';
 import { FirmwareHistoryDialog } from './FirmwareHistoryDialog';
 import './card.css';
@@ -53,6 +53,8 @@ interface FirmwareUpgradeCardProps {
 export function FirmwareUpgradeCard({ titleId }: FirmwareUpgradeCardProps) {
   const { t } = useTranslation();
   const { firmwareVersion, newVersion, explainText, requestStartUpgrade } = useFirmwareUpgradeSession();
+  // Without the service, and behind a receiver, nobody asks for the version alone.
+  const describedVersion = useDeviceInfoStore((store) => store.deviceInfoData.version);
   const { state, isNewer } = useFirmwareState();
   const question = useOpening<void>();
   const canStart = state === 'newer' || state === 'unfinished';
@@ -64,7 +66,7 @@ export function FirmwareUpgradeCard({ titleId }: FirmwareUpgradeCardProps) {
         <div className="what">
           <h2 id={titleId}>{t('keyboardDriver.setting.firmware.title')}</h2>
           <p>
-            {t('keyboardDriver.setting.firmware.currentVersion')} <b>V{firmwareVersion || '—'}</b>
+            {t('keyboardDriver.setting.firmware.currentVersion')} <b>V{firmwareVersion || describedVersion || '—'}</b>
           </p>
           <p className="ui-help">{t(info)}</p>
           {isNewer && explainText && (

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { syncLedColorCalibration } from '@/apis/areas';
 import type { IHIDDevice } from '@/apis/hid';
-import { getActiveDevice, usePreviewDeviceStore } from '@/store/activeDevice';
+import { endBeforeClosing, getActiveDevice, useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
 import { save } from '../saving';
 import {
@@ -25,19 +25,25 @@ function stopServices() {
 
 /** Sends to the keyboard that was in use when the run began. It never stays on a colour of the calibration. */
 function useCalibrationLight(onShow: (colour?: string) => void) {
-  const light = useRef<{ device?: IHIDDevice; shows: boolean }>({ shows: false }).current;
+  const light = useRef<{ device?: IHIDDevice; shows: boolean; forgetEnd?: () => void }>({ shows: false }).current;
   const send = async (buffer: CalibrationBuffer) => {
     light.shows = buffer[0] === 1;
     if (light.device) await syncLedColorCalibration(buffer, light.device);
   };
   return {
-    begin: () => { light.device = getActiveDevice(); },
+    begin() {
+      light.forgetEnd?.();
+      light.device = getActiveDevice();
+      const id = useActiveDeviceStore.getState().connectedDeviceId;
+      if (id) light.forgetEnd = endBeforeClosing(id, async () => { if (light.shows) await send(NO_CORRECTION); });
+    },
     show(run: CalibrationRun) {
       onShow(CALIBRATION_COLORS[run.step].color);
       send(shownColour(run)).catch((error) => console.error('[ColorCalibration] 颜色显示失败:', error));
     },
     end(buffer: CalibrationBuffer) {
       onShow();
+      light.forgetEnd?.();
       void save(send(buffer));
     },
     isShowing: () => light.shows,
