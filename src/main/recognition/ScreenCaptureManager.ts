@@ -1,4 +1,4 @@
-import { type BrowserWindow, desktopCapturer, type DesktopCapturerSource, type SourcesOptions } from 'electron';
+import { type BrowserWindow, desktopCapturer, type SourcesOptions } from 'electron';
 import type { CaptureSource } from '@shared/channels';
 import { type Send, sendTo } from '../channels';
 import { listCaptureSources } from '../screen/captureSources';
@@ -88,7 +88,7 @@ export class ScreenCaptureManager {
   }
 }
 
-async function findSource(sourceId: string): Promise<DesktopCapturerSource | undefined> {
+async function findSource(sourceId: string): Promise<Electron.DesktopCapturerSource | undefined> {
   const thumbnailSize = { width: 1920, height: 1080 };
   const sources = await desktopCapturer.getSources({ types: ['window', 'screen'], thumbnailSize });
   return sources.find(({ id }) => id === sourceId);
