@@ -1,9 +1,9 @@
 import { spawnSync } from 'node:child_process';
 import { mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
-import exceljs from 'exceljs';
 import { modulesOf } from './i18n/modules.mjs';
 import { resources, root } from './i18n/resources.mjs';
+import { readRows } from './i18n/spreadsheet.mjs';
 import { translate } from './i18n/translate.mjs';
 
 /** Writes the Spanish texts anew from the table that translators have filled in. */
@@ -13,7 +13,7 @@ if (!spreadsheet) {
   process.exit(1);
 }
 
-const { tree, keys, matched, fallback, missing, torn } = translate(dump(), await readRows(spreadsheet));
+const { tree, keys, matched, fallback, missing, torn } = translate(dump(), readRows(spreadsheet));
 const folder = path.join(resources, 'es-ES');
 mkdirSync(folder, { recursive: true });
 for (const [file, source] of modulesOf(tree)) writeFileSync(path.join(folder, file), source);
@@ -29,24 +29,4 @@ function dump() {
   process.stderr.write(stderr);
   if (status !== 0) throw new Error(`The texts could not be read: ${tool} ended with ${status}`);
   return JSON.parse(stdout);
-}
-
-/**
- * The first three cells of each row below the head of the sheet that was open last.
- * @param {string} file
- */
-async function readRows(file) {
-  const workbook = new exceljs.Workbook();
-  await workbook.xlsx.readFile(file);
-  const sheet = workbook.worksheets[workbook.views?.[0]?.activeTab ?? 0] ?? workbook.worksheets[0];
-  const rows = [];
-  sheet?.eachRow((row, number) => {
-    if (number > 1) rows.push([1, 2, 3].map((column) => textOf(row.getCell(column))));
-  });
-  return rows;
-}
-
-/** Words in several styles, or under a link, are a text too. */
-function textOf({ value, text }) {
-  return value && typeof value === 'object' && ('richText' in value || 'hyperlink' in value) ? text : value;
 }

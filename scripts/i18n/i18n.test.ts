@@ -2,7 +2,7 @@ import { spawnSync } from 'node:child_process';
 import { cpSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, symlinkSync, writeFileSync } from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
-import exceljs from 'exceljs';
+import { deflateRawSync } from 'node:zlib';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { resilient } from './ResilientYoudaoTranslator';
 
@@ -23,6 +23,31 @@ function run(tool: string, ...args: string[]) {
   return { status, stdout, stderr };
 }
 
+/** Only the last part is compressed. */
+function zip(parts: Record<string, string>) {
+  const files: Buffer[] = [];
+  const directory: Buffer[] = [];
+  let at = 0;
+  Object.entries(parts).forEach(([name, text], i, { length }) => {
+    const packed = i === length - 1;
+    const data = packed ? deflateRawSync(text) : Buffer.from(text);
+    const fields = Buffer.alloc(26);
+    fields.writeUInt16LE(packed ? 8 : 0, 4);
+    fields.writeUInt32LE(data.length, 14);
+    fields.writeUInt32LE(Buffer.byteLength(text), 18);
+    fields.writeUInt16LE(name.length, 22);
+    const place = Buffer.alloc(14);
+    place.writeUInt32LE(at, 10);
+    files.push(Buffer.from('PK\x03\x04'), fields, Buffer.from(name), data);
+    directory.push(Buffer.from('PK\x01\x02\0\0'), fields, place, Buffer.from(name));
+    at += 30 + name.length + data.length;
+  });
+  const end = Buffer.alloc(18);
+  end.writeUInt16LE(Object.keys(parts).length, 6);
+  end.writeUInt32LE(at, 12);
+  return Buffer.concat([...files, ...directory, Buffer.from('PK\x05\x06'), end]);
+}
+
 test('the table for translators has a line for each text, and an open one stays whole', () => {
   const table = path.join(copy, 'docs/i18n-translations.csv');
   expect(run('export-i18n-table.mjs')).toEqual({ status: 0, stdout: `Exported 1199 rows → ${table}\n`, stderr: '' });
@@ -40,20 +65,29 @@ test('the table for translators has a line for each text, and an open one stays 
 });
 
 test('a filled-in table becomes the Spanish texts; what it lacks stays in English', async () => {
-  const workbook = new exceljs.Workbook();
-  workbook.addWorksheet('Notes').addRow(['返回', 'Back', 'wrong sheet']);
-  workbook.addWorksheet('Texts').addRows([
-    ['zh-CN', 'en-US', 'es-ES'],
-    [' 返回 ', 'Back', ' Ir\natrás '],
-    ['', 'Save', "L'\\"],
-    ['8K,4K,2K,1K', '8K,4K,2K,1K', '8 K, 4 K,2 K,1 K'],
-    ['2 分钟,5 分钟,10 分钟,30 分钟', '2 min,5 min,10 min,30 min', 'dos,cinco,diez'],
-    ['取消', 'Cancel', 7],
-    ['、', ', ', ', '],
-  ]);
-  workbook.views = [{ x: 0, y: 0, width: 1, height: 1, firstSheet: 0, activeTab: 1, visibility: 'visible' }];
   const file = path.join(copy, 'filled.xlsx');
-  await workbook.xlsx.writeFile(file);
+  const inline = (column: string, text: string) => `<c r="${column}" t="inlineStr"><is><t>${text}</t></is></c>`;
+  const row = (number: number, ...cells: string[]) =>
+    `<row r="${number}">${cells.map((text, i) => (text.startsWith('<') ? text : inline(`${'ABC'[i]}${number}`, text))).join('')}</row>`;
+  writeFileSync(file, zip({
+    'xl/workbook.xml': '<workbook><bookViews><workbookView activeTab="1"/></bookViews><sheets>'
+      + '<sheet name="Notes" sheetId="1" r:id="rId1"/><sheet name="Texts" sheetId="2" r:id="rId2"/></sheets></workbook>',
+    'xl/_rels/workbook.xml.rels': '<Relationships><Relationship Id="rId1" Type="x/worksheet" Target="worksheets/sheet1.xml"/>'
+      + '<Relationship Id="rId2" Type="x/worksheet" Target="/xl/worksheets/sheet2.xml"/>'
+      + '<Relationship Id="rId3" Type="x/sharedStrings" Target="sharedStrings.xml"/></Relationships>',
+    'xl/sharedStrings.xml': '<sst><si/><si><t>返回</t><rPh sb="0" eb="2"><t>fanhui</t></rPh></si>'
+      + '<si><r><rPr><b/></rPr><t xml:space="preserve"> Ir&#10;</t></r><r><t>atrás_x000D_ </t></r></si></sst>',
+    'xl/worksheets/sheet1.xml': `<worksheet><sheetData>${row(2, '返回', 'Back', 'wrong sheet')}</sheetData></worksheet>`,
+    'xl/worksheets/sheet2.xml': `<worksheet><sheetData>${[
+      row(1, '取消', 'Cancel', 'es-ES'),
+      row(2, '<c r="A2" t="s"><v>1</v></c>', 'Back', '<c r="C2" s="1" t="s"><v>2</v></c><c r="AC2" t="s"><v>0</v></c>'),
+      row(3, '<c r="A3" s="1"/>', 'Save', 'L&apos;\\'),
+      row(4, '8K,4K,2K,1K', '8K,4K,2K,1K', '8 K, 4 K,2 K,1 K'),
+      row(6, '2 分钟,5 分钟,10 分钟,30 分钟', '2 min,5 min,10 min,30 min', 'dos,cinco,diez'),
+      row(7, '取消', 'Cancel', '<c r="C7"><v>7</v></c>'),
+      row(8, '、', ', ', ', '),
+    ].join('')}</sheetData></worksheet>`,
+  }));
   const before = readdirSync(path.join(copy, texts, 'es-ES'));
 
   const { status, stdout, stderr } = run('import-i18n-from-xlsx.mjs', file);

@@ -4,7 +4,7 @@ import { flatten, nest } from './trees.mjs';
  * The Spanish tree from what translators wrote beside the Chinese and the English texts. What they left out stays in
  * English, so the tree is always whole.
  * @param {{ zh: import('./trees.mjs').Tree; en: import('./trees.mjs').Tree }} trees
- * @param {unknown[][]} rows Chinese, English, Spanish
+ * @param {string[][]} rows Chinese, English, Spanish
  */
 export function translate({ zh, en }, rows) {
   const { byChinese, byEnglish } = translationsOf(rows);
@@ -51,5 +51,5 @@ function translationsOf(rows) {
   return { byChinese, byEnglish };
 }
 
-/** Texts are single lines; numbers and dates are none. */
-const plain = (cell) => (typeof cell === 'string' ? cell.trim().replace(/\s*[\r\n]+\s*/g, ' ') : '');
+/** Texts are single lines. */
+const plain = (text) => text.trim().replace(/\s*[\r\n]+\s*/g, ' ');
