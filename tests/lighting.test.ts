@@ -127,6 +127,7 @@ scenario('the board follows the colour picker at once, the keyboard gets the las
 }, async (app) => {
   const lighting = new LightingPage(app.page);
   await lighting.cap('KeyA').waitFor();
+  await lighting.bench.getByRole('radiogroup', { name: 'Color Mode' }).getByRole('radio', { name: 'Custom' }).click();
   const picker = app.page.locator('.ui-colour-picker > .shades');
   const colour = async () => (await app.keyboard().area(SETTINGS)).slice(6, 9);
   await picker.hover({ position: { x: 2, y: 2 } });

@@ -44,7 +44,7 @@ scenario('who has left the hub when a keyboard is connected at last stays where 
   keyboards: ['49271:12924'], route: '/hub',
 }, async (app) => {
   const { page } = app;
-  await app.keyboard().fault({ act: 'delay', command: '55', ms: 1000 });
+  await app.keyboard().fault({ act: 'delay', command: '55', ms: 2500 });
   await page.locator('.showcase-card .enter').click();
   await page.locator('.title-bar button').first().click();
   const settings = page.getByRole('heading', { name: 'Settings' });

@@ -104,6 +104,8 @@ scenario('in the travel test each cap fills as deep as its key is pressed', { ke
   await expect.poll(() => page.reading(33).textContent()).toBe('');
   expect(await fill()).toBe(0);
 
+  for (const key of ['Tab', 'Tab', 'Tab', 'Enter', 'Space']) await app.page.keyboard.press(key);
+  expect([await keyboard.mode(), new URL(app.page.url()).hash]).toEqual(['travelTest', `#${PAGE}`]);
   await app.page.evaluate(() => { location.hash = '/settings'; });
   await expect.poll(told).toEqual([EXIT_CALIBRATION, ENTER_TEST, EXIT_TEST]);
   expect(await keyboard.mode()).toBe(null);

@@ -39,6 +39,18 @@ scenario('a mechanical keyboard takes new firmware without being picked', { keyb
   await app.page.locator('.keyboard-board').waitFor();
 });
 
+scenario('a keyboard that got no image is offered it again', { keyboards: ['12700'], args: ['--firmware'], route: '/keyboard-driver/setting' }, async (app) => {
+  const card = app.page.locator('.firmware-card');
+  await app.page.route('**/images/**', (route) => route.fulfill({ body: '' }));
+  await button(app, 'Update Now').click();
+  await said(app, '下载固件失败');
+  await app.page.unroute('**/images/**');
+  await card.getByRole('button', { name: 'Update Now' }).click();
+  await button(app, 'Confirm').click();
+  await said(app, 'Firmware upgrade complete');
+  await expectUpgraded(app, 12700);
+});
+
 scenario('behind its receiver a keyboard only hears that there is new firmware', { keyboards: ['49271:12913'], args: ['--firmware'], route: page }, async (app) => {
   await said(app, 'Switch to wired mode before updating firmware.');
   expect(await button(app, 'Update Now').count()).toBe(0);

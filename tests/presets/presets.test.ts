@@ -348,7 +348,11 @@ test('a library is read without its broken and endless records', async () => {
   };
   const codes = Array.from({ length: 50 }, (_, i) => broken[i] ?? `{ id: 'p${i}', name: 'P', mode: 'imperative', category: 'rhythm', setup() {},
     __proto__: { isOfficial: true }, params: [{ key: 'a', name: 'A', type: 'number', default: 1 }, { key: 'b', type: 'script', default: 1 }] } // end`);
+  const said: string[] = [];
+  page.on('console', (message) => said.push(message.text()));
   const results = await page.evaluate((texts) => window.presets.evalPresetCodes(texts), codes);
+  // A broken record must not take the interpreter along.
+  expect(said).toEqual([]);
   expect(results.flatMap(({ error }, i) => (error ? [[i, error]] : []))).toEqual([
     [3, expect.stringMatching(/^语法错误：(?!SyntaxError)/)],
     [10, '语法错误：interrupted'],

@@ -168,7 +168,7 @@ test('whatever a stored material holds, what can be drawn is drawn and the rest 
       shape('obj_7', 'polygon', { sides: 1e12, width: 50, height: 50 }), shape('obj_8', 'image', { url: 'gone.png' }),
     ];
     const keyframes = {
-      obj_4: [{ time: 900, properties: { x: 9, rotation: 'up' } }, null, { time: 'soon' }, { time: 100, properties: { x: 1 } }],
+      obj_4: [{ time: 900, properties: { x: 9, rotation: 'up' } }, null, { time: 'soon' }, { time: 100, properties: { x: 1, parent: 'me', __: 0 } }],
       obj_5: 'none', obj_40: [{ time: 0, properties: {} }],
     };
     const material = { id: 'm', name: '', userId: '', createTime: 0, updateTime: 0, objects, timeline: { duration: 0, keyframes } };
@@ -187,7 +187,7 @@ test('whatever a stored material holds, what can be drawn is drawn and the rest 
     timeline: {
       duration: 3000,
       keyframes: {
-        obj_4: [{ time: 100, properties: { x: 1 } }, { time: 900, properties: { x: 9, rotation: 'up' } }],
+        obj_4: [{ time: 100, properties: { x: 1, parent: 'me', __: 0 } }, { time: 900, properties: { x: 9, rotation: 'up' } }],
         obj_40: [{ time: 0, properties: {} }],
       },
     },

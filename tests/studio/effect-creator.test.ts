@@ -1,6 +1,8 @@
 import { expect } from 'vitest';
 import { scenario } from '../scenario';
+import { stored } from '../support/database';
 import { EDITOR, EditorPage } from './editorPage';
+import { PREVIEW } from './previewPage';
 
 scenario('a drawn effect is animated, saved, changed and opened again as it was', { route: EDITOR }, async (app) => {
   const editor = new EditorPage(app);
@@ -38,8 +40,18 @@ scenario('a drawn effect is animated, saved, changed and opened again as it was'
   expect(await page.evaluate(() => history.state.usr)).toBeNull();
   const again = await editor.update();
   expect([again.objects, again.timeline]).toEqual([updated.objects, updated.timeline]);
+
+  // What plays is what was saved last.
+  await editor.go(PREVIEW);
+  await page.locator('.compact-material-card', { hasText: '退潮' }).click();
+  const playing = async () => JSON.stringify(await stored(page, 'userPreferences'));
+  await expect.poll(playing).toContain('退潮');
+  await editor.go(EDITOR);
   await editor.add('星形', '太阳');
   await editor.layer('星形 2').waitFor();
+  await editor.update();
+  await editor.go(PREVIEW);
+  await expect.poll(playing).toContain('星形 2');
 
   // Another page takes its place for a while: nothing is lost, and a material from the library asks first.
   await editor.go('/hub');
@@ -91,6 +103,25 @@ scenario('panels, canvas and keys change one and the same shape', { route: EDITO
   await editor.field('X').fill('7');
   await editor.button('重置属性').click();
   expect([await shown('X'), await shown('宽度')]).toEqual(['250', '90']);
+
+  // A handle that is drawn past the other side turns nothing over.
+  await page.mouse.move(canvas.x + 340, canvas.y + 170);
+  await page.mouse.down();
+  await page.mouse.move(canvas.x + 200, canvas.y + 170, { steps: 5 });
+  await page.mouse.up();
+  await expect.poll(() => shown('宽度')).toBe('1');
+  await editor.button('缩放 1.0x').waitFor();
+
+  // A slider is one step also when the hand rests on the way.
+  const slider = (await page.locator('.properties-panel').getByRole('slider', { name: '旋转' }).boundingBox())!;
+  await page.mouse.move(slider.x + slider.width / 2, slider.y + slider.height / 2);
+  await page.mouse.down();
+  await page.mouse.move(slider.x + 30, slider.y, { steps: 2 });
+  await page.waitForTimeout(700);
+  await page.mouse.move(slider.x + 60, slider.y, { steps: 2 });
+  await page.mouse.up();
+  await page.keyboard.press('Control+z');
+  await editor.button('旋转 0°').waitFor();
 });
 
 scenario('the timeline takes times as they are meant', { route: EDITOR }, async (app) => {

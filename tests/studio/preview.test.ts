@@ -49,6 +49,16 @@ scenario('each light shows what lies under it, also where the keyboard is dragge
   await page.mouse.up();
   await expect.poll(() => count(RED)).toBe(LIGHTS);
   await expect.poll(async () => (await stored<{ x: number }>(page, 'devicePositions')).length).toBe(1);
+  // Whoever drags it off the stage can still take hold of it.
+  await page.mouse.move(box.x + 20, box.y + 160);
+  await page.mouse.down();
+  await page.mouse.move(box.x + 900, box.y + 160, { steps: 4 });
+  await page.mouse.up();
+  await page.mouse.move(box.x + 740, box.y + 160);
+  await page.mouse.down();
+  await page.mouse.move(box.x - 190, box.y + 160, { steps: 4 });
+  await page.mouse.up();
+  await expect.poll(() => count(RED)).toBe(LIGHTS);
 
   await page.reload();
   await expect.poll(() => count(RED)).toBe(LIGHTS);
@@ -93,6 +103,11 @@ scenario('presets keep their parameters, play on behind other pages, and stop wi
   expect(await plays(app)).toBe(true);
   await preview.go(PREVIEW);
   await expect.poll(first).toBe('00ff00');
+  await colour.fill('#0000ff');
+  // The way back carries what it was when it was picked.
+  await page.goBack();
+  await page.goBack();
+  await expect.poll(first).toBe('0000ff');
   await preview.button('重置').click();
   await expect.poll(first).toBe(RED);
 

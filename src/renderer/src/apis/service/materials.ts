@@ -12,11 +12,16 @@ const query = (values: Record<string, string>) => `?${Object.entries(values)
 /** A service that answers with something else than records has failed. */
 const unexpected = () => new Error('请求失败');
 
-/** Ids are texts here, whatever the service makes of them. */
+const shown = ['name', 'description', 'icon', 'backGround', 'creator'];
+
+/** Ids are texts here, whatever the service makes of them. What a card shows as text is one, or is missing. */
 function withTextIds<T extends { id: string }>(record: unknown): T {
   if (!isObject(record)) throw unexpected();
   const { id, userId } = record;
-  return { ...record, id: textOf(id), ...(userId === undefined ? {} : { userId: textOf(userId) }) } as unknown as T;
+  const unreadable = shown.filter((field) => typeof record[field] === 'object').map((field) => [field, undefined]);
+  return {
+    ...record, ...Object.fromEntries(unreadable), id: textOf(id), ...(userId === undefined ? {} : { userId: textOf(userId) }),
+  } as unknown as T;
 }
 
 export const textOf = (id: unknown) => (id === null || id === undefined ? '' : String(id));

@@ -19,14 +19,17 @@ export function FirmwareUpgradeNotifier() {
   const { t, i18n: { language } } = useTranslation();
   const connectedDeviceId = useActiveDeviceStore((state) => state.connectedDeviceId);
   const { firmwareUrl, firmwareVersion, newVersion } = useFirmwareUpgradeSession();
+  const isUpgrading = useFirmwareUpgradeSession(isUpgradeRunning);
   const announced = useRef(new Set<string>());
 
+  useEffect(() => announced.current.clear(), [connectedDeviceId]);
+
+  // An upgrade takes its offer with it. One that failed leaves a keyboard that still needs it.
   useEffect(() => {
-    announced.current.clear();
     // Dismissed with the next picture, a toast that comes meanwhile would go too: only what stands there is named.
     for (const { id } of toast.getToasts()) if (TOASTS.includes(String(id))) toast.dismiss(id);
     void checkForFirmware(connectedDeviceId);
-  }, [connectedDeviceId]);
+  }, [connectedDeviceId, isUpgrading]);
 
   useEffect(() => {
     const device = connectedDeviceId ? deviceManager.getDevice(connectedDeviceId) : undefined;

@@ -73,7 +73,7 @@ export function applyProperties(element: UI, properties: object): void {
   const current = element as unknown as Record<string, unknown>;
   for (const [name, value] of Object.entries(properties)) {
     const isKnown = name === 'x' || name === 'y' || current[name] !== undefined;
-    if (isKnown && !isSame(current[name], value) && isDrawable(name, value)) current[name] = copyOf(value);
+    if (isKnown && !isSame(current[name], value) && isProperty(element, name) && isDrawable(name, value)) current[name] = copyOf(value);
   }
 }
 

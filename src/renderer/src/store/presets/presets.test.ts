@@ -35,6 +35,7 @@ test.each([
   [`{name: "Wave"}`, 'Wave', `{name: 'Wave 2'}`],
   [`{surname:'Wave',name:'Wave'}`, 'Wave', `{surname:'Wave',name: 'Wave 2'}`],
   [`{name: 'Other'}`, 'Wave', `{name: 'Other'}`],
+  [`{name: "Say \\"hi\\""}`, 'Say "hi"', `{name: 'Say "hi" 2'}`],
   [`{name: 'a.b'}`, 'a.b', `{name: 'a.b 2'}`],
   [`{name: '$&\\\\'}`, '$&\\', `{name: '$&\\\\ 2'}`],
 ])('%s gets a new name', (code, name, renamed) => {

@@ -72,6 +72,13 @@ test.each([
   expect(stores.materials().materials).toHaveLength(1);
 });
 
+test('a record whose name is no text is listed without one', async () => {
+  const records = [{ id: 1, type: 2, name: {}, description: [], creator: null, backGround: 'picture' }];
+  await service.order({ trouble: { body: { code: 200, data: { records, total: 1 } } } });
+  await stores.user().fetchMaterials('42', page);
+  expect(stores.materials().materials).toEqual([{ id: '1', type: 2, backGround: 'picture', objects: [], timeline: expect.anything() }]);
+});
+
 test.each([
   ['full', { setItem: () => { throw new Error('full'); } }],
   ['refused', Object.fromEntries(['getItem', 'setItem', 'removeItem'].map((name) => [name, () => { throw new Error('refused'); }]))],
@@ -99,6 +106,7 @@ test('another user takes nothing over, whatever the id is made of', async () => 
   await stores.user().getUserInfo();
   const { id } = stores.user().userInfo;
   expect(id).toBe('a&b=+/é');
+  await stores.own().loadUserStoredPresets();
   expect([stores.materials().materials, stores.own().userPresets]).toEqual([[], []]);
   const { preset } = await stores.own().importPresetFromCode("{name: 'Mine'}", id);
   expect(await stores.api.getUserMaterialsCount(id)).toBe(1);

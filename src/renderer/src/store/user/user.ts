@@ -68,7 +68,10 @@ export const useUserStore = create<UserStore>()(persist<UserStore, [], [], Sessi
     const userInfo = await getUserProfile();
     const { id } = get().userInfo;
     // Somebody else signed in without signing out first.
-    if (id && id !== userInfo.id) get().clearClientStoresOnLogout();
+    if (id && id !== userInfo.id) {
+      forgetEntries();
+      get().clearClientStoresOnLogout();
+    }
     set({ userInfo, isLogin: true });
     return userInfo;
   },

@@ -52,7 +52,7 @@ export default function EffectCreator() {
         <p className="ui-help">{texts.hintLabel}{texts.hint}</p>
       </section>
       <TimelinePanel editor={editor} />
-      <aside className="properties">
+      <aside className="properties" onPointerDown={editor.holdStep}>
         <SelectedProperties editor={editor} />
       </aside>
     </div>

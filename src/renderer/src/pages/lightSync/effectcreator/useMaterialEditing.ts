@@ -47,6 +47,7 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
   const handleUpdate = async () => {
     if (isEmpty()) return appToast.warning('lightSync.editor.addShapeFirst');
     if (!edited) return;
+    if (!userId) return appToast.error('toast.pleaseLogin');
     const { getMaterial, addMaterial, updateMaterial } = useMaterialStore.getState();
     const { objects, timeline } = editor.serialize();
     try {

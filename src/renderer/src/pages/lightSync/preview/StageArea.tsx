@@ -2,12 +2,15 @@ import { Lock, LockOpen } from 'lucide-react';
 import type { RefObject } from 'react';
 import { useStore } from 'zustand';
 import { CyberRouteLoading } from '@/components/shell';
+import { STAGE_SIZE } from '@/components/stage';
 import { IconButton } from '@/components/ui';
 import type { MaterialPreviewModel } from './engine';
 import './stageArea.css';
 import { texts } from './texts';
 
 const GAP = 6;
+const SIZE = 28;
+const onStage = (at: number, size: number) => Math.max(0, Math.min(size - SIZE - GAP, at));
 
 /** Beside the keyboard that is selected. */
 function RatioLock({ preview }: { preview: MaterialPreviewModel }) {
@@ -16,7 +19,7 @@ function RatioLock({ preview }: { preview: MaterialPreviewModel }) {
   if (!place) return null;
   return (
     <IconButton className="lock" name={isLocked ? texts.ratio.locked : texts.ratio.free} aria-pressed={isLocked}
-      style={{ left: place.right + GAP, top: place.top }} onClick={preview.stage.toggleLockRatio}>
+      style={{ left: onStage(place.right + GAP, STAGE_SIZE.width), top: onStage(place.top, STAGE_SIZE.height) }} onClick={preview.stage.toggleLockRatio}>
       {isLocked ? <Lock size={14} /> : <LockOpen size={14} />}
     </IconButton>
   );

@@ -17,6 +17,15 @@ export function loadInterpreter(): Promise<QuickJSWASMModule> {
   return loaded = newQuickJSWASMModuleFromVariant(newVariant(variant, { wasmMemory: memory }));
 }
 
+/** Gives the handle back also when the work throws: an interpreter that ends while one is out takes its module along. */
+export function using<T>(handle: QuickJSHandle, work: (handle: QuickJSHandle) => T): T {
+  try {
+    return work(handle);
+  } finally {
+    handle.dispose();
+  }
+}
+
 /** One context that knows the language and nothing else, with limits for time, memory and stack. */
 export class Interpreter {
   readonly vm: QuickJSContext;
@@ -71,7 +80,7 @@ export class Interpreter {
 
   /** Texts from inside are measured before they are copied; what has no length is none. */
   textOf(handle: QuickJSHandle, most: number): string {
-    const length = this.vm.getProp(handle, this.lengthKey).consume((value) => this.vm.getNumber(value));
+    const length = using(this.vm.getProp(handle, this.lengthKey), (value) => this.vm.getNumber(value));
     if (!(length <= most)) throw new PresetError('RangeError: a text is too long');
     return this.vm.getString(handle);
   }
@@ -102,16 +111,16 @@ export class Interpreter {
 
   private unwrap(result: ReturnType<QuickJSContext['callFunction']>): QuickJSHandle {
     if (!result.error) return result.value;
-    throw new PresetError(result.error.consume((thrown) => this.explain(thrown)));
+    throw new PresetError(using(result.error, (thrown) => this.explain(thrown)));
   }
 
   /** A getter of the thrown value runs here too, so the clock goes on. */
   private explain(thrown: QuickJSHandle): string {
     this.end = performance.now() + limits.time.afterwards;
-    if (!this.describe) return this.vm.getProp(thrown, 'message').consume((message) => this.vm.getString(message));
+    if (!this.describe) return using(this.vm.getProp(thrown, 'message'), (message) => this.vm.getString(message));
     const text = this.vm.callFunction(this.describe, this.vm.undefined, thrown);
-    if (text.error) return text.error.consume(() => 'Error');
-    return text.value.consume((value) => this.textOf(value, limits.code)).slice(0, limits.error);
+    if (text.error) return using(text.error, () => 'Error');
+    return using(text.value, (value) => this.textOf(value, limits.code)).slice(0, limits.error);
   }
 }
 

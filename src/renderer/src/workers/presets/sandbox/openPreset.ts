@@ -6,7 +6,7 @@ import { shapeKinds, shapeProperties, type CaptureName, type CaptureNews } from 
 import stageGuest from '../stage/stageGuest.js?raw';
 import { answers, measureText, type Answer } from './answers';
 import { guestSource } from './guestSource';
-import { checkMemory, Interpreter, loadInterpreter } from './interpreter';
+import { checkMemory, Interpreter, loadInterpreter, using } from './interpreter';
 import { limits } from './limits';
 import type { Frame } from './operations';
 import { replay } from './replay';
@@ -96,7 +96,7 @@ class SandboxedPreset implements RunningPreset {
   takeChanges(): string {
     if (!this.isOnStage) return '';
     return this.interpreter.within(limits.time.afterwards, () =>
-      this.call('takeChanges').consume((changes) => this.interpreter.textOf(changes, limits.texts)));
+      using(this.call('takeChanges'), (changes) => this.interpreter.textOf(changes, limits.texts)));
   }
 
   setCapture(service: CaptureName, news: CaptureNews, frame?: ScreenFrame): void {

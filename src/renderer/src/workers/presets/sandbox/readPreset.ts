@@ -1,7 +1,7 @@
 import { PresetError, textOf } from '../presetError';
 import { presetInfoOf } from '../presetInfo';
 import describe from './describe.js?raw';
-import { Interpreter, loadInterpreter } from './interpreter';
+import { Interpreter, loadInterpreter, using } from './interpreter';
 import { limits } from './limits';
 
 /** The name of the error says nothing to a reader. */
@@ -14,8 +14,8 @@ export async function readPreset(code: string) {
     const told = interpreter.within(limits.time.read, () => {
       interpreter.describeWith(interpreter.evaluate(messageOf, 'message.js'));
       const tell = interpreter.evaluate(describe, 'describe.js');
-      return tell.consume(() => interpreter.evaluate(`(${code}\n)`, 'preset.js').consume((value) =>
-        interpreter.call(tell, value).consume((json) => interpreter.textOf(json, limits.texts))));
+      return using(tell, () => using(interpreter.evaluate(`(${code}\n)`, 'preset.js'), (value) =>
+        using(interpreter.call(tell, value), (json) => interpreter.textOf(json, limits.texts))));
     });
     return presetInfoOf(JSON.parse(told || 'null'), code);
   } catch (error) {

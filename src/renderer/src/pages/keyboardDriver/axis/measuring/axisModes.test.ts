@@ -3,6 +3,7 @@ import { open, plugIn, rack } from '../../../../../../../tests/support/deviceLay
 import { deviceManager } from '@/apis/hid';
 import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
+import { deferred } from '@shared/promises';
 import { createAxisModes } from './axisModes';
 import { buildAxisLightConflictLabels, stopLightUsers } from './lightConflict';
 
@@ -61,6 +62,15 @@ test('a test that has ended for a calibration that fails is shown as ended', asy
   keyboard.faults.add({ act: 'silent', command: CALIBRATE });
   await modes.stop('calibration');
   expect(shown().mode).toBe('idle');
+});
+
+test('a page that is left while music still ends leaves no mode behind', async () => {
+  const { keyboard, modes, shown } = await start();
+  const silence = deferred<void>();
+  const acts = [modes.start('calibration', () => silence.promise), modes.leave()];
+  silence.resolve();
+  await Promise.all(acts);
+  expect([shown().mode, keyboard.sensors.mode, modes.isBusy()]).toEqual(['idle', null, false]);
 });
 
 test('a keyboard whose answer is lost is not left in the mode that it began', async () => {

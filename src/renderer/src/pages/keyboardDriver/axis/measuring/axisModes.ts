@@ -161,11 +161,12 @@ export function createAxisModes() {
       followers.add(follower);
       return () => void followers.delete(follower);
     },
-    /** For the keyboard in use at this moment. */
-    start(mode: MeasuringMode) {
+    /** For the keyboard in use at this moment. What must end before it belongs to the act: a page may be left meanwhile. */
+    start(mode: MeasuringMode, endOthers?: () => Promise<void>) {
       const keyboard = [useActiveDeviceStore.getState().connectedDeviceId, getActiveDevice()] as const;
       return change(async () => {
         if (running?.mode === mode) return;
+        await endOthers?.();
         const telling = { log: `[Axis] ${mode} 进入失败:`, failure: commands[mode].startFailed };
         if (!await tell(begin(mode, ...keyboard), telling) && mode === 'travelTest') rest();
       });

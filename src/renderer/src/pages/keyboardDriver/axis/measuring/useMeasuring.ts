@@ -17,11 +17,22 @@ function useInstruction(mode: MeasuringMode | 'idle') {
   useEffect(() => (mode === 'idle' ? undefined : appToast.lasting(instructions[mode])), [mode, i18n.language]);
 }
 
-/** Keys that are tried out may type, and shall not press the control that began the mode. */
+/** Keys that are tried out may type: in the order of the board they would walk through the window and press what they find. */
 function useFreeHands(mode: MeasuringMode | 'idle') {
   useEffect(() => {
     const focused = document.activeElement;
-    if (mode !== 'idle' && focused instanceof HTMLElement && !focused.matches(':focus-visible')) focused.blur();
+    // Who began by the keyboard needs it to get out.
+    if (mode === 'idle' || focused?.matches(':focus-visible')) return undefined;
+    if (focused instanceof HTMLElement) focused.blur();
+    const ignore = (event: KeyboardEvent) => {
+      // A dialog can be answered, but not by a key that was already down when it came.
+      const isAnswer = !event.repeat && event.target instanceof Element && event.target.closest('[role=dialog], [role=alertdialog]');
+      if (isAnswer || event.ctrlKey || event.altKey || event.metaKey) return;
+      event.preventDefault();
+      event.stopPropagation();
+    };
+    window.addEventListener('keydown', ignore, true);
+    return () => window.removeEventListener('keydown', ignore, true);
   }, [mode]);
 }
 
@@ -89,7 +100,7 @@ export function useMeasuring() {
     goOn: modes.goOn,
     conflict: {
       ...conflict,
-      accept: () => void stopLightUsers().then(() => modes.start(conflict.about!.wanted)),
+      accept: () => void modes.start(conflict.about!.wanted, stopLightUsers),
     },
   };
 }

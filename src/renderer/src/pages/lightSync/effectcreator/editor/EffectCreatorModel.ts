@@ -39,6 +39,7 @@ export class EffectCreatorModel {
   private readonly quietInterval: number;
   /** Runs while changes of properties belong to one step. */
   private run: ReturnType<typeof setTimeout> | undefined;
+  private isHeld = false;
 
   constructor({ width = 320, height = 200, quietInterval = 500 }: Options = {}) {
     this.quietInterval = quietInterval;
@@ -127,6 +128,14 @@ export class EffectCreatorModel {
     changeProperty(shape, key, value);
   };
 
+  /** All that the pointer changes until it is let go is one step, however long it rests. */
+  holdStep = (): void => {
+    this.isHeld = true;
+    const release = () => { this.isHeld = false; };
+    addEventListener('pointerup', release, { once: true });
+    addEventListener('pointercancel', release, { once: true });
+  };
+
   resetSelectedProperties = (): void => {
     const shape = this.scene.selected();
     if (!shape) return;
@@ -195,7 +204,11 @@ export class EffectCreatorModel {
   private debouncedSaveSnapshot(): void {
     if (this.run === undefined) this.recordSnapshot();
     clearTimeout(this.run);
-    this.run = setTimeout(() => this.endRun(), this.quietInterval);
+    this.endRunWhenQuiet();
+  }
+
+  private endRunWhenQuiet(): void {
+    this.run = setTimeout(() => (this.isHeld ? this.endRunWhenQuiet() : this.endRun()), this.quietInterval);
   }
 
   private endRun(): void {

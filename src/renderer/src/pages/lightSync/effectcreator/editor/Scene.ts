@@ -21,6 +21,8 @@ export class Scene {
   open(view: HTMLElement): void {
     this.close();
     const stage = openStage(view, BACKGROUND, this.size);
+    // Keyframes know one scale for both directions: a shape turned over in one of them would jump.
+    stage.editor.config.flipable = false;
     const { objects, selectedId } = this.store.getState();
     for (const { element } of objects.values()) stage.app.tree.add(element);
     stage.editor.on(EditorEvent.SELECT, () => this.followTarget());

@@ -28,11 +28,12 @@ export function ShapeToolbar({ onAddShape }: ShapeToolbarProps) {
   const addPicture = async ({ target }: ChangeEvent<HTMLInputElement>) => {
     const file = target.files?.[0];
     if (!file) return;
-    const reading = readAsDataUrl(file);
     // The same file can be chosen once more.
     target.value = '';
     try {
-      onAddShape('image', { url: await reading });
+      // What is no picture would be a layer that shows nothing.
+      (await createImageBitmap(file)).close();
+      onAddShape('image', { url: await readAsDataUrl(file) });
     } catch (error) {
       console.error(texts.toolbar.pictureFailed, error);
       appToast.raw('error', texts.toolbar.pictureFailed);

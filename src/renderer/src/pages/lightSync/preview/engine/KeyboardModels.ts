@@ -49,6 +49,18 @@ function aside<Place extends { x: number; y: number }>(id: string, place: Place)
   return { ...place, x: place.x + steps * STEP.x, y: place.y + steps * STEP.y };
 }
 
+/** What was dragged off the stage could not be taken hold of any more: this much of it stays, in pixels. */
+const IN_REACH = 80;
+
+function keepInReach({ container }: KeyboardModel): void {
+  const { x, y, width, height } = container.worldBoxBounds;
+  const back = (start: number, size: number, end: number) =>
+    Math.max(0, IN_REACH - start - size) - Math.max(0, start - end + IN_REACH);
+  container.set({
+    x: (container.x ?? 0) + back(x, width, STAGE_SIZE.width), y: (container.y ?? 0) + back(y, height, STAGE_SIZE.height),
+  });
+}
+
 const extractKeyPositions = ({ keys }: KeyboardModel): KeySamplePoint[] => [...keys].map(([name, key]) => {
   const { x, y, width, height } = key.worldBoxBounds;
   return { rgbIndex: Number.parseInt(name, 10) || 0, centerX: x + width / 2, centerY: y + height / 2 };
@@ -155,10 +167,11 @@ export class KeyboardModels {
     return { ...model, id, deviceInfo, initialWidth: width, initialHeight: height };
   }
 
-  private addToStage({ container }: KeyboardModel): void {
+  private addToStage(model: KeyboardModel): void {
     const kit = this.stage();
     if (!kit) throw new Error('The stage is not initialised');
-    kit.app.sky.add(container);
+    kit.app.sky.add(model.container);
+    model.container.on(DragEvent.END, () => keepInReach(model));
   }
 
   /** Its frames reach the keyboard from the next picture on. */

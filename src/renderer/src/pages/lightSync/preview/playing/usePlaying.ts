@@ -26,6 +26,8 @@ function useItems(): Record<'user' | 'network', DrawerItem[]> {
   }), [materials, userPresets, networkPresets]);
 }
 
+const contentOf = ({ objects, timeline }: Material) => JSON.stringify([objects, timeline]);
+
 /**
  * Decides what plays: what the way to the page names, what the user picks in the drawer, or else what played last.
  * `onContent` hears of everything new.
@@ -73,11 +75,24 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
     if (preset) playPreset(preset, { id: preset.id, type: 'preset' }, last.params);
   };
 
+  const playingItem = playing && items[playing.scope ?? 'user'].find(({ id: other, type }) => other === playing.id && type === playing.type);
+  /** What plays may have been edited on another page. */
+  const playNewest = (item: ItemName) => {
+    const { currentMaterial, currentPreset } = preview.store.getState();
+    const newest = playingItem?.data;
+    if (!newest) return;
+    if (currentMaterial) {
+      if (contentOf(newest as Material) !== contentOf(currentMaterial)) playMaterial(newest as Material, item);
+    } else if (currentPreset && (newest as PlayablePreset)._sourceCode !== currentPreset._sourceCode) {
+      playPreset(newest as PlayablePreset, item, memory?.get(item.id));
+    }
+  };
+
   const follow = useEffectEvent(() => {
     if (stopped || !memory) return;
     if (!asked) {
-      if (!playing) restore().catch((error) => console.error('[Preview] 恢复最后素材失败:', error));
-      return;
+      if (playing) return playNewest(playing);
+      return void restore().catch((error) => console.error('[Preview] 恢复最后素材失败:', error));
     }
     choices();
     if (!found) {
@@ -85,7 +100,7 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
       return leaveForLibrary();
     }
     if (asked.type === 'material') playMaterial(found as Material, asked);
-    else playPreset(found as PlayablePreset, asked, route.savedParams ?? memory.get(asked.id));
+    else playPreset(found as PlayablePreset, asked, memory.get(asked.id) ?? route.savedParams);
   });
   const isReady = memory !== null;
   useEffect(() => {
@@ -113,7 +128,6 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
     if (currentPreset) memory?.set(currentPreset.id, presetParams);
   }, [memory, preview]);
 
-  const playingItem = playing && items[playing.scope ?? 'user'].find(({ id: other, type }) => other === playing.id && type === playing.type);
   return {
     /** The side of the library that the drawer shows. */
     items: items[scope],
