@@ -1,12 +1,11 @@
-import { desktopCapturer, type SourcesOptions } from 'electron';
+import type { SourcesOptions } from 'electron';
 import { handle } from './channels';
+import { listCaptureSources } from './screen/captureSources';
 
 export function setupAudioHandlers(): void {
   handle('desktop-capturer:getSources', async (options) => {
     try {
-      const sources = await desktopCapturer.getSources(options as SourcesOptions);
-      // A native picture cannot cross to the page.
-      return sources.map(({ id, name, thumbnail }) => ({ id, name, thumbnail: thumbnail.toDataURL() }));
+      return await listCaptureSources(options as SourcesOptions);
     } catch (error) {
       console.error('获取音频源失败:', error);
       throw error;

@@ -1,5 +1,5 @@
 import { ipcMain } from 'electron';
-import type { IpcMainEvent, IpcMainInvokeEvent } from 'electron';
+import type { BrowserWindow, IpcMainEvent, IpcMainInvokeEvent } from 'electron';
 import type { EventChannel, Events, NoticeChannel, Notices, RequestChannel, Requests } from '@shared/channels';
 import { liveWindow } from './state';
 
@@ -37,4 +37,9 @@ export function listen<C extends NoticeChannel>(channel: C, act: Notices[C]): vo
 /** Tells the main window; without one the event is dropped. */
 export const send: Send = (channel, ...payload) => {
   liveWindow()?.webContents.send(channel, ...payload);
+};
+
+/** Tells one window for as long as it lives, whichever is the main one by then. */
+export const sendTo = (window: BrowserWindow): Send => (channel, ...payload) => {
+  if (!window.isDestroyed()) window.webContents.send(channel, ...payload);
 };

@@ -1,19 +1,23 @@
 import type { BrowserWindow, Tray } from 'electron';
 import type { HIDService } from './hid/HIDService';
 import type { LightEngine } from './light/LightEngine';
+import type { GameRecognitionService } from './recognition/GameRecognitionService';
 import type { TrayLanguage } from './tray/labels';
 
 /** What the one host process holds from its start to its end. */
 interface HostState {
   mainWindow: BrowserWindow | null;
   tray: Tray | null;
-  /** Bound to the main window: gone as soon as that window has closed. */
+  /** This and the next are bound to the main window: gone as soon as it has closed. */
   hidService: HIDService | null;
+  gameRecognitionService: GameRecognitionService | null;
   lightEngine: LightEngine | null;
   trayLanguage: TrayLanguage;
 }
 
-export const state: HostState = { mainWindow: null, tray: null, hidService: null, lightEngine: null, trayLanguage: 'en-US' };
+export const state: HostState = {
+  mainWindow: null, tray: null, hidService: null, gameRecognitionService: null, lightEngine: null, trayLanguage: 'en-US',
+};
 
 /** The main window; a destroyed one counts as none. */
 export function liveWindow(): BrowserWindow | null {

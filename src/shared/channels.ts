@@ -98,6 +98,15 @@ export interface CaptureSource {
   thumbnail?: string;
 }
 
+/** The whole picture of a captured window or screen, as a PNG data address. */
+export interface CapturedFrame {
+  sourceId: string;
+  sourceName: string;
+  image: string;
+  /** Milliseconds since the epoch. */
+  timestamp: number;
+}
+
 /** The page asks, the host answers once. */
 export interface Requests {
   'hid:list-devices': (filter?: HidFilter) => HidDeviceEntry[];
@@ -173,6 +182,11 @@ export interface Events {
   'hid:disconnect': HidDisconnectEvent;
   'hid:device-changed': HidDeviceChangedEvent;
   'screen-capture:frame-data': ScreenPicture;
+  'screen-capture:frame': CapturedFrame;
+  'game-recognition:initialize': Record<string, unknown>;
+  'game-recognition:started': void;
+  'game-recognition:stopped': void;
+  'game-recognition:state-update': Record<string, unknown>;
   'window-maximized': void;
   'window-unmaximized': void;
   'window-minimized': void;

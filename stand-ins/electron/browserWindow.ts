@@ -117,7 +117,7 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   isMaximized = () => this.maximized;
   isDestroyed = () => this.destroyed;
   /** The mouse can't pass through a Chromium window. */
-  setIgnoreMouseEvents(): void {}
+  setIgnoreMouseEvents(_ignore: boolean, _options?: Electron.IgnoreMouseEventsOptions): void {}
 
   close(): void {
     if (this.destroyed) return;

@@ -2,9 +2,10 @@ import { BrowserWindow } from 'electron';
 import { send } from '../channels';
 import type { HidFacility } from '../hid/facility';
 import { HIDService } from '../hid/HIDService';
-import { appIcon, bridgeScript } from '../paths';
+import { appIcon } from '../paths';
+import { GameRecognitionService } from '../recognition/GameRecognitionService';
 import { state } from '../state';
-import { loadPage } from './loadPage';
+import { loadPage, pagePreferences } from './loadPage';
 import { keepToPage } from './navigation';
 import { watchOcclusion } from './occlusion';
 import { waitForPage } from './patience';
@@ -21,13 +22,7 @@ export function createWindow(hid: HidFacility): BrowserWindow {
     frame: false,
     autoHideMenuBar: true,
     icon: appIcon(),
-    webPreferences: {
-      preload: bridgeScript(),
-      sandbox: false,
-      contextIsolation: true,
-      nodeIntegration: false,
-      backgroundThrottling: false,
-    },
+    webPreferences: { ...pagePreferences(), backgroundThrottling: false },
   });
   state.mainWindow = window;
   window.once('ready-to-show', () => window.show());
@@ -42,6 +37,8 @@ export function createWindow(hid: HidFacility): BrowserWindow {
 
   const service = new HIDService(hid, send);
   state.hidService = service;
+  const recognition = new GameRecognitionService(window);
+  state.gameRecognitionService = recognition;
   // A page that was loaded again knows nothing of what the one before it had opened.
   window.webContents.on('did-navigate', () => {
     state.lightEngine?.release();
@@ -52,6 +49,8 @@ export function createWindow(hid: HidFacility): BrowserWindow {
     state.lightEngine?.release();
     service.dispose().catch((error) => console.error('Error closing HID devices:', error));
     if (state.hidService === service) state.hidService = null;
+    recognition.dispose();
+    if (state.gameRecognitionService === recognition) state.gameRecognitionService = null;
     stopWatching();
   });
   return window;

@@ -6,12 +6,18 @@ import { stayWhileWriting } from './components/shell/stayWhileWriting';
 import { followKeyboards } from './store/session';
 import { watchSession } from './store/user';
 
-addEventListener('beforeunload', stayWhileWriting);
-followKeyboards();
-watchSession();
+/** A window that the host lays over a game shows the game, and follows no keyboard. */
+if (location.hash === '#/overlay') {
+  document.documentElement.style.background = 'none';
+  document.body.style.background = 'none';
+} else {
+  addEventListener('beforeunload', stayWhileWriting);
+  followKeyboards();
+  watchSession();
 
-createRoot(document.getElementById('root')!).render(
-  <StrictMode>
-    <App />
-  </StrictMode>,
-);
+  createRoot(document.getElementById('root')!).render(
+    <StrictMode>
+      <App />
+    </StrictMode>,
+  );
+}

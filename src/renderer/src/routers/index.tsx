@@ -4,7 +4,7 @@ import { RouteComponentErrorFallback, RouteGlobalErrorFallback } from '@/compone
 import { RootLayout } from '@/components/shell/RootLayout';
 import { LightSyncLayout } from '@/components/sidebar';
 import { lastWorkspacePath, persistLastWorkspaceFromPathname } from './lastWorkspace';
-import { accountPages, devicePages, HubPage, loadDeviceFrame, loadSettings, menu, type PageEntry, studioPages } from './pages';
+import { accountPages, designPages, devicePages, HubPage, loadDeviceFrame, loadSettings, menu, type PageEntry, studioPages } from './pages';
 
 const whenItFails = { errorElement: <RouteComponentErrorFallback /> };
 
@@ -35,7 +35,7 @@ const routes: RouteObject[] = [
       { path: '/', ...leadTo(lastWorkspacePath) },
       { path: '/hub', element: <HubPage studio={studioPages} />, ...whenItFails },
       { path: '/settings', ...loaded(loadSettings), ...whenItFails },
-      ...Object.entries(accountPages).map(([path, load]) => ({ path, ...loaded(load), ...whenItFails })),
+      ...Object.entries({ ...accountPages, ...designPages }).map(([path, load]) => ({ path, ...loaded(load), ...whenItFails })),
       {
         element: <LightSyncLayout menu={menu} />,
         handle: { keep: 'awake' },

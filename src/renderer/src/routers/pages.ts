@@ -28,6 +28,12 @@ export const accountPages = {
   '/uploads': () => import('@/pages/uploads'),
 };
 
+/** Looks to choose from, for designers; only their addresses lead there. */
+export const designPages = {
+  '/design/mecha': () => import('@/pages/design/mecha'),
+  '/design/styles': () => import('@/pages/design/styles'),
+};
+
 /** Stands around the device pages. */
 export const loadDeviceFrame = () => import('@/pages/keyboardDriver');
 

@@ -22,7 +22,7 @@ function* selectorsOf(file: string) {
   }
 }
 
-const longName = /\.(?!is-|has-)[a-z]+(-[a-z]+)+/g;
+const longName = /\.(?!is-|has-)[a-z]+(-[a-z\d]+)+/g;
 const shortNameAnywhere = /(^|[^>+~,\s]\s+)\.(?!lucide\b|is-|has-)[a-z]+(?![\w-])/;
 
 test('a style reaches only the component that it stands beside', () => {
@@ -30,7 +30,7 @@ test('a style reaches only the component that it stands beside', () => {
   const owners = new Map<string, string>();
   const faults: string[] = [];
   for (const { file, selector } of all.filter(({ isRoot }) => isRoot)) {
-    const root = /^(@keyframes .+|\.[a-z]+(-[a-z]+)+)/.exec(selector)?.[0];
+    const root = /^(@keyframes .+|\.[a-z]+(-[a-z\d]+)+)/.exec(selector)?.[0];
     if (!root) faults.push(`${file}: "${selector}" must begin with a root class: two words or more`);
     else if ((owners.get(root) ?? file) !== file) faults.push(`${file}: ${root} belongs to ${owners.get(root)}`);
     else owners.set(root, file);

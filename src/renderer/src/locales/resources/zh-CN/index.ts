@@ -9,7 +9,7 @@ import { lightSync } from './lightSync';
 import { login } from './login';
 import { nav } from './nav';
 import { profile } from './profile';
-import { settingsPage } from './settingsPage';
+import { settingsPage } from './settings';
 import { titleBar } from './titleBar';
 import { toast } from './toast';
 import { update } from './update';
