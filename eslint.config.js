@@ -10,18 +10,21 @@ const ui = 'src/renderer/src';
  */
 const importTable = [
   { folder: 'src/shared', may: ['src/shared'], packages: [] },
-  { folder: 'src/main', may: ['src/main', 'src/shared'], packages: ['node:', 'electron', 'node-hid', 'usb', '@napi-rs/canvas'] },
+  { folder: 'src/main', may: ['src/main', 'src/shared'],
+    packages: ['node:', 'electron', 'node-hid', 'usb', '@napi-rs/canvas'] },
   { folder: 'src/bridge', may: ['src/bridge', 'src/shared'], packages: ['electron'] },
   { folder: `${ui}/data`, may: [`${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
   { folder: `${ui}/lib`, may: [`${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
   { folder: `${ui}/apis/hid`, may: [`${ui}/apis/hid`, `${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
   { folder: `${ui}/apis/areas`, may: [`${ui}/apis`, `${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
   {
-    folder: `${ui}/apis/capture`, may: [`${ui}/apis/capture`, `${ui}/workers/timers`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
+    folder: `${ui}/apis/capture`,
+    may: [`${ui}/apis/capture`, `${ui}/workers/timers`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
     packages: [],
   },
   {
-    folder: `${ui}/apis/service`, may: [`${ui}/apis/service`, `${ui}/locales`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
+    folder: `${ui}/apis/service`,
+    may: [`${ui}/apis/service`, `${ui}/locales`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
     packages: [],
   },
   {
@@ -30,28 +33,45 @@ const importTable = [
     packages: ['zustand', 'dexie'],
   },
   {
-    folder: `${ui}/locales`, may: [`${ui}/locales`, 'src/shared'], packages: ['i18next', 'react-i18next', 'sonner'],
+    folder: `${ui}/locales`,
+    may: [`${ui}/locales`, 'src/shared'],
+    packages: ['i18next', 'react-i18next', 'sonner'],
   },
   {
-    folder: `${ui}/workers`, may: [`${ui}/workers`, `${ui}/pages/lightSync/data`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
+    folder: `${ui}/workers`,
+    may: [`${ui}/workers`, `${ui}/pages/lightSync/data`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
     packages: ['quickjs-emscripten-core', '@jitl/quickjs-wasmfile-release-sync'],
   },
   {
-    folder: `${ui}/components/stage`, may: [`${ui}/components/stage`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
+    folder: `${ui}/components/stage`,
+    may: [`${ui}/components/stage`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
     packages: ['leafer-ui', '@leafer-in/editor'],
   },
   {
-    folder: ui, may: [ui, 'src/shared'],
+    folder: ui,
+    may: [ui, 'src/shared'],
     packages: [
-      'react', 'react-dom', 'react-error-boundary', 'react-i18next', 'react-router', 'radix-ui', 'lucide-react', 'motion',
-      'sonner', 'next-themes', 'zustand', 'dexie-react-hooks', '@dnd-kit',
+      'react',
+      'react-dom',
+      'react-error-boundary',
+      'react-i18next',
+      'react-router',
+      'radix-ui',
+      'lucide-react',
+      'motion',
+      'sonner',
+      'next-themes',
+      'zustand',
+      'dexie-react-hooks',
+      '@dnd-kit',
     ],
   },
   { folder: 'stand-ins/start.ts', may: ['stand-ins', 'src/main', 'src/shared'], packages: ['node:'] },
   {
     folder: 'stand-ins',
     may: ['stand-ins', 'src/shared/channels', 'src/shared/keyboard/codes', `${ui}/data`, `${ui}/pages/lightSync/data`],
-    types: ['src'], packages: ['node:', 'ws', '@napi-rs/canvas'],
+    types: ['src'],
+    packages: ['node:', 'ws', '@napi-rs/canvas'],
   },
 ];
 
@@ -95,7 +115,8 @@ export default tseslint.config(
       'no-restricted-syntax': ['error', notToldOf, sending],
       '@typescript-eslint/no-restricted-imports': ['error', {
         patterns: [{
-          group: ['@/apis/areas'], importNamePattern: '^(exchange$|set|reset|write)',
+          group: ['@/apis/areas'],
+          importNamePattern: '^(exchange$|set|reset|write)',
           message: 'A keyboard is changed through `edit` of @/store/edits.',
         }],
         paths: [{ name: '@shared/protocol', importNames: ['buildPacket'], message: 'Packets are built in apis.' }],

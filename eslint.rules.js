@@ -40,18 +40,24 @@ const importTable = {
       const source = node.source?.value;
       if (!row || typeof source !== 'string') return;
       const isType = node.importKind === 'type' || node.exportKind === 'type';
-      if (refusal(source, isType)) context.report({ node, message: `${pageOf(file) ?? row.folder} may not import ${source}` });
+      if (refusal(source, isType))
+        context.report({ node, message: `${pageOf(file) ?? row.folder} may not import ${source}` });
     };
     return {
-      ImportDeclaration: check, ExportNamedDeclaration: check, ExportAllDeclaration: check, ImportExpression: check,
+      ImportDeclaration: check,
+      ExportNamedDeclaration: check,
+      ExportAllDeclaration: check,
+      ImportExpression: check,
     };
   },
 };
 
 /** `edit` itself, or a function named after it that takes a job or calls it, such as `changeSettings`. */
-const isEdit = (node) => node?.type === 'CallExpression' && /^(edit$|edit[A-Z]|change[A-Z])/.test(node.callee.name ?? '');
+const isEdit = (node) =>
+  node?.type === 'CallExpression' && /^(edit$|edit[A-Z]|change[A-Z])/.test(node.callee.name ?? '');
 const isTurn = (parameter) => parameter.typeAnnotation?.typeAnnotation.typeName?.name === 'Turn';
-const isJob = (node) => (isEdit(node.parent) && node.parent.arguments.includes(node)) || (node.params?.some(isTurn) ?? false);
+const isJob = (node) =>
+  (isEdit(node.parent) && node.parent.arguments.includes(node)) || (node.params?.some(isTurn) ?? false);
 
 /** An edit inside a job waits for the turn that waits for it. */
 const noEditInJob = {
@@ -59,7 +65,8 @@ const noEditInJob = {
     CallExpression(node) {
       if (!isEdit(node)) return;
       for (let around = node.parent; around; around = around.parent) {
-        if (isJob(around)) return context.report({ node, message: 'A job never calls `edit`: hand on its `kb` instead.' });
+        if (isJob(around))
+          return context.report({ node, message: 'A job never calls `edit`: hand on its `kb` instead.' });
       }
     },
   }),

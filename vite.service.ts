@@ -16,14 +16,18 @@ const addresses: Record<string, string | undefined> = {
 
 // Otherwise real keyboards would be emptied, and then refuse the firmware that they are given.
 if (addresses['device-service'] && FIRMWARE_CRC_ROWS.every((row, at) => row === at)) {
-  throw new Error('Before firmware is offered, the order of the bootloaders\' checksum table must stand in data/firmware.ts');
+  throw new Error(
+    "Before firmware is offered, the order of the bootloaders' checksum table must stand in data/firmware.ts",
+  );
 }
 
 const origin = (address?: string) => (address ? ` ${new URL(address).origin}` : '');
-export const serviceOrigins = ['user-api', 'login-socket', 'device-service'].map((name) => origin(addresses[name])).join('');
+export const serviceOrigins = ['user-api', 'login-socket', 'device-service'].map((name) => origin(addresses[name]))
+  .join('');
 
-export const serviceSettings: HtmlTagDescriptor[] = Object.entries(addresses).flatMap(([name, content]) =>
-  (content ? [{ tag: 'meta', attrs: { name, content }, injectTo: 'head' }] : []));
+export const serviceSettings: HtmlTagDescriptor[] = Object.entries(addresses).flatMap((
+  [name, content],
+) => (content ? [{ tag: 'meta', attrs: { name, content }, injectTo: 'head' }] : []));
 
 const framePolicy = [
   "default-src 'none'",
@@ -40,6 +44,7 @@ export const signInFrame: Plugin = {
   name: 'sign-in-frame',
   generateBundle() {
     const page = readFileSync(path.resolve(import.meta.dirname, 'src/renderer/signInFrame.html'), 'utf8');
-    this.emitFile({ type: 'asset', fileName: 'assets/signInFrame.html', source: page.replace('%POLICY%', framePolicy) });
+    this.emitFile({ type: 'asset', fileName: 'assets/signInFrame.html',
+      source: page.replace('%POLICY%', framePolicy) });
   },
 };

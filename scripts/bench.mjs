@@ -4,8 +4,12 @@ import { root } from './processes.mjs';
 
 /** Vite reads the measures, which are written in TypeScript like the program. */
 const vite = await createServer({
-  configFile: path.join(root, 'vitest.config.ts'), root, server: { middlewareMode: true, ws: false, watch: null },
-  optimizeDeps: { noDiscovery: true }, logLevel: 'error', appType: 'custom',
+  configFile: path.join(root, 'vitest.config.ts'),
+  root,
+  server: { middlewareMode: true, ws: false, watch: null },
+  optimizeDeps: { noDiscovery: true },
+  logLevel: 'error',
+  appType: 'custom',
 });
 try {
   const { runBenches } = await vite.ssrLoadModule('/tests/bench/run.ts');

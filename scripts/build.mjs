@@ -4,14 +4,18 @@ import path from 'node:path';
 import { currentBuild } from './builds.mjs';
 import { needToWrite, root, runTool, Trouble } from './processes.mjs';
 
-const sources = ['src', 'stand-ins', 'package-lock.json', ...readdirSync(root).filter((name) => /^vite\..*ts$/.test(name))];
+const sources = ['src', 'stand-ins', 'package-lock.json',
+  ...readdirSync(root).filter((name) => /^vite\..*ts$/.test(name))];
 
 /** Page, bridge script and host, side by side in `folder`. */
 export async function build(folder, target = 'stand-in') {
   needToWrite();
   const env = { LUMIVANE_OUT: folder, LUMIVANE_TARGET: target, NODE_ENV: 'production' };
-  const codes = await Promise.all(['vite.config.ts', 'vite.bridge.config.ts', 'vite.host.config.ts'].map((config) =>
-    runTool('vite/bin/vite.js', ['build', '--config', config, '--logLevel', 'warn'], { env, quiet: true })));
+  const codes = await Promise.all(
+    ['vite.config.ts', 'vite.bridge.config.ts', 'vite.host.config.ts'].map((config) =>
+      runTool('vite/bin/vite.js', ['build', '--config', config, '--logLevel', 'warn'], { env, quiet: true })
+    ),
+  );
   if (codes.some((code) => code !== 0)) throw new Trouble('The build failed: its reason stands above.');
   if (!folder.startsWith(root)) linkPackages(folder);
 }

@@ -15,7 +15,7 @@ const users = (folder) => path.join(folder, 'users');
  */
 export async function currentBuild(out, fingerprint, make) {
   const unfinished = path.join(out, `unfinished-${process.pid}`);
-  for (let tries = 1; ; tries++) {
+  for (let tries = 1;; tries++) {
     const sources = fingerprint();
     const folder = path.join(out, `build-${sources}`);
     if (existsSync(folder)) return folder;

@@ -19,8 +19,10 @@ export async function runChecks(args, chromium) {
     await Promise.all([
       step('types', runTool('typescript/bin/tsc', ['-p', '.', '--incremental', '--tsBuildInfoFile', known], quiet)),
       ...['src/main', 'src/renderer'].map((side) =>
-        step(`types of ${side}`, run(process.execPath, ['scripts/types.mjs', side], quiet))),
+        step(`types of ${side}`, run(process.execPath, ['scripts/types.mjs', side], quiet))
+      ),
       step('types of the stand-in', checkStandInTypes(folder)),
+      step('format', run(process.execPath, ['scripts/format.mjs', '--check'], quiet)),
       step('lint', runTool('eslint/bin/eslint.js', ['.'], quiet)),
       step('build', build(folder)),
     ]);

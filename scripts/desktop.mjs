@@ -17,9 +17,12 @@ export async function openInElectron() {
 
 async function fetchBinary() {
   const [major, minor] = process.versions.node.split('.').map(Number);
-  const builtOnly = 'The program was built and its types checked, but not opened. "npm start" opens it in a Chromium window.';
+  const builtOnly =
+    'The program was built and its types checked, but not opened. "npm start" opens it in a Chromium window.';
   if (major < oldestNode[0] || (major === oldestNode[0] && minor < oldestNode[1])) {
-    throw new Trouble(`Electron needs Node.js ${oldestNode.join('.')} or newer, this is ${process.versions.node}. ${builtOnly}`);
+    throw new Trouble(
+      `Electron needs Node.js ${oldestNode.join('.')} or newer, this is ${process.versions.node}. ${builtOnly}`,
+    );
   }
   const code = await run(process.execPath, [path.join(electron, 'install.js')], { quiet: true });
   if (code !== 0) throw new Trouble(`Electron's binary could not be downloaded. ${builtOnly}`);

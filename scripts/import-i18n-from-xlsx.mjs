@@ -17,15 +17,18 @@ const { tree, keys, matched, fallback, missing, torn } = translate(dump(), readR
 const folder = path.join(resources, 'es-ES');
 mkdirSync(folder, { recursive: true });
 for (const [file, source] of modulesOf(tree)) writeFileSync(path.join(folder, file), source);
-for (const key of torn) console.warn(`${key} stays untranslated: its translation has another number of parts between commas.`);
+for (const key of torn)
+  console.warn(`${key} stays untranslated: its translation has another number of parts between commas.`);
 console.log(`Imported ${keys} keys -> ${folder}`);
 console.log(`Matched by zh-CN: ${matched}, fallback en-US: ${fallback}, missing: ${missing}`);
 
 /** @returns {Parameters<typeof translate>[0]} */
 function dump() {
   const tool = path.join(root, 'scripts/dump-i18n-resources.mjs');
-  const { error, status, stdout, stderr } = spawnSync(process.execPath, [tool], { cwd: root, encoding: 'utf8', maxBuffer: 2 ** 26 });
-  if (error) throw new Error(`${process.execPath} could not be run to read the texts: ${error.message}`, { cause: error });
+  const { error, status, stdout, stderr } = spawnSync(process.execPath, [tool], { cwd: root, encoding: 'utf8',
+    maxBuffer: 2 ** 26 });
+  if (error)
+    throw new Error(`${process.execPath} could not be run to read the texts: ${error.message}`, { cause: error });
   process.stderr.write(stderr);
   if (status !== 0) throw new Error(`The texts could not be read: ${tool} ended with ${status}`);
   return JSON.parse(stdout);

@@ -14,7 +14,8 @@ const usualPlaces = [
   'C:\\Program Files (x86)\\Microsoft\\Edge\\Application\\msedge.exe',
 ];
 
-const onPath = (name) => (process.env.PATH ?? '').split(path.delimiter).map((folder) => path.join(folder, name)).find(canRun);
+const onPath = (name) =>
+  (process.env.PATH ?? '').split(path.delimiter).map((folder) => path.join(folder, name)).find(canRun);
 
 function canRun(file) {
   try {
@@ -40,8 +41,10 @@ export const findHeadlessChromium = () => onPath(headless) ?? findChromium();
 function hasLibusb() {
   if (!isLinux) return true;
   const folders = ['/lib', '/usr/lib', '/lib64', '/usr/lib64', '/usr/local/lib'];
-  const inner = folders.flatMap((folder) => (existsSync(folder) ? readdirSync(folder) : [])
-    .filter((name) => name.endsWith('-linux-gnu')).map((name) => path.join(folder, name)));
+  const inner = folders.flatMap((folder) =>
+    (existsSync(folder) ? readdirSync(folder) : [])
+      .filter((name) => name.endsWith('-linux-gnu')).map((name) => path.join(folder, name))
+  );
   return [...folders, ...inner].some((folder) => existsSync(path.join(folder, 'libusb-1.0.so.0')));
 }
 
@@ -72,13 +75,15 @@ export async function prepareMachine({ browser }) {
   return findChromium();
 }
 
-const howToGetChromium = `Chromium is missing. ${isLinux ? 'Install it with "sudo apt-get install chromium"' : 'Install Chrome or Chromium'}, `
+const howToGetChromium =
+  `Chromium is missing. ${isLinux ? 'Install it with "sudo apt-get install chromium"' : 'Install Chrome or Chromium'}, `
   + 'or name one in the setting CHROMIUM, then start again.';
 
 async function install(packages) {
   process.stderr.write(`Installing ${packages.join(', ')} ...\n`);
   const apt = (...args) => run('apt-get', ['-o', 'DPkg::Lock::Timeout=300', '-qq', ...args], {
-    env: { DEBIAN_FRONTEND: 'noninteractive' }, quiet: true,
+    env: { DEBIAN_FRONTEND: 'noninteractive' },
+    quiet: true,
   });
   await apt('update');
   if (await apt('install', '-y', '--no-install-recommends', ...packages) !== 0) {

@@ -16,8 +16,10 @@ function isInstalled() {
   const installed = readPackages('node_modules/.package-lock.json');
   const isThere = (name, version) =>
     installed[name].version === version && existsSync(path.join(root, name, 'package.json'));
-  return !!installed && Object.entries(wanted).every(([name, { version, optional }]) =>
-    name === '' || (installed[name] ? isThere(name, version) : optional));
+  return !!installed &&
+    Object.entries(wanted).every(([name, { version, optional }]) =>
+      name === '' || (installed[name] ? isThere(name, version) : optional)
+    );
 }
 
 export async function installPackages() {
@@ -29,6 +31,7 @@ export async function installPackages() {
   const install = ['ci', ...patience, '--loglevel=error', '--no-fund', '--no-audit'];
   // npm tells its scripts where it is, so that no shell is needed to find it.
   const npm = process.env.npm_execpath;
-  const code = await (npm ? run(process.execPath, [npm, ...install], { quiet: true }) : run('npm', install, { quiet: true }));
+  const code =
+    await (npm ? run(process.execPath, [npm, ...install], { quiet: true }) : run('npm', install, { quiet: true }));
   if (code !== 0) throw new Trouble('npm could not install the packages: is there a network? Its reason stands above.');
 }

@@ -55,7 +55,8 @@ export function run(command, args, { env = {}, quiet = false } = {}) {
 }
 
 /** Runs a Node.js program of the installed packages. */
-export const runTool = (tool, args, options) => run(process.execPath, [path.join(root, 'node_modules', tool), ...args], options);
+export const runTool = (tool, args, options) =>
+  run(process.execPath, [path.join(root, 'node_modules', tool), ...args], options);
 
 /** A program that was asked to end and hangs is ended after this time. */
 const END_WITHIN = 10_000;
@@ -74,7 +75,9 @@ export function become(args, env, again) {
     setTimeout(() => child.kill('SIGKILL'), END_WITHIN).unref();
   };
   let restarts = false;
-  child.on('message', (message) => { restarts = message === 'restart'; });
+  child.on('message', (message) => {
+    restarts = message === 'restart';
+  });
   child.on('exit', (code, signal) => {
     if (restarts && again) {
       end = leave;

@@ -9,6 +9,8 @@ const [ownMajor, ownMinor] = process.versions.node.split('.').map(Number);
 if (ownMajor > major || (ownMajor === major && ownMinor >= minor)) import('./commands.mjs');
 else {
   const found = process.versions.node;
-  console.error(`Lumivane needs Node.js ${needed} or newer, and this is ${found}. A newer one is at https://nodejs.org.`);
+  console.error(
+    `Lumivane needs Node.js ${needed} or newer, and this is ${found}. A newer one is at https://nodejs.org.`,
+  );
   process.exitCode = 1;
 }

@@ -11,7 +11,7 @@ const standIn = 'stand-ins/electron';
 export async function checkStandInTypes(folder) {
   const types = readFileSync(path.join(root, 'node_modules/electron/electron.d.ts'), 'utf8');
   const withoutModule = types.replace(/^declare module 'electron(\/\w+)?' \{[^]*?^\}/gm, '');
-  if (withoutModule === types) throw new Error('The stand-in cannot be checked: Electron\'s types look different');
+  if (withoutModule === types) throw new Error("The stand-in cannot be checked: Electron's types look different");
   const from = (file) => path.relative(folder, path.join(root, file));
   const write = (file, text) => writeFileSync(path.join(folder, file), text);
   write('electron.d.ts', withoutModule);

@@ -11,7 +11,8 @@ const sources = new Map<string, ts.SourceFile | undefined>();
 function programWith(side: string, file: string, code: string): ts.Program {
   const folder = path.join(root, side);
   const { config } = ts.readConfigFile(path.join(folder, 'tsconfig.json'), ts.sys.readFile) as { config: unknown };
-  const { options } = ts.parseJsonConfigFileContent({ ...config as object, include: [], files: [file] }, ts.sys, folder);
+  const { options } = ts.parseJsonConfigFileContent({ ...config as object, include: [], files: [file] }, ts.sys,
+    folder);
   const host = ts.createCompilerHost(options, true);
   const { getSourceFile } = host;
   host.getSourceFile = (name, target) => {
@@ -38,7 +39,7 @@ const shared = 'src/shared/channels.ts';
 test.each([
   ['React in shared', 'src/main', shared, "export { useState } from 'react';", 'house/import-table'],
   ['Node.js in shared', 'src/renderer', shared, "export { readFile } from 'node:fs';", 'TS2591 house/import-table'],
-  ['the page\'s document in shared', 'src/main', shared, 'export const { title } = document;', 'TS2584'],
+  ["the page's document in shared", 'src/main', shared, 'export const { title } = document;', 'TS2584'],
   ['a process in a page', 'src/renderer', page, "export { exec } from 'child_process';", 'TS2591 house/import-table'],
   ['a buffer in a page', 'src/renderer', page, 'Buffer.from([]);', 'TS2591'],
   ['a packet sent by a page', 'src/renderer', page,

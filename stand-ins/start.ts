@@ -40,12 +40,19 @@ async function start(options: StartOptions): Promise<void> {
   const service = options.service ? await openService(path.join(places.dataFolder, 'service'), options.firmware) : null;
   if (options.madeUpMedia) desktop.act({ screen: MADE_UP_SCREEN });
   begin();
-  if (!isWatched) return void print(JSON.stringify({
-    page: pageAddress(), keyboards: control.url, token: control.token,
-    service: service && { url: `http://127.0.0.1:${service.port}`, token: service.token },
-  }));
-  if (keyboards.length) print(`${plugged(keyboards)} To press its keys and see its light, open\n  ${control.pageAddress()}`);
-  if (!opensWindow) print(`There is no display, so no window opens. Open the program in a Chromium browser on this machine:\n  ${pageAddress()}`);
+  if (!isWatched)
+    return void print(JSON.stringify({
+      page: pageAddress(),
+      keyboards: control.url,
+      token: control.token,
+      service: service && { url: `http://127.0.0.1:${service.port}`, token: service.token },
+    }));
+  if (keyboards.length)
+    print(`${plugged(keyboards)} To press its keys and see its light, open\n  ${control.pageAddress()}`);
+  if (!opensWindow)
+    print(
+      `There is no display, so no window opens. Open the program in a Chromium browser on this machine:\n  ${pageAddress()}`,
+    );
 }
 
 /** Everything else works without it. */
@@ -87,7 +94,8 @@ async function hasKeyboard(real: HidFacility | null): Promise<boolean> {
   const vendors: number[] = Object.values(standardVendorId);
   const entries = await real?.list().catch(() => []) ?? [];
   return entries.some(({ vendorId, usagePage, usage: use }) =>
-    vendors.includes(vendorId) && usagePage === standardUsagePage.STANDARD && use === standardUsage.STANDARD);
+    vendors.includes(vendorId) && usagePage === standardUsagePage.STANDARD && use === standardUsage.STANDARD
+  );
 }
 
 for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.on(signal, quit);
@@ -98,6 +106,8 @@ try {
   await start(readOptions(process.argv.slice(2)));
 } catch (error) {
   const { message, code } = error as NodeJS.ErrnoException;
-  process.stderr.write(`Lumivane could not start: ${message}\n${code?.startsWith('ERR_PARSE_ARGS') ? `${usage}\n` : ''}`);
+  process.stderr.write(
+    `Lumivane could not start: ${message}\n${code?.startsWith('ERR_PARSE_ARGS') ? `${usage}\n` : ''}`,
+  );
   process.exit(1);
 }

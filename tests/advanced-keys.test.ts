@@ -14,15 +14,18 @@ const rs = '84 06 0e 01 1a 10 01 16';
 
 async function open(app: TestApp, blocks = 4): Promise<AdvancedKeysPage> {
   await app.plugIn({ productId: 12913, info: withRoom(blocks) });
-  await app.page.evaluate((path) => { location.hash = path; }, ADVANCED_KEYS_PAGE);
+  await app.page.evaluate((path) => {
+    location.hash = path;
+  }, ADVANCED_KEYS_PAGE);
   const keys = new AdvancedKeysPage(app);
   await keys.cap('KeyQ').waitFor();
   return keys;
 }
 
 /** The chunks that went to the keyboard with this command. */
-const sent = async (app: TestApp, command: string) => (await app.keyboard().log())
-  .filter(({ from, hex }) => from === 'host' && hex.replaceAll(' ', '').startsWith(`06${command}`));
+const sent = async (app: TestApp, command: string) =>
+  (await app.keyboard().log())
+    .filter(({ from, hex }) => from === 'host' && hex.replaceAll(' ', '').startsWith(`06${command}`));
 
 scenario('a toggle and pairs are made, shown again and taken away', { route: '/hub' }, async (app) => {
   const keys = await open(app);
@@ -99,7 +102,8 @@ scenario('a dynamic keystroke keeps its bars; all advanced keys end together', {
 async function store(app: TestApp, records: Record<number, number[]>, pointers: Record<number, number[]>) {
   const keyboard = app.keyboard();
   for (const [at, bytes] of Object.entries(records)) await keyboard.change('3a', bytes, { offset: Number(at) });
-  for (const [slot, bytes] of Object.entries(pointers)) await keyboard.change('17', bytes, { offset: 3 * Number(slot) });
+  for (const [slot, bytes] of Object.entries(pointers))
+    await keyboard.change('17', bytes, { offset: 3 * Number(slot) });
   await app.page.reload();
 }
 
@@ -122,9 +126,8 @@ scenario('records far behind are found, broken ones do no harm, and a refused ch
 }, async (app) => {
   const keys = await open(app, 8);
   const tgl = [0x82, 4, 0x2c, 1, 1, 4];
-  await store(app, { 261: tgl, 508: [0x81, 6, 1, 0] }, {
-    [Q]: [0x82, 5, 1], [W]: [0x81, 0xfc, 1], [E]: [0x84, 5, 1], [S]: [0x82, 0xff, 0xff],
-  });
+  await store(app, { 261: tgl, 508: [0x81, 6, 1, 0] }, { [Q]: [0x82, 5, 1], [W]: [0x81, 0xfc, 1], [E]: [0x84, 5, 1],
+    [S]: [0x82, 0xff, 0xff] });
   await keys.items.getByText('300ms').waitFor();
   expect(await keys.items.count()).toBe(1);
 
@@ -139,7 +142,11 @@ scenario('records far behind are found, broken ones do no harm, and a refused ch
 
   await keys.confirm();
   await keys.holds('82 04 2c 01 01 04 81 06 64 00 02 01 01 05', {
-    [Q]: '82 00 00', [A]: '81 06 00', [W]: factory[W], [E]: factory[E], [S]: factory[S],
+    [Q]: '82 00 00',
+    [A]: '81 06 00',
+    [W]: factory[W],
+    [E]: factory[E],
+    [S]: factory[S],
   });
   expect(await keys.items.count()).toBe(2);
 });

@@ -7,8 +7,12 @@ export const ADVANCED_KEYS_PAGE = '/keyboard-driver/advancedKey';
 export type ModeName = 'tgl' | 'mt' | 'end' | 'dks' | 'socd' | 'rs';
 
 const modeTitles: Record<ModeName, string> = {
-  tgl: 'Toggle (TGL)', mt: 'Mod-Tap (MT)', end: 'Release Trigger (END)', dks: 'Dynamic Keystroke (DKS)',
-  socd: 'Instant Release (SOCD)', rs: 'Rapid Snap (RS)',
+  tgl: 'Toggle (TGL)',
+  mt: 'Mod-Tap (MT)',
+  end: 'Release Trigger (END)',
+  dks: 'Dynamic Keystroke (DKS)',
+  socd: 'Instant Release (SOCD)',
+  rs: 'Rapid Snap (RS)',
 };
 
 /** The page of advanced keys as somebody sees it who sits before it. */

@@ -20,8 +20,11 @@ const readAt = (address: number) => {
 
 scenario('the page reads a keyboard through the bridge', oneKeyboard, async (app) => {
   const path = await open(app);
-  const answer = await app.page.evaluate(([path, request]) =>
-    window.hidBridge!.writeAndWaitResponse(path, request, { cmdId: 0x12, addrLow: 0, addrHigh: 0 }), [path, infoRequest] as const);
+  const answer = await app.page.evaluate(
+    ([path, request]) =>
+      window.hidBridge!.writeAndWaitResponse(path, request, { cmdId: 0x12, addrLow: 0, addrHigh: 0 }),
+    [path, infoRequest] as const,
+  );
   expect(answer.slice(8, 12)).toEqual([0x00, 0x00, 0x7c, 0x32]);
   expect(answer[10]! + answer[11]! * 256).toBe(12924);
 });
@@ -44,7 +47,8 @@ scenario('a write that hangs ends, and the next one goes out', oneKeyboard, asyn
   const path = await open(app);
   await app.keyboard().fault({ command: '12', act: 'hang-write' });
   const [hung, next] = await app.page.evaluate(async ([path, request]) => {
-    const ask = () => window.hidBridge!.writeAndWaitResponse(path, request, { cmdId: 0x12, addrLow: 0, addrHigh: 0 }, 300);
+    const ask = () =>
+      window.hidBridge!.writeAndWaitResponse(path, request, { cmdId: 0x12, addrLow: 0, addrHigh: 0 }, 300);
     const answers = await Promise.allSettled([ask(), ask()]);
     return answers.map((answer) => (answer.status === 'fulfilled' ? answer.value.length : String(answer.reason)));
   }, [path, infoRequest] as const);

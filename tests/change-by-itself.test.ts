@@ -7,13 +7,15 @@ import { stored } from './support/database';
 const A = 0x04;
 
 /** So many writes of the Windows layer have come to their second part. */
-const secondParts = (app: TestApp, count: number) => expect.poll(async () => {
-  const log = await app.keyboard().log();
-  return log.filter(({ from, hex }) => from === 'host' && hex.replaceAll(' ', '').startsWith('061838')).length;
-}).toBe(count);
+const secondParts = (app: TestApp, count: number) =>
+  expect.poll(async () => {
+    const log = await app.keyboard().log();
+    return log.filter(({ from, hex }) => from === 'host' && hex.replaceAll(' ', '').startsWith('061838')).length;
+  }).toBe(count);
 
 scenario('a profile that is chosen on the keyboard during a change keeps its keys, and is shown', {
-  keyboards: ['12913'], route: REMAP_PAGE,
+  keyboards: ['12913'],
+  route: REMAP_PAGE,
 }, async (app) => {
   const remap = new RemapPage(app.page);
   const keyboard = app.keyboard();
@@ -34,7 +36,8 @@ scenario('a profile that is chosen on the keyboard during a change keeps its key
 });
 
 scenario('a full disk fails no change, and a cable that is pulled during one leaves no half key', {
-  keyboards: ['12924'], route: REMAP_PAGE,
+  keyboards: ['12924'],
+  route: REMAP_PAGE,
 }, async (app) => {
   const remap = new RemapPage(app.page);
   const keyboard = app.keyboard();

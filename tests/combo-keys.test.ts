@@ -13,7 +13,8 @@ const merrow = { keyboards: ['12924'], route: REMAP_PAGE };
 async function combine({ page }: TestApp, modifiers: string[]) {
   await page.getByRole('button', { name: 'Create Combo Key' }).click();
   const editor = page.getByRole('dialog');
-  for (const name of modifiers) await editor.getByRole('button', { name: `Select modifier key ${name}`, exact: true }).click();
+  for (const name of modifiers)
+    await editor.getByRole('button', { name: `Select modifier key ${name}`, exact: true }).click();
   await editor.getByRole('button', { name: 'Delete', exact: true }).click();
   await editor.getByRole('button', { name: 'Save' }).click();
   await editor.waitFor({ state: 'detached' });
@@ -54,7 +55,9 @@ scenario('a combination goes onto keys of two layers, and leaves both when it is
   await tile.waitFor({ state: 'detached' });
   expect(await keyboard.area('17')).toEqual(factory);
   expect((await keyboard.area('26')).slice(f6, f6 + 3)).toEqual((await keyboard.area('25')).slice(f6, f6 + 3));
-  const written = areas(await keyboard.log(before)).split(' ').filter((command) => ['18', '34', '27', '2a'].includes(command));
+  const written = areas(await keyboard.log(before)).split(' ').filter((command) =>
+    ['18', '34', '27', '2a'].includes(command)
+  );
   expect(written).toEqual(['18', '27']);
 });
 

@@ -35,33 +35,35 @@ async function deleteKey(app: TestApp, name: string) {
 /** The keyboard says that the key of this custom slot went down. */
 const press = (app: TestApp, slot: number) => app.keyboard().report(0x0c, 1, `030${slot}20`);
 
-scenario('a press opens an address once, until the custom key is deleted and its keys are free', merrow, async (app) => {
-  const remap = new RemapPage(app.page);
-  await createAddress(app, 'Docs', 'example.com');
-  await createAddress(app, 'News', 'HTTP://example.org/news');
-  await app.page.getByRole('link', { name: 'Key Mapping' }).click();
-  await remap.tab('Custom Keys');
-  await remap.cap('F5').click();
-  await remap.tile('Docs').click();
-  await remap.told('Bound to "Docs"');
-  const f5 = await placeOf(app, F5);
-  await holds(app, '17', f5, [0x20, 0x00, 0x20]);
-  expect(await remap.cap('F5').textContent()).toBe('Docs');
+scenario('a press opens an address once, until the custom key is deleted and its keys are free', merrow,
+  async (app) => {
+    const remap = new RemapPage(app.page);
+    await createAddress(app, 'Docs', 'example.com');
+    await createAddress(app, 'News', 'HTTP://example.org/news');
+    await app.page.getByRole('link', { name: 'Key Mapping' }).click();
+    await remap.tab('Custom Keys');
+    await remap.cap('F5').click();
+    await remap.tile('Docs').click();
+    await remap.told('Bound to "Docs"');
+    const f5 = await placeOf(app, F5);
+    await holds(app, '17', f5, [0x20, 0x00, 0x20]);
+    expect(await remap.cap('F5').textContent()).toBe('Docs');
 
-  for (const slot of [0, 0, 0, 1]) await press(app, slot);
-  await expect.poll(async () => (await app.desktop()).opened).toEqual(['https://example.com', 'HTTP://example.org/news']);
+    for (const slot of [0, 0, 0, 1]) await press(app, slot);
+    await expect.poll(async () => (await app.desktop()).opened).toEqual(['https://example.com',
+      'HTTP://example.org/news']);
 
-  await app.page.getByRole('link', { name: 'Custom Keys' }).click();
-  await app.keyboard().fault({ command: '18', act: 'refuse', times: 0 });
-  await deleteKey(app, 'Docs');
-  await told(app, 'Delete failed. Try again');
-  await app.keyboard().heal();
-  await deleteKey(app, 'Docs');
-  await card(app, 'Docs').waitFor({ state: 'detached' });
-  expect((await app.keyboard().area('17')).slice(f5, f5 + 3)).toEqual([0x10, 0x00, F5]);
-  await app.page.getByRole('link', { name: 'Key Mapping' }).click();
-  expect(await remap.cap('F5').textContent()).toBe('F5');
-});
+    await app.page.getByRole('link', { name: 'Custom Keys' }).click();
+    await app.keyboard().fault({ command: '18', act: 'refuse', times: 0 });
+    await deleteKey(app, 'Docs');
+    await told(app, 'Delete failed. Try again');
+    await app.keyboard().heal();
+    await deleteKey(app, 'Docs');
+    await card(app, 'Docs').waitFor({ state: 'detached' });
+    expect((await app.keyboard().area('17')).slice(f5, f5 + 3)).toEqual([0x10, 0x00, F5]);
+    await app.page.getByRole('link', { name: 'Key Mapping' }).click();
+    expect(await remap.cap('F5').textContent()).toBe('F5');
+  });
 
 scenario('the editor refuses what cannot be used, and a program that is gone opens nothing', merrow, async (app) => {
   const folder = mkdtempSync(path.join(os.tmpdir(), 'lumivane-test-'));

@@ -130,13 +130,15 @@ export async function startHost(args: string[], env?: NodeJS.ProcessEnv): Promis
     const code = await ended;
     if (code !== 0) throw new Error(`The program ended with ${code}:\n${said}`);
   };
-  return { ...(JSON.parse(line) as Pick<Host, 'page' | 'keyboards' | 'token' | 'service'>), process: child, ended, end };
+  return { ...(JSON.parse(line) as Pick<Host, 'page' | 'keyboards' | 'token' | 'service'>), process: child, ended,
+    end };
 }
 
 /** Real keyboards stay out of reach of tests. With the worker that started it the program ends too. */
 export function spawnProgram(args: string[], env: NodeJS.ProcessEnv = {}): ChildProcess {
   const program = path.join(env.LUMIVANE_OUT ?? process.env.LUMIVANE_OUT!, 'host/main.js');
   return spawn(process.execPath, ['--enable-source-maps', program, '--virtual-only', ...args], {
-    env: { ...process.env, ...env }, stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
+    env: { ...process.env, ...env },
+    stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
   });
 }

@@ -18,12 +18,15 @@ const commandsOf = (requests: string[], only = /./) =>
   requests.map((hex) => hex.slice(2, 4)).filter((id) => only.test(id)).filter((id, at, all) => id !== all[at - 1]);
 
 scenario('a keyboard is read before its keys can be changed; then a dragged function reaches one key alone', {
-  keyboards: ['12924'], route: '/hub',
+  keyboards: ['12924'],
+  route: '/hub',
 }, async (app) => {
   const remap = new RemapPage(app.page);
   const keyboard = app.keyboard();
   await keyboard.fault({ command: '17', act: 'delay', ms: 700 });
-  await app.page.evaluate((path) => { location.hash = path; }, REMAP_PAGE);
+  await app.page.evaluate((path) => {
+    location.hash = path;
+  }, REMAP_PAGE);
   await app.page.getByText('Syncing device data').waitFor();
   expect(await app.page.getByText('Restore defaults').count()).toBe(0);
 
@@ -46,7 +49,8 @@ scenario('a keyboard is read before its keys can be changed; then a dragged func
 });
 
 scenario('a slow keyboard keeps nobody waiting: the cap shows the choice at once, until it is held or refused', {
-  keyboards: ['12924'], route: REMAP_PAGE,
+  keyboards: ['12924'],
+  route: REMAP_PAGE,
 }, async (app) => {
   const remap = new RemapPage(app.page);
   const keyboard = app.keyboard();
@@ -73,7 +77,8 @@ scenario('a slow keyboard keeps nobody waiting: the cap shows the choice at once
 });
 
 scenario('whoever is quicker than the keyboard loses nothing, and a refused change is told', {
-  keyboards: ['12924'], route: REMAP_PAGE,
+  keyboards: ['12924'],
+  route: REMAP_PAGE,
 }, async (app) => {
   const remap = new RemapPage(app.page);
   const keyboard = app.keyboard();
@@ -109,14 +114,17 @@ scenario('whoever is quicker than the keyboard loses nothing, and a refused chan
 });
 
 scenario('each layer has its own keys, its own functions, and keys that stay as they are', {
-  keyboards: ['12924'], route: '/hub',
+  keyboards: ['12924'],
+  route: '/hub',
 }, async (app) => {
   const remap = new RemapPage(app.page);
   const keyboard = app.keyboard();
   const [w, f1, digit0] = [await placeOf(app, 0x1a), await placeOf(app, 0x3a), await placeOf(app, 0x27)];
   await keyboard.change('17', [0x82, 0, 0], { offset: w });
   await keyboard.change('32', [0x60, 0x2b, 0x00, 0x60, 0x21, 0x00], { offset: f1 });
-  await app.page.evaluate((path) => { location.hash = path; }, REMAP_PAGE);
+  await app.page.evaluate((path) => {
+    location.hash = path;
+  }, REMAP_PAGE);
   await remap.cap('KeyW').getByText('TGL').waitFor();
   await remap.tab('Mouse Buttons');
   const start = await lastEntry(app);
@@ -150,8 +158,13 @@ scenario('each layer has its own keys, its own functions, and keys that stay as 
   await remap.palettes.getByRole('button', { name: 'Quick Function Keys' }).click();
   const offered = remap.palettes.locator('.ui-icon-tile');
   expect((await offered.allTextContents()).toSorted()).toEqual([
-    'Backlight Brightness +', 'Backlight Brightness -', 'Backlight Off', 'Backlight Speed +', 'Backlight Speed -',
-    'Cycle Backlight Modes', 'Lock Win',
+    'Backlight Brightness +',
+    'Backlight Brightness -',
+    'Backlight Off',
+    'Backlight Speed +',
+    'Backlight Speed -',
+    'Cycle Backlight Modes',
+    'Lock Win',
   ]);
   await remap.cap('KeyQ').click();
   await remap.tile('Backlight Off').click();
@@ -166,7 +179,8 @@ scenario('each layer has its own keys, its own functions, and keys that stay as 
 });
 
 scenario('without a mouse: a key gets another function and its own one back', {
-  keyboards: ['12924'], route: REMAP_PAGE,
+  keyboards: ['12924'],
+  route: REMAP_PAGE,
 }, async (app) => {
   const remap = new RemapPage(app.page);
   const { keyboard } = app.page;
@@ -205,7 +219,9 @@ scenario('without a mouse: a key gets another function and its own one back', {
 scenario('a European keyboard shows its own legends, in the language of the user', { route: '/hub' }, async (app) => {
   const remap = new RemapPage(app.page);
   await app.plugIn({ productId: 12737, iso: true });
-  await app.page.evaluate((path) => { location.hash = path; }, REMAP_PAGE);
+  await app.page.evaluate((path) => {
+    location.hash = path;
+  }, REMAP_PAGE);
   await remap.cap('Delete').waitFor();
   expect(await remap.board.getByRole('button').count()).toBe(69);
   expect(await remap.cap('Delete').textContent()).toBe('Supr');
@@ -218,7 +234,9 @@ scenario('a European keyboard shows its own legends, in the language of the user
   await remap.cap('KeyA').click();
   await remap.tile('Mute').click();
   await expect.poll(() => remap.cap('KeyA').textContent()).toBe('Mute');
-  await app.page.evaluate(() => { location.hash = '/settings'; });
+  await app.page.evaluate(() => {
+    location.hash = '/settings';
+  });
   await remap.tab('Appearance');
   await app.page.getByRole('radio', { name: 'Español' }).click();
   await app.page.goBack();
@@ -226,13 +244,18 @@ scenario('a European keyboard shows its own legends, in the language of the user
   expect(await app.page.getByRole('button', { name: 'KeyA', exact: true }).textContent()).toBe('Silenciar');
 });
 
-scenario('in a small window every key and every layer can still be pressed', { keyboards: ['12924'], route: REMAP_PAGE }, async (app) => {
+scenario('in a small window every key and every layer can still be pressed', { keyboards: ['12924'],
+  route: REMAP_PAGE }, async (app) => {
   await app.page.setViewportSize({ width: 1280, height: 800 });
   const remap = new RemapPage(app.page);
   await remap.cap('F5').waitFor();
-  const covered = await app.page.locator('.keyboard-stage button').evaluateAll((buttons) => buttons.filter((button) => {
-    const { left, top, right, bottom } = button.getBoundingClientRect();
-    return [[left + 4, top + 4], [right - 4, bottom - 4]].some(([x, y]) => !button.contains(document.elementFromPoint(x!, y!)));
-  }).map((button) => button.ariaLabel ?? button.textContent));
+  const covered = await app.page.locator('.keyboard-stage button').evaluateAll((buttons) =>
+    buttons.filter((button) => {
+      const { left, top, right, bottom } = button.getBoundingClientRect();
+      return [[left + 4, top + 4], [right - 4, bottom - 4]].some(([x, y]) =>
+        !button.contains(document.elementFromPoint(x!, y!))
+      );
+    }).map((button) => button.ariaLabel ?? button.textContent)
+  );
   expect(covered).toEqual([]);
 });

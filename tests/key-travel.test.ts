@@ -13,7 +13,8 @@ const PERFORMANCE_MODE = 63;
 const PRESET = 58;
 
 /** 96 keys that travel from 0.1 to 4 mm in steps of 0.001. */
-const INFO = '00 00 71 32 60 01 50 60 04 03 05 01 04 04 00 00 81 AC 0D A0 0F 64 00 C4 09 01 00 E8 03 B0 04 4C 04 00 00 00 00 '
+const INFO =
+  '00 00 71 32 60 01 50 60 04 03 05 01 04 04 00 00 81 AC 0D A0 0F 64 00 C4 09 01 00 E8 03 B0 04 4C 04 00 00 00 00 '
   + '64 00 64 00 64 00 02 0C 64 00 40 00 00 00';
 const FACTORY = 'b0 04 4c 04 64 00 64 00 64 20 64 00';
 
@@ -21,8 +22,10 @@ class TravelPage {
   constructor(readonly page: Page) {}
 
   cap = (code: string) => this.page.locator(`[data-key][aria-label^="${code},"]`);
-  selected = () => this.page.locator('[data-key][aria-pressed=true]').evaluateAll((caps) =>
-    caps.map((cap) => cap.getAttribute('aria-label')!.split(',')[0]));
+  selected = () =>
+    this.page.locator('[data-key][aria-pressed=true]').evaluateAll((caps) =>
+      caps.map((cap) => cap.getAttribute('aria-label')!.split(',')[0])
+    );
   button = (name: string) => this.page.getByRole('button', { name, exact: true });
   /** Until nothing is on its way to the keyboard. */
   settled = () => expect.poll(() => this.page.locator('[data-on-its-way]').count()).toBe(0);
@@ -30,7 +33,8 @@ class TravelPage {
   view = (name: string) => this.page.getByRole('tab', { name, includeHidden: true });
   confirm = (name = 'Confirm') => this.page.getByRole('alertdialog').getByRole('button', { name }).click();
 
-  column = (label: string) => this.page.locator('.travel-column').filter({ has: this.page.getByRole('slider', { name: label }) });
+  column = (label: string) =>
+    this.page.locator('.travel-column').filter({ has: this.page.getByRole('slider', { name: label }) });
   value = (label: string) => this.column(label).getByRole('spinbutton');
   async type(label: string, text: string) {
     await this.value(label).fill(text);
@@ -49,16 +53,19 @@ class TravelPage {
 }
 
 const hex = (bytes: number[]) => bytes.map((byte) => byte.toString(16).padStart(2, '0')).join(' ');
-const startOf = async (keyboard: TestKeyboard, usage: number) => (await placeOf({ keyboard: () => keyboard }, usage)) / 3 * RECORD;
+const startOf = async (keyboard: TestKeyboard, usage: number) =>
+  (await placeOf({ keyboard: () => keyboard }, usage)) / 3 * RECORD;
 async function record(keyboard: TestKeyboard, usage: number) {
   const start = await startOf(keyboard, usage);
   return hex((await keyboard.area('38')).slice(start, start + RECORD));
 }
-const holds = (keyboard: TestKeyboard, usage: number, bytes: string) => expect.poll(() => record(keyboard, usage)).toBe(bytes);
+const holds = (keyboard: TestKeyboard, usage: number, bytes: string) =>
+  expect.poll(() => record(keyboard, usage)).toBe(bytes);
 const setting = async (keyboard: TestKeyboard, at: number) => (await keyboard.area('14'))[at];
 
-const commands = async (keyboard: TestKeyboard, since = 0) => (await keyboard.log(since))
-  .filter(({ from }) => from === 'host').map(({ hex: report }) => report.replaceAll(' ', '').slice(2, 4));
+const commands = async (keyboard: TestKeyboard, since = 0) =>
+  (await keyboard.log(since))
+    .filter(({ from }) => from === 'host').map(({ hex: report }) => report.replaceAll(' ', '').slice(2, 4));
 
 /** The commands that were sent since, each with the number of its packets in a row. */
 async function sentSince(keyboard: TestKeyboard, since: number) {
@@ -73,7 +80,8 @@ const now = async (keyboard: TestKeyboard) => (await keyboard.log()).at(-1)!.n;
 
 async function open(app: TestApp): Promise<[TravelPage, TestKeyboard]> {
   const keyboard = await app.plugIn({ productId: 12913, info: INFO });
-  await keyboard.change('38', Array.from({ length: 96 }, () => FACTORY.split(' ').map((byte) => parseInt(byte, 16))).flat());
+  await keyboard.change('38',
+    Array.from({ length: 96 }, () => FACTORY.split(' ').map((byte) => parseInt(byte, 16))).flat());
   const travel = new TravelPage(app.page);
   await travel.cap('KeyW').waitFor();
   // Its travel is read with the whole keyboard, and again for the page.
@@ -81,47 +89,49 @@ async function open(app: TestApp): Promise<[TravelPage, TestKeyboard]> {
   return [travel, keyboard];
 }
 
-scenario('what is set for the selected keys reaches their bytes alone, once for each act', { route: PAGE }, async (app) => {
-  const [travel, keyboard] = await open(app);
-  const before = await keyboard.area('38');
-  const start = await startOf(keyboard, W);
-  await travel.cap('KeyW').click();
-  let since = await now(keyboard);
-  await travel.type('Actuation Point', '1.5');
-  await holds(keyboard, W, FACTORY.replace('b0 04', 'dc 05'));
-  expect(await keyboard.area('38')).toEqual(before.with(start, 0xdc).with(start + 1, 0x05));
-  await expect.poll(() => sentSince(keyboard, since)).toEqual([['39', 21], ['38', 21]]);
+scenario('what is set for the selected keys reaches their bytes alone, once for each act', { route: PAGE },
+  async (app) => {
+    const [travel, keyboard] = await open(app);
+    const before = await keyboard.area('38');
+    const start = await startOf(keyboard, W);
+    await travel.cap('KeyW').click();
+    let since = await now(keyboard);
+    await travel.type('Actuation Point', '1.5');
+    await holds(keyboard, W, FACTORY.replace('b0 04', 'dc 05'));
+    expect(await keyboard.area('38')).toEqual(before.with(start, 0xdc).with(start + 1, 0x05));
+    await expect.poll(() => sentSince(keyboard, since)).toEqual([['39', 21], ['38', 21]]);
 
-  // The number being typed belongs to the keys for which it was begun, and so do the last steps.
-  await travel.value('Actuation Point').fill('2');
-  await travel.button('Clear Selection').click();
-  await travel.cap('KeyE').click();
-  await holds(keyboard, W, FACTORY.replace('b0 04', 'd0 07'));
-  await travel.settled();
-  since = await now(keyboard);
-  for (let click = 0; click < 5; click++) await travel.column('Actuation Point').getByRole('button', { name: 'Increase' }).click();
-  await travel.button('Clear Selection').click();
-  await travel.cap('KeyA').click();
-  await holds(keyboard, E, FACTORY.replace('b0', 'b5'));
-  await expect.poll(() => sentSince(keyboard, since)).toEqual([['39', 21], ['38', 21]]);
-  expect(await record(keyboard, A)).toBe(FACTORY);
+    // The number being typed belongs to the keys for which it was begun, and so do the last steps.
+    await travel.value('Actuation Point').fill('2');
+    await travel.button('Clear Selection').click();
+    await travel.cap('KeyE').click();
+    await holds(keyboard, W, FACTORY.replace('b0 04', 'd0 07'));
+    await travel.settled();
+    since = await now(keyboard);
+    for (let click = 0; click < 5; click++)
+      await travel.column('Actuation Point').getByRole('button', { name: 'Increase' }).click();
+    await travel.button('Clear Selection').click();
+    await travel.cap('KeyA').click();
+    await holds(keyboard, E, FACTORY.replace('b0', 'b5'));
+    await expect.poll(() => sentSince(keyboard, since)).toEqual([['39', 21], ['38', 21]]);
+    expect(await record(keyboard, A)).toBe(FACTORY);
 
-  await travel.toggle('Toggle Rapid Trigger mode');
-  await travel.type('Quick Press', '.1');
-  await holds(keyboard, A, FACTORY.replace('64 00 64 00', '64 40 64 00'));
-  await travel.type('Quick Release', '0.2');
-  await holds(keyboard, A, FACTORY.replace('64 00 64 00', 'c8 40 c8 00'));
+    await travel.toggle('Toggle Rapid Trigger mode');
+    await travel.type('Quick Press', '.1');
+    await holds(keyboard, A, FACTORY.replace('64 00 64 00', '64 40 64 00'));
+    await travel.type('Quick Release', '0.2');
+    await holds(keyboard, A, FACTORY.replace('64 00 64 00', 'c8 40 c8 00'));
 
-  await travel.type('Initial Actuation Point', '3.9');
-  await travel.button('Expand dead zone details').click();
-  await travel.type('Bottom Dead Zone', '0.3');
-  await holds(keyboard, A, '74 0e 4c 04 c8 40 c8 00 2c 21 64 00');
-  await travel.type('Bottom Dead Zone', '0.04');
-  await travel.confirm('Cancel');
-  await expect.poll(() => travel.value('Bottom Dead Zone').inputValue()).toBe('0.300');
-  await travel.type('Top Dead Zone', '9');
-  await holds(keyboard, A, '74 0e 4c 04 c8 40 c8 00 2c 21 e8 03');
-});
+    await travel.type('Initial Actuation Point', '3.9');
+    await travel.button('Expand dead zone details').click();
+    await travel.type('Bottom Dead Zone', '0.3');
+    await holds(keyboard, A, '74 0e 4c 04 c8 40 c8 00 2c 21 64 00');
+    await travel.type('Bottom Dead Zone', '0.04');
+    await travel.confirm('Cancel');
+    await expect.poll(() => travel.value('Bottom Dead Zone').inputValue()).toBe('0.300');
+    await travel.type('Top Dead Zone', '9');
+    await holds(keyboard, A, '74 0e 4c 04 c8 40 c8 00 2c 21 e8 03');
+  });
 
 scenario('a slider follows the pointer without a write, and a held key writes once', { route: PAGE }, async (app) => {
   const [travel, keyboard] = await open(app);
@@ -142,7 +152,8 @@ scenario('a slider follows the pointer without a write, and a held key writes on
     await app.page.mouse.move(box.x + 9, box.y + 4 + 5 * at);
     seen.add(await travel.value('Actuation Point').inputValue());
   }
-  expect([seen.size, await travel.cap('KeyW').textContent(), await sentSince(keyboard, since)]).toEqual([10, 'W1.200', []]);
+  expect([seen.size, await travel.cap('KeyW').textContent(), await sentSince(keyboard, since)]).toEqual([10, 'W1.200',
+    []]);
   await app.page.mouse.up();
   await expect.poll(() => travel.cap('KeyW').textContent()).toBe(`W${[...seen].at(-1)}`);
   await expect.poll(() => sentSince(keyboard, since)).toEqual([['39', 21], ['38', 21]]);
@@ -154,93 +165,102 @@ scenario('a slider follows the pointer without a write, and a held key writes on
   await expect.poll(() => sentSince(keyboard, since)).toEqual([['39', 21], ['38', 21], ['39', 21], ['38', 21]]);
 });
 
-scenario('a preset is seen before it is applied, and left only when that is confirmed', { route: PAGE }, async (app) => {
-  const [travel, keyboard] = await open(app);
-  const since = await now(keyboard);
-  await travel.view('Preset').click();
-  await app.page.getByRole('radio', { name: 'Esports' }).hover();
-  await expect.poll(() => travel.cap('KeyW').textContent()).toBe('W1.000↓0.010↑0.010');
-  expect(await sentSince(keyboard, since)).toEqual([]);
+scenario('a preset is seen before it is applied, and left only when that is confirmed', { route: PAGE },
+  async (app) => {
+    const [travel, keyboard] = await open(app);
+    const since = await now(keyboard);
+    await travel.view('Preset').click();
+    await app.page.getByRole('radio', { name: 'Esports' }).hover();
+    await expect.poll(() => travel.cap('KeyW').textContent()).toBe('W1.000↓0.010↑0.010');
+    expect(await sentSince(keyboard, since)).toEqual([]);
 
-  await app.page.getByRole('radio', { name: 'Esports' }).click();
-  await keyboard.fault({ command: '15', act: 'refuse', times: 4 });
-  await travel.confirm();
-  await app.page.getByText('Failed to apply preset. Try again').waitFor();
-  await keyboard.heal();
-  await expect.poll(() => record(keyboard, W)).toBe(FACTORY);
-  await travel.confirm();
-  await holds(keyboard, W, 'e8 03 4c 04 0a 40 0a 00 64 20 64 00');
-  await expect.poll(() => setting(keyboard, PRESET)).toBe(2);
+    await app.page.getByRole('radio', { name: 'Esports' }).click();
+    await keyboard.fault({ command: '15', act: 'refuse', times: 4 });
+    await travel.confirm();
+    await app.page.getByText('Failed to apply preset. Try again').waitFor();
+    await keyboard.heal();
+    await expect.poll(() => record(keyboard, W)).toBe(FACTORY);
+    await travel.confirm();
+    await holds(keyboard, W, 'e8 03 4c 04 0a 40 0a 00 64 20 64 00');
+    await expect.poll(() => setting(keyboard, PRESET)).toBe(2);
 
-  await app.page.reload();
-  await travel.cap('KeyW').waitFor();
-  await expect.poll(() => travel.view('Preset').getAttribute('aria-selected')).toBe('true');
-  await travel.view('Custom').click();
-  await travel.confirm('Cancel');
-  expect([await setting(keyboard, PRESET), await travel.view('Custom').getAttribute('aria-selected')]).toEqual([2, 'false']);
-  await travel.view('Custom').click();
-  await travel.confirm();
-  await expect.poll(() => travel.view('Custom').getAttribute('aria-selected')).toBe('true');
-  expect([await setting(keyboard, PRESET), (await record(keyboard, W)).slice(0, 5)]).toEqual([0, 'e8 03']);
-});
+    await app.page.reload();
+    await travel.cap('KeyW').waitFor();
+    await expect.poll(() => travel.view('Preset').getAttribute('aria-selected')).toBe('true');
+    await travel.view('Custom').click();
+    await travel.confirm('Cancel');
+    expect([await setting(keyboard, PRESET), await travel.view('Custom').getAttribute('aria-selected')]).toEqual([2,
+      'false']);
+    await travel.view('Custom').click();
+    await travel.confirm();
+    await expect.poll(() => travel.view('Custom').getAttribute('aria-selected')).toBe('true');
+    expect([await setting(keyboard, PRESET), (await record(keyboard, W)).slice(0, 5)]).toEqual([0, 'e8 03']);
+  });
 
-scenario('a finer precision moves every key to its grid; a restore keeps the switch types', { route: PAGE }, async (app) => {
-  const [travel, keyboard] = await open(app);
-  await travel.cap('KeyW').click();
-  await travel.toggle('Toggle Performance Overclock');
-  await expect.poll(() => setting(keyboard, PERFORMANCE_MODE)).toBe(2);
-  await travel.settled();
-  const start = await startOf(keyboard, S);
-  await keyboard.change('38', [13, 0], { offset: start + 4 });
-  await keyboard.change('38', [0, 0x20], { offset: start + 8, report: true });
-  await app.page.getByRole('radio', { name: '0.005' }).click();
-  await app.page.getByText('Setting RT precision to 0.005 mm').waitFor();
-  expect(await setting(keyboard, PERFORMANCE_MODE)).toBe(2);
-  await travel.confirm();
-  await holds(keyboard, S, 'b0 04 4c 04 0f 00 64 00 00 20 64 00');
-  expect(await setting(keyboard, PERFORMANCE_MODE)).toBe(1);
+scenario('a finer precision moves every key to its grid; a restore keeps the switch types', { route: PAGE },
+  async (app) => {
+    const [travel, keyboard] = await open(app);
+    await travel.cap('KeyW').click();
+    await travel.toggle('Toggle Performance Overclock');
+    await expect.poll(() => setting(keyboard, PERFORMANCE_MODE)).toBe(2);
+    await travel.settled();
+    const start = await startOf(keyboard, S);
+    await keyboard.change('38', [13, 0], { offset: start + 4 });
+    await keyboard.change('38', [0, 0x20], { offset: start + 8, report: true });
+    await app.page.getByRole('radio', { name: '0.005' }).click();
+    await app.page.getByText('Setting RT precision to 0.005 mm').waitFor();
+    expect(await setting(keyboard, PERFORMANCE_MODE)).toBe(2);
+    await travel.confirm();
+    await holds(keyboard, S, 'b0 04 4c 04 0f 00 64 00 00 20 64 00');
+    expect(await setting(keyboard, PERFORMANCE_MODE)).toBe(1);
 
-  await travel.settled();
-  await keyboard.change('38', [0, 0x50], { offset: start + 8, report: true });
-  await travel.button('Restore Defaults').click();
-  await travel.confirm();
-  await holds(keyboard, S, FACTORY.replace('64 20', '64 50'));
-  await expect.poll(() => setting(keyboard, PERFORMANCE_MODE)).toBe(3);
-});
+    await travel.settled();
+    await keyboard.change('38', [0, 0x50], { offset: start + 8, report: true });
+    await travel.button('Restore Defaults').click();
+    await travel.confirm();
+    await holds(keyboard, S, FACTORY.replace('64 20', '64 50'));
+    await expect.poll(() => setting(keyboard, PERFORMANCE_MODE)).toBe(3);
+  });
 
-scenario('a keyboard that refuses loses nothing, and a restored key is one of the default layer', { route: PAGE }, async (app) => {
-  const [travel, keyboard] = await open(app);
-  const before = await keyboard.area('38');
-  const start = await startOf(keyboard, W);
-  await keyboard.fault({ command: '38', chunk: 3, act: 'refuse' });
-  await app.page.reload();
-  await travel.cap('KeyW').click();
-  await travel.type('Actuation Point', '1.5');
-  await holds(keyboard, W, FACTORY.replace('b0 04', 'dc 05'));
-  expect(await keyboard.area('38')).toEqual(before.with(start, 0xdc).with(start + 1, 0x05));
+scenario('a keyboard that refuses loses nothing, and a restored key is one of the default layer', { route: PAGE },
+  async (app) => {
+    const [travel, keyboard] = await open(app);
+    const before = await keyboard.area('38');
+    const start = await startOf(keyboard, W);
+    await keyboard.fault({ command: '38', chunk: 3, act: 'refuse' });
+    await app.page.reload();
+    await travel.cap('KeyW').click();
+    await travel.type('Actuation Point', '1.5');
+    await holds(keyboard, W, FACTORY.replace('b0 04', 'dc 05'));
+    expect(await keyboard.area('38')).toEqual(before.with(start, 0xdc).with(start + 1, 0x05));
 
-  await keyboard.fault({ command: '39', act: 'refuse', times: 0 });
-  await travel.type('Actuation Point', '2.5');
-  await expect.poll(() => travel.value('Actuation Point').inputValue()).toBe('1.500');
-  await keyboard.heal();
-  expect(await app.page.locator('[data-sonner-toast]').count()).toBe(0);
+    await keyboard.fault({ command: '39', act: 'refuse', times: 0 });
+    await travel.type('Actuation Point', '2.5');
+    await expect.poll(() => travel.value('Actuation Point').inputValue()).toBe('1.500');
+    await keyboard.heal();
+    expect(await app.page.locator('[data-sonner-toast]').count()).toBe(0);
 
-  await app.page.evaluate(() => { location.hash = '/keyboard-driver/pressKey'; });
-  await app.page.getByRole('group', { name: 'Windows Fn' }).getByRole('button').first().click();
-  await app.page.evaluate(() => { location.hash = '/keyboard-driver/keyTravel'; });
-  const since = await now(keyboard);
-  await travel.cap('KeyA').dblclick();
-  expect(await travel.selected()).toEqual(['KeyW']);
-  await travel.confirm();
-  await app.page.getByText('Restored').first().waitFor();
-  expect((await sentSince(keyboard, since)).map(([command]) => command)).not.toContain('34');
-});
+    await app.page.evaluate(() => {
+      location.hash = '/keyboard-driver/pressKey';
+    });
+    await app.page.getByRole('group', { name: 'Windows Fn' }).getByRole('button').first().click();
+    await app.page.evaluate(() => {
+      location.hash = '/keyboard-driver/keyTravel';
+    });
+    const since = await now(keyboard);
+    await travel.cap('KeyA').dblclick();
+    expect(await travel.selected()).toEqual(['KeyW']);
+    await travel.confirm();
+    await app.page.getByText('Restored').first().waitFor();
+    expect((await sentSince(keyboard, since)).map(([command]) => command)).not.toContain('34');
+  });
 
-scenario('a keyboard with fewer abilities is offered no more than it has', { keyboards: ['12924'], route: PAGE }, async (app) => {
-  const travel = new TravelPage(app.page);
-  await travel.cap('KeyW').click();
-  await travel.value('Actuation Point').waitFor();
-  expect(await app.page.getByText(/Performance Overclock|Dead Zone|Preset/).count()).toBe(0);
-  await travel.type('Actuation Point', '1.234');
-  await expect.poll(() => record(app.keyboard(), W)).toMatch(/^7b 00/);
-});
+scenario('a keyboard with fewer abilities is offered no more than it has', { keyboards: ['12924'], route: PAGE },
+  async (app) => {
+    const travel = new TravelPage(app.page);
+    await travel.cap('KeyW').click();
+    await travel.value('Actuation Point').waitFor();
+    expect(await app.page.getByText(/Performance Overclock|Dead Zone|Preset/).count()).toBe(0);
+    await travel.type('Actuation Point', '1.234');
+    await expect.poll(() => record(app.keyboard(), W)).toMatch(/^7b 00/);
+  });

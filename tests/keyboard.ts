@@ -28,7 +28,8 @@ type Call = <T>(method: string, path: string, body?: unknown) => Promise<T>;
 export function controlCalls(url: string, token: string): Call {
   return async (method, path, body) => {
     const headers = { authorization: `Bearer ${token}` };
-    const response = await fetch(url + path, { method, headers, body: body === undefined ? undefined : JSON.stringify(body) });
+    const response = await fetch(url + path, { method, headers,
+      body: body === undefined ? undefined : JSON.stringify(body) });
     const answer = await response.json();
     if (!response.ok) throw new Error(`${method} ${path}: ${(answer as { error: string }).error}`);
     return answer as never;
@@ -58,7 +59,8 @@ export class TestKeyboard {
   press = (slot: number, options: { depth?: number; ms?: number; hold?: boolean } = {}) =>
     this.ask('POST', 'press', { slot, ...options });
   /** Keys go smoothly all the way down and up: all of them, one after another, unless told which. */
-  stroke = (options: { slots?: number[]; ms?: number; apart?: number; times?: number } = {}) => this.ask('POST', 'stroke', options);
+  stroke = (options: { slots?: number[]; ms?: number; apart?: number; times?: number } = {}) =>
+    this.ask('POST', 'stroke', options);
   /** Whether the keyboard calibrates its switches or tests their travel. */
   mode = async () => (await this.ask<{ mode: string | null }>('GET', 'now')).mode;
   report = (page: number, usage: number, hex: string) => this.ask('POST', 'reports', { page, usage, hex });

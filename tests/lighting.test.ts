@@ -20,7 +20,8 @@ class LightingPage {
   }
 
   cap = (name: string) => this.board.getByRole('button', { name, exact: true });
-  effect = (name: string) => this.bench.getByRole('radiogroup', { name: 'Mode', exact: true }).getByRole('radio', { name, exact: true });
+  effect = (name: string) =>
+    this.bench.getByRole('radiogroup', { name: 'Mode', exact: true }).getByRole('radio', { name, exact: true });
   button = (name: string) => this.page.getByRole('button', { name, exact: true });
   toggle = (name: string) => this.page.getByRole('switch', { name });
   told = (text: string) => this.page.getByText(text, { exact: true }).first().waitFor();
@@ -44,13 +45,16 @@ const lastEntry = async (app: TestApp) => (await app.keyboard().log()).at(-1)?.n
 const hexOf = (bytes: number[]) => Buffer.from(bytes).toString('hex');
 
 scenario('quick clicks over many effects write the last one alone; bytes that nobody names stay', {
-  keyboards: ['12924'], route: '/hub',
+  keyboards: ['12924'],
+  route: '/hub',
 }, async (app) => {
   const lighting = new LightingPage(app.page);
   const keyboard = app.keyboard();
   const odd = Array.from({ length: 70 }, (_, at) => (at === 1 ? 10 : at === 5 ? 0 : 2 * at + 1));
   await keyboard.change(SETTINGS, odd);
-  await app.page.evaluate((path) => { location.hash = path; }, PAGE);
+  await app.page.evaluate((path) => {
+    location.hash = path;
+  }, PAGE);
   await lighting.cap('KeyA').waitFor();
   const start = await lastEntry(app);
   await keyboard.fault({ command: '15', act: 'delay', ms: 150, times: 0 });
@@ -67,7 +71,8 @@ scenario('quick clicks over many effects write the last one alone; bytes that no
   expect(await keyboard.area(SETTINGS)).toEqual(wanted);
   const [first, second, ...reading] = await sent(app, start, /1[45]/);
   expect([first, second].map((hex) => [hex!.slice(2, 10), hex!.slice(16)])).toEqual([
-    ['15000038', hexOf(wanted.slice(0, 56))], ['1538000e', expect.stringMatching(`^${hexOf(wanted.slice(56))}0*$`)],
+    ['15000038', hexOf(wanted.slice(0, 56))],
+    ['1538000e', expect.stringMatching(`^${hexOf(wanted.slice(56))}0*$`)],
   ]);
   expect(reading.map((hex) => hex.slice(2, 4))).toEqual(['14', '14']);
 
@@ -87,7 +92,8 @@ scenario('quick clicks over many effects write the last one alone; bytes that no
 });
 
 scenario('chosen keys get their colour, which is there at the next start; a refused colour is taken back', {
-  keyboards: ['12924'], route: PAGE,
+  keyboards: ['12924'],
+  route: PAGE,
 }, async (app) => {
   const lighting = new LightingPage(app.page);
   const keyboard = app.keyboard();
@@ -106,7 +112,8 @@ scenario('chosen keys get their colour, which is there at the next start; a refu
   const painted = places.reduce((bytes, at) => bytes.toSpliced(at, 3, 255, 128, 0), before);
   await lighting.colour(255, 128, 0);
   await expect.poll(() => keyboard.area(COLOURS)).toEqual(painted);
-  const look = () => lighting.cap('KeyW').evaluate((cap) => [cap.style.getPropertyValue('--paint'), getComputedStyle(cap).color]);
+  const look = () =>
+    lighting.cap('KeyW').evaluate((cap) => [cap.style.getPropertyValue('--paint'), getComputedStyle(cap).color]);
   expect(await look()).toEqual(['rgb(255 128 0)', 'rgb(20, 20, 20)']);
   expect((await keyboard.area(SETTINGS)).slice(2)).toEqual(settings.slice(2));
 
@@ -123,7 +130,8 @@ scenario('chosen keys get their colour, which is there at the next start; a refu
 });
 
 scenario('the board follows the colour picker at once, the keyboard gets the last colour when it rests', {
-  keyboards: ['12924'], route: PAGE,
+  keyboards: ['12924'],
+  route: PAGE,
 }, async (app) => {
   const lighting = new LightingPage(app.page);
   await lighting.cap('KeyA').waitFor();
@@ -138,7 +146,10 @@ scenario('the board follows the colour picker at once, the keyboard gets the las
   // The moves come from the page's own clock, so that a slow machine makes no pause between them.
   const light = await picker.evaluate(async (field) => {
     const { left, top, width } = field.getBoundingClientRect();
-    const pause = (ms: number) => new Promise((resolve) => { setTimeout(resolve, ms); });
+    const pause = (ms: number) =>
+      new Promise((resolve) => {
+        setTimeout(resolve, ms);
+      });
     for (let at = 1; at <= 20; at++) {
       await pause(50);
       const place = { clientX: left + (width * at) / 20, clientY: top };
@@ -156,7 +167,8 @@ scenario('the board follows the colour picker at once, the keyboard gets the las
 });
 
 scenario('the lights of a keyboard that breathes: those that are selected, and no others', {
-  keyboards: ['12819'], route: PAGE,
+  keyboards: ['12819'],
+  route: PAGE,
 }, async (app) => {
   const lighting = new LightingPage(app.page);
   const keyboard = app.keyboard();
@@ -177,18 +189,22 @@ scenario('the lights of a keyboard that breathes: those that are selected, and n
   await expect.poll(async () => (await keyboard.area(SETTINGS))[68]).toBe(1);
   const colours = await keyboard.area(COLOURS);
   await keyboard.fault({ command: '1a', act: 'delay', ms: 40, times: 0 });
-  for (const name of ['F3', 'F7']) await lighting.cap(name).locator('[data-light]').click({ position: { x: 30, y: 30 } });
+  for (const name of ['F3', 'F7'])
+    await lighting.cap(name).locator('[data-light]').click({ position: { x: 30, y: 30 } });
   const breathing = colours.with(12, 1).with(28, 1);
   await expect.poll(() => keyboard.area(COLOURS)).toEqual(breathing);
   await lighting.colour(1, 2, 3);
-  await expect.poll(() => keyboard.area(COLOURS)).toEqual(breathing.toSpliced(12, 4, 1, 1, 2, 3).toSpliced(28, 4, 1, 1, 2, 3));
+  await expect.poll(() => keyboard.area(COLOURS)).toEqual(
+    breathing.toSpliced(12, 4, 1, 1, 2, 3).toSpliced(28, 4, 1, 1, 2, 3),
+  );
   expect(await lighting.board.locator('[data-selected]').count()).toBe(2);
   await lighting.button('Clear Selection').click();
   await expect.poll(async () => (await keyboard.area(COLOURS)).filter((byte, at) => at % 4 === 0 && byte)).toEqual([]);
 });
 
 scenario('colours are calibrated step by step, and the keyboard never stays on a test colour', {
-  keyboards: ['12819'], route: PAGE,
+  keyboards: ['12819'],
+  route: PAGE,
 }, async (app) => {
   const lighting = new LightingPage(app.page);
   const begin = async () => {
@@ -202,7 +218,10 @@ scenario('colours are calibrated step by step, and the keyboard never stays on a
   for (let step = 0; step < 4; step++) await isRight();
   await lighting.button('Done').click();
   await expect.poll(() => buffers(start)).toEqual([
-    '068000000482030001ffffff', '068000000483020001ffff00', '06800000048302000100ffff', '068000000483020001ff00ff',
+    '068000000482030001ffffff',
+    '068000000483020001ffff00',
+    '06800000048302000100ffff',
+    '068000000483020001ff00ff',
     '068000000481030000ffffff',
   ]);
 
@@ -235,7 +254,9 @@ scenario('colours are calibrated step by step, and the keyboard never stays on a
 });
 
 scenario('whoever chooses an effect or calibrates while music plays is asked first', {
-  keyboards: ['12819'], route: PAGE, before: makeUpSound,
+  keyboards: ['12819'],
+  route: PAGE,
+  before: makeUpSound,
 }, async (app) => {
   const lighting = new LightingPage(app.page);
   const music = lighting.toggle('Music Reactive');
@@ -267,6 +288,8 @@ scenario('whoever chooses an effect or calibrates while music plays is asked fir
   await lighting.button('Start Calibration').click();
   await expect.poll(() => sent(app, start, /80/)).toHaveLength(1);
   expect(await app.page.locator('.music-effect [role=switch]').getAttribute('aria-checked')).toBe('false');
-  await app.page.evaluate(() => { location.hash = '/settings'; });
+  await app.page.evaluate(() => {
+    location.hash = '/settings';
+  });
   await expect.poll(async () => (await sent(app, start, /80/)).at(-1)?.slice(16, 24)).toBe('00000000');
 });

@@ -20,7 +20,9 @@ async function openMacros(app: TestApp) {
 
 const tap = (key: string) => ['down', 'up'].map((option) => ({ key, option, time: 20 }));
 const file = (content: unknown) => ({
-  name: 'macro.json', mimeType: 'application/json', buffer: Buffer.from(typeof content === 'string' ? content : JSON.stringify(content)),
+  name: 'macro.json',
+  mimeType: 'application/json',
+  buffer: Buffer.from(typeof content === 'string' ? content : JSON.stringify(content)),
 });
 
 /** Brings a macro in from a file, as it is quicker than typing. */
@@ -72,7 +74,8 @@ scenario('only its own button throws a recording away, and no key stays held', m
   await keys.press('a');
   await keys.down('w');
   await drawer.getByRole('button', { name: 'Stop Recording' }).click();
-  expect(await rows.getByRole('radio', { checked: true }).allTextContents()).toEqual(['Press', 'Release', 'Press', 'Release']);
+  expect(await rows.getByRole('radio', { checked: true }).allTextContents()).toEqual(['Press', 'Release', 'Press',
+    'Release']);
   await keys.up('w');
 
   const { x, y } = (await rows.first().boundingBox())!;

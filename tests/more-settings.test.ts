@@ -22,58 +22,66 @@ async function apply(page: Page, profile: string) {
   await told(page, `Switched to ${profile}`);
 }
 
-scenario('profiles are made, named, copied, switched and deleted', { keyboards: ['12924'], route: PAGE }, async (app) => {
-  const { page } = app;
-  const keyboard = app.keyboard();
-  const winLock = async () => (await keyboard.area('14'))[WIN_LOCK];
-  await button(page, /^Create/).click();
-  await told(page, 'Created Profile 2');
+scenario('profiles are made, named, copied, switched and deleted', { keyboards: ['12924'], route: PAGE },
+  async (app) => {
+    const { page } = app;
+    const keyboard = app.keyboard();
+    const winLock = async () => (await keyboard.area('14'))[WIN_LOCK];
+    await button(page, /^Create/).click();
+    await told(page, 'Created Profile 2');
 
-  await choose(page, 'Profile 2', 'Rename');
-  const name = page.getByRole('textbox', { name: 'Profile name' });
-  await name.fill('   ');
-  await name.press('Enter');
-  await told(page, 'Name cannot be empty');
-  await name.fill('');
-  await page.keyboard.insertText(` ${'long '.repeat(60)}`);
-  expect((await name.inputValue()).length).toBe(32);
-  await name.fill(' Ranked ');
-  await name.press('Enter');
-  await expect.poll(() => names(page)).toEqual(['Profile 1', 'Ranked']);
+    await choose(page, 'Profile 2', 'Rename');
+    const name = page.getByRole('textbox', { name: 'Profile name' });
+    await name.fill('   ');
+    await name.press('Enter');
+    await told(page, 'Name cannot be empty');
+    await name.fill('');
+    await page.keyboard.insertText(` ${'long '.repeat(60)}`);
+    expect((await name.inputValue()).length).toBe(32);
+    await name.fill(' Ranked ');
+    await name.press('Enter');
+    await expect.poll(() => names(page)).toEqual(['Profile 1', 'Ranked']);
 
-  await page.evaluate(() => { location.hash = '/keyboard-driver/performance'; });
-  await page.locator('#performance-win-lock').click();
-  await expect.poll(winLock).toBe(1);
-  await page.evaluate((to) => { location.hash = to; }, PAGE);
-  await apply(page, 'Ranked');
-  expect([await inUse(page), await winLock()]).toEqual(['Ranked', 0]);
-  await choose(page, 'Profile 1', 'Duplicate');
-  await expect.poll(() => names(page)).toEqual(['Profile 1', 'Profile 1 副本', 'Ranked']);
-  await apply(page, 'Profile 1 副本');
-  expect(await winLock()).toBe(1);
+    await page.evaluate(() => {
+      location.hash = '/keyboard-driver/performance';
+    });
+    await page.locator('#performance-win-lock').click();
+    await expect.poll(winLock).toBe(1);
+    await page.evaluate((to) => {
+      location.hash = to;
+    }, PAGE);
+    await apply(page, 'Ranked');
+    expect([await inUse(page), await winLock()]).toEqual(['Ranked', 0]);
+    await choose(page, 'Profile 1', 'Duplicate');
+    await expect.poll(() => names(page)).toEqual(['Profile 1', 'Profile 1 副本', 'Ranked']);
+    await apply(page, 'Profile 1 副本');
+    expect(await winLock()).toBe(1);
 
-  await choose(page, 'Profile 1 副本', 'Delete');
-  await button(page, 'Delete').click();
-  await expect.poll(() => names(page)).toEqual(['Profile 1', 'Ranked']);
-  await button(page, /^Create/).evaluate((create: HTMLElement) => { for (let click = 0; click < 20; click++) create.click(); });
-  await expect.poll(async () => (await names(page)).length).toBe(16);
-  expect(await button(page, /^Create/).isDisabled()).toBe(true);
-});
+    await choose(page, 'Profile 1 副本', 'Delete');
+    await button(page, 'Delete').click();
+    await expect.poll(() => names(page)).toEqual(['Profile 1', 'Ranked']);
+    await button(page, /^Create/).evaluate((create: HTMLElement) => {
+      for (let click = 0; click < 20; click++) create.click();
+    });
+    await expect.poll(async () => (await names(page)).length).toBe(16);
+    expect(await button(page, /^Create/).isDisabled()).toBe(true);
+  });
 
-scenario('a reset that the keyboard refuses is no reset; the next one is', { keyboards: ['12913'], route: PAGE }, async (app) => {
-  const { page } = app;
-  const keyboard = app.keyboard();
-  await told(page, 'V1.05');
-  await button(page, /^默认板载2/).click();
-  await expect.poll(() => page.locator('[aria-pressed=true] .name').textContent()).toBe('默认板载2');
-  await keyboard.change('14', [1], { offset: WIN_LOCK, report: true });
-  await keyboard.fault({ command: '20', act: 'refuse' });
-  await button(page, 'Reset').click();
-  await button(page, 'Confirm').click();
-  await told(page, 'Factory reset failed');
-  expect((await keyboard.area('14'))[WIN_LOCK]).toBe(1);
-  await button(page, 'Confirm').click();
-  await told(page, 'Factory settings restored');
-  await page.getByRole('alertdialog').waitFor({ state: 'detached' });
-  expect(await keyboard.area('14')).toEqual(await keyboard.area('23'));
-});
+scenario('a reset that the keyboard refuses is no reset; the next one is', { keyboards: ['12913'], route: PAGE },
+  async (app) => {
+    const { page } = app;
+    const keyboard = app.keyboard();
+    await told(page, 'V1.05');
+    await button(page, /^默认板载2/).click();
+    await expect.poll(() => page.locator('[aria-pressed=true] .name').textContent()).toBe('默认板载2');
+    await keyboard.change('14', [1], { offset: WIN_LOCK, report: true });
+    await keyboard.fault({ command: '20', act: 'refuse' });
+    await button(page, 'Reset').click();
+    await button(page, 'Confirm').click();
+    await told(page, 'Factory reset failed');
+    expect((await keyboard.area('14'))[WIN_LOCK]).toBe(1);
+    await button(page, 'Confirm').click();
+    await told(page, 'Factory settings restored');
+    await page.getByRole('alertdialog').waitFor({ state: 'detached' });
+    expect(await keyboard.area('14')).toEqual(await keyboard.area('23'));
+  });

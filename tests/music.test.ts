@@ -11,7 +11,10 @@ const ESCAPE = 0x29;
 const KEY_U = 0x18;
 
 const powerOf = (page: Page) => page.getByRole('switch', { name: 'Music Reactive' });
-const go = (page: Page, path: string) => page.evaluate((to) => { location.hash = to; }, path);
+const go = (page: Page, path: string) =>
+  page.evaluate((to) => {
+    location.hash = to;
+  }, path);
 
 /** The requests of the host, by their command. */
 async function commandsSince(app: TestApp, since: number): Promise<number[]> {
@@ -33,7 +36,9 @@ const colourAt = async (app: TestApp, place: number) =>
   (await app.keyboard().light()).colours.replaceAll(' ', '').slice(2 * place, 2 * place + 6);
 
 scenario('the keyboard shows the music, also behind other pages and between changes, until the switch is off', {
-  keyboards: ['12924'], route: MUSIC_PAGE, before: makeUpSound,
+  keyboards: ['12924'],
+  route: MUSIC_PAGE,
+  before: makeUpSound,
 }, async (app) => {
   const { page } = app;
   await powerOf(page).click();
@@ -69,8 +74,11 @@ scenario('the keyboard shows the music, also behind other pages and between chan
   await powerOf(page).click();
   await page.getByText('Stopped').waitFor();
   expect(await plays(app)).toBe(false);
-  expect(await page.evaluate(() => window.madeUpSound.streams.flatMap((stream) =>
-    stream.getTracks().map((track) => track.readyState)))).toEqual(['ended', 'ended']);
+  expect(
+    await page.evaluate(() =>
+      window.madeUpSound.streams.flatMap((stream) => stream.getTracks().map((track) => track.readyState))
+    ),
+  ).toEqual(['ended', 'ended']);
 
   await page.reload();
   await powerOf(page).click();
@@ -81,12 +89,18 @@ scenario('the keyboard shows the music, also behind other pages and between chan
 });
 
 scenario('a capture without sound, refused, or answered too late leaves nothing open', {
-  keyboards: ['12924'], route: MUSIC_PAGE, before: makeUpSound,
+  keyboards: ['12924'],
+  route: MUSIC_PAGE,
+  before: makeUpSound,
 }, async (app) => {
   const { page } = app;
   const power = powerOf(page);
-  const tracks = () => page.evaluate(() => window.madeUpSound.streams.flatMap((stream) =>
-    stream.getTracks().map((track) => `${track.kind} ${track.readyState}`)).sort());
+  const tracks = () =>
+    page.evaluate(() =>
+      window.madeUpSound.streams.flatMap((stream) =>
+        stream.getTracks().map((track) => `${track.kind} ${track.readyState}`)
+      ).sort()
+    );
   await page.evaluate(() => {
     const capture = navigator.mediaDevices.getDisplayMedia.bind(navigator.mediaDevices);
     let answer = () => {};
@@ -96,9 +110,13 @@ scenario('a capture without sound, refused, or answered too late leaves nothing 
         stream.getAudioTracks().forEach((track) => stream.removeTrack(track));
         return stream;
       },
-      async () => { throw new DOMException('no', 'NotAllowedError'); },
       async () => {
-        await new Promise<void>((resolve) => { answer = resolve; });
+        throw new DOMException('no', 'NotAllowedError');
+      },
+      async () => {
+        await new Promise<void>((resolve) => {
+          answer = resolve;
+        });
         return capture();
       },
     ];
@@ -127,7 +145,9 @@ scenario('a capture without sound, refused, or answered too late leaves nothing 
 });
 
 scenario('a keyboard that is pulled out and put back shows the music again, and settings can still be changed', {
-  keyboards: ['12924'], route: MUSIC_PAGE, before: makeUpSound,
+  keyboards: ['12924'],
+  route: MUSIC_PAGE,
+  before: makeUpSound,
 }, async (app) => {
   const { page } = app;
   await powerOf(page).click();

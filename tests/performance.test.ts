@@ -8,10 +8,14 @@ const BYTES_OF_TIMER = 17;
 
 const row = (page: Page, id: string) => page.locator(`#performance-${id}`);
 const isOn = (page: Page, id: string) => row(page, id).getAttribute('aria-checked');
-const show = (page: Page, path: string) => page.evaluate((to) => { location.hash = to; }, path);
+const show = (page: Page, path: string) =>
+  page.evaluate((to) => {
+    location.hash = to;
+  }, path);
 
 scenario('a switch changes its own byte, two at once change both, and a refused one goes back', {
-  keyboards: ['12913'], route: '/hub',
+  keyboards: ['12913'],
+  route: '/hub',
 }, async (app) => {
   const { page } = app;
   const keyboard = app.keyboard();
@@ -25,7 +29,8 @@ scenario('a switch changes its own byte, two at once change both, and a refused 
   await expect.poll(async () => areas(await keyboard.log(since))).toBe('15 14');
   const after = before.with(12, 0);
   expect(await keyboard.area('14')).toEqual(after);
-  expect(requests(await keyboard.log(since)).slice(0, 2).map((hex) => hex.slice(0, 10))).toEqual(['0615000038', '0615380008']);
+  expect(requests(await keyboard.log(since)).slice(0, 2).map((hex) => hex.slice(0, 10))).toEqual(['0615000038',
+    '0615380008']);
 
   await row(page, 'six-key').click();
   await expect.poll(() => keyboard.area('14')).toEqual(after.with(13, 0));
@@ -42,27 +47,30 @@ scenario('a switch changes its own byte, two at once change both, and a refused 
   await expect.poll(() => isOn(page, 'win-lock')).toBe('true');
 });
 
-scenario('times for sleep are kept in seconds, whatever is typed', { keyboards: ['12913'], route: PAGE }, async (app) => {
-  const timer = app.page.getByRole('group', { name: '2.4G Sleep Timer' });
-  const [field, apply] = [timer.getByRole('spinbutton'), timer.getByRole('button', { name: 'Apply' })];
-  const holds = (...bytes: number[]) =>
-    expect.poll(async () => (await app.keyboard().area('14')).slice(BYTES_OF_TIMER, BYTES_OF_TIMER + 2)).toEqual(bytes);
-  await timer.getByRole('button', { name: '5 min' }).click();
-  await holds(0x2c, 0x01);
-  await expect.poll(() => field.inputValue()).toBe('5');
-  for (const nothing of ['', '0']) {
-    await field.fill(nothing);
-    expect([await field.inputValue(), await apply.isDisabled()]).toEqual(['', true]);
-  }
-  for (const tooMuch of ['1001', '1093']) {
-    await field.fill(tooMuch);
-    await apply.click();
-    await holds(0x60, 0xea);
-    await expect.poll(() => field.inputValue()).toBe('1000');
-  }
-  await app.page.getByRole('radio', { name: '2K' }).click();
-  await expect.poll(async () => (await app.keyboard().area('14'))[45]).toBe(2);
-});
+scenario('times for sleep are kept in seconds, whatever is typed', { keyboards: ['12913'], route: PAGE },
+  async (app) => {
+    const timer = app.page.getByRole('group', { name: '2.4G Sleep Timer' });
+    const [field, apply] = [timer.getByRole('spinbutton'), timer.getByRole('button', { name: 'Apply' })];
+    const holds = (...bytes: number[]) =>
+      expect.poll(async () => (await app.keyboard().area('14')).slice(BYTES_OF_TIMER, BYTES_OF_TIMER + 2)).toEqual(
+        bytes,
+      );
+    await timer.getByRole('button', { name: '5 min' }).click();
+    await holds(0x2c, 0x01);
+    await expect.poll(() => field.inputValue()).toBe('5');
+    for (const nothing of ['', '0']) {
+      await field.fill(nothing);
+      expect([await field.inputValue(), await apply.isDisabled()]).toEqual(['', true]);
+    }
+    for (const tooMuch of ['1001', '1093']) {
+      await field.fill(tooMuch);
+      await apply.click();
+      await holds(0x60, 0xea);
+      await expect.poll(() => field.inputValue()).toBe('1000');
+    }
+    await app.page.getByRole('radio', { name: '2K' }).click();
+    await expect.poll(async () => (await app.keyboard().area('14'))[45]).toBe(2);
+  });
 
 scenario('Mac mode on a keyboard without a right Meta key', { keyboards: ['12913'], route: PAGE }, async (app) => {
   const { page } = app;

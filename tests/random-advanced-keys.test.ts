@@ -22,8 +22,11 @@ const picks: Record<ModeName, number> = { tgl: 1, mt: 2, end: 2, dks: 2, socd: 0
 
 /** What the list must show, read from the keyboard's memory: "TGL Q", "RS A D". Table and records must agree. */
 async function heldKeys(keys: AdvancedKeysPage): Promise<string[]> {
-  const [table, area, factory] = await Promise.all(['17', '3a', '16'].map((id) => keys.app.keyboard().area(id))) as
-    [number[], number[], number[]];
+  const [table, area, factory] = await Promise.all(['17', '3a', '16'].map((id) => keys.app.keyboard().area(id))) as [
+    number[],
+    number[],
+    number[],
+  ];
   const letterOf = (slot: number) => LETTERS.find((letter) => factory[3 * slot + 2] === letter.charCodeAt(0) - 61)!;
   const found = new Set<string>();
   for (let slot = 0; 3 * slot < table.length; slot++) {
@@ -53,7 +56,8 @@ async function shownKeys(keys: AdvancedKeysPage): Promise<string[]> {
 }
 
 scenario('whatever is made, changed and taken away, the keyboard holds what the list shows', {
-  keyboards: ['12913'], route: ADVANCED_KEYS_PAGE,
+  keyboards: ['12913'],
+  route: ADVANCED_KEYS_PAGE,
 }, async (app) => {
   const keys = new AdvancedKeysPage(app);
   await keys.cap('KeyQ').waitFor();

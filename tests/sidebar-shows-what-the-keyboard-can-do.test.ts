@@ -9,14 +9,15 @@ const entries: Record<string, string[]> = {
   12913: [...every, 'Advanced Keys', 'Actuation', 'Switches & Calibration', ...last],
 };
 
-scenario('the menu follows the chosen keyboard', { keyboards: Object.keys(entries), route: '/hub' }, async ({ page }) => {
-  const menu = () => page.locator('.app-sidebar nav a').allTextContents();
-  await page.locator('.showcase-card .enter').first().click();
-  await expect.poll(menu).toEqual(entries[12700]);
-  for (const [at, productId] of Object.keys(entries).entries()) {
-    if (at === 0) continue;
-    await page.locator('.device-switcher').click();
-    await page.getByRole('option').nth(at).click();
-    await expect.poll(menu).toEqual(entries[productId]);
-  }
-});
+scenario('the menu follows the chosen keyboard', { keyboards: Object.keys(entries), route: '/hub' },
+  async ({ page }) => {
+    const menu = () => page.locator('.app-sidebar nav a').allTextContents();
+    await page.locator('.showcase-card .enter').first().click();
+    await expect.poll(menu).toEqual(entries[12700]);
+    for (const [at, productId] of Object.keys(entries).entries()) {
+      if (at === 0) continue;
+      await page.locator('.device-switcher').click();
+      await page.getByRole('option').nth(at).click();
+      await expect.poll(menu).toEqual(entries[productId]);
+    }
+  });

@@ -41,23 +41,29 @@ async function open(app: TestApp) {
   await page.cap('KeyW').waitFor();
   const start = (await app.keyboard().log()).at(-1)!.n;
   /** What the keyboard was told of its modes, since the page was opened. */
-  const told = async () => requests(await app.keyboard().log(start)).map((hex) => hex.replaceAll(' ', ''))
-    .filter((hex) => /^063[67]/.test(hex));
+  const told = async () =>
+    requests(await app.keyboard().log(start)).map((hex) => hex.replaceAll(' ', ''))
+      .filter((hex) => /^063[67]/.test(hex));
   const stream = (hex: string) => app.keyboard().report(0xff88, 0x21, hex.padEnd(128, '0'));
   return { page, keyboard: app.keyboard(), told, stream };
 }
 
-const lookOf = (page: SwitchesPage, slot: number) => page.slot(slot).evaluate(({ className, ariaLabel }) =>
-  [/is-(todo|done)/.exec(className)?.[1], ariaLabel!.split('，')[1]]);
+const lookOf = (page: SwitchesPage, slot: number) =>
+  page.slot(slot).evaluate((
+    { className, ariaLabel },
+  ) => [/is-(todo|done)/.exec(className)?.[1], ariaLabel!.split('，')[1]]);
 
 scenario('each key turns green when it is calibrated, and the mode ends by itself when all are', {
-  keyboards: ['12924'], route: PAGE,
+  keyboards: ['12924'],
+  route: PAGE,
 }, async (app) => {
   const { page, keyboard, told, stream } = await open(app);
   await page.button('Select All Keys').click();
   await page.calibrate();
-  await page.told('Press each key fully to the bottom and hold (a slight wiggle is fine) until the key cap turns green, '
-    + 'then release. Repeat each key 2–3 times. Avoid excessive force.');
+  await page.told(
+    'Press each key fully to the bottom and hold (a slight wiggle is fine) until the key cap turns green, '
+      + 'then release. Repeat each key 2–3 times. Avoid excessive force.',
+  );
   expect(await told()).toEqual([ENTER_CALIBRATION]);
   expect(await page.page.locator('.is-todo').count()).toBe(87);
   expect(await page.selected().count()).toBe(0);
@@ -88,29 +94,33 @@ scenario('each key turns green when it is calibrated, and the mode ends by itsel
   expect(await told()).toEqual([ENTER_CALIBRATION, EXIT_CALIBRATION, ENTER_CALIBRATION, EXIT_CALIBRATION]);
 });
 
-scenario('in the travel test each cap fills as deep as its key is pressed', { keyboards: ['12924'], route: PAGE }, async (app) => {
-  const { page, keyboard, told, stream } = await open(app);
-  const fill = () => page.slot(33).locator('.fill').evaluate((part: HTMLElement) => (part.hidden ? 0 : part.style.transform));
-  await page.startTest();
-  expect(await told()).toEqual([EXIT_CALIBRATION, ENTER_TEST]);
-  await stream('072148072143');
-  await expect.poll(() => page.reading(33).textContent()).toBe('2.000');
-  expect([await fill(), (await lookOf(page, 33))[1]]).toEqual(['translateY(-50%)', 'Press depth 2.000 mm']);
-  await stream('072151072146');
-  await stream('070148070143');
-  await expect.poll(() => page.reading(1).textContent()).toBe('2.000');
-  expect(await page.reading(33).textContent()).toBe('2.000');
-  await stream('072140072140');
-  await expect.poll(() => page.reading(33).textContent()).toBe('');
-  expect(await fill()).toBe(0);
+scenario('in the travel test each cap fills as deep as its key is pressed', { keyboards: ['12924'], route: PAGE },
+  async (app) => {
+    const { page, keyboard, told, stream } = await open(app);
+    const fill = () =>
+      page.slot(33).locator('.fill').evaluate((part: HTMLElement) => (part.hidden ? 0 : part.style.transform));
+    await page.startTest();
+    expect(await told()).toEqual([EXIT_CALIBRATION, ENTER_TEST]);
+    await stream('072148072143');
+    await expect.poll(() => page.reading(33).textContent()).toBe('2.000');
+    expect([await fill(), (await lookOf(page, 33))[1]]).toEqual(['translateY(-50%)', 'Press depth 2.000 mm']);
+    await stream('072151072146');
+    await stream('070148070143');
+    await expect.poll(() => page.reading(1).textContent()).toBe('2.000');
+    expect(await page.reading(33).textContent()).toBe('2.000');
+    await stream('072140072140');
+    await expect.poll(() => page.reading(33).textContent()).toBe('');
+    expect(await fill()).toBe(0);
 
-  for (const key of ['Tab', 'Tab', 'Tab', 'Enter', 'Space']) await app.page.keyboard.press(key);
-  expect([await keyboard.mode(), new URL(app.page.url()).hash]).toEqual(['travelTest', `#${PAGE}`]);
-  await app.page.evaluate(() => { location.hash = '/settings'; });
-  await expect.poll(told).toEqual([EXIT_CALIBRATION, ENTER_TEST, EXIT_TEST]);
-  expect(await keyboard.mode()).toBe(null);
-  await expect.poll(() => app.page.getByText('Travel test in progress…').count()).toBe(0);
-});
+    for (const key of ['Tab', 'Tab', 'Tab', 'Enter', 'Space']) await app.page.keyboard.press(key);
+    expect([await keyboard.mode(), new URL(app.page.url()).hash]).toEqual(['travelTest', `#${PAGE}`]);
+    await app.page.evaluate(() => {
+      location.hash = '/settings';
+    });
+    await expect.poll(told).toEqual([EXIT_CALIBRATION, ENTER_TEST, EXIT_TEST]);
+    expect(await keyboard.mode()).toBe(null);
+    await expect.poll(() => app.page.getByText('Travel test in progress…').count()).toBe(0);
+  });
 
 scenario('a keyboard that refuses a mode is in none', { keyboards: ['12924'], route: PAGE }, async (app) => {
   const { page, keyboard } = await open(app);
@@ -124,7 +134,8 @@ scenario('a keyboard that refuses a mode is in none', { keyboards: ['12924'], ro
 });
 
 scenario('a switch is assigned to one key by a drag, to the selected ones by a click, and nothing else changes', {
-  keyboards: ['12924'], route: '/hub',
+  keyboards: ['12924'],
+  route: '/hub',
 }, async (app) => {
   const keyboard = app.keyboard();
   const before = (await keyboard.area(TRAVEL)).with(RECORD + 8, 0x23).with(RECORD + 9, 0x31);
@@ -132,7 +143,9 @@ scenario('a switch is assigned to one key by a drag, to the selected ones by a c
   await keyboard.change(TRAVEL, [0x20], { offset: 5 * RECORD + 9 });
   await keyboard.change(TRAVEL, [0x20], { offset: 6 * RECORD + 9 });
   const held = await keyboard.area(TRAVEL);
-  await app.page.evaluate((path) => { location.hash = path; }, PAGE);
+  await app.page.evaluate((path) => {
+    location.hash = path;
+  }, PAGE);
   const page = new SwitchesPage(app.page);
   await page.slot(1).waitFor();
   await expect.poll(page.badges).toBe(84);
@@ -161,8 +174,14 @@ scenario('a switch is assigned to one key by a drag, to the selected ones by a c
 });
 
 const ways: [string, (app: TestApp) => unknown][] = [
-  ['another page', ({ page }) => page.evaluate(() => { location.hash = '/keyboard-driver/pressKey'; })],
-  ['the hub', ({ page }) => page.evaluate(() => { location.hash = '/hub'; })],
+  ['another page', ({ page }) =>
+    page.evaluate(() => {
+      location.hash = '/keyboard-driver/pressKey';
+    })],
+  ['the hub', ({ page }) =>
+    page.evaluate(() => {
+      location.hash = '/hub';
+    })],
   ['another keyboard', async ({ page }) => {
     await page.locator('.device-switcher').click();
     await page.getByRole('option', { name: 'Ardley 68' }).click();
@@ -173,7 +192,8 @@ const ways: [string, (app: TestApp) => unknown][] = [
 
 for (const mode of ['calibration', 'travelTest'] as const) {
   scenario(`whatever ends the ${mode}, the keyboard is left in neither mode`, {
-    keyboards: ['12924', '12737'], route: PAGE,
+    keyboards: ['12924', '12737'],
+    route: PAGE,
   }, async (app) => {
     for (const [way, leave] of ways) {
       const { page, keyboard } = await open(app);
@@ -183,33 +203,42 @@ for (const mode of ['calibration', 'travelTest'] as const) {
       await leave(app);
       await expect.poll(() => keyboard.mode(), { message: way }).toBe(null);
       await keyboard.plug();
-      await app.page.evaluate((path) => { location.hash = path; }, PAGE);
+      await app.page.evaluate((path) => {
+        location.hash = path;
+      }, PAGE);
       await app.page.reload();
     }
   });
 }
 
-scenario('the window closes only when its keyboard is out of the mode', { keyboards: ['12924'], route: PAGE }, async (app) => {
-  const { page, keyboard, told } = await open(app);
-  await page.calibrate();
-  await keyboard.fault({ command: '37', act: 'delay', ms: 400 });
-  await app.page.evaluate(() => window.windowBridge!.close());
-  await expect.poll(told, { interval: 20 }).toEqual([ENTER_CALIBRATION, EXIT_CALIBRATION]);
-  expect(await keyboard.mode()).toBe(null);
-  expect(await app.ended()).toBe(0);
-});
+scenario('the window closes only when its keyboard is out of the mode', { keyboards: ['12924'], route: PAGE },
+  async (app) => {
+    const { page, keyboard, told } = await open(app);
+    await page.calibrate();
+    await keyboard.fault({ command: '37', act: 'delay', ms: 400 });
+    await app.page.evaluate(() => window.windowBridge!.close());
+    await expect.poll(told, { interval: 20 }).toEqual([ENTER_CALIBRATION, EXIT_CALIBRATION]);
+    expect(await keyboard.mode()).toBe(null);
+    expect(await app.ended()).toBe(0);
+  });
 
 scenario('music gives way to a calibration, if the user wants it', {
-  keyboards: ['12924'], route: '/light-sync/music', before: makeUpSound,
+  keyboards: ['12924'],
+  route: '/light-sync/music',
+  before: makeUpSound,
 }, async (app) => {
   await app.page.getByRole('switch', { name: 'Music Reactive' }).click();
   await app.page.getByText('Running').waitFor();
-  await app.page.evaluate((path) => { location.hash = path; }, PAGE);
+  await app.page.evaluate((path) => {
+    location.hash = path;
+  }, PAGE);
   const { page, keyboard, told } = await open(app);
   const frames = async () => (await keyboard.light()).frames;
   await page.button('Calibration Mode').click();
-  await page.told('The device is currently using Music Reactive. Continuing will enter switch calibration or travel test '
-    + 'and stop those effects.');
+  await page.told(
+    'The device is currently using Music Reactive. Continuing will enter switch calibration or travel test '
+      + 'and stop those effects.',
+  );
   await page.button('Cancel').click();
   const heard = await frames();
   await expect.poll(frames).toBeGreaterThan(heard + 5);

@@ -10,7 +10,8 @@ const noKeyboard = ({ page }: TestApp) => page.getByText('No authorized devices'
 const enter = ({ page }: TestApp) => page.locator('.showcase-card .enter').first().click();
 const wasRead = (app: TestApp) => expect.poll(async () => areas(await app.keyboard().log())).toMatch(/ 22$/);
 
-scenario('unplugging under a device page leads quietly to the hub, and nothing leads back', { keyboards: ['12924'], route: '/hub' }, async (app) => {
+scenario('unplugging under a device page leads quietly to the hub, and nothing leads back', { keyboards: ['12924'],
+  route: '/hub' }, async (app) => {
   await enter(app);
   await wasRead(app);
   for (const name of ['Key Mapping', 'Performance']) await app.page.getByRole('link', { name }).click();
@@ -26,7 +27,8 @@ scenario('unplugging under a device page leads quietly to the hub, and nothing l
   }
 });
 
-scenario('a keyboard that is unplugged while it is read can be plugged in again', { keyboards: ['12924'], route: '/hub' }, async (app) => {
+scenario('a keyboard that is unplugged while it is read can be plugged in again', { keyboards: ['12924'],
+  route: '/hub' }, async (app) => {
   await app.keyboard().fault({ command: '38', chunk: 3, act: 'delay', ms: 3000 });
   await enter(app);
   await expect.poll(async () => areas(await app.keyboard().log())).toMatch(/ 38$/);
@@ -35,10 +37,13 @@ scenario('a keyboard that is unplugged while it is read can be plugged in again'
   await app.keyboard().plug();
   const { length } = await app.keyboard().log();
   await enter(app);
-  await expect.poll(async () => areas(await app.keyboard().log(length))).toBe('12 16 14 23 21 19 17 26 33 29 38 3a 30 22');
+  await expect.poll(async () => areas(await app.keyboard().log(length))).toBe(
+    '12 16 14 23 21 19 17 26 33 29 38 3a 30 22',
+  );
 });
 
-scenario('whenever the plug is pulled while a keyboard connects, the hub is back', { keyboards: ['12924'], route: '/hub' }, async (app) => {
+scenario('whenever the plug is pulled while a keyboard connects, the hub is back', { keyboards: ['12924'],
+  route: '/hub' }, async (app) => {
   for (const delay of [0, 10, 25, 50, 100, 200]) {
     await enter(app);
     await wait(delay);
@@ -50,15 +55,17 @@ scenario('whenever the plug is pulled while a keyboard connects, the hub is back
   await app.page.getByRole('link', { name: 'Lighting' }).waitFor();
 });
 
-scenario('on the hub nothing connects by itself', { keyboards: ['12924', '12913'], route: '/keyboard-driver/setting' }, async (app) => {
-  await wasRead(app);
-  await app.keyboard(0).unplug();
-  await app.page.getByRole('heading', { name: 'Merrow 80 8K' }).waitFor();
-  await wait(500);
-  expect(await app.keyboard(1).log()).toEqual([]);
-});
+scenario('on the hub nothing connects by itself', { keyboards: ['12924', '12913'], route: '/keyboard-driver/setting' },
+  async (app) => {
+    await wasRead(app);
+    await app.keyboard(0).unplug();
+    await app.page.getByRole('heading', { name: 'Merrow 80 8K' }).waitFor();
+    await wait(500);
+    expect(await app.keyboard(1).log()).toEqual([]);
+  });
 
-scenario('a system that is too slow to list its devices takes no keyboard away', { keyboards: ['12924'], route: '/hub' }, async (app) => {
+scenario('a system that is too slow to list its devices takes no keyboard away', { keyboards: ['12924'],
+  route: '/hub' }, async (app) => {
   await enter(app);
   await wasRead(app);
   await app.keyboard().fault({ act: 'slow-list', ms: 2500 });

@@ -21,7 +21,8 @@ function servePage() {
   });
   return new Promise<{ address: string; close: () => void }>((resolve) => {
     server.listen(0, '127.0.0.1', () => resolve({
-      address: `http://127.0.0.1:${(server.address() as AddressInfo).port}/#/hub`, close: () => server.close(),
+      address: `http://127.0.0.1:${(server.address() as AddressInfo).port}/#/hub`,
+      close: () => server.close(),
     }));
   });
 }
@@ -57,7 +58,9 @@ test('in a browser the chosen one of two equal keyboards is opened, heard and ch
     expect(written.join()).toContain('100005');
 
     expect([...await logOf(0), ...await logOf(2)]).toEqual([]);
-    expect(await page.evaluate(() => window.keyboardRack!.keyboards.flatMap(({ violations }) => violations))).toEqual([]);
+    expect(await page.evaluate(() => window.keyboardRack!.keyboards.flatMap(({ violations }) => violations))).toEqual(
+      [],
+    );
     expect(await page.locator('.app-sidebar nav a', { hasText: 'Custom Keys' }).count()).toBe(0);
   } finally {
     await browser.close();

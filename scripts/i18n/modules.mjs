@@ -17,7 +17,9 @@ function literal(node, indent = '') {
     const line = `[${items.join(', ')}]`;
     return line.length <= 80 ? line : `[\n${items.map((item) => `${inner}${item},\n`).join('')}${indent}]`;
   }
-  return `{\n${Object.entries(node).map(([name, child]) => `${inner}${property(name)}: ${literal(child, inner)},\n`).join('')}${indent}}`;
+  return `{\n${
+    Object.entries(node).map(([name, child]) => `${inner}${property(name)}: ${literal(child, inner)},\n`).join('')
+  }${indent}}`;
 }
 
 /**
@@ -29,10 +31,12 @@ export function modulesOf(tree) {
   const head = "import type { Resources } from '../shape';\n";
   const namespaces = Object.keys(tree);
   const imports = namespaces.toSorted().map((name) => `import { ${exportOf(name)} } from './${name}';\n`).join('');
-  const members = namespaces.map((name) => `  ${exportOf(name) === name ? name : `${name}: ${exportOf(name)}`},\n`).join('');
+  const members = namespaces.map((name) => `  ${exportOf(name) === name ? name : `${name}: ${exportOf(name)}`},\n`)
+    .join('');
   return [
     ...Object.entries(tree).map(([name, texts]) => [
-      `${name}.ts`, `${head}\nexport const ${exportOf(name)}: Resources['${name}'] = ${literal(texts)};\n`,
+      `${name}.ts`,
+      `${head}\nexport const ${exportOf(name)}: Resources['${name}'] = ${literal(texts)};\n`,
     ]),
     ['index.ts', `${head}${imports}\nexport const esESResources: Resources = {\n${members}};\n`],
   ];

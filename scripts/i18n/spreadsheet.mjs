@@ -35,15 +35,20 @@ function textOf(cell, shared) {
   const [value, formula] = ['v', 'f'].map((name) => elements(cell.content, name)[0]);
   if (formula) return '';
   switch (cell.attribute('t')) {
-    case 's': return joined(shared[Number(value.content)].content);
-    case 'inlineStr': return joined(cell.content);
-    case 'str': return decoded(value?.content ?? '');
-    default: return '';
+    case 's':
+      return joined(shared[Number(value.content)].content);
+    case 'inlineStr':
+      return joined(cell.content);
+    case 'str':
+      return decoded(value?.content ?? '');
+    default:
+      return '';
   }
 }
 
 /** A text in several styles comes in pieces. Beside them can stand how it is pronounced, which is no part of it. */
-const joined = (xml) => elements(xml.replace(/<rPh\b.*?<\/rPh>/gs, ''), 't').map(({ content }) => decoded(content)).join('');
+const joined = (xml) =>
+  elements(xml.replace(/<rPh\b.*?<\/rPh>/gs, ''), 't').map(({ content }) => decoded(content)).join('');
 
 /** All elements of that name, none of which may hold another of its kind. */
 function elements(xml, name) {
@@ -57,8 +62,10 @@ function elements(xml, name) {
 const named = { amp: '&', lt: '<', gt: '>', quot: '"', apos: "'" };
 
 /** Besides XML's own escapes, spreadsheets write control characters as _x000D_. */
-const decoded = (xml) => xml.replace(/&(\w+);|&#(\d+);|(?:&#x([\da-f]+);|_x([\da-f]{4})_)/gi, (whole, name, decimal, ...hex) =>
-  (name ? named[name] ?? whole : String.fromCodePoint(decimal ? Number(decimal) : parseInt(hex[0] ?? hex[1], 16))));
+const decoded = (xml) =>
+  xml.replace(/&(\w+);|&#(\d+);|(?:&#x([\da-f]+);|_x([\da-f]{4})_)/gi, (whole, name, decimal, ...hex) => (name
+    ? named[name] ?? whole
+    : String.fromCodePoint(decimal ? Number(decimal) : parseInt(hex[0] ?? hex[1], 16))));
 
 /** Reads the parts of a zip archive by their names. */
 function unzip(archive) {

@@ -26,8 +26,11 @@ export function translate({ zh, en }, rows) {
   };
 
   const translateText = (chinese, english) => {
-    const [text, how] = byChinese.has(chinese) ? [byChinese.get(chinese), 'matched']
-      : byEnglish.has(english) ? [byEnglish.get(english), 'fallback'] : [english || chinese, 'missing'];
+    const [text, how] = byChinese.has(chinese) ?
+      [byChinese.get(chinese), 'matched']
+      : byEnglish.has(english)
+      ? [byEnglish.get(english), 'fallback']
+      : [english || chinese, 'missing'];
     count[how]++;
     return text;
   };

@@ -5,7 +5,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 const { handlers, safeStorage, place } = vi.hoisted(() => ({
   handlers: new Map<string, (token?: string) => unknown>(),
-  safeStorage: { isEncryptionAvailable: vi.fn(), getSelectedStorageBackend: vi.fn(), encryptString: vi.fn(), decryptString: vi.fn() },
+  safeStorage: { isEncryptionAvailable: vi.fn(), getSelectedStorageBackend: vi.fn(), encryptString: vi.fn(),
+    decryptString: vi.fn() },
   place: { folder: '' },
 }));
 vi.mock('electron', () => ({ app: { getPath: () => place.folder }, safeStorage }));
@@ -17,7 +18,8 @@ const file = () => path.join(place.folder, 'access-token');
 async function start() {
   vi.resetModules();
   (await import('./accessToken')).setupAccessTokenHandlers();
-  return { read: () => handlers.get('access-token:read')!(), write: (token: string) => handlers.get('access-token:write')!(token) };
+  return { read: () => handlers.get('access-token:read')!(),
+    write: (token: string) => handlers.get('access-token:write')!(token) };
 }
 
 beforeEach(() => {
@@ -43,7 +45,10 @@ test('in a protected storage the token outlives the program, until it is removed
 test.each([
   ['there is none', () => safeStorage.isEncryptionAvailable.mockReturnValue(false)],
   ['it only looks like one', () => safeStorage.getSelectedStorageBackend.mockReturnValue('basic_text')],
-  ['it fails', () => safeStorage.encryptString.mockImplementation(() => { throw new Error('locked'); })],
+  ['it fails', () =>
+    safeStorage.encryptString.mockImplementation(() => {
+      throw new Error('locked');
+    })],
 ])('without a protected storage (%s) the token is in no file', async (_name, arrange) => {
   vi.stubGlobal('process', { ...process, platform: 'linux' });
   arrange();

@@ -17,7 +17,8 @@ export function setupAccessTokenHandlers(): void {
 const file = () => path.join(app.getPath('userData'), 'access-token');
 
 /** Some Linux desktops have no key ring: what Electron then calls encrypted is not. */
-const isProtected = () => safeStorage.isEncryptionAvailable()
+const isProtected = () =>
+  safeStorage.isEncryptionAvailable()
   && (process.platform !== 'linux' || safeStorage.getSelectedStorageBackend() !== 'basic_text');
 
 function readStored(): string {

@@ -32,9 +32,14 @@ beforeEach(() => {
     exit: vi.fn(),
   });
 });
-afterEach(() => { vi.restoreAllMocks(); });
+afterEach(() => {
+  vi.restoreAllMocks();
+});
 
-const settle = () => new Promise((resolve) => { setTimeout(resolve); });
+const settle = () =>
+  new Promise((resolve) => {
+    setTimeout(resolve);
+  });
 
 test('a second start quits without a window or a tray', async () => {
   app.requestSingleInstanceLock.mockReturnValue(false);
@@ -46,7 +51,9 @@ test('a second start quits without a window or a tray', async () => {
 });
 
 test('a step that fails is shown and ends the process, so that no invisible one keeps the lock', async () => {
-  createTray.mockImplementation(() => { throw new Error('no icon'); });
+  createTray.mockImplementation(() => {
+    throw new Error('no icon');
+  });
   startHost({ hid: {} as never });
   await settle();
   expect(dialog.showErrorBox).toHaveBeenCalledWith(expect.any(String), 'no icon');

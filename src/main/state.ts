@@ -16,7 +16,12 @@ interface HostState {
 }
 
 export const state: HostState = {
-  mainWindow: null, tray: null, hidService: null, gameRecognitionService: null, lightEngine: null, trayLanguage: 'en-US',
+  mainWindow: null,
+  tray: null,
+  hidService: null,
+  gameRecognitionService: null,
+  lightEngine: null,
+  trayLanguage: 'en-US',
 };
 
 /** The main window; a destroyed one counts as none. */

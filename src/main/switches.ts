@@ -8,7 +8,9 @@ const switches = [
   'enable-aggressive-domstorage-flushing',
 ];
 const disabledFeatures = [
-  'CalculateNativeWinOcclusion', 'IntensiveWakeUpThrottling', 'BackgroundVideoTrackOptimization',
+  'CalculateNativeWinOcclusion',
+  'IntensiveWakeUpThrottling',
+  'BackgroundVideoTrackOptimization',
 ];
 
 /** Light timers, workers and captures keep their full rate while the window is hidden, minimised or covered. */

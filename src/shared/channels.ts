@@ -114,7 +114,11 @@ export interface Requests {
   'hid:close-device': (path: string) => void;
   'hid:write': (path: string, data: number[], priority?: Priority) => number;
   'hid:write-and-wait-response': (
-    path: string, data: number[], expected: ExpectedResponse, timeout?: number, priority?: Priority,
+    path: string,
+    data: number[],
+    expected: ExpectedResponse,
+    timeout?: number,
+    priority?: Priority,
   ) => number[];
   'hid:get-opened-devices': () => HidDeviceEntry[];
 
@@ -207,6 +211,9 @@ export type EventChannel = keyof Events;
 
 /** The channels that the page may reach by name, because no named object offers them. */
 export const OPEN_REQUESTS = [
-  'desktop-capturer:getSources', 'rtaudio:start', 'rtaudio:stop', 'docs:open-canvas2d-guide',
+  'desktop-capturer:getSources',
+  'rtaudio:start',
+  'rtaudio:stop',
+  'docs:open-canvas2d-guide',
 ] as const satisfies readonly RequestChannel[];
 export const OPEN_EVENTS = ['rtaudio:data', 'power:resume'] as const satisfies readonly EventChannel[];

@@ -11,9 +11,11 @@ const channels = (colour: string) => [1, 3, 5].map((at) => parseInt(colour.slice
 /** Both are "#" and six digits. */
 export function interpolateColor(from: string, to: string, progress: number): string {
   const end = channels(to);
-  return `#${channels(from)
-    .map((start, at) => Math.round(start + (end[at] - start) * progress).toString(16).padStart(2, '0'))
-    .join('')}`;
+  return `#${
+    channels(from)
+      .map((start, at) => Math.round(start + (end[at] - start) * progress).toString(16).padStart(2, '0'))
+      .join('')
+  }`;
 }
 
 function between(from: unknown, to: unknown, progress: number): unknown {
@@ -27,12 +29,14 @@ function between(from: unknown, to: unknown, progress: number): unknown {
 
 /** Has the fields of `from`; what only `to` has is left out. */
 export const interpolateProperties = <Properties extends object>(from: Properties, to: Properties, progress: number) =>
-  Object.fromEntries(Object.entries(from).map(([name, value]) =>
-    [name, between(value, to[name as keyof Properties], progress)])) as Properties;
+  Object.fromEntries(
+    Object.entries(from).map(([name, value]) => [name, between(value, to[name as keyof Properties], progress)]),
+  ) as Properties;
 
 /** The properties of a shape at a moment of its timeline; nothing without keyframes. */
 export function resolveKeyframeAt<Properties extends object>(
-  keyframes: readonly KeyframeOf<Properties>[], currentTime: number,
+  keyframes: readonly KeyframeOf<Properties>[],
+  currentTime: number,
 ): Properties | undefined {
   const last = keyframes.at(-1);
   if (!last) return undefined;

@@ -6,8 +6,8 @@ import type { PageSource } from './pageServer';
 import { run } from './run';
 import { WebContents } from './webContents';
 
-type Offered = 'id' | 'loadFile' | 'loadURL' | 'show' | 'hide' | 'isVisible' | 'focus' | 'isFocused' | 'minimize' | 'restore'
-  | 'isMinimized' | 'maximize' | 'unmaximize' | 'isMaximized' | 'getBounds' | 'setIgnoreMouseEvents' | 'close'
+type Offered = 'id' | 'loadFile' | 'loadURL' | 'show' | 'hide' | 'isVisible' | 'focus' | 'isFocused' | 'minimize' |
+  'restore' | 'isMinimized' | 'maximize' | 'unmaximize' | 'isMaximized' | 'getBounds' | 'setIgnoreMouseEvents' | 'close'
   | 'destroy' | 'isDestroyed';
 
 const windows = new Map<number, BrowserWindow>();

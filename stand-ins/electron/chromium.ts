@@ -26,17 +26,23 @@ export interface ChromiumOptions {
 }
 
 const quietSwitches = [
-  '--no-first-run', '--no-default-browser-check', '--disable-quic', '--disable-background-networking',
+  '--no-first-run',
+  '--no-default-browser-check',
+  '--disable-quic',
+  '--disable-background-networking',
   // Hides the bar above the page that warns of unusual switches.
   '--test-type',
-  '--disable-component-update', '--disable-sync', '--password-store=basic', '--hide-crash-restore-bubble',
+  '--disable-component-update',
+  '--disable-sync',
+  '--password-store=basic',
+  '--hide-crash-restore-bubble',
 ];
 
 const howToBox = 'Its sandbox is missing: sudo apt-get install chromium-sandbox';
 
 /** A Chromium whose program was killed takes a moment to end; a new one would hand its window over to it. */
 export async function profileIsFree(profile: string, within = 5000): Promise<void> {
-  for (const end = Date.now() + within; Date.now() < end && isOwned(profile); ) await sleep(50);
+  for (const end = Date.now() + within; Date.now() < end && isOwned(profile);) await sleep(50);
 }
 
 function isOwned(profile: string): boolean {
@@ -82,11 +88,18 @@ export class Chromium extends EventEmitter {
     // Chromium refuses its sandbox to root.
     const asRoot = process.getuid?.() === 0 ? ['--no-sandbox'] : [];
     this.process = spawn(executable, [
-      '--remote-debugging-pipe', `--user-data-dir=${profile}`, `--app=${address}`, `--window-size=${width},${height}`,
-      ...quietSwitches, ...asRoot, ...switches,
+      '--remote-debugging-pipe',
+      `--user-data-dir=${profile}`,
+      `--app=${address}`,
+      `--window-size=${width},${height}`,
+      ...quietSwitches,
+      ...asRoot,
+      ...switches,
     ], { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'] });
     let isBoxed = true;
-    this.process.stderr!.on('data', (text) => { if (String(text).includes('No usable sandbox')) isBoxed = false; });
+    this.process.stderr!.on('data', (text) => {
+      if (String(text).includes('No usable sandbox')) isBoxed = false;
+    });
     this.process.on('error', (error) => this.end(`Chromium could not be started: ${error.message}`));
     this.process.on('exit', (code, signal) => {
       if (signal && !this.closing) console.error(`The window is gone: Chromium was ended by ${signal}.`);

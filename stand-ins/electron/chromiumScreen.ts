@@ -45,7 +45,9 @@ export class ChromiumScreen {
     await this.chromium.send('Target.setDiscoverTargets', { discover: true });
     let page;
     while (!page) {
-      const { targetInfos } = await this.chromium.send<{ targetInfos: { type: string; targetId: string }[] }>('Target.getTargets');
+      const { targetInfos } = await this.chromium.send<{ targetInfos: { type: string; targetId: string }[] }>(
+        'Target.getTargets',
+      );
       page = targetInfos.find((target) => target.type === 'page');
       if (!page) await sleep(10);
     }
@@ -94,7 +96,8 @@ export class ChromiumWindow extends EventEmitter<{ placed: [Placement]; crashed:
   choosePlace = (name: string) => choosePlace(this.chromium, this.sessionId, name);
 
   async place(placement: Placement): Promise<void> {
-    const set = (bounds: Placement) => this.chromium.send('Browser.setWindowBounds', { windowId: this.windowId, bounds });
+    const set = (bounds: Placement) =>
+      this.chromium.send('Browser.setWindowBounds', { windowId: this.windowId, bounds });
     // From one special state to another only by way of the normal one.
     if (placement.windowState && placement.windowState !== 'normal') await set({ windowState: 'normal' });
     await set(placement);

@@ -25,7 +25,8 @@ export const desktop: DesktopControl = {
   act({ click, answer, fire, screen }) {
     if (screen !== undefined) screenPicture.current = stripes(screen);
     if (answer !== undefined) record.answers.push(answer);
-    if (click !== undefined) find(record.tray?.items.find(({ label }) => label === click)?.click, `tray item "${click}"`)();
+    if (click !== undefined)
+      find(record.tray?.items.find(({ label }) => label === click)?.click, `tray item "${click}"`)();
     if (fire !== undefined) find(events[fire], `event "${fire}"`)();
   },
 };
@@ -35,10 +36,11 @@ function find(action: unknown, name: string): () => void {
   return action as () => void;
 }
 
-const describe = (window: BrowserWindow | null) => window && {
-  visible: window.isVisible(),
-  focused: window.isFocused(),
-  minimized: window.isMinimized(),
-  maximized: window.isMaximized(),
-  bounds: window.getBounds(),
-};
+const describe = (window: BrowserWindow | null) =>
+  window && {
+    visible: window.isVisible(),
+    focused: window.isFocused(),
+    minimized: window.isMinimized(),
+    maximized: window.isMaximized(),
+    bounds: window.getBounds(),
+  };

@@ -4,7 +4,9 @@ import type { ChromiumWindow } from './chromiumScreen';
 import { record } from './record';
 
 /** A dialog's window may be left out. */
-type Ask<Options, Answer> = (...args: [options: Options] | [window: BrowserWindow, options: Options]) => Promise<Answer>;
+type Ask<Options, Answer> = (
+  ...args: [options: Options] | [window: BrowserWindow, options: Options]
+) => Promise<Answer>;
 
 interface Dialog extends Pick<Electron.Dialog, 'showErrorBox'> {
   showOpenDialog: Ask<Electron.OpenDialogOptions, Electron.OpenDialogReturnValue>;
@@ -18,7 +20,10 @@ type AskPerson = (view: ChromiumWindow, options: Options) => Promise<string | nu
 
 /** A dialog takes the next answer that waits for it, then asks in the window, and counts as cancelled without one. */
 async function ask<T extends object>(
-  type: 'open' | 'save' | 'message', args: unknown[], cancelled: T, askPerson?: AskPerson,
+  type: 'open' | 'save' | 'message',
+  args: unknown[],
+  cancelled: T,
+  askPerson?: AskPerson,
 ): Promise<T> {
   const options = (args.find((arg) => !(arg instanceof BrowserWindow)) ?? {}) as Options;
   const shown: (typeof record.dialogs)[number] = { type, options, answer: record.answers.shift() };

@@ -25,7 +25,9 @@ const LEAVING = 'leaving';
  * first; otherwise that waits and takes its place.
  */
 export async function claimInstance(
-  folder: string, start: SecondStart, onSecond: (start: SecondStart) => boolean,
+  folder: string,
+  start: SecondStart,
+  onSecond: (start: SecondStart) => boolean,
 ): Promise<Instance> {
   const address = socketAddress(folder);
   for (let tries = 0; tries < 3; tries++) {

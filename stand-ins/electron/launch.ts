@@ -42,7 +42,8 @@ export async function prepare({ dataFolder, autostartFolder, chromium }: Prepara
   const instance = await claimInstance(dataFolder, start, meetSecond);
   run.instance = instance;
   run.endings.push(() => instance.release());
-  if (!instance.first) return console.warn(`The program already runs on ${dataFolder}. This start only brings it forward.`);
+  if (!instance.first)
+    return console.warn(`The program already runs on ${dataFolder}. This start only brings it forward.`);
 
   const server = new PageServer();
   run.server = server;
@@ -124,7 +125,8 @@ async function listenAsBefore(server: PageServer, file: string): Promise<void> {
   if (!known) writeFileSync(file, String(server.port));
 }
 
-const movedPage = (port: number) => `Port ${port} is taken by another program, `
+const movedPage = (port: number) =>
+  `Port ${port} is taken by another program, `
   + 'so your browser shows the page as at its first start. What you have set comes back when that program has ended and this one is started again.';
 
 function readPort(file: string): number {

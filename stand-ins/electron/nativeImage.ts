@@ -76,7 +76,8 @@ function fromBuffer(data: Buffer): Electron.NativeImage {
   return wrap(canvas);
 }
 
-type Functions = 'createEmpty' | 'createFromPath' | 'createFromBuffer' | 'createFromDataURL' | 'createThumbnailFromPath';
+type Functions = 'createEmpty' | 'createFromPath' | 'createFromBuffer' | 'createFromDataURL'
+  | 'createThumbnailFromPath';
 
 export const nativeImage: Pick<typeof Electron.nativeImage, Functions> = {
   createEmpty: () => wrap(null),

@@ -37,7 +37,7 @@ test('the bridge opens only to a page that knows the key of this run, and no coo
   expect([headers.get('set-cookie'), headers.get('x-frame-options')]).toEqual([null, 'SAMEORIGIN']);
 });
 
-test('files are served to who knows the key, and only from the page\'s folder', async () => {
+test("files are served to who knows the key, and only from the page's folder", async () => {
   const read = async (file: string) => (await fetch(origin + file)).status;
   expect(await read(place)).toBe(200);
   expect(await read('/')).toBe(403);

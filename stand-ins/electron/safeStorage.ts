@@ -4,8 +4,8 @@ const missing = () => {
 
 export const safeStorage: Pick<Electron.SafeStorage,
   'isEncryptionAvailable' | 'getSelectedStorageBackend' | 'encryptString' | 'decryptString'> = {
-  isEncryptionAvailable: () => false,
-  getSelectedStorageBackend: () => 'unknown',
-  encryptString: missing,
-  decryptString: missing,
-};
+    isEncryptionAvailable: () => false,
+    getSelectedStorageBackend: () => 'unknown',
+    encryptString: missing,
+    decryptString: missing,
+  };

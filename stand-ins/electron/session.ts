@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events';
 
-type Handlers = 'setPermissionCheckHandler' | 'setPermissionRequestHandler' | 'setDevicePermissionHandler' | 'setDisplayMediaRequestHandler';
+type Handlers = 'setPermissionCheckHandler' | 'setPermissionRequestHandler' | 'setDevicePermissionHandler'
+  | 'setDisplayMediaRequestHandler';
 type Handler<M extends Handlers> = Parameters<Electron.Session[M]>[0];
 
 /** Chromium asks nobody here: the hooks are kept, so that tests can ask them. */

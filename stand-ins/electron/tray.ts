@@ -9,7 +9,8 @@ class StandInMenu {
 
 /** No menu is drawn: the tray's items are read and clicked through the desktop record. */
 export const Menu = {
-  buildFromTemplate: (template: Electron.MenuItemConstructorOptions[]) => new StandInMenu(template) as unknown as Electron.Menu,
+  buildFromTemplate: (template: Electron.MenuItemConstructorOptions[]) =>
+    new StandInMenu(template) as unknown as Electron.Menu,
   setApplicationMenu: () => {},
 };
 

@@ -111,9 +111,11 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
     switch (message.kind) {
       case 'invoke': {
         const { id, channel, args } = message;
-        ipcMain.answer(event, channel, args).then((value) => reply(socket, { kind: 'answer', id, value })).catch((error) => {
-          reply(socket, { kind: 'failure', id, text: `Error invoking remote method '${channel}': ${error}` });
-        });
+        ipcMain.answer(event, channel, args).then((value) => reply(socket, { kind: 'answer', id, value })).catch(
+          (error) => {
+            reply(socket, { kind: 'failure', id, text: `Error invoking remote method '${channel}': ${error}` });
+          },
+        );
         return;
       }
       case 'send':

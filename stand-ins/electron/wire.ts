@@ -33,8 +33,18 @@ const LONG_LIST = 128;
 const MARK = '$';
 
 const arrayTypes = {
-  Uint8Array, Int8Array, Uint8ClampedArray, Uint16Array, Int16Array, Uint32Array, Int32Array,
-  Float32Array, Float64Array, BigInt64Array, BigUint64Array, DataView,
+  Uint8Array,
+  Int8Array,
+  Uint8ClampedArray,
+  Uint16Array,
+  Int16Array,
+  Uint32Array,
+  Int32Array,
+  Float32Array,
+  Float64Array,
+  BigInt64Array,
+  BigUint64Array,
+  DataView,
 };
 type ArrayType = keyof typeof arrayTypes;
 
@@ -59,7 +69,7 @@ export function unpack(frame: string | Uint8Array): Message {
   const length = new DataView(frame.buffer, frame.byteOffset).getUint32(0);
   const head = new TextDecoder().decode(frame.subarray(4, 4 + length));
   let at = 4 + length;
-  const next = (size: number) => frame.slice(at, (at += size));
+  const next = (size: number) => frame.slice(at, at += size);
   return restore(JSON.parse(head), next) as Message;
 }
 
@@ -71,7 +81,9 @@ function flatten(value: unknown, chunks: Uint8Array[]): unknown {
     case 'boolean':
       return value;
     case 'number':
-      return Number.isFinite(value) && !Object.is(value, -0) ? value : marked('number', Object.is(value, -0) ? '-0' : `${value}`);
+      return Number.isFinite(value) && !Object.is(value, -0)
+        ? value
+        : marked('number', Object.is(value, -0) ? '-0' : `${value}`);
     case 'undefined':
       return marked('undefined');
     case 'bigint':
@@ -133,17 +145,28 @@ function restore(value: unknown, next: NextBytes): unknown {
 function restoreMarked(type: string, value: unknown, next: NextBytes): unknown {
   const list = () => restore(value, next) as never[];
   switch (type) {
-    case 'undefined': return undefined;
-    case 'number': return Number(value);
-    case 'bigint': return BigInt(value as string);
-    case 'list': return Array.from(next(value as number));
-    case 'ArrayBuffer': return next(value as number).buffer;
-    case 'Date': return new Date(value as number);
-    case 'Map': return new Map(list());
-    case 'Set': return new Set(list());
-    case 'Error': return restoreError(value as [string, string]);
-    case 'object': return Object.fromEntries(list());
-    default: return new (arrayTypes[type as ArrayType] as Uint8ArrayConstructor)(next(value as number).buffer as ArrayBuffer);
+    case 'undefined':
+      return undefined;
+    case 'number':
+      return Number(value);
+    case 'bigint':
+      return BigInt(value as string);
+    case 'list':
+      return Array.from(next(value as number));
+    case 'ArrayBuffer':
+      return next(value as number).buffer;
+    case 'Date':
+      return new Date(value as number);
+    case 'Map':
+      return new Map(list());
+    case 'Set':
+      return new Set(list());
+    case 'Error':
+      return restoreError(value as [string, string]);
+    case 'object':
+      return Object.fromEntries(list());
+    default:
+      return new (arrayTypes[type as ArrayType] as Uint8ArrayConstructor)(next(value as number).buffer as ArrayBuffer);
   }
 }
 

@@ -45,14 +45,18 @@ async function press(keyboard: VirtualKeyboard, body: Body): Promise<void> {
   if (!keyboard.board.table[slot * 3]) throw new Error(`No key in slot ${slot}`);
   keyboard.hold(slot, body.depth === undefined ? undefined : number(body, 'depth'));
   if (body.hold) return;
-  await new Promise((resolve) => { setTimeout(resolve, body.ms === undefined ? HELD_FOR : number(body, 'ms')); });
+  await new Promise((resolve) => {
+    setTimeout(resolve, body.ms === undefined ? HELD_FOR : number(body, 'ms'));
+  });
   keyboard.hold(slot, 0);
 }
 
 /** Without slots all keys, one after another. */
 const stroke = (keyboard: VirtualKeyboard, { slots, ...body }: Body) => keyboard.stroke({
   slots: Array.isArray(slots) ? slots.map((slot) => number({ slot }, 'slot')) : undefined,
-  ...Object.fromEntries(['ms', 'apart', 'times'].filter((name) => name in body).map((name) => [name, number(body, name)])),
+  ...Object.fromEntries(
+    ['ms', 'apart', 'times'].filter((name) => name in body).map((name) => [name, number(body, name)]),
+  ),
 });
 
 type Action = (keyboard: VirtualKeyboard, body: Body, rest: string | undefined, query: URLSearchParams) => unknown;
@@ -62,13 +66,15 @@ const ACTIONS: Readonly<Record<string, Action | undefined>> = {
   'POST plug': (keyboard, body) => keyboard.plug({ newPath: body.newPath === true }),
   'GET areas': (keyboard, _body, area) => readArea(keyboard, area),
   'PUT areas': (keyboard, body, area = '') => keyboard.change(parseInt(area, 16), fromHex(String(body.bytes)), {
-    offset: body.offset === undefined ? 0 : number(body, 'offset'), report: body.report === true,
+    offset: body.offset === undefined ? 0 : number(body, 'offset'),
+    report: body.report === true,
   }),
   'GET firmware': firmwareView,
   'GET log': (keyboard, _body, _rest, query) => keyboard.wire.log(Number(query.get('since') ?? 0)),
   'GET violations': (keyboard) => keyboard.violations,
   'POST faults': (keyboard, body) =>
-    keyboard.faults.add({ ...body as unknown as Fault, command: readByte(body.command), result: readByte(body.result) }),
+    keyboard.faults.add({ ...body as unknown as Fault, command: readByte(body.command),
+      result: readByte(body.result) }),
   'DELETE faults': (keyboard) => keyboard.faults.clear(),
   'POST reports': sendReport,
   'POST press': press,

@@ -23,8 +23,21 @@ function customLight(info: Uint8Array): number {
 }
 
 export const AREA = {
-  info: 0x12, serial: 0x22, profile: 0x30, windows: 0x17, fn: 0x33, mac: 0x26, macFn: 0x29, settings: 0x14,
-  travel: 0x38, advanced: 0x3a, lightMatrix: 0x21, customLight: 0x19, macros: 0x1b, fnLocks: 0x35, voltage: 0x3c,
+  info: 0x12,
+  serial: 0x22,
+  profile: 0x30,
+  windows: 0x17,
+  fn: 0x33,
+  mac: 0x26,
+  macFn: 0x29,
+  settings: 0x14,
+  travel: 0x38,
+  advanced: 0x3a,
+  lightMatrix: 0x21,
+  customLight: 0x19,
+  macros: 0x1b,
+  fnLocks: 0x35,
+  voltage: 0x3c,
 } as const;
 
 export const AREAS: readonly Area[] = [

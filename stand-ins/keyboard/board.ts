@@ -37,8 +37,13 @@ export function buildBoard(product: Product, slots: number, iso: boolean): Board
   const table = new Array<number>(slots * 3).fill(0);
   actions.forEach((action, position) => table.splice(slotOf(position) * 3, 3, ...action));
   const keys = drawn.map((key, position) => ({
-    slot: slotOf(position), code: key.code, legend: key.key,
-    left: key.left, top: key.top, width: key.width, height: key.height,
+    slot: slotOf(position),
+    code: key.code,
+    legend: key.key,
+    left: key.left,
+    top: key.top,
+    width: key.width,
+    height: key.height,
   }));
   return { width: parseFloat(width), height: parseFloat(height), keys, table };
 }

@@ -28,7 +28,9 @@ export class BrowserHidDevice extends EventTarget {
   private closeLine: (() => void) | null = null;
 
   /** Several usages of one interface come as one device. */
-  constructor(readonly keyboard: VirtualKeyboard, readonly path: string, private readonly lines: readonly HidInterface[]) {
+  constructor(readonly keyboard: VirtualKeyboard, readonly path: string,
+    private readonly lines: readonly HidInterface[])
+  {
     super();
     this.vendorId = keyboard.usb.vendorId;
     this.productId = keyboard.usb.productId;
@@ -45,9 +47,13 @@ export class BrowserHidDevice extends EventTarget {
     if (!this.keyboard.plugged) throw new DOMException('Failed to open the device.', 'NotAllowedError');
     this.closeLine = this.keyboard.open(this.lines[0]!.role, {
       data: (report) => this.dispatchEvent(Object.assign(new Event('inputreport'), {
-        device: this, reportId: report[0], data: new DataView(report.slice(1).buffer),
+        device: this,
+        reportId: report[0],
+        data: new DataView(report.slice(1).buffer),
       })),
-      lost: () => { this.closeLine = null; },
+      lost: () => {
+        this.closeLine = null;
+      },
     });
   }
 
@@ -58,7 +64,8 @@ export class BrowserHidDevice extends EventTarget {
 
   async sendReport(reportId: number, data: BufferSource): Promise<void> {
     if (!this.opened) throw new DOMException('The device must be opened first.', 'InvalidStateError');
-    const body = data instanceof ArrayBuffer ? new Uint8Array(data)
+    const body = data instanceof ArrayBuffer ?
+      new Uint8Array(data)
       : new Uint8Array(data.buffer as ArrayBuffer, data.byteOffset, data.byteLength);
     await this.keyboard.write(this.lines[0]!.role, [reportId, ...body], false);
   }
@@ -80,12 +87,15 @@ export class BrowserHid extends EventTarget {
   }
 
   async getDevices(): Promise<BrowserHidDevice[]> {
-    return this.rack.keyboards.filter((one) => one.plugged && this.granted.has(one)).flatMap((one) => this.devicesOf(one));
+    return this.rack.keyboards.filter((one) => one.plugged && this.granted.has(one)).flatMap((one) =>
+      this.devicesOf(one)
+    );
   }
 
   /** Every interface of the keyboard that was picked, as browsers give them. */
   async requestDevice({ filters }: { filters: Filter[] }): Promise<BrowserHidDevice[]> {
-    const fits = (device: BrowserHidDevice) => filters.length === 0 || filters.some((filter) => matches(device, filter));
+    const fits = (device: BrowserHidDevice) =>
+      filters.length === 0 || filters.some((filter) => matches(device, filter));
     const offered = this.rack.keyboards.filter((one) => one.plugged && this.devicesOf(one).some(fits));
     const picked = this.options.pick ? this.options.pick(offered) : offered[0];
     if (!picked) return [];

@@ -6,12 +6,21 @@ import type { Product } from './products';
 import { spectrum } from './spectrum';
 
 const FN_ACTIONS: readonly (readonly [key: CodeName, action: CodeName])[] = [
-  ['Digit0', 'Mute'], ['Minus', 'VOL_DEC'], ['Equal', 'VOL_ADD'],
-  ['Comma', 'PREV'], ['Period', 'NEXT'], ['Slash', 'PLAY'],
+  ['Digit0', 'Mute'],
+  ['Minus', 'VOL_DEC'],
+  ['Equal', 'VOL_ADD'],
+  ['Comma', 'PREV'],
+  ['Period', 'NEXT'],
+  ['Slash', 'PLAY'],
 ];
 /** The keyboard's own functions: light brighter, darker, faster, slower, off, next effect; Windows key locked. */
 const OWN_FUNCTIONS: readonly (readonly [key: CodeName, number: number])[] = [
-  ['ArrowUp', 33], ['ArrowDown', 34], ['ArrowRight', 36], ['ArrowLeft', 37], ['Backspace', 43], ['Backslash', 44],
+  ['ArrowUp', 33],
+  ['ArrowDown', 34],
+  ['ArrowRight', 36],
+  ['ArrowLeft', 37],
+  ['Backspace', 43],
+  ['Backslash', 44],
   ['MetaLeft', 4],
 ];
 const MAC_PAIRS: readonly (readonly [CodeName, CodeName])[] = [['MetaLeft', 'AltLeft'], ['MetaRight', 'AltRight']];

@@ -3,16 +3,21 @@ import { startControl, type Control } from './control';
 import { rest } from './host.fixture';
 import { KeyboardRack } from './rack';
 
-const desktop = { state: () => ({ window: null, tray: null, dialogs: [], opened: ['https://example.org'] }), act: vi.fn() };
+const desktop = { state: () => ({ window: null, tray: null, dialogs: [], opened: ['https://example.org'] }),
+  act: vi.fn() };
 const rack = new KeyboardRack();
 let control: Control;
 
-beforeAll(async () => { control = await startControl(rack, desktop); });
+beforeAll(async () => {
+  control = await startControl(rack, desktop);
+});
 afterAll(() => control.close());
 
 async function call(method: string, path: string, body?: object, token = control.token) {
   const response = await fetch(control.url + path, {
-    method, headers: { authorization: `Bearer ${token}` }, body: body && JSON.stringify(body),
+    method,
+    headers: { authorization: `Bearer ${token}` },
+    body: body && JSON.stringify(body),
   });
   return { status: response.status, body: await response.json() as never };
 }
@@ -20,7 +25,13 @@ async function call(method: string, path: string, body?: object, token = control
 test('what a test does with a keyboard', async () => {
   const added = await call('POST', '/keyboards', { productId: 12924, serial: '010203040506' });
   expect(added.body).toEqual({
-    id: 0, productId: 12924, name: 'Merrow 87', plugged: true, state: 'keyboard', behindReceiver: false, handles: 0,
+    id: 0,
+    productId: 12924,
+    name: 'Merrow 87',
+    plugged: true,
+    state: 'keyboard',
+    behindReceiver: false,
+    handles: 0,
   });
   expect((await call('GET', '/keyboards')).body).toEqual([added.body]);
   expect((await call('GET', '/keyboards/0/areas/22')).body).toEqual({ bytes: `010203040506${'00'.repeat(58)}` });
@@ -60,7 +71,7 @@ test('mistakes are told', async () => {
   expect(await call('POST', '/keyboards/1/press', { slot: 20 })).toMatchObject({ status: 400 });
 });
 
-test('only who holds the token gets in, and a page\'s address signs it in once', async () => {
+test("only who holds the token gets in, and a page's address signs it in once", async () => {
   expect(await call('GET', '/keyboards', undefined, 'guess')).toMatchObject({ status: 401 });
   const address = new URL(control.pageAddress());
   expect(address.href).not.toContain(control.token);

@@ -61,7 +61,8 @@ async function readBody(request: IncomingMessage): Promise<Record<string, unknow
     parts.push(part);
   }
   const body: unknown = JSON.parse(Buffer.concat(parts).toString() || '{}');
-  if (typeof body !== 'object' || body === null || Array.isArray(body)) throw new Error('The body must be a JSON object');
+  if (typeof body !== 'object' || body === null || Array.isArray(body))
+    throw new Error('The body must be a JSON object');
   return body as Record<string, unknown>;
 }
 
@@ -97,20 +98,24 @@ export async function startControl(rack: KeyboardRack, desktop: DesktopControl):
 
   const server = createServer((request, response) => {
     answer(request, response).catch((error: Error) =>
-      reply(response, error instanceof NotFound ? 404 : 400, { error: error.message }));
+      reply(response, error instanceof NotFound ? 404 : 400, { error: error.message })
+    );
   });
   await new Promise<void>((resolve, reject) => server.once('error', reject).listen(0, '127.0.0.1', resolve));
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 
   return {
-    url, token,
+    url,
+    token,
     pageAddress() {
       const invitation = secret();
       invitations.add(invitation);
       return `${url}/#${invitation}`;
     },
     async close() {
-      const closed = new Promise((resolve) => { server.close(resolve); });
+      const closed = new Promise((resolve) => {
+        server.close(resolve);
+      });
       server.closeAllConnections();
       await closed;
     },

@@ -16,8 +16,21 @@ import { COMMAND_REPORT, type Request } from './packet';
  * restart-twice: it goes once more as soon as it has come back
  */
 export const ACTS = [
-  'refuse', 'silent', 'delay', 'late', 'short', 'wrong-checksum', 'no-report-id', 'fail-write', 'hang-write',
-  'slow-list', 'asleep', 'no-access', 'unplug', 'restart', 'restart-twice',
+  'refuse',
+  'silent',
+  'delay',
+  'late',
+  'short',
+  'wrong-checksum',
+  'no-report-id',
+  'fail-write',
+  'hang-write',
+  'slow-list',
+  'asleep',
+  'no-access',
+  'unplug',
+  'restart',
+  'restart-twice',
 ] as const;
 export type Act = (typeof ACTS)[number];
 
@@ -80,8 +93,10 @@ export class Faults {
   }
 
   takeForAnswer(request: Request, reportId = COMMAND_REPORT): Fault | undefined {
-    return this.take((fault) => ![...WRITE_ACTS, ...STATES].includes(fault.act)
-      && (fault.reportId ?? COMMAND_REPORT) === reportId && this.meets(fault, request));
+    return this.take((fault) =>
+      ![...WRITE_ACTS, ...STATES].includes(fault.act)
+      && (fault.reportId ?? COMMAND_REPORT) === reportId && this.meets(fault, request)
+    );
   }
 
   private meets(fault: Fault, { command, address, length }: Request): boolean {

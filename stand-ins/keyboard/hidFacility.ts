@@ -5,12 +5,20 @@ import type { VirtualKeyboard } from './keyboard';
 
 const SLOW_LIST = 2500;
 
-const wait = (ms: number) => new Promise((resolve) => { setTimeout(resolve, ms); });
+const wait = (ms: number) =>
+  new Promise((resolve) => {
+    setTimeout(resolve, ms);
+  });
 
 const entriesOf = (keyboard: VirtualKeyboard): HidDeviceEntry[] =>
   keyboard.interfaces.map(({ role, usagePage, usage }, at) => ({
-    path: keyboard.path(role), ...keyboard.usb, usagePage, usage,
-    product: keyboard.options.behindReceiver ? '2.4G receiver' : keyboard.name, manufacturer: 'Lumivane', interface: at,
+    path: keyboard.path(role),
+    ...keyboard.usb,
+    usagePage,
+    usage,
+    product: keyboard.options.behindReceiver ? '2.4G receiver' : keyboard.name,
+    manufacturer: 'Lumivane',
+    interface: at,
   }));
 
 /** The keyboards as the host's HID library would show them. */
@@ -30,7 +38,8 @@ export class VirtualHid implements HidFacility {
     await wait(0);
     for (const keyboard of this.keyboards) {
       const found = keyboard.plugged && keyboard.interfaces.find(({ role }) => keyboard.path(role) === path);
-      if (found && keyboard.faults.noAccess) throw new Error(`${HID_ACCESS_DENIED}: cannot open ${path}: permission denied`);
+      if (found && keyboard.faults.noAccess)
+        throw new Error(`${HID_ACCESS_DENIED}: cannot open ${path}: permission denied`);
       if (found) return openInterface(keyboard, found.role);
     }
     throw new Error(`cannot open device with path ${path}`);
@@ -69,7 +78,11 @@ function openInterface(keyboard: VirtualKeyboard, role: Role): HidHandle {
       isOpen = false;
       close();
     },
-    onData: (listener) => { onData.push(listener); },
-    onError: (listener) => { onError.push(listener); },
+    onData: (listener) => {
+      onData.push(listener);
+    },
+    onError: (listener) => {
+      onError.push(listener);
+    },
   };
 }

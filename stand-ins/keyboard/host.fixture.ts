@@ -2,7 +2,10 @@ import { fromHex, toHex } from './hex';
 import type { PlugInOptions } from './keyboard';
 import { KeyboardRack } from './rack';
 
-export const rest = (ms = 0) => new Promise((resolve) => { setTimeout(resolve, ms); });
+export const rest = (ms = 0) =>
+  new Promise((resolve) => {
+    setTimeout(resolve, ms);
+  });
 
 /** A request spelled out apart from the keyboard's own packet code. */
 export function request(command: number, address: number, length: number, payload: number[] = []): string {

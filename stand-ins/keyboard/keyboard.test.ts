@@ -24,16 +24,21 @@ describe('memory', () => {
   });
 
   test.each([
-    [12913, false, 80, 1], [12700, false, 87, 3], [12737, false, 68, 4], [12737, true, 69, 3], [12924, false, 87, 0],
-  ])('%i (ISO %s) has all of its %i drawn keys in the factory table, beside %i blank slots', (productId, iso, drawn, blank) => {
-    const { memory, board } = new KeyboardRack().plugIn({ productId, iso });
-    const table = toHex(memory.area(0x16)!).match(/.{6}/g)!;
-    const slots = board.keys.map(({ slot }) => slot);
-    expect(new Set(slots.map((slot) => table[slot])).size).toBe(drawn);
-    expect(table.filter((action) => action === '000000')).toHaveLength(blank);
-    expect(table.includes('100064')).toBe(iso);
-    expect(toHex(memory.area(0x17)!)).toBe(table.join(''));
-  });
+    [12913, false, 80, 1],
+    [12700, false, 87, 3],
+    [12737, false, 68, 4],
+    [12737, true, 69, 3],
+    [12924, false, 87, 0],
+  ])('%i (ISO %s) has all of its %i drawn keys in the factory table, beside %i blank slots',
+    (productId, iso, drawn, blank) => {
+      const { memory, board } = new KeyboardRack().plugIn({ productId, iso });
+      const table = toHex(memory.area(0x16)!).match(/.{6}/g)!;
+      const slots = board.keys.map(({ slot }) => slot);
+      expect(new Set(slots.map((slot) => table[slot])).size).toBe(drawn);
+      expect(table.filter((action) => action === '000000')).toHaveLength(blank);
+      expect(table.includes('100064')).toBe(iso);
+      expect(toHex(memory.area(0x17)!)).toBe(table.join(''));
+    });
 
   test('each onboard profile has areas of its own, and a reset restores them all', async () => {
     const { ask, keyboard, reports } = await connect({ productId: 12913 });
@@ -96,7 +101,9 @@ describe('requests and answers', () => {
     const before = toHex(keyboard.memory.area(0x17)!);
     expect((await ask(hex)).slice(14, 16)).toBe(result);
     expect(toHex(keyboard.memory.area(0x17)!)).toBe(before);
-    expect(keyboard.violations.map((text) => text.replace(/^.*?: /, ''))).toEqual(violation === null ? [] : [violation]);
+    expect(keyboard.violations.map((text) => text.replace(/^.*?: /, ''))).toEqual(
+      violation === null ? [] : [violation],
+    );
   });
 
   test('a second request must wait for the first answer, in a host', async () => {
@@ -183,7 +190,8 @@ describe('a hand on the keyboard', () => {
   });
 
   test('unplugging ends handles and answers under way; the old path returns unless told otherwise', async () => {
-    const { rack, keyboard, entries, handle, answers, errors } = await connect({ productId: 12924, timing: { answer: 5 } });
+    const { rack, keyboard, entries, handle, answers, errors } = await connect({ productId: 12924,
+      timing: { answer: 5 } });
     const events: string[] = [];
     rack.facility.onAttach(({ productId }) => events.push(`+${productId}`));
     rack.facility.onDetach(({ productId }) => events.push(`-${productId}`));
@@ -225,15 +233,17 @@ describe('a hand on the keyboard', () => {
   });
 
   test.each([
-    [true, [], '07031000'], [false, ['07031000'], undefined],
-  ])('a change is told on the sync interface (%s), else on the command interface', async (syncInterface, onCommand, onSync) => {
-    const { keyboard, answers, reports } = await connect({ productId: 12924, syncInterface });
-    keyboard.change(0x19, [1, 2, 3], { offset: 3, report: true });
-    expect(answers.map((report) => report.slice(0, 8))).toEqual(onCommand);
-    expect(reports[0]?.slice(0, 8)).toBe(onSync);
-    expect([...answers, ...reports][0]).toHaveLength(128);
-    expect(() => keyboard.change(0x19, [1, 2], { offset: 260 })).toThrow('261 bytes');
-  });
+    [true, [], '07031000'],
+    [false, ['07031000'], undefined],
+  ])('a change is told on the sync interface (%s), else on the command interface',
+    async (syncInterface, onCommand, onSync) => {
+      const { keyboard, answers, reports } = await connect({ productId: 12924, syncInterface });
+      keyboard.change(0x19, [1, 2, 3], { offset: 3, report: true });
+      expect(answers.map((report) => report.slice(0, 8))).toEqual(onCommand);
+      expect(reports[0]?.slice(0, 8)).toBe(onSync);
+      expect([...answers, ...reports][0]).toHaveLength(128);
+      expect(() => keyboard.change(0x19, [1, 2], { offset: 260 })).toThrow('261 bytes');
+    });
 
   test.each([
     // A raw reading in halves of 7 bits, then the mark; in halves of 6; a depth of 400 steps, then none.
@@ -249,7 +259,8 @@ describe('a hand on the keyboard', () => {
     keyboard.hold(33);
     keyboard.hold(33, 0);
     // A raw reading comes on the way down alone.
-    expect(reports).toEqual([expect.stringMatching(atBottom), ...(command === 0x36 ? [`072140072140${'00'.repeat(58)}`] : [])]);
+    expect(reports).toEqual([expect.stringMatching(atBottom),
+      ...(command === 0x36 ? [`072140072140${'00'.repeat(58)}`] : [])]);
     await ask(request(command, 0, 1, [0]));
     reports.length = 0;
     keyboard.hold(33);

@@ -5,9 +5,8 @@ import { factoryContents } from './contents';
 import { Faults } from './faults';
 import { Firmware, type FlashKeeper, type Mode } from './firmware';
 import { fromHex } from './hex';
-import {
-  BOOTLOADER, BOOTLOADER_WITH_TWO_USAGES, INTERFACES, KEYBOARD_VENDOR, RECEIVER, type HidInterface, type Role,
-} from './interfaces';
+import { BOOTLOADER, BOOTLOADER_WITH_TWO_USAGES, INTERFACES, KEYBOARD_VENDOR, RECEIVER, type HidInterface,
+  type Role } from './interfaces';
 import { Keys } from './keys';
 import { later } from './later';
 import { LiveLight } from './liveLight';
@@ -67,7 +66,9 @@ export class VirtualKeyboard {
   private restarting?: ReturnType<typeof setTimeout>;
 
   constructor(
-    readonly id: number, readonly options: PlugInOptions, private readonly onPlug: (plugged: boolean) => void,
+    readonly id: number,
+    readonly options: PlugInOptions,
+    private readonly onPlug: (plugged: boolean) => void,
     keeper?: FlashKeeper,
   ) {
     const { productId, behindReceiver = false, iso = false } = options;
@@ -87,14 +88,21 @@ export class VirtualKeyboard {
       (report) => this.sendOwn(report));
     const isAsleep = () => this.faults.asleep;
     this.firmware = new Firmware({
-      productId, upgrade: product.upgrade, info: this.memory.area(AREA.info)!, behindReceiver, keeper,
+      productId,
+      upgrade: product.upgrade,
+      info: this.memory.area(AREA.info)!,
+      behindReceiver,
+      keeper,
       isBootloaderReady: () => performance.now() - this.startedAt >= this.timing.bootloader,
       restart: (mode) => this.restart(mode),
     }, commandsOf({ memory: this.memory, light: this.light, sensors: this.sensors, behindReceiver, isAsleep }));
     if (options.inBootloader) this.firmware.flash.change({ mode: 'bootloader' });
     this.responder = new Responder(
       { commands: () => this.firmware.commands(), upgradeMode: this.firmware.upgradeMode, isAsleep },
-      this.faults, this.timing, this.reportSize, {
+      this.faults,
+      this.timing,
+      this.reportSize,
+      {
         answer: (report) => this.send(this.isBootloader ? 'bootloader' : 'command', report),
         sync: (report) => this.announce(report),
         unplug: () => this.unplug(),

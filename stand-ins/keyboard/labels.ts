@@ -6,7 +6,15 @@ const NAMES = new Map(Object.entries(codeValues).map(([name, texts]) => [triplet
 
 /** Actions that no table names one by one, by the first byte. */
 const KINDS: Readonly<Record<number, string>> = {
-  0x50: 'Macro', 0x51: 'Macro', 0x61: 'Text', 0x80: 'DKS', 0x81: 'MT', 0x82: 'TGL', 0x83: 'SOCD', 0x84: 'RS', 0x85: 'END',
+  0x50: 'Macro',
+  0x51: 'Macro',
+  0x61: 'Text',
+  0x80: 'DKS',
+  0x81: 'MT',
+  0x82: 'TGL',
+  0x83: 'SOCD',
+  0x84: 'RS',
+  0x85: 'END',
 };
 
 const inWords = (name: string) => {

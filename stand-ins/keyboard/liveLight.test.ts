@@ -7,7 +7,9 @@ import { lightView, liveFrames } from './views';
 test('counts whole frames apart from those that broke off or have a gap', () => {
   const light = new LiveLight();
   const frame = (start: number, ...addresses: number[]) =>
-    addresses.forEach((address) => light.take(address, new Array<number>(address === 240 ? 21 : 24).fill(start), start));
+    addresses.forEach((address) =>
+      light.take(address, new Array<number>(address === 240 ? 21 : 24).fill(start), start)
+    );
   const all = Array.from({ length: 11 }, (_, chunk) => chunk * 24);
   frame(0, ...all);
   frame(500, ...all.slice(0, 4));
@@ -17,7 +19,7 @@ test('counts whole frames apart from those that broke off or have a gap', () => 
   expect([light.isShown(1200), light.isShown(2200)]).toEqual([true, false]);
 });
 
-test('live colours hide the keyboard\'s own and change no area', async () => {
+test("live colours hide the keyboard's own and change no area", async () => {
   const { ask, keyboard } = await connect({ productId: 12924 });
   const own = keyboard.memory.area(0x19)!.slice();
   keyboard.change(0x14, [0], { offset: 5 });

@@ -18,7 +18,9 @@ export class LiveLight {
     if (address === 0) this.begin(now);
     this.hasGap ||= address !== this.reached;
     this.reached = address + bytes.length;
-    bytes.forEach((byte, at) => { this.colours[address + at] = byte; });
+    bytes.forEach((byte, at) => {
+      this.colours[address + at] = byte;
+    });
   }
 
   /** Frames that came without a gap and are as long as the longest. */

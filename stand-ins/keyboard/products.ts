@@ -29,7 +29,7 @@ export interface Product {
 const merrow87: Product = {
   name: 'Merrow 87',
   info: '00 00 7C 32 57 01 57 57 04 03 21 01 04 04 00 00 01 90 01 7C 01 0A 00 FA 00 01 00 64 00 C8 00 64 ' +
-      '00 01 00 00 00 1E 00 1E 00 14 00 00 0C 0A 00 46 00 00 00',
+    '00 01 00 00 00 1E 00 1E 00 14 00 00 0C 0A 00 46 00 00 00',
   layout: keyboardLayout_12924,
   settings: { 45: 3 },
   travelRecord: 'C8 00 64 00 1E 40 1E 00 14 00 0A 00',
@@ -38,7 +38,9 @@ const merrow87: Product = {
 /** The same board with several lights under its keys; the application knows it by the USB id of its plain sister. */
 const withLights = (name: string, productId: number, deviceType: number, lights: number, bytesPerLight: number) => {
   const info = merrow87.info.split(' ');
-  const put = (at: number, byte: number) => { info[at] = byte.toString(16).padStart(2, '0'); };
+  const put = (at: number, byte: number) => {
+    info[at] = byte.toString(16).padStart(2, '0');
+  };
   [productId & 0xff, productId >> 8].forEach((byte, at) => put(2 + at, byte));
   put(9, deviceType);
   [bytesPerLight, lights & 0xff, lights >> 8].forEach((byte, at) => put(48 + at, byte));

@@ -31,7 +31,8 @@ export function accountRoutes(archive: Archive, tokens: AccessTokens, signIn: Si
     'GET /ucenter/wx/config': (call) => {
       const sessionId = call.sessionId ?? newToken();
       call.setCookie(sessionId);
-      return { appId: 'wx-stand-in', scope: '', redirectUrl: `${call.address}/scanned`, state: signIn.begin(sessionId) };
+      return { appId: 'wx-stand-in', scope: '', redirectUrl: `${call.address}/scanned`,
+        state: signIn.begin(sessionId) };
     },
     'POST /user/refresh': ({ sessionId }) => {
       const userId = sessionId && data.sessions[sessionId];
@@ -42,8 +43,13 @@ export function accountRoutes(archive: Archive, tokens: AccessTokens, signIn: Si
       const { id, name, avatar, avatarByUser, createTime } = userOf(ownerOf(call));
       if (tokens.ownerOf(call.query.get('accessToken') ?? '') !== id) throw new NotSignedIn();
       return {
-        id: idOf(id), name, status: 1, createTime, loginType: 1,
-        avatar: withAddress(avatar, call.address), avatarByUser: withAddress(avatarByUser, call.address),
+        id: idOf(id),
+        name,
+        status: 1,
+        createTime,
+        loginType: 1,
+        avatar: withAddress(avatar, call.address),
+        avatarByUser: withAddress(avatarByUser, call.address),
       };
     },
     'POST /user/updateAvatar': async (call) => {
@@ -56,7 +62,10 @@ export function accountRoutes(archive: Archive, tokens: AccessTokens, signIn: Si
       if (!userId) throw new NotSignedIn();
       if (rest !== userId) throw new Refused('无权访问', 403);
       data.feedback.push({
-        userId, type: String(form?.get('type')), feedBack: String(form?.get('feedBack')), files: form?.getAll('files').length ?? 0,
+        userId,
+        type: String(form?.get('type')),
+        feedBack: String(form?.get('feedBack')),
+        files: form?.getAll('files').length ?? 0,
       });
       return true;
     },

@@ -39,6 +39,7 @@ export class NotSignedIn extends Error {}
 export function ownerOf({ userId, query, body }: ServiceCall): string {
   if (!userId) throw new NotSignedIn();
   const named = query.get('userId') ?? body.userId;
-  if (named !== undefined && named !== null && named !== '' && String(named) !== userId) throw new Refused('无权访问', 403);
+  if (named !== undefined && named !== null && named !== '' && String(named) !== userId)
+    throw new Refused('无权访问', 403);
   return userId;
 }

@@ -5,7 +5,8 @@ const SIDE = 33;
 
 /** Looks like a code and says nothing: no phone could reach this service. */
 function modules(state: string): string {
-  const bits = Array.from({ length: 5 }, (_, part) => [...createHash('sha256').update(`${part}${state}`).digest()]).flat();
+  const bits = Array.from({ length: 5 }, (_, part) => [...createHash('sha256').update(`${part}${state}`).digest()])
+    .flat();
   const corners = [[0, 0], [SIDE - 7, 0], [0, SIDE - 7]] as const;
   const dark = (x: number, y: number) => {
     for (const [left, top] of corners) {

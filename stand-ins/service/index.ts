@@ -74,8 +74,11 @@ export async function startService(folder: string, { withFirmware = false } = {}
       if (method === 'POST') orders.carryOut(call.body as ServiceOrder);
       return sendJson(response, 200, orders.log);
     }
-    const body = call.form ? [...call.form].map(([name, value]) => (typeof value === 'string' ? `${name}: ${value}` : name)) : null;
-    orders.log.push({ method, path: request.url!, headers: request.headers, body: body ?? (call.list.length ? call.list : call.body) });
+    const body = call.form
+      ? [...call.form].map(([name, value]) => (typeof value === 'string' ? `${name}: ${value}` : name))
+      : null;
+    orders.log.push({ method, path: request.url!, headers: request.headers,
+      body: body ?? (call.list.length ? call.list : call.body) });
     const trouble = orders.troubleFor(shelf ? url.pathname.replace(shelf.path, '/api') : url.pathname);
     if (trouble?.delay) await sleep(trouble.delay);
     if (trouble?.away) return void request.socket.destroy();
@@ -113,10 +116,14 @@ export async function startService(folder: string, { withFirmware = false } = {}
   cookie = `service-${port}`;
 
   return {
-    port, token, devicePath: shelf?.path ?? null,
+    port,
+    token,
+    devicePath: shelf?.path ?? null,
     async close() {
       signIn.closeSockets(0);
-      const closed = new Promise((resolve) => { server.close(resolve); });
+      const closed = new Promise((resolve) => {
+        server.close(resolve);
+      });
       server.closeAllConnections();
       await closed;
     },

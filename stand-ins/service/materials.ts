@@ -29,8 +29,8 @@ function pageOf<T extends { id: string; backGround?: string }>(records: T[], { b
 /** Ids that are numbers travel as numbers. */
 export const idOf = (id: string) => (/^\d+$/.test(id) ? Number(id) : id);
 
-const told = <T extends { id: string; backGround?: string }>(record: T, address: string) =>
-  ({ ...record, id: idOf(record.id), backGround: withAddress(record.backGround, address) });
+const told = <T extends { id: string; backGround?: string }>(record: T, address: string) => ({ ...record,
+  id: idOf(record.id), backGround: withAddress(record.backGround, address) });
 
 const newestFirst = (a: { createTime: number }, b: { createTime: number }) => b.createTime - a.createTime;
 
@@ -51,8 +51,15 @@ export function materialRoutes(archive: Archive): Routes {
   const add = (userId: string, material: Partial<Material>) => {
     const now = Date.now();
     const added = {
-      name: '', type: 1, isFromNet: false, isUpload: false, ...material, id: archive.newId(), userId,
-      createTime: now, updateTime: now,
+      name: '',
+      type: 1,
+      isFromNet: false,
+      isUpload: false,
+      ...material,
+      id: archive.newId(),
+      userId,
+      createTime: now,
+      updateTime: now,
     };
     data.materials.push(added);
     return added;
@@ -72,9 +79,11 @@ export function materialRoutes(archive: Archive): Routes {
     'POST /userElectronMaterials/page': (call) => {
       const userId = ownerOf(call);
       const { category, isFromNet } = (call.body.electronUserMaterialQuery ?? {}) as Partial<Material>;
-      return pageOf(data.materials.filter((material) => material.userId === userId
+      return pageOf(data.materials.filter((material) =>
+        material.userId === userId
         && (category === undefined || material.category === category)
-        && (!isFromNet || material.isFromNet)).sort(newestFirst), call);
+        && (!isFromNet || material.isFromNet)
+      ).sort(newestFirst), call);
     },
     'GET /userElectronMaterials/count': (call) => {
       const userId = ownerOf(call);
@@ -101,16 +110,29 @@ export function materialRoutes(archive: Archive): Routes {
       const { isOfficial, userId, status = 3 } = (call.body.netWorkMaterialQuery ?? {}) as Partial<NetworkMaterial>;
       // What is not in the library is its author's business.
       if (status !== 3 && ownerOf(call) !== String(userId)) throw new Refused('无权访问', 403);
-      return pageOf(data.network.filter((material) => material.status === status
+      return pageOf(data.network.filter((material) =>
+        material.status === status
         && (isOfficial === undefined || material.isOfficial === isOfficial)
-        && (userId === undefined || material.userId === String(userId))).sort(orders[Number(call.body.sortType)] ?? newestFirst), call);
+        && (userId === undefined || material.userId === String(userId))
+      ).sort(orders[Number(call.body.sortType)] ?? newestFirst), call);
     },
     'POST /netWorkMaterials/save': (call) => {
       const userId = ownerOf(call);
       const now = Date.now();
       data.network.push({
-        name: '', type: 1, ...sentFields(call.body), id: archive.newId(), userId, creator: String(call.body.creator ?? ''),
-        isOfficial: false, officialScore: 0, downloadCount: 0, status: 1, rejectReason: 0, createTime: now, updateTime: now,
+        name: '',
+        type: 1,
+        ...sentFields(call.body),
+        id: archive.newId(),
+        userId,
+        creator: String(call.body.creator ?? ''),
+        isOfficial: false,
+        officialScore: 0,
+        downloadCount: 0,
+        status: 1,
+        rejectReason: 0,
+        createTime: now,
+        updateTime: now,
       });
       return true;
     },

@@ -47,7 +47,9 @@ export class Orders {
   readonly log: LoggedCall[] = [];
   private troubles: Trouble[] = [];
 
-  constructor(private readonly archive: Archive, private readonly tokens: AccessTokens, private readonly signIn: SignIn) {}
+  constructor(private readonly archive: Archive, private readonly tokens: AccessTokens,
+    private readonly signIn: SignIn)
+  {}
 
   troubleFor(path: string): Trouble | undefined {
     const trouble = this.troubles.find((one) => !one.path || one.path === path);
@@ -58,7 +60,8 @@ export class Orders {
   /** Somebody new signs up by signing in. */
   private userFor(id = this.archive.data.users[0].id): string {
     const { users } = this.archive.data;
-    if (!users.some((user) => user.id === id)) users.push({ id, name: id, avatar: '', avatarByUser: '', createTime: Date.now() });
+    if (!users.some((user) => user.id === id))
+      users.push({ id, name: id, avatar: '', avatarByUser: '', createTime: Date.now() });
     return id;
   }
 
@@ -76,8 +79,19 @@ export class Orders {
     if (order.publish) {
       const now = Date.now();
       this.archive.data.network.push({
-        id: this.archive.newId(), name: '', userId: '1', type: 1, creator: '', isOfficial: false, officialScore: 0,
-        downloadCount: 0, status: 3, rejectReason: 0, createTime: now, updateTime: now, ...order.publish,
+        id: this.archive.newId(),
+        name: '',
+        userId: '1',
+        type: 1,
+        creator: '',
+        isOfficial: false,
+        officialScore: 0,
+        downloadCount: 0,
+        status: 3,
+        rejectReason: 0,
+        createTime: now,
+        updateTime: now,
+        ...order.publish,
       });
     }
   }

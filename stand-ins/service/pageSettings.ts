@@ -16,7 +16,9 @@ export function withService(html: string, file: string, host: string, { port, de
     page.replace(new RegExp(`\\b${kind}-src( 'none')?`), `${kind}-src ${sources}`);
   if (file === SIGN_IN_FRAME) return allow(allow(html, 'script', http), 'frame', http);
   const settings = {
-    'user-api': http, 'login-socket': socket, 'login-script': `${http}/wxLogin.js`,
+    'user-api': http,
+    'login-socket': socket,
+    'login-script': `${http}/wxLogin.js`,
     ...(devicePath && { 'device-service': http + devicePath }),
   };
   const tags = Object.entries(settings).map(([name, content]) => `<meta name="${name}" content="${content}">`).join('');

@@ -13,16 +13,24 @@ const scores = [3, 2, 1, 2.5, 0, 1, 2, 0, 3, 1, 0];
 const ME = '42';
 
 const described = (code: string) => ({
-  type: CODE, code, name: fieldOf(code, 'name'), icon: fieldOf(code, 'icon'), description: fieldOf(code, 'description'),
-  category: categories[fieldOf(code, 'category')] ?? 0, backGround: '',
+  type: CODE,
+  code,
+  name: fieldOf(code, 'name'),
+  icon: fieldOf(code, 'icon'),
+  description: fieldOf(code, 'description'),
+  category: categories[fieldOf(code, 'category')] ?? 0,
+  backGround: '',
 });
 
 /** The program has these built in and plays them for a record with their id: the code only describes them. */
-const builtIn = [...CANVAS2D_PRESETS.values()].map(({ id, name, icon, description, category, mode, requires, params }) => {
-  const label = Object.values(PresetType).find(({ value }) => value === category)?.label;
-  const told = JSON.stringify({ id, name, icon, description, category: label, mode, requires, params }, null, 2);
-  return { id, name, icon, description, category, type: CODE, backGround: '', code: told.replace(/\n}$/, ',\n  setup() { return {}; }\n}') };
-});
+const builtIn = [...CANVAS2D_PRESETS.values()].map(
+  ({ id, name, icon, description, category, mode, requires, params }) => {
+    const label = Object.values(PresetType).find(({ value }) => value === category)?.label;
+    const told = JSON.stringify({ id, name, icon, description, category: label, mode, requires, params }, null, 2);
+    return { id, name, icon, description, category, type: CODE, backGround: '',
+      code: told.replace(/\n}$/, ',\n  setup() { return {}; }\n}') };
+  },
+);
 
 /** What the service holds before anybody gave it something. */
 export function seed(): ServiceData {
@@ -32,21 +40,33 @@ export function seed(): ServiceData {
   const shared = (code: string, place: number): NetworkMaterial => {
     const author = place % authors.length;
     return {
-      ...described(code), ...at(5 + place * 17), id: String(++lastId), userId: author ? String(100 + author) : ME, creator: authors[author],
-      isOfficial: place % 7 === 0, officialScore: scores[place % scores.length], downloadCount: (place * 7919) % 4700 + 12,
-      status: 3, rejectReason: 0,
+      ...described(code),
+      ...at(5 + place * 17),
+      id: String(++lastId),
+      userId: author ? String(100 + author) : ME,
+      creator: authors[author],
+      isOfficial: place % 7 === 0,
+      officialScore: scores[place % scores.length],
+      downloadCount: (place * 7919) % 4700 + 12,
+      status: 3,
+      rejectReason: 0,
     };
   };
-  const mine = (material: Partial<Material>, hours: number): Material =>
-    ({ id: String(++lastId), name: '', type: CODE, isFromNet: false, isUpload: false, ...material, ...at(hours), userId: ME });
+  const mine = (material: Partial<Material>, hours: number): Material => ({ id: String(++lastId), name: '', type: CODE,
+    isFromNet: false, isUpload: false, ...material, ...at(hours), userId: ME });
 
   const network = sharedPresets.map(({ code }, place) => shared(code, place));
   const [waiting, approved, unshelved, ...refused] = sharedPresets.map(({ code }) => code);
-  const submitted = (code: string, place: number, verdict: Partial<NetworkMaterial>) =>
-    ({ ...shared(code, place * authors.length), officialScore: 0, downloadCount: 0, ...verdict });
+  const submitted = (code: string, place: number, verdict: Partial<NetworkMaterial>) => ({
+    ...shared(code, place * authors.length),
+    officialScore: 0,
+    downloadCount: 0,
+    ...verdict,
+  });
   return {
     lastId: 2000,
-    users: [{ id: ME, name: authors[0], avatar: '/avatar.svg', avatarByUser: '', createTime: Date.parse('2024-03-05T09:00:00+08:00') }],
+    users: [{ id: ME, name: authors[0], avatar: '/avatar.svg', avatarByUser: '',
+      createTime: Date.parse('2024-03-05T09:00:00+08:00') }],
     sessions: {},
     materials: [
       ...scenes.map((scene, place) => mine({ ...scene, type: DRAWN, category: 3, backGround: '' }, 30 + place * 50)),
@@ -61,7 +81,9 @@ export function seed(): ServiceData {
       submitted(waiting, 1, { status: 1 }),
       submitted(approved, 2, { status: 2 }),
       submitted(unshelved, 3, { status: 4 }),
-      ...[1, 2, 3].map((rejectReason) => submitted(refused[rejectReason], 3 + rejectReason, { status: 0, rejectReason })),
+      ...[1, 2, 3].map((rejectReason) =>
+        submitted(refused[rejectReason], 3 + rejectReason, { status: 0, rejectReason })
+      ),
       { ...shared('', 60), ...scenes[0], type: DRAWN, category: 3 },
     ],
     feedback: [],

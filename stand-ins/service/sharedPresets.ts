@@ -1,7 +1,9 @@
 const files = import.meta.glob<string>('./presets/*.preset', { query: '?raw', import: 'default', eager: true });
 
 /** Program text by its own id. All of them follow the guide for presets. */
-export const presetCodes = new Map(Object.entries(files).map(([file, code]) => [/([\w-]+)\.preset$/.exec(file)![1], code.trim()]));
+export const presetCodes = new Map(
+  Object.entries(files).map(([file, code]) => [/([\w-]+)\.preset$/.exec(file)![1], code.trim()]),
+);
 
 type Line = [code: string, icon: string, name: string, description: string, defaults: Record<string, number | string>];
 
@@ -18,8 +20,10 @@ const versions: Line[] = [
   ['polar-curtain', '❤️‍🔥', '赤色极光', '百年一遇的红色极光', { hue: 345, speed: 0.7 }],
   ['galaxy-arms', '🔥', '烈焰星云', '燃烧的星云绕着白热的核心旋转', { hue: 8, arms: 2 }],
   ['galaxy-arms', '🧊', '冰晶旋涡', '六道冰蓝色的旋臂，转得很慢', { hue: 190, arms: 6, speed: 0.5 }],
-  ['candy-twist', '🎄', '节日手杖', '红白绿三色条纹，冬天的味道', { first: '#e3122f', second: '#fff4ea', third: '#0c9c48' }],
-  ['candy-twist', '🚧', '施工警戒', '黑黄警戒条纹，请勿靠近键盘', { first: '#ffb800', second: '#140e00', third: '#ffb800', width: 70 }],
+  ['candy-twist', '🎄', '节日手杖', '红白绿三色条纹，冬天的味道', { first: '#e3122f', second: '#fff4ea',
+    third: '#0c9c48' }],
+  ['candy-twist', '🚧', '施工警戒', '黑黄警戒条纹，请勿靠近键盘', { first: '#ffb800', second: '#140e00',
+    third: '#ffb800', width: 70 }],
   ['firefly-meadow', '🔮', '蓝光水母', '一只只水母亮起幽蓝的光', { hue: 195, count: 14, speed: 0.6 }],
   ['ripple-pond', '🌋', '岩浆气泡', '气泡在岩浆里炸开，一圈圈橙红', { hue: 18, rate: 5 }],
   ['ripple-pond', '🪷', '荷塘夜雨', '粉色的涟漪，一滴一滴', { hue: 320, rate: 2, speed: 0.7 }],

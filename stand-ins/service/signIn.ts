@@ -34,7 +34,7 @@ export class SignIn {
   tell(message: object, state = this.newest()): void {
     const attempt = this.attempts.get(state);
     if (!attempt) return;
-    if (attempt.sockets.size) for (const socket of attempt.sockets) socket.send(JSON.stringify(message));
+    if (attempt.sockets.size) { for (const socket of attempt.sockets) socket.send(JSON.stringify(message)); }
     else attempt.waiting = message;
   }
 

@@ -46,12 +46,17 @@ function parseJson(bytes: Buffer): unknown {
 }
 
 export async function readCall(
-  request: IncomingMessage, response: ServerResponse, url: URL, cookie: string,
+  request: IncomingMessage,
+  response: ServerResponse,
+  url: URL,
+  cookie: string,
 ): Promise<Omit<ServiceCall, 'rest' | 'userId'>> {
   const bytes = await readBody(request);
   const type = request.headers['content-type'] ?? '';
   const isForm = type.startsWith('multipart/form-data');
-  const form = isForm ? await new Response(new Uint8Array(bytes), { headers: { 'content-type': type } }).formData() : null;
+  const form = isForm
+    ? await new Response(new Uint8Array(bytes), { headers: { 'content-type': type } }).formData()
+    : null;
   const body = isForm ? null : parseJson(bytes);
   const file = form?.get('file');
   return {
@@ -62,7 +67,8 @@ export async function readCall(
     file: file instanceof File ? file : null,
     sessionId: new RegExp(`(?:^|; )${cookie}=([\\w-]+)`).exec(request.headers.cookie ?? '')?.[1] ?? null,
     address: url.origin,
-    setCookie: (id) => void response.setHeader('set-cookie', `${cookie}=${id}; HttpOnly; Path=/; SameSite=Lax; Max-Age=${MONTH}`),
+    setCookie: (id) =>
+      void response.setHeader('set-cookie', `${cookie}=${id}; HttpOnly; Path=/; SameSite=Lax; Max-Age=${MONTH}`),
   };
 }
 

@@ -5,12 +5,14 @@ import { expect, test } from 'vitest';
 import { controlCalls } from '../keyboard';
 import { inWindow, pageOf } from '../window';
 
-test('in the program\'s own window a session outlives the program, and no file holds its token', async () => {
+test("in the program's own window a session outlives the program, and no file holds its token", async () => {
   const data = mkdtempSync(path.join(os.tmpdir(), 'lumivane-test-'));
   const open = async (route: string) => {
     const host = await inWindow(data);
     const page = await pageOf(data);
-    await page.evaluate((to) => { location.hash = to; }, route);
+    await page.evaluate((to) => {
+      location.hash = to;
+    }, route);
     return { host, page };
   };
   try {
@@ -22,7 +24,8 @@ test('in the program\'s own window a session outlives the program, and no file h
     expect(token).toBeTruthy();
     await first.host.end();
     const files = readdirSync(data, { recursive: true, withFileTypes: true }).filter((entry) => entry.isFile());
-    for (const { parentPath, name } of files) expect(readFileSync(path.join(parentPath, name)).includes(token), name).toBe(false);
+    for (const { parentPath, name } of files)
+      expect(readFileSync(path.join(parentPath, name)).includes(token), name).toBe(false);
 
     const second = await open('/profile');
     await second.page.getByText('15 materials').waitFor();

@@ -4,46 +4,51 @@ import { scenario } from '../scenario';
 
 const code = ({ page }: TestApp) => page.frameLocator('.login-page iframe').frameLocator('iframe').getByRole('button');
 const failed = ({ page }: TestApp) => page.locator('.login-page').getByRole('alert');
-const open = ({ page }: TestApp, route: string) => page.evaluate((path) => { location.hash = path; }, route);
+const open = ({ page }: TestApp, route: string) =>
+  page.evaluate((path) => {
+    location.hash = path;
+  }, route);
 const stored = ({ page }: TestApp) => page.evaluate(() => JSON.stringify(localStorage));
 
 /** A PNG of one pixel, with as many bytes behind it as it takes. */
 const picture = (bytes = 0) => ({
-  name: 'me.png', mimeType: 'image/png',
+  name: 'me.png',
+  mimeType: 'image/png',
   buffer: Buffer.concat([Buffer.from('89504e470d0a1a0a', 'hex'), Buffer.alloc(Math.max(0, bytes - 8))]),
 });
 
-scenario('a click on the code signs in, a restart changes nothing, and signing out leaves nothing', { route: '/login' }, async (app) => {
-  const { page } = app;
-  const printed: string[] = [];
-  page.on('console', (message) => printed.push(message.text()));
-  await code(app).click();
-  await page.waitForURL(/#\/light-sync\/library$/);
-  const token = () => page.evaluate(() => window.accessTokenBridge!.read());
-  const first = await token();
-  expect(first.length).toBeGreaterThan(20);
-  expect(await stored(app)).toContain('北窗');
+scenario('a click on the code signs in, a restart changes nothing, and signing out leaves nothing', { route: '/login' },
+  async (app) => {
+    const { page } = app;
+    const printed: string[] = [];
+    page.on('console', (message) => printed.push(message.text()));
+    await code(app).click();
+    await page.waitForURL(/#\/light-sync\/library$/);
+    const token = () => page.evaluate(() => window.accessTokenBridge!.read());
+    const first = await token();
+    expect(first.length).toBeGreaterThan(20);
+    expect(await stored(app)).toContain('北窗');
 
-  await app.restart();
-  await open(app, '/profile');
-  await page.getByText('15 materials').waitFor();
-  expect(await page.locator('.profile-page .who img').getAttribute('src')).toContain('/avatar.svg');
-  const second = await token();
-  expect(second).not.toBe(first);
-  for (const secret of [first, second]) expect((await stored(app)) + printed.join()).not.toContain(secret);
+    await app.restart();
+    await open(app, '/profile');
+    await page.getByText('15 materials').waitFor();
+    expect(await page.locator('.profile-page .who img').getAttribute('src')).toContain('/avatar.svg');
+    const second = await token();
+    expect(second).not.toBe(first);
+    for (const secret of [first, second]) expect((await stored(app)) + printed.join()).not.toContain(secret);
 
-  await page.locator('input[name=avatar]').setInputFiles(picture(2 * 2 ** 20));
-  await page.getByText('图片大小不能超过 2MB!').waitFor();
-  await page.locator('input[name=avatar]').setInputFiles({ ...picture(), buffer: Buffer.from('no picture') });
-  await page.getByText('Upload failed. Try again later').waitFor();
-  await page.locator('input[name=avatar]').setInputFiles(picture(2 * 2 ** 20 - 1));
-  await page.getByText('Avatar updated').waitFor();
+    await page.locator('input[name=avatar]').setInputFiles(picture(2 * 2 ** 20));
+    await page.getByText('图片大小不能超过 2MB!').waitFor();
+    await page.locator('input[name=avatar]').setInputFiles({ ...picture(), buffer: Buffer.from('no picture') });
+    await page.getByText('Upload failed. Try again later').waitFor();
+    await page.locator('input[name=avatar]').setInputFiles(picture(2 * 2 ** 20 - 1));
+    await page.getByText('Avatar updated').waitFor();
 
-  await page.getByRole('button', { name: 'Sign out' }).click();
-  await page.waitForURL(/#\/login$/);
-  expect(await stored(app)).not.toMatch(/北窗|avatar\.svg/);
-  expect(await token()).toBe('');
-});
+    await page.getByRole('button', { name: 'Sign out' }).click();
+    await page.waitForURL(/#\/login$/);
+    expect(await stored(app)).not.toMatch(/北窗|avatar\.svg/);
+    expect(await token()).toBe('');
+  });
 
 scenario('what the service says about a code', { route: '/login' }, async (app) => {
   const { page } = app;
@@ -102,10 +107,11 @@ scenario('the login script is shut in', { route: '/login' }, async (app) => {
   expect(reached).toEqual([]);
 });
 
-scenario('without the service, signing in says so and the rest works', { route: '/login', args: ['--no-service'] }, async (app) => {
-  await expect.poll(() => failed(app).textContent()).toContain('Failed to load WeChat sign-in SDK');
-  await open(app, '/profile');
-  await app.page.getByText('0 materials').waitFor();
-  await open(app, '/hub');
-  await app.page.getByRole('heading').first().waitFor();
-});
+scenario('without the service, signing in says so and the rest works', { route: '/login', args: ['--no-service'] },
+  async (app) => {
+    await expect.poll(() => failed(app).textContent()).toContain('Failed to load WeChat sign-in SDK');
+    await open(app, '/profile');
+    await app.page.getByText('0 materials').waitFor();
+    await open(app, '/hub');
+    await app.page.getByRole('heading').first().waitFor();
+  });

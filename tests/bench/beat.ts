@@ -27,8 +27,12 @@ export default async function beat(report: Report): Promise<void> {
     });
     if (beats.length < 10) throw new Error(`Only ${beats.length} beats were shown`);
     report({
-      what: 'from a beat to the first packet that shows it', ours: median(beats.map(({ shown }) => shown)),
-      bare: median(beats.map(({ heard }) => heard)), unit: 'ms', added: true, budget: 'at most 32 more than an analyser needs',
+      what: 'from a beat to the first packet that shows it',
+      ours: median(beats.map(({ shown }) => shown)),
+      bare: median(beats.map(({ heard }) => heard)),
+      unit: 'ms',
+      added: true,
+      budget: 'at most 32 more than an analyser needs',
     });
   } finally {
     await app.stop();
@@ -68,7 +72,9 @@ async function hearBeats(watched: number): Promise<{ beats: number[]; analysed: 
     if (wasSilent && !isSilent) analysed.push(performance.now());
     wasSilent = isSilent;
   }, 1);
-  await new Promise((resolve) => { setTimeout(resolve, watched); });
+  await new Promise((resolve) => {
+    setTimeout(resolve, watched);
+  });
   clearInterval(timer);
   await context.close();
   return { beats: window.madeUpSound.beats.filter((time) => time > from), analysed };

@@ -24,7 +24,8 @@ export default async function firmware(report: Report): Promise<void> {
         await page.locator('.showcase-card .enter').click();
         for (const name of ['Update Now', 'Continue']) await page.getByRole('button', { name, exact: true }).click();
       });
-      while ((await keyboard.firmware()).version !== '1.10' || (await keyboard.firmware()).state !== 'keyboard') await wait(500);
+      while ((await keyboard.firmware()).version !== '1.10' || (await keyboard.firmware()).state !== 'keyboard')
+        await wait(500);
       const log = await keyboard.log();
       const start = log.findIndex(({ hex }) => hex.startsWith('06b3'));
       const end = log.findLastIndex(({ hex }) => hex.startsWith('06b6'));
@@ -38,5 +39,6 @@ export default async function firmware(report: Report): Promise<void> {
       rmSync(data, { recursive: true, force: true });
     }
   }
-  report({ what: 'writing a firmware', ours: median(times.ours), bare: median(times.bare), unit: 'ms', budget: 'at most 1.5 times' });
+  report({ what: 'writing a firmware', ours: median(times.ours), bare: median(times.bare), unit: 'ms',
+    budget: 'at most 1.5 times' });
 }

@@ -13,7 +13,10 @@ const TURNS = 30;
 const RESET_REPORT = `070210${'00'.repeat(61)}`;
 const SYNC = [0xff88, 0x21] as const;
 
-const pause = (ms: number) => new Promise((resolve) => { setTimeout(resolve, ms); });
+const pause = (ms: number) =>
+  new Promise((resolve) => {
+    setTimeout(resolve, ms);
+  });
 /** From the question what the keyboard is to the answer which of its profiles it uses. */
 const isRefresh = (hex: string) => !hex.startsWith('0622');
 
@@ -45,7 +48,8 @@ export default async function fullRefresh(report: Report): Promise<void> {
     const asked = await unwatched(data, (page) => page.evaluate(() => (window as { asked?: number[] }).asked!));
     const refresh = { ours: median(times.ours), unit: 'ms' };
     report({ what: 'full refresh of a keyboard', ...refresh, bare: median(times.bare), budget: 'at most 1.5 times' });
-    report({ what: 'full refresh beside its bare questions', ...refresh, bare: median(asked), budget: 'at most 1.2 times' });
+    report({ what: 'full refresh beside its bare questions', ...refresh, bare: median(asked),
+      budget: 'at most 1.2 times' });
   } finally {
     await host.end();
     rmSync(data, { recursive: true, force: true });
@@ -89,12 +93,16 @@ async function askOverBridge({ questions, turns }: { questions: number[][]; turn
 }
 
 /** How long the keyboard itself needs for these requests, in ms. */
-export async function exchangeDirectly(packets: readonly string[], keyboard: VirtualKeyboard, role: 'command' | 'bootloader') {
+export async function exchangeDirectly(packets: readonly string[], keyboard: VirtualKeyboard,
+  role: 'command' | 'bootloader')
+{
   let answered = () => {};
   const close = keyboard.open(role, { data: () => answered(), lost: () => {} });
   const start = performance.now();
   for (const packet of packets) {
-    const answer = new Promise<void>((resolve) => { answered = resolve; });
+    const answer = new Promise<void>((resolve) => {
+      answered = resolve;
+    });
     await keyboard.write(role, [...Buffer.from(packet, 'hex')], true);
     await answer;
   }

@@ -37,7 +37,8 @@ async function reportPackets(report: Report, count: number): Promise<void> {
     times.bare.push(await timeAPacket(count, exchanged));
   }
   const what = `a packet of live light, ${count === 1 ? 'one keyboard' : `${count} keyboards`}`;
-  report({ what, ours: median(times.ours), bare: median(times.bare), unit: 'ms', added: true, budget: 'at most 0.2 more' });
+  report({ what, ours: median(times.ours), bare: median(times.bare), unit: 'ms', added: true,
+    budget: 'at most 0.2 more' });
 }
 
 type Send = (rack: KeyboardRack, keyboards: VirtualKeyboard[], frames: number) => Promise<void>;
@@ -72,7 +73,9 @@ async function exchanged(rack: KeyboardRack, keyboards: VirtualKeyboard[], frame
 }
 
 /** Whole frames, packet after packet, as long as it shall go on. */
-async function exchange(rack: KeyboardRack, keyboard: VirtualKeyboard, goesOn: (frame: number) => boolean): Promise<void> {
+async function exchange(rack: KeyboardRack, keyboard: VirtualKeyboard,
+  goesOn: (frame: number) => boolean): Promise<void>
+{
   const handle = await rack.facility.open(keyboard.path('command'));
   let answered = () => {};
   handle.onData(() => answered());
@@ -82,7 +85,9 @@ async function exchange(rack: KeyboardRack, keyboard: VirtualKeyboard, goesOn: (
   });
   for (let at = 0; goesOn(at); at++) {
     for (const packet of packets) {
-      const answer = new Promise<void>((resolve) => { answered = resolve; });
+      const answer = new Promise<void>((resolve) => {
+        answered = resolve;
+      });
       await handle.write(packet);
       await answer;
     }
@@ -99,7 +104,8 @@ async function reportFrames(report: Report): Promise<void> {
     while (!await connected()) await wait(100);
     await wait(1000);
     const before = await keyboard.light();
-    const last = await app.page.evaluate(playFrames, { watched: WATCHED, tick: TICK, length: 3 * LIGHTS, dataLength: CHUNK + 7 });
+    const last = await app.page.evaluate(playFrames, { watched: WATCHED, tick: TICK, length: 3 * LIGHTS,
+      dataLength: CHUNK + 7 });
     const after = await keyboard.light();
     await wait(200);
     const shown = Buffer.from((await keyboard.light()).colours.replaceAll(' ', ''), 'hex')[0];
@@ -110,8 +116,11 @@ async function reportFrames(report: Report): Promise<void> {
     const end = performance.now() + WATCHED;
     await exchange(rack, bare, () => performance.now() < end);
     report({
-      what: 'whole frames on a keyboard that answers after 2 ms', ours: (after.whole - before.whole) / (WATCHED / 1000),
-      bare: bare.light.whole / (WATCHED / 1000), unit: 'a second', budget: 'at least 0.9 times',
+      what: 'whole frames on a keyboard that answers after 2 ms',
+      ours: (after.whole - before.whole) / (WATCHED / 1000),
+      bare: bare.light.whole / (WATCHED / 1000),
+      unit: 'a second',
+      budget: 'at least 0.9 times',
     });
   } finally {
     await app.stop();
@@ -119,7 +128,9 @@ async function reportFrames(report: Report): Promise<void> {
 }
 
 /** Runs in the page; tells the level of the last frame. */
-async function playFrames({ watched, tick, length, dataLength }: { watched: number; tick: number; length: number; dataLength: number }) {
+async function playFrames(
+  { watched, tick, length, dataLength }: { watched: number; tick: number; length: number; dataLength: number },
+) {
   const opened = await window.hidBridge!.getOpenedDevices();
   const { path } = opened.find(({ usagePage }) => usagePage === 0xff87)!;
   await window.lightEngine!.addDevice({ deviceId: 'bench', path, dataLength, maxIndex: length, keyPositions: [] });
@@ -128,7 +139,9 @@ async function playFrames({ watched, tick, length, dataLength }: { watched: numb
     level = (level % 255) + 1;
     window.lightEngine!.syncLightData(new Array<number>(length).fill(level), 'bench');
   }, tick);
-  await new Promise((resolve) => { setTimeout(resolve, watched); });
+  await new Promise((resolve) => {
+    setTimeout(resolve, watched);
+  });
   clearInterval(timer);
   return level;
 }

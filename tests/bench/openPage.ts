@@ -32,28 +32,30 @@ export default async function openPage(report: Report): Promise<void> {
   const shared = { bare: median(times.bare), unit: 'ms', added: true, budget: 'at most 100' };
   report({ what: 'first click on a keyboard', ours: median(times.keyboard), ...shared });
   report({ what: 'first click on its largest page', ours: median(times.page), ...shared });
-  report({ what: 'longest task of all these clicks', ours: Math.max(...tasks), ...shared, bare: 0, budget: 'at most 50' });
+  report({ what: 'longest task of all these clicks', ours: Math.max(...tasks), ...shared, bare: 0,
+    budget: 'at most 50' });
 }
 
-const untilSeen = (page: Page, click: string, see: string) => page.evaluate(([clicked, seen]) => {
-  const start = performance.now();
-  const tasks: number[] = [];
-  const watch = new PerformanceObserver((list) => tasks.push(...list.getEntries().map(({ duration }) => duration)));
-  watch.observe({ type: 'longtask' });
-  document.querySelector<HTMLElement>(clicked!)!.click();
-  return new Promise<{ time: number; longest: number }>((resolve) => {
-    // Asking for every picture would hold up the page that is being built.
-    const changes = new MutationObserver(() => requestAnimationFrame(look));
-    const look = () => {
-      if (!document.querySelector(seen!)?.checkVisibility()) return;
-      changes.disconnect();
-      // The first task after a picture runs when it has been drawn.
-      setTimeout(() => {
-        const time = performance.now() - start;
-        setTimeout(() => resolve({ time, longest: Math.max(0, ...tasks) }), 500);
-      });
-    };
-    changes.observe(document, { childList: true, subtree: true, attributes: true });
-    requestAnimationFrame(look);
-  });
-}, [click, see]);
+const untilSeen = (page: Page, click: string, see: string) =>
+  page.evaluate(([clicked, seen]) => {
+    const start = performance.now();
+    const tasks: number[] = [];
+    const watch = new PerformanceObserver((list) => tasks.push(...list.getEntries().map(({ duration }) => duration)));
+    watch.observe({ type: 'longtask' });
+    document.querySelector<HTMLElement>(clicked!)!.click();
+    return new Promise<{ time: number; longest: number }>((resolve) => {
+      // Asking for every picture would hold up the page that is being built.
+      const changes = new MutationObserver(() => requestAnimationFrame(look));
+      const look = () => {
+        if (!document.querySelector(seen!)?.checkVisibility()) return;
+        changes.disconnect();
+        // The first task after a picture runs when it has been drawn.
+        setTimeout(() => {
+          const time = performance.now() - start;
+          setTimeout(() => resolve({ time, longest: Math.max(0, ...tasks) }), 500);
+        });
+      };
+      changes.observe(document, { childList: true, subtree: true, attributes: true });
+      requestAnimationFrame(look);
+    });
+  }, [click, see]);

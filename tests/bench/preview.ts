@@ -13,8 +13,10 @@ export default async function preview(report: Report): Promise<void> {
   const { page, close } = await openBuiltPage(path.resolve(import.meta.dirname, '../studio/engine/vite.config.ts'));
   try {
     for (const lights of [87, 283, 520]) {
-      const { ours, bare } = await page.evaluate(([count, frames]) => window.measureSampling(count!, frames!), [lights, FRAMES]);
-      report({ what: `the colours of ${lights} lights, beside the picture alone`, ours: median(ours), bare: median(bare), unit: 'ms', added: true, budget: 'at most 1 more' });
+      const { ours, bare } = await page.evaluate(([count, frames]) => window.measureSampling(count!, frames!), [lights,
+        FRAMES]);
+      report({ what: `the colours of ${lights} lights, beside the picture alone`, ours: median(ours),
+        bare: median(bare), unit: 'ms', added: true, budget: 'at most 1 more' });
     }
   } finally {
     await close();
@@ -26,7 +28,8 @@ export default async function preview(report: Report): Promise<void> {
 async function reportPace(report: Report): Promise<void> {
   const app = await startApp({ route: '/hub' });
   try {
-    const keyboards = [await app.plugIn({ productId: 12819, timing: { answer: 0 } }), await app.plugIn({ productId: 12819, timing: { answer: 0 } })];
+    const keyboards = [await app.plugIn({ productId: 12819, timing: { answer: 0 } }),
+      await app.plugIn({ productId: 12819, timing: { answer: 0 } })];
     const page = new PreviewPage(app);
     await page.lendLayout();
     const library = wholeLibrary();
@@ -38,8 +41,11 @@ async function reportPace(report: Report): Promise<void> {
     const [after, end] = [await whole(), performance.now()];
     const slowest = Math.min(...after.map((count, at) => count - before[at]!));
     report({
-      what: 'whole frames on each of two keyboards in the preview', ours: (1000 * slowest) / (end - start), bare: 1000 / TICK,
-      unit: 'a second', budget: 'at least 0.9 times',
+      what: 'whole frames on each of two keyboards in the preview',
+      ours: (1000 * slowest) / (end - start),
+      bare: 1000 / TICK,
+      unit: 'a second',
+      budget: 'at least 0.9 times',
     });
   } finally {
     await app.stop();

@@ -22,5 +22,7 @@ const figure = (value: number) => (value < 10 ? value.toFixed(2) : Math.round(va
 
 export const print: Report = ({ what, ours, bare, unit, added, budget }) => {
   const compared = added ? `${figure(ours - bare)} more` : `${(ours / bare).toFixed(2)} times`;
-  process.stdout.write(`${what}: ${figure(ours)} ${unit}, bare ${figure(bare)} ${unit}: ${compared} (budget: ${budget})\n`);
+  process.stdout.write(
+    `${what}: ${figure(ours)} ${unit}, bare ${figure(bare)} ${unit}: ${compared} (budget: ${budget})\n`,
+  );
 };

@@ -15,7 +15,11 @@ export default async function start(report: Report): Promise<void> {
       times.bare.push(await inNewProfile(app, new URL('/boot', page).href, 'html'));
     }
     report({
-      what: 'start to a usable hub', ours: median(times.ours), bare: median(times.bare), unit: 'ms', added: true,
+      what: 'start to a usable hub',
+      ours: median(times.ours),
+      bare: median(times.bare),
+      unit: 'ms',
+      added: true,
       budget: 'at most 700 ms more than an empty page',
     });
   } finally {
@@ -36,10 +40,11 @@ async function inNewProfile(app: TestApp, address: string, target: string): Prom
 }
 
 /** In the page's own time, which begins with its navigation. */
-const timeUntilSeen = (page: Page, target: string) => page.evaluate((selector) => new Promise<number>((resolve) => {
-  const look = () => {
-    if (document.querySelector(selector)?.checkVisibility()) requestAnimationFrame(() => resolve(performance.now()));
-    else requestAnimationFrame(look);
-  };
-  look();
-}), target);
+const timeUntilSeen = (page: Page, target: string) =>
+  page.evaluate((selector) => new Promise<number>((resolve) => {
+    const look = () => {
+      if (document.querySelector(selector)?.checkVisibility()) requestAnimationFrame(() => resolve(performance.now()));
+      else requestAnimationFrame(look);
+    };
+    look();
+  }), target);

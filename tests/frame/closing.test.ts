@@ -20,7 +20,8 @@ test('the program goes on in the tray, or ends, as the close dialog is answered'
   const host = await inWindow(data, '12924');
   const desktop = desktopOf(host);
   const keyboard = new TestKeyboard(controlCalls(host.keyboards, host.token), 0);
-  const reads = async () => (await keyboard.log()).filter(({ from, hex }) => from === 'host' && hex.startsWith(`06${SETTINGS}`)).length;
+  const reads = async () =>
+    (await keyboard.log()).filter(({ from, hex }) => from === 'host' && hex.startsWith(`06${SETTINGS}`)).length;
   const page = await pageOf(data);
   const close = page.getByRole('button', { name: 'Close', exact: true });
   await page.getByRole('button', { name: /^Open controls/ }).click();

@@ -43,7 +43,9 @@ scenario('what fails around the pages can be tried again', { before: refuseBlurL
   const retry = page.getByRole('button', { name: '重试' });
   await retry.click();
   await retry.waitFor();
-  await page.evaluate(() => { window.isHealed = true; });
+  await page.evaluate(() => {
+    window.isHealed = true;
+  });
   await retry.click();
   await page.getByRole('tab', { name: 'My Devices' }).waitFor();
 });

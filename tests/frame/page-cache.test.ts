@@ -13,37 +13,39 @@ async function restingLog(app: TestApp) {
   }
 }
 
-scenario('coming back finds a page as it was, and reads nothing again', { keyboards: ['12924'], route: '/hub' }, async (app) => {
-  const { page } = app;
-  const read = async () => areas(await app.keyboard().log());
-  const openKeys = async () => {
-    await page.getByRole('button', { name: /^Open controls/ }).click();
-    await page.getByRole('link', { name: 'Key Mapping' }).click();
-  };
-  await openKeys();
-  await expect.poll(read).toMatch(/ 22\b/);
-  const tab = page.getByRole('tab', { name: 'Macro Keys' });
-  await tab.click();
-  await page.getByRole('button', { name: 'Restore defaults' }).click();
-  const question = page.getByRole('alertdialog');
-  await question.waitFor();
-  const log = await restingLog(app);
+scenario('coming back finds a page as it was, and reads nothing again', { keyboards: ['12924'], route: '/hub' },
+  async (app) => {
+    const { page } = app;
+    const read = async () => areas(await app.keyboard().log());
+    const openKeys = async () => {
+      await page.getByRole('button', { name: /^Open controls/ }).click();
+      await page.getByRole('link', { name: 'Key Mapping' }).click();
+    };
+    await openKeys();
+    await expect.poll(read).toMatch(/ 22\b/);
+    const tab = page.getByRole('tab', { name: 'Macro Keys' });
+    await tab.click();
+    await page.getByRole('button', { name: 'Restore defaults' }).click();
+    const question = page.getByRole('alertdialog');
+    await question.waitFor();
+    const log = await restingLog(app);
 
-  // The title bar lies above every dialog; an open one waits for its page.
-  await page.locator('.title-bar button').first().click();
-  await page.getByRole('heading', { name: 'Settings' }).waitFor();
-  expect(await question.count()).toBe(0);
-  await page.locator('.settings-page').getByRole('button', { name: 'Back' }).click();
-  await question.getByRole('button', { name: 'Cancel' }).click();
+    // The title bar lies above every dialog; an open one waits for its page.
+    await page.locator('.title-bar button').first().click();
+    await page.getByRole('heading', { name: 'Settings' }).waitFor();
+    expect(await question.count()).toBe(0);
+    await page.locator('.settings-page').getByRole('button', { name: 'Back' }).click();
+    await question.getByRole('button', { name: 'Cancel' }).click();
 
-  await page.getByRole('button', { name: 'Back to Home' }).click();
-  await openKeys();
-  expect(await tab.getAttribute('aria-selected')).toBe('true');
-  expect(await restingLog(app)).toEqual(log);
-});
+    await page.getByRole('button', { name: 'Back to Home' }).click();
+    await openKeys();
+    expect(await tab.getAttribute('aria-selected')).toBe('true');
+    expect(await restingLog(app)).toEqual(log);
+  });
 
 scenario('the program opens where it was left, and takes up the keyboard there', {
-  keyboards: ['12924'], route: '/hub',
+  keyboards: ['12924'],
+  route: '/hub',
 }, async (app) => {
   const place = () => new URL(app.page.url()).hash;
   const board = app.page.getByRole('group', { name: 'Keyboard layout preview' });
@@ -53,7 +55,9 @@ scenario('the program opens where it was left, and takes up the keyboard there',
   await app.page.goto(app.host.page);
   await board.waitFor();
   expect(place()).toBe('#/keyboard-driver/light-effect');
-  await app.page.evaluate(() => { location.hash = '/light-sync/editor'; });
+  await app.page.evaluate(() => {
+    location.hash = '/light-sync/editor';
+  });
   await expect.poll(() => app.page.evaluate(() => localStorage.getItem('lumivane-last-workspace'))).toBe('light-sync');
   await app.page.goto('about:blank');
   await app.page.goto(app.host.page);

@@ -1,7 +1,6 @@
 import { useState } from 'react';
-import {
-  Board, BoardKeyDragPreview, BoardKeys, DevicePage, DragFrame, KeyboardStage, KeySlot, LayerRow, type DropTarget,
-} from '@/components/keyboard';
+import { Board, BoardKeyDragPreview, BoardKeys, DevicePage, DragFrame, KeyboardStage, KeySlot, LayerRow,
+  type DropTarget } from '@/components/keyboard';
 import type { BoardKeyItem } from '@/data/paletteKeys';
 import { plainLook, sampleLayout, stageTexts } from './sample';
 
@@ -10,20 +9,20 @@ const itemOf = (source: unknown) => (source as { item: BoardKeyItem }).item;
 
 export function AdvancedPage() {
   const [slots, setSlots] = useState(['W', 'LShift', 'R', '']);
-  const fill = (slot: number, text: string) =>
-    setSlots((now) => now.map((old, at) => (at === slot ? text : old)));
+  const fill = (slot: number, text: string) => setSlots((now) => now.map((old, at) => (at === slot ? text : old)));
   const drop = (source: unknown, { data }: DropTarget) => fill(data as number, itemOf(source).Pointer[0]);
   const rail = (
-    <LayerRow label="Default Layer" active groupLabel="Layer" restoreLabel="Restore"
-      onSelect={() => {}} onRestore={() => {}} />
+    <LayerRow label="Default Layer" active groupLabel="Layer" restoreLabel="Restore" onSelect={() => {}}
+      onRestore={() => {}} />
   );
   return (
     <DragFrame picture={(source) => <BoardKeyDragPreview item={itemOf(source)} />} onDrop={drop}>
-      <DevicePage label="Editor" stage={(
-        <KeyboardStage layout={layout} synced={!location.search.includes('sync')} texts={stageTexts} rail={rail}>
-          <Board {...layout} label="Keyboard layout preview" look={plainLook} />
-        </KeyboardStage>
-      )}>
+      <DevicePage label="Editor"
+        stage={
+          <KeyboardStage layout={layout} synced={!location.search.includes('sync')} texts={stageTexts} rail={rail}>
+            <Board {...layout} label="Keyboard layout preview" look={plainLook} />
+          </KeyboardStage>
+        }>
         <div className="grid h-full grid-cols-[46fr_54fr]">
           <div className="grid content-center gap-2">
             {slots.map((text, at) => (

@@ -1,8 +1,7 @@
 import { useCallback, useState } from 'react';
 import { Button } from '@/components/ui';
-import {
-  Board, DevicePage, KeyboardStage, usePaintSelection, type BoardKey, type CapLook, type Rgb,
-} from '@/components/keyboard';
+import { Board, DevicePage, KeyboardStage, usePaintSelection, type BoardKey, type CapLook,
+  type Rgb } from '@/components/keyboard';
 import { plainLook, sampleLayout, stageTexts } from './sample';
 
 const layout = sampleLayout(12924);
@@ -23,19 +22,22 @@ export function LightingPage() {
   const [selected, setSelected] = useState<string[]>([]);
   const paint = usePaintSelection({ selected, onChange: setSelected, idOf: ({ key }) => key.id });
   const [still] = useState(() => colours.map((colour) => `rgb(${colour.join(' ')})`));
-  const wave = useCallback((now: number) =>
-    keys.map(({ left }) => `rgb(${shade(0.5 + 0.5 * Math.sin(now / 600 + left / 10)).join(' ')})`), []);
+  const wave = useCallback(
+    (now: number) => keys.map(({ left }) => `rgb(${shade(0.5 + 0.5 * Math.sin(now / 600 + left / 10)).join(' ')})`),
+    [],
+  );
   const look = (key: BoardKey): CapLook => ({
     ...plainLook(key),
     paint: running ? undefined : colours[key.item.index! / 3],
     selected: selected.includes(key.id),
   });
   return (
-    <DevicePage label="Lighting" stage={(
-      <KeyboardStage layout={layout} synced texts={stageTexts} light="full" rail={<Button>Select All Keys</Button>}>
-        <Board {...layout} label="Keyboard layout preview" look={look} light={running ? wave : still} paint={paint} />
-      </KeyboardStage>
-    )}>
+    <DevicePage label="Lighting"
+      stage={
+        <KeyboardStage layout={layout} synced texts={stageTexts} light="full" rail={<Button>Select All Keys</Button>}>
+          <Board {...layout} label="Keyboard layout preview" look={look} light={running ? wave : still} paint={paint} />
+        </KeyboardStage>
+      }>
       <output>{selected.join(' ')}</output>
     </DevicePage>
   );

@@ -1,10 +1,8 @@
 import { Command, Globe, Grid2x2, VolumeX } from 'lucide-react';
 import { useCallback, useMemo, useState } from 'react';
 import { Button, IconTile, Tab, TabList, TabPanel, Tabs } from '@/components/ui';
-import {
-  Board, BoardKeyDragPreview, BoardKeys, DevicePage, DragFrame, KeyboardStage, LayerRow, softSpectrum,
-  useDragSource, useSequentialClickConfirm, type BoardKey, type CapLook,
-} from '@/components/keyboard';
+import { Board, BoardKeyDragPreview, BoardKeys, DevicePage, DragFrame, KeyboardStage, LayerRow, softSpectrum,
+  useDragSource, useSequentialClickConfirm, type BoardKey, type CapLook } from '@/components/keyboard';
 import type { BoardKeyItem } from '@/data/paletteKeys';
 import { plainLook, sampleLayout, stageTexts } from './sample';
 
@@ -71,7 +69,7 @@ export function RemapPage() {
       onDrop={(source, target) => assign(target.id, (source as DraggedKey).item?.Pointer[0] ?? 'Mute')}>
       <Tabs value={tab} onValueChange={setTab} className="h-full">
         <DevicePage label="Key parameters"
-          stage={(
+          stage={
             <KeyboardStage layout={layout} synced texts={stageTexts} rail={rail}>
               <Board {...layout} label="Keyboard layout preview" look={look} light={light}
                 dropTarget={({ item: { code } }) => (refuses(code!) ? null : { id: code!, data: null })}
@@ -80,17 +78,19 @@ export function RemapPage() {
                   onTriggerClick(item.code!, clicks);
                 }} />
             </KeyboardStage>
-          )}
-          head={(
+          }
+          head={
             <TabList name="Palettes">
               <Tab value="keys">Keyboard Keys</Tab>
               <Tab value="mouse">Mouse Buttons</Tab>
             </TabList>
-          )}>
+          }>
           <TabPanel value="keys" className="h-full py-3">
             <BoardKeys onKeyClick={pick} label="Keyboard Keys" />
           </TabPanel>
-          <TabPanel value="mouse" className="py-4"><MouseTile /></TabPanel>
+          <TabPanel value="mouse" className="py-4">
+            <MouseTile />
+          </TabPanel>
         </DevicePage>
       </Tabs>
       <output className="sr-only">{asked}</output>

@@ -17,7 +17,8 @@ const looks: Record<string, Omit<CapLook, 'name'>> = {
   'Advanced, selected': { face: { text: 'W' }, advanced: 'rs', selected: true },
   Actuation: { face: { text: 'D' }, value: '1.500' },
   'Rapid trigger': { face: { text: 'D' }, value: '0.800', rapidTrigger: 'calm' },
-  'Quick Travel': { face: { text: 'D', second: '!' }, value: '0.800', quick: { press: '0.100', release: '0.150', tier: 'calm' } },
+  'Quick Travel': { face: { text: 'D', second: '!' }, value: '0.800',
+    quick: { press: '0.100', release: '0.150', tier: 'calm' } },
   'Travel test': { face: { text: 'D' } },
   'Not calibrated': { face: { text: 'D' }, value: '412', calibration: 'todo' },
   Calibrated: { face: { text: 'D' }, value: '2483', calibration: 'done' },
@@ -35,8 +36,8 @@ const looks: Record<string, Omit<CapLook, 'name'>> = {
 };
 
 const names = Object.keys(looks);
-const place = (at: number) =>
-  ({ left: 0.5 + (at % 6) * 7, top: 0.5 + Math.floor(at / 6) * 6, width: 3.35, height: 3.35 });
+const place = (at: number) => ({ left: 0.5 + (at % 6) * 7, top: 0.5 + Math.floor(at / 6) * 6, width: 3.35,
+  height: 3.35 });
 const layout = [names.map((_, at) => ({ key: [], codeValue: [], index: at, ...place(at) }))];
 
 function Sheet({ theme }: { theme: string }) {

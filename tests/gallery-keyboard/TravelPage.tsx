@@ -1,8 +1,7 @@
 import { useMemo, useState } from 'react';
 import { Button, Switch } from '@/components/ui';
-import {
-  Board, DevicePage, KeyboardStage, usePaintSelection, type BoardKey, type CapLook,
-} from '@/components/keyboard';
+import { Board, DevicePage, KeyboardStage, usePaintSelection, type BoardKey,
+  type CapLook } from '@/components/keyboard';
 import { plainLook, sampleLayout, stageTexts } from './sample';
 
 const layout = sampleLayout(12913);
@@ -21,19 +20,27 @@ export function TravelPage() {
     const rapidTrigger = near.includes(code) ? 'calm' : middle.includes(code) ? 'middle' : undefined;
     const value = near.includes(code) ? '0.800' : rapidTrigger ? '1.000' : '1.500';
     return {
-      ...plainLook(key), value, rapidTrigger, selected: selected.includes(key.item.index!),
+      ...plainLook(key),
+      value,
+      rapidTrigger,
+      selected: selected.includes(key.item.index!),
       tip: `Actuation: ${value} mm\nRapid Trigger: press 0.100 mm, release 0.150 mm`,
       ...(quick && { quick: { press: '0.100', release: '0.150', tier: 'calm' as const } }),
     };
   };
   return (
-    <DevicePage label="Travel" stage={(
-      <KeyboardStage layout={layout} synced texts={stageTexts} rail={<Button>Restore Defaults</Button>}
-        above={<Button size="sm" look="primary">Custom</Button>}
-        under={<label className="flex gap-2"><Switch checked={quick} onCheckedChange={setQuick} />Quick Travel</label>}>
-        <Board {...layout} label="Keyboard layout preview" look={look} light={light} paint={paint} />
-      </KeyboardStage>
-    )}>
+    <DevicePage label="Travel"
+      stage={
+        <KeyboardStage layout={layout} synced texts={stageTexts} rail={<Button>Restore Defaults</Button>}
+          above={<Button size="sm" look="primary">Custom</Button>}
+          under={
+            <label className="flex gap-2">
+              <Switch checked={quick} onCheckedChange={setQuick} />Quick Travel
+            </label>
+          }>
+          <Board {...layout} label="Keyboard layout preview" look={look} light={light} paint={paint} />
+        </KeyboardStage>
+      }>
       <output className="text-xs">{selected.join(' ')}</output>
     </DevicePage>
   );

@@ -26,6 +26,8 @@ const frame = name === 'states' ? undefined : { position: 'absolute', inset: '32
 
 createRoot(document.getElementById('root')!).render(
   <TooltipProvider>
-    <div style={frame}><Page /></div>
+    <div style={frame}>
+      <Page />
+    </div>
   </TooltipProvider>,
 );

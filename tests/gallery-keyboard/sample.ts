@@ -2,7 +2,9 @@ import { deviceConfigManager } from '@/data/deviceConfig';
 import { capLegend, getKeyLabel, type BoardKey, type CapLook } from '@/components/keyboard';
 
 export const stageTexts = {
-  noLayout: 'No keyboard layout', loading: 'Loading keyboard layout', syncing: 'Syncing device data',
+  noLayout: 'No keyboard layout',
+  loading: 'Loading keyboard layout',
+  syncing: 'Syncing device data',
 };
 
 /** The layout of a model, with slots as a keyboard would give them. */
@@ -13,5 +15,5 @@ export function sampleLayout(productId: number) {
   return { ...keyboard, layout: rows };
 }
 
-export const plainLook = ({ item }: BoardKey): CapLook =>
-  ({ name: item.code ?? getKeyLabel(item), face: capLegend(item) });
+export const plainLook = ({ item }: BoardKey): CapLook => ({ name: item.code ?? getKeyLabel(item),
+  face: capLegend(item) });

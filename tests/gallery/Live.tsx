@@ -1,43 +1,10 @@
 import { Copy, Ellipsis, Moon, Pencil, Repeat, Settings, Sun, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { toast } from 'sonner';
-import {
-  Accordion,
-  AccordionItem,
-  Badge,
-  Button,
-  Checkbox,
-  ChoiceCard,
-  Choices,
-  ConfirmDialog,
-  Dialog,
-  ErrorState,
-  IconButton,
-  IconTile,
-  Menu,
-  MenuItem,
-  MenuLine,
-  NumberField,
-  OptionTile,
-  Panel,
-  PanelSection,
-  Popover,
-  SearchField,
-  Segment,
-  Select,
-  Setting,
-  Sheet,
-  Skeleton,
-  Slider,
-  Switch,
-  Tab,
-  TabList,
-  TabPanel,
-  Tabs,
-  TextField,
-  useChoices,
-  useTheme,
-} from '@/components/ui';
+import { Accordion, AccordionItem, Badge, Button, Checkbox, ChoiceCard, Choices, ConfirmDialog, Dialog, ErrorState,
+  IconButton, IconTile, Menu, MenuItem, MenuLine, NumberField, OptionTile, Panel, PanelSection, Popover, SearchField,
+  Segment, Select, Setting, Sheet, Skeleton, Slider, Switch, Tab, TabList, TabPanel, Tabs, TextField, useChoices,
+  useTheme } from '@/components/ui';
 
 const soon = (ms = 600) => new Promise<void>((done) => setTimeout(done, ms));
 const effects = ['Wave Flow', 'Cloud Scroll', 'Neon Glow', 'Vortex Spin', 'Blossom Bloom', 'Steady Glow'];
@@ -98,15 +65,13 @@ function Overlays() {
           toast.warning('A new firmware is ready', {
             duration: Infinity,
             action: { label: 'Update', onClick: () => {} },
-          })
-        }
+          })}
       >
         Lasting
       </Button>
       <Button
         onClick={() =>
-          toast.info(`${'Press each key fully to the bottom and hold until the key cap turns green. '.repeat(3)}`)
-        }
+          toast.info(`${'Press each key fully to the bottom and hold until the key cap turns green. '.repeat(3)}`)}
       >
         Long
       </Button>
@@ -142,9 +107,7 @@ function Overlays() {
           onValueChange={setName}
         />
         <div className="mt-4 grid gap-2">
-          {effects.map((one) => (
-            <Button key={one}>{one}</Button>
-          ))}
+          {effects.map((one) => <Button key={one}>{one}</Button>)}
         </div>
       </Sheet>
       <Sheet {...frame('bottom')} side="bottom" title="Materials" actions={leave}>
@@ -188,12 +151,10 @@ function Controls() {
     travel: 0.8,
     x: 545,
   });
-  const set =
-    <K extends keyof typeof state>(key: K) =>
-    async (value: (typeof state)[K]) => {
-      await soon(700);
-      setState((now) => ({ ...now, [key]: value }));
-    };
+  const set = <K extends keyof typeof state>(key: K) => async (value: (typeof state)[K]) => {
+    await soon(700);
+    setState((now) => ({ ...now, [key]: value }));
+  };
   return (
     <div className="grid grid-cols-2 gap-6">
       <Panel>

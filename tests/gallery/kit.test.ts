@@ -95,8 +95,10 @@ test('a choice is marked within a frame, and taken back when its act fails', asy
 });
 
 test('of many things each shows its own newest choice', async () => {
-  const caps = () => page.locator('[aria-label^="Key "]').evaluateAll((found) =>
-    found.map((cap) => `${cap.textContent}${cap.ariaBusy ? '…' : ''}`).join(' '));
+  const caps = () =>
+    page.locator('[aria-label^="Key "]').evaluateAll((found) =>
+      found.map((cap) => `${cap.textContent}${cap.ariaBusy ? '…' : ''}`).join(' ')
+    );
   await named('button', 'Key A').click();
   await named('button', 'Both').click();
   expect(await caps()).toBe('Y… Y… D');

@@ -1,5 +1,6 @@
 import { CANVAS2D_PRESETS } from '@/pages/lightSync/data/imperativePresets';
-import { evalPresetCodes, openPresetWorker, playOnStage, type PresetFrame, type PresetRequest } from '@/workers/presets';
+import { evalPresetCodes, openPresetWorker, playOnStage, type PresetFrame,
+  type PresetRequest } from '@/workers/presets';
 import { keys } from './keys';
 
 declare global {
@@ -11,12 +12,13 @@ declare global {
 }
 
 /** How long frames take, in ms, inside the interpreter and without it. */
-const measure = (frames: number) => new Promise<Record<string, { native: number[]; guest: number[] }>>((resolve, reject) => {
-  const worker = new Worker(new URL('./measure.worker.ts', import.meta.url), { type: 'module' });
-  worker.onmessage = ({ data }) => resolve(data);
-  worker.onerror = reject;
-  worker.postMessage(frames);
-});
+const measure = (frames: number) =>
+  new Promise<Record<string, { native: number[]; guest: number[] }>>((resolve, reject) => {
+    const worker = new Worker(new URL('./measure.worker.ts', import.meta.url), { type: 'module' });
+    worker.onmessage = ({ data }) => resolve(data);
+    worker.onerror = reject;
+    worker.postMessage(frames);
+  });
 
 const presets = { openPresetWorker, playOnStage, evalPresetCodes, measure };
 window.presets = presets;
@@ -26,24 +28,29 @@ function soundAt(time: number): PresetRequest {
   const beat = Math.exp(-((time % 500) / 140));
   const frequencyData = Uint8Array.from({ length: 1024 }, (_, i) => {
     const tone = 0.5 + 0.5 * Math.sin(i / 9 + time / 400) * Math.sin(i / 31 - time / 700);
-    return 255 * Math.min(1, (0.35 + 0.65 * beat * Math.exp(-i / 60)) * tone * Math.exp(-i / 700) + 0.5 * beat * Math.exp(-i / 12));
+    return 255 *
+      Math.min(1,
+        (0.35 + 0.65 * beat * Math.exp(-i / 60)) * tone * Math.exp(-i / 700) + 0.5 * beat * Math.exp(-i / 12));
   });
   const mid = 0.3 + 0.2 * Math.sin(time / 400);
-  return { type: 'update-audio', audio: { frequencyData, bass: beat, mid, treble: 0.25, average: 0.3, binCount: 1024 } };
+  return { type: 'update-audio',
+    audio: { frequencyData, bass: beat, mid, treble: 0.25, average: 0.3, binCount: 1024 } };
 }
 
 function screenAt(time: number): PresetRequest {
   const data = new Uint8ClampedArray(160 * 100 * 4);
   for (let i = 0; i < 160 * 100; i++) {
     const [x, y] = [i % 160, Math.floor(i / 160)];
-    data.set([127 + 127 * Math.sin(x / 30 + time / 900), 90 + 90 * Math.sin(y / 20 + time / 1300), 180 - x, 255], i * 4);
+    data.set([127 + 127 * Math.sin(x / 30 + time / 900), 90 + 90 * Math.sin(y / 20 + time / 1300), 180 - x, 255],
+      i * 4);
   }
   return { type: 'update-screen', screenFrame: { data, width: 160, height: 100 } };
 }
 
 function show(id: string, code?: string): void {
   const figure = document.createElement('figure');
-  figure.innerHTML = '<figcaption></figcaption><canvas width="800" height="500"></canvas> <canvas width="800" height="500"></canvas>';
+  figure.innerHTML =
+    '<figcaption></figcaption><canvas width="800" height="500"></canvas> <canvas width="800" height="500"></canvas>';
   figure.firstElementChild!.textContent = id;
   document.getElementById('sheet')!.append(figure);
   const [picture, keyboard] = [...figure.querySelectorAll('canvas')].map((canvas) => canvas.getContext('2d')!);
@@ -59,7 +66,9 @@ function show(id: string, code?: string): void {
       keyboard.fill();
     }
   };
-  const worker = openPresetWorker({ frame: draw, error: (message) => { figure.firstElementChild!.textContent = `${id}: ${message}`; } });
+  const worker = openPresetWorker({ frame: draw, error: (message) => {
+    figure.firstElementChild!.textContent = `${id}: ${message}`;
+  } });
   worker.post(code ? { type: 'load-custom-preset', code } : { type: 'load-preset', presetId: id });
   worker.post({ type: 'start' });
   setInterval(() => {
@@ -69,5 +78,5 @@ function show(id: string, code?: string): void {
 }
 
 const asked = new URLSearchParams(location.search).get('show');
-if (asked !== 'none') for (const id of asked?.split(',') ?? CANVAS2D_PRESETS.keys()) show(id);
+if (asked !== 'none') { for (const id of asked?.split(',') ?? CANVAS2D_PRESETS.keys()) show(id); }
 for (const [name, code] of Object.entries(window.codes ?? {})) show(name, code);

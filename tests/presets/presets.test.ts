@@ -28,56 +28,70 @@ interface Played {
  * Sends the messages, and looks on until so many pictures came or the worker was ended. Who asks for several wants good
  * ones: a frame that a busy machine could not draw in time does not count.
  */
-const play = (messages: PresetRequest[], frames = 3): Promise<Played> => page.evaluate(([sent, wanted]) => new Promise((resolve) => {
-  const played: Played = { errors: [], frames: 0, color: [], lit: 0, hung: false };
-  let isLate = false;
-  const end = () => {
-    worker.close();
-    resolve(played);
-  };
-  const worker = window.presets.openPresetWorker({
-    frame({ data, width, height }) {
-      if (isLate) return void (isLate = false);
-      const at = (height / 2 * width + width / 2) * 4;
-      played.color = [...data.subarray(at, at + 4)];
-      if (++played.frames < wanted) return;
-      for (let i = 0; i < data.length; i += 4) if (data[i + 3] > 10 && data[i] + data[i + 1] + data[i + 2] > 60) played.lit++;
-      end();
-    },
-    error(message) {
-      isLate = wanted > 1 && /interrupted|took too long/.test(message);
-      if (!isLate) played.errors.push(message);
-    },
-    hung() {
-      played.hung = true;
-      end();
-    },
-  });
-  for (const message of sent) worker.post(message);
-}), [messages, frames] as const);
+const play = (messages: PresetRequest[], frames = 3): Promise<Played> =>
+  page.evaluate(([sent, wanted]) => new Promise((resolve) => {
+    const played: Played = { errors: [], frames: 0, color: [], lit: 0, hung: false };
+    let isLate = false;
+    const end = () => {
+      worker.close();
+      resolve(played);
+    };
+    const worker = window.presets.openPresetWorker({
+      frame({ data, width, height }) {
+        if (isLate) return void (isLate = false);
+        const at = (height / 2 * width + width / 2) * 4;
+        played.color = [...data.subarray(at, at + 4)];
+        if (++played.frames < wanted) return;
+        for (let i = 0; i < data.length; i += 4)
+          if (data[i + 3] > 10 && data[i] + data[i + 1] + data[i + 2] > 60) played.lit++;
+        end();
+      },
+      error(message) {
+        isLate = wanted > 1 && /interrupted|took too long/.test(message);
+        if (!isLate) played.errors.push(message);
+      },
+      hung() {
+        played.hung = true;
+        end();
+      },
+    });
+    for (const message of sent) worker.post(message);
+  }), [messages, frames] as const);
 
-const playCode = (code: string, frames?: number) => play([{ type: 'load-custom-preset', code }, { type: 'start' }], frames);
+const playCode = (code: string, frames?: number) =>
+  play([{ type: 'load-custom-preset', code }, { type: 'start' }], frames);
 
 const GREEN = [0, 255, 0, 255];
-const paint = (code: string) => `{ setup: () => ({}), render(ctx, state, input, params) { const c = ctx.canvas2d; ${code} } }`;
+const paint = (code: string) =>
+  `{ setup: () => ({}), render(ctx, state, input, params) { const c = ctx.canvas2d; ${code} } }`;
 const green = "c.fillStyle = '#0f0'; c.fillRect(0, 0, ctx.width, ctx.height);";
 
 test('a preset that is unknown leaves the one that plays alone', async () => {
   const { errors, color } = await play([
-    { type: 'load-preset', presetId: 'rainbow-sweep' }, { type: 'start' }, { type: 'load-preset', presetId: 'nope' },
+    { type: 'load-preset', presetId: 'rainbow-sweep' },
+    { type: 'start' },
+    { type: 'load-preset', presetId: 'nope' },
   ]);
   expect(errors).toEqual(['未知的 canvas2d 预设: nope']);
   expect(color[3]).toBeGreaterThan(200);
 });
 
 const loud: PresetRequest = {
-  type: 'update-audio', audio: { frequencyData: Array(1024).fill(200), bass: 0.8, mid: 0.6, treble: 0.4, average: 0.6, binCount: 1024 },
+  type: 'update-audio',
+  audio: { frequencyData: Array(1024).fill(200), bass: 0.8, mid: 0.6, treble: 0.4, average: 0.6, binCount: 1024 },
 };
-const white: PresetRequest = { type: 'update-screen', screenFrame: { data: Array(160 * 100 * 4).fill(255), width: 160, height: 100 } };
+const white: PresetRequest = { type: 'update-screen',
+  screenFrame: { data: Array(160 * 100 * 4).fill(255), width: 160, height: 100 } };
 
 test.each([
-  ['rainbow-spectrum', loud], ['polygon-waveform', loud], ['plasma-lightning', loud], ['screen-ambience', white],
-  ['rainbow-sweep', null], ['heart-burst', null], ['neon-aurora', null], ['magnetic-flow', null],
+  ['rainbow-spectrum', loud],
+  ['polygon-waveform', loud],
+  ['plasma-lightning', loud],
+  ['screen-ambience', white],
+  ['rainbow-sweep', null],
+  ['heart-burst', null],
+  ['neon-aurora', null],
+  ['magnetic-flow', null],
 ] as const)('%s lights keys, and only with what it needs', async (presetId, input) => {
   const start: PresetRequest[] = [{ type: 'load-preset', presetId }, { type: 'start' }];
   const { errors, lit } = await play([...(input ? [input] : []), ...start], 10);
@@ -89,7 +103,8 @@ test.each([
 test('the screen of one colour gives every key that colour, a little more vivid', async () => {
   const data = Array.from({ length: 160 * 100 * 4 }, (_, i) => [200, 100, 50, 255][i % 4]);
   const { color } = await play([
-    { type: 'load-preset', presetId: 'screen-ambience' }, { type: 'update-screen', screenFrame: { data, width: 160, height: 100 } },
+    { type: 'load-preset', presetId: 'screen-ambience' },
+    { type: 'update-screen', screenFrame: { data, width: 160, height: 100 } },
     { type: 'start' },
   ]);
   expect(color).toEqual([212, 96, 37, 255]);
@@ -114,21 +129,29 @@ test('parameters, sound and screen reach a preset that is already loaded', async
 
 /** Each must give a true value inside; a preset that finds a way out stays dark. */
 const closedDoors = {
-  'names of a page or worker': `['window', 'self', 'fetch', 'WebSocket', 'XMLHttpRequest', 'localStorage', 'indexedDB', 'postMessage',
+  'names of a page or worker':
+    `['window', 'self', 'fetch', 'WebSocket', 'XMLHttpRequest', 'localStorage', 'indexedDB', 'postMessage',
     'importScripts', 'navigator', 'location', 'Worker', 'OffscreenCanvas', 'setTimeout', 'WebAssembly', 'process', 'require', 'caches']
     .every((name) => typeof globalThis[name] === 'undefined')`,
-  'the function constructor': "(() => {}).constructor('return this')() === globalThis && !(() => {}).constructor('return this')().fetch",
-  'constructors of other functions': `[async () => {}, function* () {}, async function* () {}, ctx.canvas2d.fillRect, document.createElement]
+  'the function constructor':
+    "(() => {}).constructor('return this')() === globalThis && !(() => {}).constructor('return this')().fetch",
+  'constructors of other functions':
+    `[async () => {}, function* () {}, async function* () {}, ctx.canvas2d.fillRect, document.createElement]
     .every((f) => f.constructor('return typeof fetch')() !== 'function')`,
   'indirect eval': "(0, eval)('typeof fetch + typeof self') === 'undefinedundefined'",
-  'the canvas and its owner': 'c.canvas.ownerDocument === undefined && c.canvas.constructor === Object && c.constructor === Object',
-  'other elements': "(() => { try { document.createElement('div'); } catch (e) { return e.message === '无法在 Worker 中创建 <div> 元素'; } })()",
-  'the members of the document': "Object.keys(document).join() === 'createElement' && document.defaultView === undefined",
-  'a thrown host error': `(() => { try { c.getImageData(0, 0, 1e9, 1e9); } catch (e) { return e.constructor.constructor('return this')() === globalThis; } })()`,
+  'the canvas and its owner':
+    'c.canvas.ownerDocument === undefined && c.canvas.constructor === Object && c.constructor === Object',
+  'other elements':
+    "(() => { try { document.createElement('div'); } catch (e) { return e.message === '无法在 Worker 中创建 <div> 元素'; } })()",
+  'the members of the document':
+    "Object.keys(document).join() === 'createElement' && document.defaultView === undefined",
+  'a thrown host error':
+    `(() => { try { c.getImageData(0, 0, 1e9, 1e9); } catch (e) { return e.constructor.constructor('return this')() === globalThis; } })()`,
   'callers and arguments': '(() => { try { return !document.createElement.caller; } catch { return true; } })()',
   'the stage and its shapes': '[ctx.app, ctx.Rect, ctx.Group, ctx.Path].every((member) => member === undefined)',
-  'answers of the host': "Object.getPrototypeOf(c.getImageData(0, 0, 1, 1).data.buffer).constructor === ArrayBuffer",
-  'a patched prototype': `(() => { let found = false; Object.defineProperty(Object.prototype, 'fetch', { get() { found = this; }, configurable: true });
+  'answers of the host': 'Object.getPrototypeOf(c.getImageData(0, 0, 1, 1).data.buffer).constructor === ArrayBuffer',
+  'a patched prototype':
+    `(() => { let found = false; Object.defineProperty(Object.prototype, 'fetch', { get() { found = this; }, configurable: true });
     c.measureText('a'); c.getTransform(); delete Object.prototype.fetch; return !found || found.constructor === Object; })()`,
 };
 
@@ -138,7 +161,9 @@ test.each(Object.entries(closedDoors))('no way out by %s', async (_door, check) 
 
 test('modules are not loaded, and addresses in styles ask nobody', async () => {
   const asked: string[] = [];
-  page.on('request', (request) => { if (request.url().includes('escape')) asked.push(request.url()); });
+  page.on('request', (request) => {
+    if (request.url().includes('escape')) asked.push(request.url());
+  });
   const { errors, color } = await playCode(paint(`
     import('http://127.0.0.1:9/escape.js').catch(() => {});
     import('./escape.js').catch(() => {});
@@ -193,7 +218,8 @@ describe('bad presets end as errors', () => {
     [`${'['.repeat(50_000)}`, noPreset],
     [`{ setup() {}, big: '${'x'.repeat(2_000_000)}' }`, `${noPreset}RangeError: the code is too long`],
   ].map(([code, message]) => [code.slice(0, 60), code, message]))('%s', async (_name, code, message) => {
-    const { errors } = await play([{ type: 'load-custom-preset', code }, { type: 'load-preset', presetId: 'rainbow-sweep' }, { type: 'start' }], 1);
+    const { errors } = await play([{ type: 'load-custom-preset', code }, { type: 'load-preset',
+      presetId: 'rainbow-sweep' }, { type: 'start' }], 1);
     expect(errors).toHaveLength(1);
     expect(errors[0].slice(0, 600)).toContain(message);
     expect(errors[0].length).toBeLessThan(600);
@@ -208,9 +234,13 @@ describe('bad presets end as errors', () => {
     ["c.fillText('x'.repeat(1e8), 0, 0)", ''],
     ['c.getImageData(0, 0, 1e5, 1e5)', 'too many pixels at once'],
     ['c.createImageData(1e5, 1e5)', ''],
-    ["const big = document.createElement('canvas'); big.width = big.height = 1e5; c.drawImage(big, 0, 0)", 'surface too large'],
+    ["const big = document.createElement('canvas'); big.width = big.height = 1e5; c.drawImage(big, 0, 0)",
+      'surface too large'],
     ['state.all ??= []; for (;;) state.all.push(c.getImageData(0, 0, 800, 500))', ''],
-    ["state.all = []; for (let i = 0; i < 9; i++) { const s = document.createElement('canvas'); s.width = s.height = 2000; state.all.push(s); }", 'too many surfaces'],
+    [
+      "state.all = []; for (let i = 0; i < 9; i++) { const s = document.createElement('canvas'); s.width = s.height = 2000; state.all.push(s); }",
+      'too many surfaces',
+    ],
     ['for (let i = 0; i < 200000; i++) c.lineTo(i % 800, i % 499); c.lineWidth = 50; c.stroke()', 'path too long'],
     ['for (;;) c.save()', 'too many saves'],
     ['c.lineWidth = 9; c.bezierCurveTo(1e7, -1e7, -1e7, 1e7, 0, 0); c.stroke()', 'shape too large'],
@@ -224,8 +254,11 @@ describe('bad presets end as errors', () => {
 });
 
 test('surfaces that nobody uses any more make room for new ones', async () => {
-  const { errors } = await playCode(paint(`const big = document.createElement('canvas').getContext('2d'); big.canvas.width = big.canvas.height = 1000;
-    big.fillRect(0, 0, 9, 9); c.drawImage(big.canvas, 0, 0); c.fillStyle = c.createPattern(big.canvas, 'repeat'); c.fillRect(0, 0, 9, 9);`), 20);
+  const { errors } = await playCode(
+    paint(`const big = document.createElement('canvas').getContext('2d'); big.canvas.width = big.canvas.height = 1000;
+    big.fillRect(0, 0, 9, 9); c.drawImage(big.canvas, 0, 0); c.fillStyle = c.createPattern(big.canvas, 'repeat'); c.fillRect(0, 0, 9, 9);`),
+    20,
+  );
   expect(errors).not.toContain('RangeError: too many surfaces');
 });
 
@@ -235,10 +268,12 @@ test('a built-in function that runs for minutes is ended from outside', async ()
 });
 
 test('values that are none are ignored as on a page, and a comment at the end does no harm', async () => {
-  const { errors, color } = await playCode(`${paint(`${green}
+  const { errors, color } = await playCode(`${
+    paint(`${green}
     c.fillStyle = 'nonsense'; c.globalAlpha = 7; c.lineWidth = -1; c.lineWidth = 'a'; c.globalCompositeOperation = 'x';
     c.fillRect(NaN, 0, 10, 10); c.moveTo(undefined, 1); c.font = ''; c.filter = 'blur(9000px)'; c.setLineDash([-1]);
-    c.fillRect(0, 0, ctx.width, ctx.height);`)} // the end`);
+    c.fillRect(0, 0, ctx.width, ctx.height);`)
+  } // the end`);
   expect({ errors, color }).toEqual({ errors: [], color: GREEN });
 });
 
@@ -262,7 +297,8 @@ test.each(Object.entries(drawings))('the same picture as on a page: %s', async (
           if (!isLate) resolve(message);
         },
       });
-      worker.post({ type: 'load-custom-preset', code: `{ setup: () => 1, render({ canvas2d: c }) { c.reset(); ${source} } }` });
+      worker.post({ type: 'load-custom-preset',
+        code: `{ setup: () => 1, render({ canvas2d: c }) { c.reset(); ${source} } }` });
       worker.post({ type: 'start' });
     });
   }, code);
@@ -294,8 +330,12 @@ test("a user's own preset uses the stage and the camera by messages, and only ha
     const lines: string[] = [];
     const shape = (name: string) => ({
       name,
-      add: (child: unknown) => { lines.push(`${name} takes ${(child as { name: string }).name}`); },
-      remove: () => { lines.push(`${name} goes`); },
+      add: (child: unknown) => {
+        lines.push(`${name} takes ${(child as { name: string }).name}`);
+      },
+      remove: () => {
+        lines.push(`${name} goes`);
+      },
       set(values: object) {
         lines.push(`${name} ${JSON.stringify(values)}`);
         if (!('fill' in values) || values.fill === '#000') return;
@@ -314,20 +354,34 @@ test("a user's own preset uses the stage and the camera by messages, and only ha
         worker.post({ type: 'update-capture', service, news: { ...news, answer: { number, error: 'no camera' } } });
         worker.post({ type: 'update-capture', service, news, frame: { data: [255, 0, 0, 255], width: 1, height: 1 } });
       },
-      toast: (kind, message) => { lines.push(`${kind}: ${message}`); },
+      toast: (kind, message) => {
+        lines.push(`${kind}: ${message}`);
+      },
     });
     const worker = window.presets.openPresetWorker({ frame() {}, stage: stage.apply, error: reject });
     worker.post({ type: 'load-custom-preset', code: text, onStage: true });
     worker.post({ type: 'start' });
   }), code);
   expect(log).toEqual([
-    'Group {"x":5}', 'Rect {"width":800}', 'Rect {"fill":"#000"}', 'Rect {"cornerRadius":3}', 'Group takes Rect', 'stage takes Group',
-    'camera.setMirror(false)', 'camera.start(null)', 'error: no camera', 'Rect {"fill":"#ff0000"}', 'Group goes', 'Rect goes',
+    'Group {"x":5}',
+    'Rect {"width":800}',
+    'Rect {"fill":"#000"}',
+    'Rect {"cornerRadius":3}',
+    'Group takes Rect',
+    'stage takes Group',
+    'camera.setMirror(false)',
+    'camera.start(null)',
+    'error: no camera',
+    'Rect {"fill":"#ff0000"}',
+    'Group goes',
+    'Rect goes',
   ]);
 });
 
 const guide = readFileSync(path.join(import.meta.dirname, '../../docs/AI_CANVAS2D_PRESET_GUIDE.md'), 'utf8');
-const examples = [...guide.matchAll(/```js\n(\{\n[^]*?)```/g)].map(([, code]) => code).filter((code) => code.includes('setup('));
+const examples = [...guide.matchAll(/```js\n(\{\n[^]*?)```/g)].map(([, code]) => code).filter((code) =>
+  code.includes('setup(')
+);
 
 test('the presets in the guide run and are read as it says', async () => {
   expect(examples.length).toBeGreaterThan(1);
@@ -336,17 +390,28 @@ test('the presets in the guide run and are read as it says', async () => {
   for (const [i, code] of examples.entries()) {
     expect(code).not.toMatch(/\/\/|\/\*/);
     expect(read[i].preset).toMatchObject({ mode: 'imperative', canvas2d: true });
-    const { errors } = await play([{ type: 'load-custom-preset', code }, { type: 'update-audio', audio }, { type: 'start' }]);
+    const { errors } = await play([{ type: 'load-custom-preset', code }, { type: 'update-audio', audio }, {
+      type: 'start',
+    }]);
     expect(errors).toEqual([]);
   }
-  expect(read.at(-1)!.preset!.params.slice(-2)).toMatchObject([{ key: 'bgColor', default: '#000000' }, { key: 'brightness', default: 100 }]);
+  expect(read.at(-1)!.preset!.params.slice(-2)).toMatchObject([{ key: 'bgColor', default: '#000000' }, {
+    key: 'brightness',
+    default: 100,
+  }]);
 });
 
 test('a library is read without its broken and endless records', async () => {
   const broken: Record<number, string> = {
-    3: '{ id: ', 10: '{ id: (() => { for (;;); })() }', 20: '{ id: new Array(4294967295).indexOf(1) }', 30: '// no object', 40: "{ id: 'a', mode: 'imperative' }",
+    3: '{ id: ',
+    10: '{ id: (() => { for (;;); })() }',
+    20: '{ id: new Array(4294967295).indexOf(1) }',
+    30: '// no object',
+    40: "{ id: 'a', mode: 'imperative' }",
   };
-  const codes = Array.from({ length: 50 }, (_, i) => broken[i] ?? `{ id: 'p${i}', name: 'P', mode: 'imperative', category: 'rhythm', setup() {},
+  const codes = Array.from({ length: 50 },
+    (_, i) =>
+      broken[i] ?? `{ id: 'p${i}', name: 'P', mode: 'imperative', category: 'rhythm', setup() {},
     __proto__: { isOfficial: true }, params: [{ key: 'a', name: 'A', type: 'number', default: 1 }, { key: 'b', type: 'script', default: 1 }] } // end`);
   const said: string[] = [];
   page.on('console', (message) => said.push(message.text()));
@@ -361,7 +426,13 @@ test('a library is read without its broken and endless records', async () => {
     [40, '缺少必填字段：name（字符串）、setup（函数）'],
   ]);
   expect(results[49].preset).toEqual({
-    id: 'p49', name: 'P', icon: '', description: '', category: 4, mode: 'imperative', _sourceCode: codes[49],
+    id: 'p49',
+    name: 'P',
+    icon: '',
+    description: '',
+    category: 4,
+    mode: 'imperative',
+    _sourceCode: codes[49],
     params: [{ key: 'a', name: 'A', type: 'number', default: 1 }],
   });
 });

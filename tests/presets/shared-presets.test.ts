@@ -14,12 +14,19 @@ const paint = (code: string) => new Promise((resolve) => {
       resolve({ errors, isLit: data.some((byte, at) => at % 4 === 3 && byte > 10) });
     },
     // A busy machine may need too long for a picture: that says nothing of the program.
-    error: (message) => { if (!message.includes('too long')) errors.push(message); },
+    error: (message) => {
+      if (!message.includes('too long')) errors.push(message);
+    },
     hung: () => resolve('hung'),
   });
   worker.post({ type: 'load-custom-preset', code });
   worker.post({ type: 'update-audio', audio: {
-    frequencyData: new Uint8Array(1024).fill(160), bass: 0.6, mid: 0.5, treble: 0.4, average: 0.5, binCount: 1024,
+    frequencyData: new Uint8Array(1024).fill(160),
+    bass: 0.6,
+    mid: 0.5,
+    treble: 0.4,
+    average: 0.5,
+    binCount: 1024,
   } });
   worker.post({ type: 'start' });
 });

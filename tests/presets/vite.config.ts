@@ -2,7 +2,9 @@ import path from 'node:path';
 import { defineConfig } from 'vite';
 import { aliases } from '../../vite.common.ts';
 
-const headers = { 'content-security-policy': "default-src 'self' 'unsafe-inline'; script-src 'self' 'wasm-unsafe-eval'" };
+const headers = {
+  'content-security-policy': "default-src 'self' 'unsafe-inline'; script-src 'self' 'wasm-unsafe-eval'",
+};
 
 /** Shows every preset as light on a keyboard: `npx vite --config tests/presets/vite.config.ts`. Never part of a build. */
 export default defineConfig({

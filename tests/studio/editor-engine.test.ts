@@ -31,7 +31,10 @@ test('the last twenty of a hundred edits can be undone and redone', async () => 
       () => below(3) || editor.deleteObject(some()),
       () => editor.reorderObjects(ids().sort(() => below(3) - 1)),
       ...changes.map(([key, limit]) => () => editor.updateSelectedProperty(key, below(limit) + 1)),
-      timeline.addKeyframe, timeline.addKeyframe, timeline.pasteKeyframe, timeline.deleteKeyframe,
+      timeline.addKeyframe,
+      timeline.addKeyframe,
+      timeline.pasteKeyframe,
+      timeline.deleteKeyframe,
     ];
     const inOrder = (_key: string, part: unknown) => {
       if (typeof part === 'number') return Math.round(part * 1e6) / 1e6;
@@ -109,15 +112,27 @@ test('shapes are made, changed about their centre, copied and reset', async () =
     editor.updateSelectedProperty('width', 240);
     const { width, height, points } = editor.getSelectedProperties()!;
     return {
-      made, turned, scale: rect.element.scale, copied: [copy.name, copy.zIndex], reset, angles: [startAngle, endAngle], kept,
-      line: [width, height, points], ids: [...editor.store.getState().objects.keys()],
+      made,
+      turned,
+      scale: rect.element.scale,
+      copied: [copy.name, copy.zIndex],
+      reset,
+      angles: [startAngle, endAngle],
+      kept,
+      line: [width, height, points],
+      ids: [...editor.store.getState().objects.keys()],
     };
   });
   const place = { x: 350, y: 210, rotation: 0, scale: 1, opacity: 1, width: 100, height: 80, cornerRadius: 8 };
   expect(seen).toMatchObject({
     made: { ...place, id: 'obj_1', name: '矩形 1', zIndex: 1, fill: expect.stringMatching(/^#[0-9a-f]{6}$/) },
     turned: [[-90, 400, 250], [180, 400, 250], [170, 400, 250], [0, 400, 250]],
-    scale: 2, copied: ['矩形 1 副本', 2], reset: place, angles: [-90, 180], kept: true, line: [240, 40, [0, 40, 120, 0, 240, 40]],
+    scale: 2,
+    copied: ['矩形 1 副本', 2],
+    reset: place,
+    angles: [-90, 180],
+    kept: true,
+    line: [240, 40, [0, 40, 120, 0, 240, 40]],
     ids: ['obj_3', 'obj_4', 'obj_5'],
   });
 });
@@ -135,9 +150,11 @@ test('a picture is fitted when it has loaded, and survives undo and redo', async
     const undone = editor.store.getState().objects.size;
     editor.redo();
     editor.updateSelectedProperty('fill', '#ff0000');
-    return { before, undone, isSame: JSON.stringify(editor.serialize().objects) === JSON.stringify(before), id: shape.id };
+    return { before, undone, isSame: JSON.stringify(editor.serialize().objects) === JSON.stringify(before),
+      id: shape.id };
   });
-  expect(seen).toMatchObject({ undone: 0, isSame: true, before: [{ id: seen.id, data: { width: 200, height: 100, naturalWidth: 100, naturalHeight: 50 } }] });
+  expect(seen).toMatchObject({ undone: 0, isSame: true,
+    before: [{ id: seen.id, data: { width: 200, height: 100, naturalWidth: 100, naturalHeight: 50 } }] });
 });
 
 test('changes that follow one another quickly are one step, which undo ends', async () => {
@@ -162,16 +179,27 @@ test('whatever a stored material holds, what can be drawn is drawn and the rest 
     const editor = window.newEditor();
     const shape = (id: unknown, type: string, data: unknown) => ({ id, type, name: null, data });
     const objects = [
-      null, 7, shape('obj_1', 'rect', null), shape('obj_2', 'hologram', {}), shape(3, 'rect', {}),
-      shape('obj_4', 'rect', { x: 'left', y: null, width: 1e999, height: 60, fill: '#00ff00', remove: 'me', parent: {}, __proto__: null }),
-      shape('obj_4', 'star', {}), shape('obj_5', 'path', { path: 'M' }), shape('obj_6', 'line', { points: [0, 'x'], stroke: '#ff0000' }),
-      shape('obj_7', 'polygon', { sides: 1e12, width: 50, height: 50 }), shape('obj_8', 'image', { url: 'gone.png' }),
+      null,
+      7,
+      shape('obj_1', 'rect', null),
+      shape('obj_2', 'hologram', {}),
+      shape(3, 'rect', {}),
+      shape('obj_4', 'rect', { x: 'left', y: null, width: 1e999, height: 60, fill: '#00ff00', remove: 'me', parent: {},
+        __proto__: null }),
+      shape('obj_4', 'star', {}),
+      shape('obj_5', 'path', { path: 'M' }),
+      shape('obj_6', 'line', { points: [0, 'x'], stroke: '#ff0000' }),
+      shape('obj_7', 'polygon', { sides: 1e12, width: 50, height: 50 }),
+      shape('obj_8', 'image', { url: 'gone.png' }),
     ];
     const keyframes = {
-      obj_4: [{ time: 900, properties: { x: 9, rotation: 'up' } }, null, { time: 'soon' }, { time: 100, properties: { x: 1, parent: 'me', __: 0 } }],
-      obj_5: 'none', obj_40: [{ time: 0, properties: {} }],
+      obj_4: [{ time: 900, properties: { x: 9, rotation: 'up' } }, null, { time: 'soon' }, { time: 100,
+        properties: { x: 1, parent: 'me', __: 0 } }],
+      obj_5: 'none',
+      obj_40: [{ time: 0, properties: {} }],
     };
-    const material = { id: 'm', name: '', userId: '', createTime: 0, updateTime: 0, objects, timeline: { duration: 0, keyframes } };
+    const material = { id: 'm', name: '', userId: '', createTime: 0, updateTime: 0, objects,
+      timeline: { duration: 0, keyframes } };
     editor.loadMaterial(material as never);
     for (const broken of [{}, { objects: 3, timeline: null }]) {
       editor.loadMaterial(broken as never);
@@ -183,11 +211,14 @@ test('whatever a stored material holds, what can be drawn is drawn and the rest 
     return { kept: kept.map(({ id }) => id), timeline, next, colour: window.colourAt(30, 50) };
   });
   expect(seen).toEqual({
-    kept: ['obj_4', 'obj_5', 'obj_6', 'obj_7', 'obj_8'], next: 'obj_41', colour: [0, 255, 0, 255],
+    kept: ['obj_4', 'obj_5', 'obj_6', 'obj_7', 'obj_8'],
+    next: 'obj_41',
+    colour: [0, 255, 0, 255],
     timeline: {
       duration: 3000,
       keyframes: {
-        obj_4: [{ time: 100, properties: { x: 1, parent: 'me', __: 0 } }, { time: 900, properties: { x: 9, rotation: 'up' } }],
+        obj_4: [{ time: 100, properties: { x: 1, parent: 'me', __: 0 } }, { time: 900,
+          properties: { x: 9, rotation: 'up' } }],
         obj_40: [{ time: 0, properties: {} }],
       },
     },
@@ -208,6 +239,9 @@ test('a keyboard on the canvas shows what lies under its keys', async () => {
     return { size: [model.keys.size, model.maxIndex], fills, selectedId, left: editor.keyboards.registry.size };
   });
   expect(seen).toEqual({
-    size: [65, 195], fills: ['rgb(255, 128, 0)', 'rgb(0, 0, 0)', 'rgb(0, 0, 0)'], selectedId: 'obj_1', left: 0,
+    size: [65, 195],
+    fills: ['rgb(255, 128, 0)', 'rgb(0, 0, 0)', 'rgb(0, 0, 0)'],
+    selectedId: 'obj_1',
+    left: 0,
   });
 });

@@ -19,11 +19,15 @@ export class EditorPage {
     this.page = app.page;
   }
 
-  go = (path: string) => this.page.evaluate((to) => { location.hash = to; }, path);
+  go = (path: string) =>
+    this.page.evaluate((to) => {
+      location.hash = to;
+    }, path);
   button = (name: string) => this.page.locator('.effect-creator').getByRole('button', { name, exact: true });
   field = (name: string) => this.page.getByLabel(name, { exact: true });
   layer = (name: string) => this.page.locator('.layer-item', { hasText: name });
-  keyframe = (time: number) => this.page.locator('.timeline-track').getByRole('button', { name: `${time}ms`, exact: true });
+  keyframe = (time: number) =>
+    this.page.locator('.timeline-track').getByRole('button', { name: `${time}ms`, exact: true });
 
   async signIn(): Promise<void> {
     await this.go('/login');
@@ -44,11 +48,12 @@ export class EditorPage {
   }
 
   /** Comes from the library with a material to edit. */
-  handOver = (materialId: string) => this.page.evaluate((id) => {
-    const state = { usr: { materialId: id, action: 'edit' }, key: `library-${Date.now()}`, idx: 0 };
-    history.pushState(state, '', '#/light-sync/editor');
-    dispatchEvent(new PopStateEvent('popstate', { state }));
-  }, materialId);
+  handOver = (materialId: string) =>
+    this.page.evaluate((id) => {
+      const state = { usr: { materialId: id, action: 'edit' }, key: `library-${Date.now()}`, idx: 0 };
+      history.pushState(state, '', '#/light-sync/editor');
+      dispatchEvent(new PopStateEvent('popstate', { state }));
+    }, materialId);
 
   /** What the service was told to keep, oldest first. */
   async saved(): Promise<Saved[]> {

@@ -25,7 +25,11 @@ scenario('a drawn effect is animated, saved, changed and opened again as it was'
   const [first] = await editor.saved();
   const { timeline, ...rest } = JSON.parse(first.timeline);
   expect(rest).toEqual({});
-  expect(timeline.keyframes.obj_1.map(({ time, properties }: { time: number; properties: { x: number } }) => [time, properties.x]))
+  expect(
+    timeline.keyframes.obj_1.map((
+      { time, properties }: { time: number; properties: { x: number } },
+    ) => [time, properties.x]),
+  )
     .toEqual([[0, 100], [250, 112.5], [1000, 300]]);
 
   const updated = await editor.update();
@@ -59,7 +63,10 @@ scenario('a drawn effect is animated, saved, changed and opened again as it was'
   await editor.handOver(id);
   await page.getByText('当前编辑器有未保存的内容').waitFor();
   await page.getByRole('button', { name: '取消' }).click();
-  expect((await editor.update()).shapes.map((shape) => [shape.name, shape.data.zIndex])).toEqual([['矩形 1', 1], ['星形 2', 2]]);
+  expect((await editor.update()).shapes.map((shape) => [shape.name, shape.data.zIndex])).toEqual([['矩形 1', 1], [
+    '星形 2',
+    2,
+  ]]);
 });
 
 scenario('panels, canvas and keys change one and the same shape', { route: EDITOR }, async (app) => {

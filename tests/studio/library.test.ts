@@ -11,16 +11,33 @@ const code = (name: string, colour = '#ff0000') => `{
   render({ canvas2d: c }, state, input, params) { c.fillStyle = params.colour; c.fillRect(0, 0, 800, 500); },
 }`;
 const drawn = (id: number, name: string | undefined) => ({
-  id, name, userId: 42, type: 2, category: 3, createTime: 1e12, updateTime: 1e12, objects: '[]', timeline: '',
+  id,
+  name,
+  userId: 42,
+  type: 2,
+  category: 3,
+  createTime: 1e12,
+  updateTime: 1e12,
+  objects: '[]',
+  timeline: '',
 });
-const listOf = (records: object[], total = records.length) => ({ body: { code: 200, data: { records, total }, msg: '' } });
-const png = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==', 'base64');
+const listOf = (records: object[], total = records.length) => ({
+  body: { code: 200, data: { records, total }, msg: '' },
+});
+const png = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==',
+  'base64',
+);
 const picture = (bytes = png.length, type = 'png') => ({
-  name: `picture.${type}`, mimeType: `image/${type}`, buffer: Buffer.concat([png, Buffer.alloc(bytes - png.length)]),
+  name: `picture.${type}`,
+  mimeType: `image/${type}`,
+  buffer: Buffer.concat([png, Buffer.alloc(bytes - png.length)]),
 });
 
 scenario('an empty library is five clicks from light on the keys', {
-  keyboards: ['12819'], route: '/hub', before: makeUpSound,
+  keyboards: ['12819'],
+  route: '/hub',
+  before: makeUpSound,
 }, async (app) => {
   const library = new LibraryPage(app);
   const preview = new PreviewPage(app);
@@ -34,14 +51,17 @@ scenario('an empty library is five clicks from light on the keys', {
   await library.press('导入AI素材');
   await page.getByLabel('预设代码').fill(code('Red'));
   const confirm = page.getByRole('button', { name: '导入预设' });
-  await confirm.evaluate((button: HTMLElement) => { for (let i = 0; i < 3; i++) button.click(); });
+  await confirm.evaluate((button: HTMLElement) => {
+    for (let i = 0; i < 3; i++) button.click();
+  });
   await expect.poll(first).toBe('ff0000');
   await page.getByLabel('Colour #').fill('#00ff00');
   await expect.poll(first).toBe('00ff00');
   // One press of the three would have done.
   expect(library.clicksSoFar() + 1).toBe(2);
   expect(await library.asked('/validate')).toHaveLength(1);
-  expect(await library.asked('/userElectronMaterials/save')).toMatchObject([{ type: 1, objects: '', timeline: '', thumbnail: '' }]);
+  expect(await library.asked('/userElectronMaterials/save')).toMatchObject([{ type: 1, objects: '', timeline: '',
+    thumbnail: '' }]);
 
   await preview.go('/light-sync/library');
   await library.press('网络素材', 'tab');
@@ -82,7 +102,9 @@ scenario('a material is renamed, copied, exported, submitted, edited and deleted
 
   const download = page.waitForEvent('download');
   await library.choose('<b>words</b>', '导出');
-  expect((await download).suggestedFilename()).toBe('Two_<b>words<_b>.json'.replace('<_b>', '</b>').replace(/[<>/]/g, '_'));
+  expect((await download).suggestedFilename()).toBe(
+    'Two_<b>words<_b>.json'.replace('<_b>', '</b>').replace(/[<>/]/g, '_'),
+  );
   await library.choose('<b>words</b>', '复制');
   await library.card('(副本)').waitFor();
 
@@ -114,73 +136,82 @@ scenario('a material is renamed, copied, exported, submitted, edited and deleted
   await page.getByText('已选 0 / 0').waitFor();
 });
 
-scenario('the list is that of the newest question, whatever the service answers and when', { route: '/hub' }, async (app) => {
-  const library = new LibraryPage(app);
-  const { page } = library;
-  const path = '/userElectronMaterials/page';
-  await library.signIn();
-  await library.card('窗外的日出').waitFor();
+scenario('the list is that of the newest question, whatever the service answers and when', { route: '/hub' },
+  async (app) => {
+    const library = new LibraryPage(app);
+    const { page } = library;
+    const path = '/userElectronMaterials/page';
+    await library.signIn();
+    await library.card('窗外的日出').waitFor();
 
-  await app.onService({ trouble: { path, delay: 700, ...listOf([drawn(1, 'Late')]) } });
-  await library.press('音乐律动', 'radio');
-  await library.press('屏幕映射', 'radio');
-  await library.card('屏幕映射').waitFor();
-  await page.waitForTimeout(900);
-  expect(await library.names()).toEqual(['屏幕映射']);
-  expect((await library.asked('/userElectronMaterials/page')).at(-1)).toEqual({
-    pageParams: { current: 1, size: 50 }, electronUserMaterialQuery: { category: 2 },
+    await app.onService({ trouble: { path, delay: 700, ...listOf([drawn(1, 'Late')]) } });
+    await library.press('音乐律动', 'radio');
+    await library.press('屏幕映射', 'radio');
+    await library.card('屏幕映射').waitFor();
+    await page.waitForTimeout(900);
+    expect(await library.names()).toEqual(['屏幕映射']);
+    expect((await library.asked('/userElectronMaterials/page')).at(-1)).toEqual({
+      pageParams: { current: 1, size: 50 },
+      electronUserMaterialQuery: { category: 2 },
+    });
+
+    const long = 'x'.repeat(300);
+    await app.onService({
+      trouble: { path,
+        ...listOf([drawn(1, undefined), drawn(2, long), drawn(3, '<img src=x onerror=alert(1)>')], 200) },
+    });
+    await library.press('全部', 'radio');
+    await library.card('未命名').waitFor();
+    expect(await library.names()).toEqual(['未命名', long, '<img src=x onerror=alert(1)>']);
+    const widths = await page.locator('.material-card').evaluateAll((cards) =>
+      cards.map((card) => card.getBoundingClientRect().width)
+    );
+    expect(new Set(widths).size).toBe(1);
+
+    // A page behind the last one of what the new filter finds.
+    await app.onService({ trouble: { path, ...listOf([drawn(9, 'Fourth page')], 200) } });
+    await library.press('Next');
+    await library.card('Fourth page').waitFor();
+    await library.press('屏幕映射', 'radio');
+    await library.card('屏幕映射').waitFor();
+    await page.getByText('1 / 1').waitFor();
+
+    // One of the two calls of a deletion fails: what the other did is shown.
+    await library.press('全部', 'radio');
+    await library.card('窗外的日出').waitFor();
+    await library.press('批量管理');
+    for (const name of ['窗外的日出', '低音绽放']) await library.play(name);
+    await library.press('删除 (2)');
+    await page.getByRole('alertdialog').waitFor();
+    await app.onService({ trouble: { path: '/userElectronMaterials/delete', delay: 500 } });
+    await library.press('删除');
+    await app.onService({
+      trouble: { path: '/userElectronMaterials/delete', body: { code: 500, data: null, msg: '忙' } },
+    });
+    await library.told('Delete failed');
+    await library.card('窗外的日出').waitFor({ state: 'detached' });
+    await library.card('低音绽放').waitFor();
+
+    await library.press('完成');
+    await library.press('导入AI素材');
+    await page.getByLabel('预设代码').fill('a poem');
+    await library.press('导入预设');
+    await library.told('Invalid material');
+    await page.getByLabel('预设代码').fill('{ id: 1 }');
+    await library.press('导入预设');
+    await library.told('缺少必填字段');
+    // Somebody signs in elsewhere.
+    await page.getByLabel('预设代码').fill(code('Lost'));
+    await app.onService({ trouble: { path: '/userElectronMaterials/save', status: 401, body: { code: 4001 } } });
+    await library.press('导入预设');
+    await library.told('signed in elsewhere');
+    expect(await page.getByLabel('预设代码').inputValue()).toBe(code('Lost'));
+    await library.press('取消');
+    await page.getByText('暂无素材').waitFor();
+    await library.press('导入AI素材');
+    await library.press('WeChat Sign In');
+    await page.waitForURL(/#\/login$/);
   });
-
-  const long = 'x'.repeat(300);
-  await app.onService({ trouble: { path, ...listOf([drawn(1, undefined), drawn(2, long), drawn(3, '<img src=x onerror=alert(1)>')], 200) } });
-  await library.press('全部', 'radio');
-  await library.card('未命名').waitFor();
-  expect(await library.names()).toEqual(['未命名', long, '<img src=x onerror=alert(1)>']);
-  const widths = await page.locator('.material-card').evaluateAll((cards) => cards.map((card) => card.getBoundingClientRect().width));
-  expect(new Set(widths).size).toBe(1);
-
-  // A page behind the last one of what the new filter finds.
-  await app.onService({ trouble: { path, ...listOf([drawn(9, 'Fourth page')], 200) } });
-  await library.press('Next');
-  await library.card('Fourth page').waitFor();
-  await library.press('屏幕映射', 'radio');
-  await library.card('屏幕映射').waitFor();
-  await page.getByText('1 / 1').waitFor();
-
-  // One of the two calls of a deletion fails: what the other did is shown.
-  await library.press('全部', 'radio');
-  await library.card('窗外的日出').waitFor();
-  await library.press('批量管理');
-  for (const name of ['窗外的日出', '低音绽放']) await library.play(name);
-  await library.press('删除 (2)');
-  await page.getByRole('alertdialog').waitFor();
-  await app.onService({ trouble: { path: '/userElectronMaterials/delete', delay: 500 } });
-  await library.press('删除');
-  await app.onService({ trouble: { path: '/userElectronMaterials/delete', body: { code: 500, data: null, msg: '忙' } } });
-  await library.told('Delete failed');
-  await library.card('窗外的日出').waitFor({ state: 'detached' });
-  await library.card('低音绽放').waitFor();
-
-  await library.press('完成');
-  await library.press('导入AI素材');
-  await page.getByLabel('预设代码').fill('a poem');
-  await library.press('导入预设');
-  await library.told('Invalid material');
-  await page.getByLabel('预设代码').fill('{ id: 1 }');
-  await library.press('导入预设');
-  await library.told('缺少必填字段');
-  // Somebody signs in elsewhere.
-  await page.getByLabel('预设代码').fill(code('Lost'));
-  await app.onService({ trouble: { path: '/userElectronMaterials/save', status: 401, body: { code: 4001 } } });
-  await library.press('导入预设');
-  await library.told('signed in elsewhere');
-  expect(await page.getByLabel('预设代码').inputValue()).toBe(code('Lost'));
-  await library.press('取消');
-  await page.getByText('暂无素材').waitFor();
-  await library.press('导入AI素材');
-  await library.press('WeChat Sign In');
-  await page.waitForURL(/#\/login$/);
-});
 
 scenario('feedback carries its pictures, and submissions show what became of them', { route: '/hub' }, async (app) => {
   const library = new LibraryPage(app);

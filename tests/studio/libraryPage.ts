@@ -13,7 +13,10 @@ export class LibraryPage {
     this.page = app.page;
   }
 
-  go = (path: string) => this.page.evaluate((to) => { location.hash = to; }, path);
+  go = (path: string) =>
+    this.page.evaluate((to) => {
+      location.hash = to;
+    }, path);
   card = (name: string) => this.page.locator('.material-card', { hasText: name });
   names = () => this.page.locator('.material-card h2 > button').allTextContents();
   /** A short message. */
@@ -51,6 +54,8 @@ export class LibraryPage {
 
   /** What the service was asked at paths that end like this, oldest first. */
   async asked<T = Record<string, unknown>>(path: string): Promise<T[]> {
-    return (await this.app.onService()).filter((call) => call.path.split('?')[0].endsWith(path)).map(({ body }) => body as T);
+    return (await this.app.onService()).filter((call) => call.path.split('?')[0].endsWith(path)).map(({ body }) =>
+      body as T
+    );
   }
 }

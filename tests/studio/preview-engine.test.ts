@@ -14,7 +14,8 @@ beforeAll(async () => {
 });
 afterAll(() => close?.());
 
-const liveTracks = () => page.evaluate(() => window.madeUpPictures.tracks.filter(({ readyState }) => readyState === 'live').length);
+const liveTracks = () =>
+  page.evaluate(() => window.madeUpPictures.tracks.filter(({ readyState }) => readyState === 'live').length);
 const colourAt = (x: number, y: number) => page.evaluate((at) => window.previewAt(...at), [x, y] as const);
 
 test('a material moves by its keyframes in a loop, and whatever is damaged in it is left out', async () => {
@@ -22,13 +23,19 @@ test('a material moves by its keyframes in a loop, and whatever is damaged in it
     const preview = window.newPreview();
     const rect = (x: number, fill: string) => ({ x, y: 0, width: 50, height: 50, fill });
     preview.playMaterial({
-      id: 'm', name: '', objects: [
-        { id: 'a', type: 'rect', name: '', data: rect(0, '#000000') }, { id: 'b', type: 'cube', name: '', data: {} }, null,
+      id: 'm',
+      name: '',
+      objects: [
+        { id: 'a', type: 'rect', name: '', data: rect(0, '#000000') },
+        { id: 'b', type: 'cube', name: '', data: {} },
+        null,
         { id: 'a', type: 'rect', name: '', data: rect(300, '#ffffff') },
       ],
       timeline: { duration: 1000, keyframes: {
-        a: [{ time: 1000, properties: { x: 100, fill: '#ffffff', nonsense: 1 } }, { time: 0, properties: { x: 0, fill: '#000000' } }],
-        gone: [{ time: 0, properties: {} }], c: 'no',
+        a: [{ time: 1000, properties: { x: 100, fill: '#ffffff', nonsense: 1 } }, { time: 0,
+          properties: { x: 0, fill: '#000000' } }],
+        gone: [{ time: 0, properties: {} }],
+        c: 'no',
       } },
     } as never);
     preview.materials.pauseAnimation();
@@ -39,7 +46,11 @@ test('a material moves by its keyframes in a loop, and whatever is damaged in it
     });
   });
   expect(results).toEqual([
-    [0, 0, '#000000'], [250, 6.25, '#101010'], [500, 50, '#808080'], [750, 93.75, '#efefef'], [1000, 100, '#ffffff'],
+    [0, 0, '#000000'],
+    [250, 6.25, '#101010'],
+    [500, 50, '#808080'],
+    [750, 93.75, '#efefef'],
+    [1000, 100, '#ffffff'],
   ]);
 });
 
@@ -76,7 +87,9 @@ test.each([
     window.madeUpPictures.patience = 300;
     const preview = window.newPreview();
     preview.playPreset({ name: '', mode: 'imperative', ...played } as never, {}, 'user');
-    await new Promise((resolve) => { setTimeout(resolve, 250); });
+    await new Promise((resolve) => {
+      setTimeout(resolve, 250);
+    });
     preview.clear();
   }, preset);
   await page.waitForTimeout(400);
@@ -84,7 +97,7 @@ test.each([
   expect(await colourAt(20, 20)).toEqual([0, 0, 0, 0]);
 });
 
-test('a stranger\'s preset gets neither stage nor camera, and without code it is not played', async () => {
+test("a stranger's preset gets neither stage nor camera, and without code it is not played", async () => {
   const played = await page.evaluate((code) => {
     window.madeUpPictures.patience = 0;
     const preview = window.newPreview();
@@ -111,15 +124,21 @@ test('a screen that is shared no more is asked for again, until the capture is s
     return { size: [first.width, first.height], colour: Array.from(first.data).slice(-4) };
   });
   expect(shown).toEqual({ size: [160, 100], colour: [255, 0, 0, 255] });
-  await expect.poll(() => page.evaluate(() => Array.from(window.captures.screen.getLatestFrame()?.data ?? []).slice(-4))).toEqual([0, 255, 0, 255]);
+  await expect.poll(() =>
+    page.evaluate(() => Array.from(window.captures.screen.getLatestFrame()?.data ?? []).slice(-4))
+  ).toEqual([0, 255, 0, 255]);
 
   await page.evaluate(async () => {
     window.madeUpPictures.patience = 200;
     window.madeUpPictures.tracks.at(-1)!.stop();
-    await new Promise((resolve) => { setTimeout(resolve, 200); });
+    await new Promise((resolve) => {
+      setTimeout(resolve, 200);
+    });
     await window.captures.screen.stop();
   });
   await page.waitForTimeout(300);
   expect(await liveTracks()).toBe(0);
-  expect(await page.evaluate(() => window.captures.screen.waitForFirstFrame().catch(String))).toContain('屏幕捕获未运行');
+  expect(await page.evaluate(() => window.captures.screen.waitForFirstFrame().catch(String))).toContain(
+    '屏幕捕获未运行',
+  );
 });

@@ -11,12 +11,21 @@ const BLACK = '000000';
 const LIGHTS = 72;
 
 const leftHalf = {
-  id: 'half', name: 'Left half', timeline: { duration: 3000, keyframes: {} },
+  id: 'half',
+  name: 'Left half',
+  timeline: { duration: 3000, keyframes: {} },
   objects: [{ id: 'obj_1', type: 'rect', name: '', data: { x: 0, y: 0, width: 400, height: 500, fill: '#ff0000' } }],
 };
 
 const flat = (id: string, body = 'c.fillStyle = params.colour; c.fillRect(0, 0, 800, 500);') => ({
-  id, name: `Preset ${id}`, icon: '', description: '', category: 3, userId: '42', type: 1, backGround: '',
+  id,
+  name: `Preset ${id}`,
+  icon: '',
+  description: '',
+  category: 3,
+  userId: '42',
+  type: 1,
+  backGround: '',
   code: `{ id: '${id}', name: 'Preset ${id}', mode: 'imperative', canvas2d: true,
     params: [{ key: 'colour', name: 'Colour', type: 'color', default: '#ff0000' }],
     setup() { return {}; }, render({ canvas2d: c }, state, input, params) { ${body} } }`,
@@ -30,17 +39,21 @@ async function plays(app: TestApp, keyboard = 0): Promise<boolean> {
 }
 
 scenario('each light shows what lies under it, also where the keyboard is dragged to, and after a reload', {
-  keyboards: ['12819'], route: '/hub', before: makeUpSound,
+  keyboards: ['12819'],
+  route: '/hub',
+  before: makeUpSound,
 }, async (app) => {
   const preview = new PreviewPage(app);
   const { page } = preview;
   await preview.lendLayout();
   await preview.open({ materials: [leftHalf] }, { materialId: 'half', source: 'material', scope: 'user' });
   await page.getByRole('heading', { name: 'Left half' }).waitFor();
-  const count = async (colour: string) => (await preview.lights()).slice(0, LIGHTS).filter((light) => light === colour).length;
+  const count = async (colour: string) =>
+    (await preview.lights()).slice(0, LIGHTS).filter((light) => light === colour).length;
   await expect.poll(() => count(RED)).toBe(36);
   expect([await count(BLACK), (await preview.lights())[0], (await preview.lights())[14]]).toEqual([36, RED, BLACK]);
-  expect(await page.evaluate(() => window.lightEngine!.getStatus())).toMatchObject({ mode: 'keyframe', deviceCount: 1 });
+  expect(await page.evaluate(() => window.lightEngine!.getStatus())).toMatchObject({ mode: 'keyframe',
+    deviceCount: 1 });
 
   const box = (await page.locator('.stage-area .box').boundingBox())!;
   await page.mouse.move(box.x + 160, box.y + 195);
@@ -72,7 +85,9 @@ scenario('each light shows what lies under it, also where the keyboard is dragge
 });
 
 scenario('presets keep their parameters, play on behind other pages, and stop with a click', {
-  keyboards: ['12819'], route: '/hub', before: makeUpSound,
+  keyboards: ['12819'],
+  route: '/hub',
+  before: makeUpSound,
 }, async (app) => {
   const preview = new PreviewPage(app);
   const { page } = preview;
@@ -122,7 +137,9 @@ scenario('presets keep their parameters, play on behind other pages, and stop wi
 });
 
 scenario('keyboards come and go while one that is silent holds nobody up', {
-  keyboards: ['12819', '12819', '12913'], route: '/hub', before: makeUpSound,
+  keyboards: ['12819', '12819', '12913'],
+  route: '/hub',
+  before: makeUpSound,
 }, async (app) => {
   const preview = new PreviewPage(app);
   const { page } = preview;
@@ -138,7 +155,8 @@ scenario('keyboards come and go while one that is silent holds nobody up', {
 
   await app.keyboard(0).unplug();
   const selector = page.locator('.device-choice');
-  await expect.poll(() => selector.locator('.ui-badge').allInnerTexts()).toEqual(['Merrow 87 with 104 lights', 'Merrow 80 8K']);
+  await expect.poll(() => selector.locator('.ui-badge').allInnerTexts()).toEqual(['Merrow 87 with 104 lights',
+    'Merrow 80 8K']);
   expect(await plays(app, 1)).toBe(true);
   await app.keyboard(0).heal();
   await app.keyboard(0).plug();
@@ -153,7 +171,9 @@ scenario('keyboards come and go while one that is silent holds nobody up', {
 });
 
 scenario('the preview gives way to whoever needs its keyboard alone, and comes back', {
-  keyboards: ['12819'], route: '/hub', before: makeUpSound,
+  keyboards: ['12819'],
+  route: '/hub',
+  before: makeUpSound,
 }, async (app) => {
   const preview = new PreviewPage(app);
   const { page } = preview;

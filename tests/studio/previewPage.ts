@@ -17,7 +17,9 @@ export function wholeLibrary(): Library {
   const drawn = materials.filter(({ type }) => type === 2);
   return {
     materials: drawn.map((record) => ({
-      ...record, objects: JSON.parse(record.objects!) as unknown[], timeline: (JSON.parse(record.timeline!) as { timeline: object }).timeline,
+      ...record,
+      objects: JSON.parse(record.objects!) as unknown[],
+      timeline: (JSON.parse(record.timeline!) as { timeline: object }).timeline,
     })),
     presets: materials.filter(({ type }) => type === 1).map((record) => ({ ...record, code: record.code! })),
   };
@@ -33,7 +35,10 @@ export class PreviewPage {
 
   card = (name: string) => this.page.locator('.compact-material-card', { hasText: name });
   button = (name: string) => this.page.locator('.material-preview').getByRole('button', { name, exact: true });
-  go = (path: string) => this.page.evaluate((to) => { location.hash = to; }, path);
+  go = (path: string) =>
+    this.page.evaluate((to) => {
+      location.hash = to;
+    }, path);
 
   /** No keyboard of the catalogue has a plan of its lights: this lends one to 12924. */
   lendLayout = () => this.app.context.route('**/assets/*.js', async (route) => {
@@ -52,11 +57,12 @@ export class PreviewPage {
   }
 
   /** As the library leads here. */
-  comeWith = (usr: PreviewRouteState | null = null) => this.page.evaluate((carried) => {
-    const state = { usr: carried, key: `library-${Date.now()}`, idx: 0 };
-    history.pushState(state, '', '#/light-sync/preview');
-    dispatchEvent(new PopStateEvent('popstate', { state }));
-  }, usr);
+  comeWith = (usr: PreviewRouteState | null = null) =>
+    this.page.evaluate((carried) => {
+      const state = { usr: carried, key: `library-${Date.now()}`, idx: 0 };
+      history.pushState(state, '', '#/light-sync/preview');
+      dispatchEvent(new PopStateEvent('popstate', { state }));
+    }, usr);
 
   /** The colours of a keyboard's lights, from the first on. */
   async lights(keyboard = 0): Promise<string[]> {

@@ -7,7 +7,9 @@ import { aliases } from '../../vite.common';
 export async function browserKeyboards(keyboards: PlugInOptions[]): Promise<string> {
   const entry = path.resolve(import.meta.dirname, '../../stand-ins/keyboard/browser.ts');
   const built = await build({
-    configFile: false, logLevel: 'error', resolve: { alias: aliases },
+    configFile: false,
+    logLevel: 'error',
+    resolve: { alias: aliases },
     build: { write: false, minify: false, lib: { entry, name: 'virtualKeyboards', formats: ['iife'] } },
   });
   const [{ code }] = (built as Rolldown.RolldownOutput[])[0]!.output;

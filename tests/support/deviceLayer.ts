@@ -14,7 +14,10 @@ vi.stubGlobal('cancelAnimationFrame', clearTimeout);
 
 /** The page's own code from here on up, on virtual keyboards, without a browser. */
 const [session, edits, areas, active, profiles] = await Promise.all([
-  import('@/store/session'), import('@/store/edits'), import('@/apis/areas'), import('@/store/activeDevice'),
+  import('@/store/session'),
+  import('@/store/edits'),
+  import('@/apis/areas'),
+  import('@/store/activeDevice'),
   import('@/store/profiles'),
 ]);
 areas.exchangeLimit.ms = 60;

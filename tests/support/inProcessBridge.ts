@@ -6,7 +6,10 @@ import { repeatsRequest } from '../../src/shared/protocol';
 
 type Listener = (payload: unknown) => void;
 
-const nextTask = () => new Promise<void>((resolve) => { setImmediate(resolve); });
+const nextTask = () =>
+  new Promise<void>((resolve) => {
+    setImmediate(resolve);
+  });
 
 /**
  * The page's `hidBridge` over the real HID service, without a browser between them. As between two processes,
@@ -19,7 +22,9 @@ export function inProcessBridge(facility: HidFacility) {
     const listener: Listener = (payload) => callback(payload as Events[C]);
     const ofChannel = listeners.get(channel) ?? new Set();
     listeners.set(channel, ofChannel.add(listener));
-    return () => { ofChannel.delete(listener); };
+    return () => {
+      ofChannel.delete(listener);
+    };
   };
 
   const service = new HIDService(facility, async (channel, ...[payload]) => {
@@ -28,20 +33,23 @@ export function inProcessBridge(facility: HidFacility) {
     for (const listener of [...listeners.get(channel) ?? []]) listener(copy);
   });
 
-  const ask = <C extends RequestChannel>(
-    channel: C, answer: (...args: Parameters<Requests[C]>) => Promise<ReturnType<Requests[C]>>,
-  ) => async (...args: Parameters<Requests[C]>): Promise<ReturnType<Requests[C]>> => {
-    const copies = structuredClone(args);
-    await nextTask();
-    try {
-      const result = structuredClone(await answer(...copies));
+  const ask =
+    <C extends RequestChannel>(
+      channel: C,
+      answer: (...args: Parameters<Requests[C]>) => Promise<ReturnType<Requests[C]>>,
+    ) =>
+    async (...args: Parameters<Requests[C]>): Promise<ReturnType<Requests[C]>> => {
+      const copies = structuredClone(args);
       await nextTask();
-      return result;
-    } catch (error) {
-      await nextTask();
-      throw new Error(`Error invoking remote method '${channel}': ${error}`);
-    }
-  };
+      try {
+        const result = structuredClone(await answer(...copies));
+        await nextTask();
+        return result;
+      } catch (error) {
+        await nextTask();
+        throw new Error(`Error invoking remote method '${channel}': ${error}`);
+      }
+    };
 
   const hidBridge: HidBridge = {
     listDevices: ask('hid:list-devices', (filter) => service.listDevices(filter)),

@@ -17,7 +17,9 @@ export function makeUpPictures(): void {
   const made: MadeUpPictures = { colour: '#ff0000', tracks: [], patience: 0 };
   window.madeUpPictures = made;
   const capture = async () => {
-    await new Promise((resolve) => { setTimeout(resolve, made.patience); });
+    await new Promise((resolve) => {
+      setTimeout(resolve, made.patience);
+    });
     const canvas = Object.assign(document.createElement('canvas'), { width: 64, height: 40 });
     const context = canvas.getContext('2d')!;
     const [track] = canvas.captureStream(30).getVideoTracks();
@@ -34,5 +36,6 @@ export function makeUpPictures(): void {
   const { mediaDevices } = navigator;
   mediaDevices.getDisplayMedia = capture;
   mediaDevices.getUserMedia = capture;
-  mediaDevices.enumerateDevices = async () => [{ kind: 'videoinput', label: '', deviceId: '', groupId: '' } as MediaDeviceInfo];
+  mediaDevices.enumerateDevices =
+    async () => [{ kind: 'videoinput', label: '', deviceId: '', groupId: '' } as MediaDeviceInfo];
 }

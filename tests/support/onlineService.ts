@@ -33,15 +33,20 @@ export async function openService() {
   });
   const control = async (order?: ServiceOrder) => {
     const headers = { authorization: `Bearer ${service.token}` };
-    const response = await send(`${address}/orders`, { method: order ? 'POST' : 'GET', headers, body: order && JSON.stringify(order) });
+    const response = await send(`${address}/orders`, { method: order ? 'POST' : 'GET', headers,
+      body: order && JSON.stringify(order) });
     return response.json() as Promise<LoggedCall[]>;
   };
   return {
-    address, stored, localStorage,
+    address,
+    stored,
+    localStorage,
     order: (order: ServiceOrder) => control(order),
     /** Method, path and access token of each call so far. */
-    calls: async () => (await control()).map(({ method, path: place, headers }) =>
-      `${method} ${place.split('?')[0]} ${String(headers.authorization ?? '').replace('Bearer ', '')}`.trim()),
+    calls: async () =>
+      (await control()).map(({ method, path: place, headers }) =>
+        `${method} ${place.split('?')[0]} ${String(headers.authorization ?? '').replace('Bearer ', '')}`.trim()
+      ),
     log: () => control(),
     /** A browser that somebody signed in with; its access token has to be fetched yet. */
     async scan(userId?: string) {

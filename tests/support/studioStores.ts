@@ -7,7 +7,9 @@ vi.mock('@/store/presets/evaluate', () => {
   const evalPresetCodes = async (codes: string[]) => codes.map((code) => {
     const named = /\bname: ?('(?:[^'\\]|\\.)*'|"(?:[^"\\]|\\.)*")/.exec(code)?.[1];
     if (!named) return { error: 'broken' };
-    return { preset: { id: 'own', name: new Function(`return ${named}`)(), category: 3, params: [], _sourceCode: code } };
+    return {
+      preset: { id: 'own', name: new Function(`return ${named}`)(), category: 3, params: [], _sourceCode: code },
+    };
   });
   return { evalPresetCodes, evalPresetCode: async (code: string) => (await evalPresetCodes([code]))[0] };
 });
@@ -16,7 +18,10 @@ vi.mock('@/store/presets/evaluate', () => {
 export async function startStores() {
   vi.resetModules();
   const [user, materials, presets, api] = await Promise.all([
-    import('@/store/user'), import('@/store/materials'), import('@/store/presets'), import('@/apis/service'),
+    import('@/store/user'),
+    import('@/store/materials'),
+    import('@/store/presets'),
+    import('@/apis/service'),
   ]);
   user.watchSession();
   return {

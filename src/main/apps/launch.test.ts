@@ -12,7 +12,9 @@ beforeEach(() => {
   shell.openExternal.mockReset().mockResolvedValue(undefined);
   shell.openPath.mockReset().mockResolvedValue('');
 });
-afterEach(() => { vi.restoreAllMocks(); });
+afterEach(() => {
+  vi.restoreAllMocks();
+});
 
 test.each([
   ['example.org/a', 'https://example.org/a'],

@@ -24,7 +24,7 @@ const readEntry: ReadEntry = async (shortcutPath) => {
   return name === 'Broken' ? null : { id: shortcutPath, name, shortcutPath, targetPath: shortcutPath, icon: null };
 };
 
-test('finds each program once, the user\'s own first, in Chinese order', async () => {
+test("finds each program once, the user's own first, in Chinese order", async () => {
   const names = ['Zed.lnk', '微信.lnk', 'abc.LNK', 'Chrome.lnk', '百度.lnk', '1Password.lnk', 'Broken.lnk'];
   for (const name of names) add(0, name);
   for (const name of ['CHROME.lnk', 'notes.txt']) add(1, name);

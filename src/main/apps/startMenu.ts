@@ -4,18 +4,26 @@ import type { AppEntry } from '@shared/channels';
 
 const DEEPEST = 6;
 const SKIP_KEYWORDS = [
-  '卸载', 'uninstall', 'readme', 'read me', 'release note', 'license', '帮助', 'help', 'documentation',
+  '卸载',
+  'uninstall',
+  'readme',
+  'read me',
+  'release note',
+  'license',
+  '帮助',
+  'help',
+  'documentation',
 ];
 
 export type ReadEntry = (shortcutPath: string) => Promise<AppEntry | null>;
 
 /** The user's own folder comes first, so its entries win over those for all users. */
 export const startMenuRoots = (env = process.env): string[] =>
-  [env.APPDATA, env.PROGRAMDATA].flatMap((folder) =>
-    (folder ? [path.join(folder, 'Microsoft', 'Windows', 'Start Menu', 'Programs')] : []));
+  [env.APPDATA, env.PROGRAMDATA].flatMap((
+    folder,
+  ) => (folder ? [path.join(folder, 'Microsoft', 'Windows', 'Start Menu', 'Programs')] : []));
 
-const shouldSkipShortcut = (fileName: string) =>
-  SKIP_KEYWORDS.some((word) => fileName.toLowerCase().includes(word));
+const shouldSkipShortcut = (fileName: string) => SKIP_KEYWORDS.some((word) => fileName.toLowerCase().includes(word));
 
 /** Everything below `roots` that starts a program, by name. Shortcuts are read one after another. */
 export async function scanStartMenu(roots: string[], readEntry: ReadEntry): Promise<AppEntry[]> {

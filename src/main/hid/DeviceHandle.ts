@@ -43,7 +43,10 @@ export class DeviceHandle {
 
   /** The time-out counts from the request's turn. The wait stands before the write, so no answer is too fast. */
   writeAndWaitResponse(
-    data: readonly number[], filter: ReportFilter, timeout: number, priority: Priority,
+    data: readonly number[],
+    filter: ReportFilter,
+    timeout: number,
+    priority: Priority,
   ): Promise<Uint8Array> {
     const run = () => new Promise<Uint8Array>((resolve, reject) => {
       const expire = () => reject(new Error(`writeAndWaitResponse timeout after ${timeout}ms`));

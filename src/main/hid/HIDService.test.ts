@@ -3,8 +3,8 @@ import type { HidDeviceEntry } from '@shared/channels';
 import type { HidFacility, HidHandle, UsbIds } from './facility';
 import { HIDService } from './HIDService';
 
-const entry = (path: string, usage = 0x20): HidDeviceEntry =>
-  ({ path, vendorId: 0x28e9, productId: 12924, usagePage: 0xff87, usage });
+const entry = (path: string, usage = 0x20): HidDeviceEntry => ({ path, vendorId: 0x28e9, productId: 12924,
+  usagePage: 0xff87, usage });
 
 /** A handle whose writes and closing the test can hold back or fail. */
 class FakeHandle implements HidHandle {
@@ -23,8 +23,12 @@ class FakeHandle implements HidHandle {
     this.closed += 1;
     return this.closing();
   }
-  onData(listener: (report: Uint8Array) => void): void { this.data = listener; }
-  onError(listener: (error: Error) => void): void { this.error = listener; }
+  onData(listener: (report: Uint8Array) => void): void {
+    this.data = listener;
+  }
+  onError(listener: (error: Error) => void): void {
+    this.error = listener;
+  }
 }
 
 const handles: FakeHandle[] = [];
@@ -52,10 +56,15 @@ beforeEach(async () => {
       handles.push(new FakeHandle());
       return handles.at(-1)!;
     },
-    onAttach: (listener) => { plugged.add(listener); return () => plugged.delete(listener); },
+    onAttach: (listener) => {
+      plugged.add(listener);
+      return () => plugged.delete(listener);
+    },
     onDetach: () => () => {},
   };
-  service = new HIDService(facility, (channel, ...payload) => { sent.push([channel, ...payload]); });
+  service = new HIDService(facility, (channel, ...payload) => {
+    sent.push([channel, ...payload]);
+  });
   await service.openDevice('a');
 });
 
@@ -110,7 +119,9 @@ test('a write that hangs is given up, the queue goes on, and what expired behind
 });
 
 test('a failed write ends its request with the error of the device', async () => {
-  handles[0].onWrite = async () => { throw new Error('stalled'); };
+  handles[0].onWrite = async () => {
+    throw new Error('stalled');
+  };
   await expect(request('x')).rejects.toThrow('stalled');
   handles[0].onWrite = async () => 1;
   expect(await service.write('a', [1])).toBe(1);
@@ -138,7 +149,10 @@ test('overlapping opens share one handle', async () => {
 
 test('a path reopened while it closes waits and gets a new handle', async () => {
   let finish = () => {};
-  handles[0].closing = () => new Promise((resolve) => { finish = resolve; });
+  handles[0].closing = () =>
+    new Promise((resolve) => {
+      finish = resolve;
+    });
   const closing = service.closeDevice('a');
   const opening = service.openDevice('a');
   await settle();
@@ -189,7 +203,10 @@ test('its end closes every handle, also one that is being opened, and the watch 
 test('a reload closes at once, however slow: what the next page opens meanwhile stays open', async () => {
   await service.openDevice('b');
   let finish = () => {};
-  handles[0].closing = () => new Promise((resolve) => { finish = resolve; });
+  handles[0].closing = () =>
+    new Promise((resolve) => {
+      finish = resolve;
+    });
   const closing = service.closeAll();
   await settle();
   const opening = service.openDevice('b');

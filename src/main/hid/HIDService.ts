@@ -14,7 +14,8 @@ const READ_FAILED = 'could not read from HID device';
 
 const normalizePriority = (priority: unknown): Priority => (priority === 'normal' ? 'normal' : 'high');
 
-const inTime = <T>(limit: number, what: string, work: Promise<T>) => within(limit, work, `${what} timeout after ${limit}ms`);
+const inTime = <T>(limit: number, what: string, work: Promise<T>) =>
+  within(limit, work, `${what} timeout after ${limit}ms`);
 
 /** Owns every open HID interface of the host; the page and the light engine reach keyboards only through it. */
 export class HIDService {
@@ -83,7 +84,11 @@ export class HIDService {
   }
 
   async writeAndWaitResponse(
-    path: string, data: readonly number[], filter: ReportFilter, timeout = RESPONSE_TIMEOUT, priority?: Priority,
+    path: string,
+    data: readonly number[],
+    filter: ReportFilter,
+    timeout = RESPONSE_TIMEOUT,
+    priority?: Priority,
   ): Promise<Uint8Array> {
     return this.opened(path).writeAndWaitResponse(data, filter, timeout, normalizePriority(priority));
   }
@@ -95,11 +100,14 @@ export class HIDService {
   /** Closes every path whatever its count, also one that is being opened at this moment. */
   async closeAll(): Promise<void> {
     // All at once: a path that the next page opens while another one still closes is not closed again.
-    await Promise.all([...new Set([...this.devices.keys(), ...this.steps.keys()])].map((path) =>
-      this.inOrder(path, async () => {
-        const handle = this.devices.get(path);
-        if (handle) await this.closeHandle(handle);
-      }).catch((error) => console.error(`Error closing device ${path}:`, error))));
+    await Promise.all(
+      [...new Set([...this.devices.keys(), ...this.steps.keys()])].map((path) =>
+        this.inOrder(path, async () => {
+          const handle = this.devices.get(path);
+          if (handle) await this.closeHandle(handle);
+        }).catch((error) => console.error(`Error closing device ${path}:`, error))
+      ),
+    );
   }
 
   /** The end of the service, with its window. */
@@ -111,8 +119,9 @@ export class HIDService {
   private applyFilter(all: HidDeviceEntry[], filter: HidFilter): HidDeviceEntry[] {
     console.log('[HIDService] before apply filters', filter, all.length);
     const kept = all.filter((entry) => matchesFilter(entry, filter));
-    const shown = kept.map(({ path, vendorId, productId, usagePage, usage, product }) =>
-      ({ path, vendorId, productId, usagePage, usage, product }));
+    const shown = kept.map(({ path, vendorId, productId, usagePage, usage, product }) => ({ path, vendorId, productId,
+      usagePage, usage, product })
+    );
     console.log('[HIDService] after apply filters', filter, kept.length, shown);
     return kept;
   }

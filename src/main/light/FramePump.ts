@@ -71,7 +71,8 @@ export class FramePump {
       this.pendingDirectFrames.delete(deviceId);
       if (!lightData || !device) break;
       await this.sendFrame(device, lightData).catch((error) =>
-        this.failures.tell(deviceId, `[LightEngine] syncLightData failed device=${deviceId}:`, error));
+        this.failures.tell(deviceId, `[LightEngine] syncLightData failed device=${deviceId}:`, error)
+      );
     }
     this.syncingDirectDevices.delete(deviceId);
     this.answerDevicePause(deviceId);
@@ -87,7 +88,9 @@ export class FramePump {
 
   private createMainProcessDevice({ path, dataLength }: LightEngineDevice): FrameTarget {
     return {
-      path, dataLength, protocol: GamingKeyboard2,
+      path,
+      dataLength,
+      protocol: GamingKeyboard2,
       writeAndWaitResponse: async (...args) => this.hidService!.writeAndWaitResponse(path, ...args),
     };
   }
@@ -115,7 +118,9 @@ export class FramePump {
     this.syncPaused = true;
     this.pendingDirectFrames.clear();
     if (this.activeNormalSyncCount === 0) return Promise.resolve();
-    return new Promise((resolve) => { this.syncPausedResolvers.push(resolve); });
+    return new Promise((resolve) => {
+      this.syncPausedResolvers.push(resolve);
+    });
   }
 
   /** Who still waits for a pause that is over waits no longer. */

@@ -141,7 +141,8 @@ export class LightEngine extends FramePump {
       if (this.isPaused(device.deviceId)) continue;
       const lightData = sampleKeyColors(imageData, overlayData, device.keyPositions, device.maxIndex);
       await this.sendFrame(device, lightData).catch((error) =>
-        console.error(`[LightEngine] sync 失败 device=${device.deviceId}:`, error));
+        console.error(`[LightEngine] sync 失败 device=${device.deviceId}:`, error)
+      );
     }
   }
 }

@@ -16,7 +16,12 @@ function drawImage(context: SKRSContext2D, { url = '', x = 0, y = 0, width, heig
 const pictures = new Map<string, Image>();
 
 const kinds: Readonly<Record<string, Draw | undefined>> = {
-  rect: drawRect, ellipse: drawEllipse, polygon: drawPolygon, star: drawStar, line: drawLine, path: drawPath,
+  rect: drawRect,
+  ellipse: drawEllipse,
+  polygon: drawPolygon,
+  star: drawStar,
+  line: drawLine,
+  path: drawPath,
   image: drawImage,
 };
 

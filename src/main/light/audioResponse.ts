@@ -13,7 +13,9 @@ export class AudioResponse {
     this.smoothedValues.clear();
   }
 
-  apply(shapeId: string, props: ShapeProperties, config: AudioResponseConfig | undefined, audio: AudioBandData | null): void {
+  apply(shapeId: string, props: ShapeProperties, config: AudioResponseConfig | undefined,
+    audio: AudioBandData | null): void
+  {
     if (!config?.enabled || config.type === 'none' || !audio) return;
     const { threshold = 0, smoothing = 0, minValue, maxValue, colorMapping } = config;
     const heard = getEnergyForBand(audio, config.frequencyBand) * config.sensitivity;
@@ -27,6 +29,7 @@ export class AudioResponse {
     else if (config.type === 'opacity') props.opacity = toUnit(mapped);
     else if (config.type === 'rotation') props.rotation = (props.rotation ?? 0) + mapped;
     else if (config.type === 'position') props.y = (props.y ?? 0) + mapped;
-    else if (colorMapping) props.fill = interpolateColor(colorMapping.lowColor, colorMapping.highColor, toUnit(smoothed));
+    else if (colorMapping)
+      props.fill = interpolateColor(colorMapping.lowColor, colorMapping.highColor, toUnit(smoothed));
   }
 }

@@ -16,7 +16,10 @@ export interface FrameTarget {
   dataLength: number;
   protocol: Pick<typeof GamingKeyboard2, 'syncLightSetting'>;
   writeAndWaitResponse(
-    data: readonly number[], filter: ReportFilter, timeout: number, priority: Priority,
+    data: readonly number[],
+    filter: ReportFilter,
+    timeout: number,
+    priority: Priority,
   ): Promise<Uint8Array>;
 }
 
@@ -33,10 +36,13 @@ const toLevel = (value: number) => Math.min(255, Math.max(0, Math.trunc(value) |
 
 /** Sends one frame, a packet after each answer. A packet that fails is neither repeated nor thrown. */
 export async function syncLightMain(
-  lightData: LightData, device: FrameTarget, { priority = 'high', shouldContinue, onFailure = console.error }: SendOptions = {},
+  lightData: LightData,
+  device: FrameTarget,
+  { priority = 'high', shouldContinue, onFailure = console.error }: SendOptions = {},
 ): Promise<void> {
   const chunk = device.dataLength - HEADER;
-  if (!Array.isArray(lightData) || lightData.length >= LONGEST_FRAME || !(chunk > 0)) throw new Error('Not a light frame');
+  if (!Array.isArray(lightData) || lightData.length >= LONGEST_FRAME || !(chunk > 0))
+    throw new Error('Not a light frame');
   const count = Math.ceil(lightData.length / chunk);
   for (let at = 0; at < count; at++) {
     if (shouldContinue && !shouldContinue()) return;
@@ -46,7 +52,11 @@ export async function syncLightMain(
     const expected = expectedResponse(packet);
     try {
       const answer = await device.writeAndWaitResponse(
-        [COMMAND_REPORT, ...packet], (report) => repeatsRequest(report, expected), ANSWER_LIMIT, priority);
+        [COMMAND_REPORT, ...packet],
+        (report) => repeatsRequest(report, expected),
+        ANSWER_LIMIT,
+        priority,
+      );
       const { success, message } = parseResponse(answer).result;
       if (!success) onFailure(`[Light] syncLight packet ${at + 1}/${count} failed: ${message}`);
     } catch (error) {

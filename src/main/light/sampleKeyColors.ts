@@ -20,7 +20,10 @@ function pixelAt({ width, height, data }: Picture, { centerX, centerY }: KeySamp
 
 /** One colour for each key out of a drawn picture, else out of the one that lies over it, else black. */
 export function sampleKeyColors(
-  imageData: Picture, overlayData: Picture | null, keys: readonly KeySamplePoint[], maxIndex: number,
+  imageData: Picture,
+  overlayData: Picture | null,
+  keys: readonly KeySamplePoint[],
+  maxIndex: number,
 ): LightData {
   const frame = new Array<number>(maxIndex).fill(0);
   for (const key of keys) {

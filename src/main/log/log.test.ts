@@ -8,7 +8,9 @@ import { LogFile } from './LogFile';
 let folder: string;
 const read = (name: string) => fs.readFileSync(path.join(folder, name), 'utf8');
 
-beforeEach(() => { folder = fs.mkdtempSync(path.join(os.tmpdir(), 'log-')); });
+beforeEach(() => {
+  folder = fs.mkdtempSync(path.join(os.tmpdir(), 'log-'));
+});
 afterEach(() => fs.rmSync(folder, { recursive: true }));
 
 test('a line carries the local time, the level and the text', () => {

@@ -24,7 +24,9 @@ class FakeWindow extends EventEmitter {
 
 vi.mock('electron', () => ({
   app: { isPackaged: true },
-  BrowserWindow: function (options: object) { return new FakeWindow(options); },
+  BrowserWindow: function(options: object) {
+    return new FakeWindow(options);
+  },
   desktopCapturer: { getSources },
   ipcMain: {},
   screen: { getPrimaryDisplay: () => ({ workAreaSize: { width: 1600, height: 860 } }) },
@@ -64,7 +66,8 @@ test('a recognition without a source fails and leaves nothing running; with one,
   const frame = { sourceId: 'w2', sourceName: 'Star Racer II', image: 'data:w2', timestamp: expect.any(Number) };
   expect(sentTo(main)).toEqual([['game-recognition:started'], ...new Array(5).fill(['screen-capture:frame', frame])]);
 
-  for (const refused of [0, 61, NaN]) expect(() => service.setFrameRate(refused)).toThrow('FPS must be between 1 and 60');
+  for (const refused of [0, 61, NaN])
+    expect(() => service.setFrameRate(refused)).toThrow('FPS must be between 1 and 60');
   service.setFrameRate(60);
   service.setFrameRate(1);
   await vi.advanceTimersByTimeAsync(2000);
@@ -88,12 +91,14 @@ test('a game that has closed, or a failing system, ends no capture', async () =>
 test('one clear overlay covers the work area, lets presses through and goes with the service', () => {
   const overlay = service.createOverlay() as unknown as FakeWindow;
   expect(service.createOverlay({ width: 10 })).toBe(overlay);
-  expect(overlay.options).toMatchObject({ x: 0, y: 0, width: 1600, height: 860, transparent: true, focusable: false, alwaysOnTop: true });
+  expect(overlay.options).toMatchObject({ x: 0, y: 0, width: 1600, height: 860, transparent: true, focusable: false,
+    alwaysOnTop: true });
   expect(overlay.setIgnoreMouseEvents.mock.calls).toEqual([[true, { forward: true }]]);
   expect(overlay.loadFile).toHaveBeenCalledWith(expect.stringMatching(/index\.html$/), { hash: '/overlay' });
 
   service.sendGameState({ health: 3 });
-  for (const window of [main, overlay]) expect(sentTo(window)).toEqual([['game-recognition:state-update', { health: 3 }]]);
+  for (const window of [main, overlay])
+    expect(sentTo(window)).toEqual([['game-recognition:state-update', { health: 3 }]]);
 
   service.dispose();
   expect(overlay.gone).toBe(true);

@@ -12,7 +12,9 @@ export interface OverlayOptions extends Partial<Electron.Rectangle> {
 export class OverlayWindowManager {
   private overlay: BrowserWindow | null = null;
 
-  createOverlay({ width, height, x = 0, y = 0, alwaysOnTop = true, clickThrough = true }: OverlayOptions = {}): BrowserWindow {
+  createOverlay(
+    { width, height, x = 0, y = 0, alwaysOnTop = true, clickThrough = true }: OverlayOptions = {},
+  ): BrowserWindow {
     const living = this.getWindow();
     if (living) {
       console.warn('覆盖层窗口已存在');

@@ -17,7 +17,9 @@ export class ScreenCaptureManager {
   }
 
   async getSources({
-    types = ['window', 'screen'], thumbnailSize = { width: 150, height: 150 }, fetchWindowIcons = false,
+    types = ['window', 'screen'],
+    thumbnailSize = { width: 150, height: 150 },
+    fetchWindowIcons = false,
   }: Partial<SourcesOptions> = {}): Promise<CaptureSource[]> {
     try {
       return await listCaptureSources({ types, thumbnailSize, fetchWindowIcons });

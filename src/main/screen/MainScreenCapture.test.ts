@@ -23,15 +23,20 @@ test('small pictures come at the asked pace, red first, and one at a time', asyn
   capture.start(state.mainWindow!);
   capture.start(state.mainWindow!, { sampleWidth: 4, frameRate: 1 });
   await vi.advanceTimersByTimeAsync(100);
-  expect(getSources.mock.calls).toEqual(new Array(2).fill([{ types: ['screen'], thumbnailSize: { width: 160, height: 100 } }]));
-  expect(sent).toHaveBeenLastCalledWith('screen-capture:frame-data', { data: Buffer.from([30, 20, 10, 255]), width: 1, height: 1 });
+  expect(getSources.mock.calls).toEqual(
+    new Array(2).fill([{ types: ['screen'], thumbnailSize: { width: 160, height: 100 } }]),
+  );
+  expect(sent).toHaveBeenLastCalledWith('screen-capture:frame-data', { data: Buffer.from([30, 20, 10, 255]), width: 1,
+    height: 1 });
 
   capture.updateConfig({ sampleWidth: 80, frameRate: 30 });
   await vi.advanceTimersByTimeAsync(33);
   expect(getSources).toHaveBeenLastCalledWith(expect.objectContaining({ thumbnailSize: { width: 80, height: 100 } }));
 
   let answer = (_sources: object[]) => {};
-  getSources.mockReturnValue(new Promise((resolve) => { answer = resolve; }));
+  getSources.mockReturnValue(new Promise((resolve) => {
+    answer = resolve;
+  }));
   await vi.advanceTimersByTimeAsync(330);
   expect(getSources).toHaveBeenCalledTimes(4);
   capture.stop();

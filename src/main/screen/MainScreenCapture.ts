@@ -13,12 +13,16 @@ export class MainScreenCapture {
   private isCapturing = false;
 
   /** One that runs stays as it is. */
-  start(target: BrowserWindow, { sampleWidth = 160, sampleHeight = 100, frameRate = 20 }: ScreenCaptureOptions = {}): void {
+  start(target: BrowserWindow,
+    { sampleWidth = 160, sampleHeight = 100, frameRate = 20 }: ScreenCaptureOptions = {}): void
+  {
     if (this.timer) return;
     this.target = target;
     this.size = { width: sampleWidth, height: sampleHeight };
     this.runEvery(intervalOf(frameRate));
-    console.log(`[MainScreenCapture] 已启动 (${sampleWidth}x${sampleHeight} @${Math.round(1000 / intervalOf(frameRate))}fps)`);
+    console.log(
+      `[MainScreenCapture] 已启动 (${sampleWidth}x${sampleHeight} @${Math.round(1000 / intervalOf(frameRate))}fps)`,
+    );
   }
 
   stop(): void {
@@ -33,7 +37,9 @@ export class MainScreenCapture {
   }
 
   /** Counts until the next start. */
-  updateConfig({ sampleWidth = this.size.width, sampleHeight = this.size.height, frameRate }: ScreenCaptureOptions): void {
+  updateConfig(
+    { sampleWidth = this.size.width, sampleHeight = this.size.height, frameRate }: ScreenCaptureOptions,
+  ): void {
     this.size = { width: sampleWidth, height: sampleHeight };
     if (frameRate && this.timer) this.runEvery(intervalOf(frameRate));
   }

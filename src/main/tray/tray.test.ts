@@ -3,7 +3,11 @@ import { expect, test, vi } from 'vitest';
 import { state } from '../state';
 import { createTray, setTrayLanguage } from './tray';
 
-interface Item { label?: string; type?: string; click?(): void }
+interface Item {
+  label?: string;
+  type?: string;
+  click?(): void;
+}
 
 const { app, shown } = vi.hoisted(() => ({
   app: { getAppPath: () => '/app', relaunch: vi.fn(), quit: vi.fn() },
@@ -14,8 +18,12 @@ vi.mock('electron', () => ({
   nativeImage: { createFromPath: () => ({ resize: () => ({}) }) },
   Menu: { buildFromTemplate: (items: Item[]) => items },
   Tray: class extends EventEmitter {
-    setToolTip(tip: string) { shown.tip = tip; }
-    setContextMenu(menu: Item[]) { shown.menu = menu; }
+    setToolTip(tip: string) {
+      shown.tip = tip;
+    }
+    setContextMenu(menu: Item[]) {
+      shown.menu = menu;
+    }
   },
 }));
 
@@ -26,7 +34,8 @@ test('the menu follows the language, also one told before the icon stood', () =>
   setTrayLanguage('es-ES');
   createTray();
   expect(labels()).toEqual(
-    ['Mostrar ventana', 'Ocultar ventana', 'separator', 'Reiniciar aplicación', 'separator', 'Salir']);
+    ['Mostrar ventana', 'Ocultar ventana', 'separator', 'Reiniciar aplicación', 'separator', 'Salir'],
+  );
   setTrayLanguage('zh-CN');
   expect(labels()[0]).toBe('显示窗口');
   for (const unknown of ['de-DE', undefined, 'toString']) {
@@ -37,9 +46,12 @@ test('the menu follows the language, also one told before the icon stood', () =>
 
 test('the menu works with a hidden window, and with none', () => {
   const calls: string[] = [];
-  const note = (name: string) => () => { calls.push(name); };
+  const note = (name: string) => () => {
+    calls.push(name);
+  };
   state.mainWindow = {
-    isDestroyed: () => false, isMinimized: () => true,
+    isDestroyed: () => false,
+    isMinimized: () => true,
     ...Object.fromEntries(['restore', 'show', 'focus', 'hide', 'close'].map((name) => [name, note(name)])),
   } as never;
   app.quit.mockImplementation(note('quit'));

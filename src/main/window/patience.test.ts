@@ -29,12 +29,17 @@ let window: BusyWindow;
 beforeEach(() => {
   vi.useFakeTimers();
   Object.assign(app, new EventEmitter(), EventEmitter.prototype, {
-    quit: vi.fn(() => { app.emit('before-quit'); window.close(); }),
+    quit: vi.fn(() => {
+      app.emit('before-quit');
+      window.close();
+    }),
   });
   window = new BusyWindow();
   waitForPage(window as never);
 });
-afterEach(() => { vi.useRealTimers(); });
+afterEach(() => {
+  vi.useRealTimers();
+});
 
 test('a window closes as soon as its page has written, and after two seconds whatever the page says', () => {
   window.close();

@@ -11,11 +11,15 @@ export function waitForPage(window: BrowserWindow): void {
   let end = 0;
   // What the refusal has stopped: the closing of this window alone, or the end of the program.
   let goOn = () => window.close();
-  const quitting = () => { goOn = () => app.quit(); };
+  const quitting = () => {
+    goOn = () => app.quit();
+  };
 
   app.on('before-quit', quitting);
   window.once('closed', () => app.off('before-quit', quitting));
-  window.on('close', () => { end ||= performance.now() + PATIENCE; });
+  window.on('close', () => {
+    end ||= performance.now() + PATIENCE;
+  });
   window.webContents.on('will-prevent-unload', (event) => {
     if (!end) return;
     if (performance.now() >= end) event.preventDefault();

@@ -17,18 +17,22 @@ const requestable: Parameters<Handler>[1][] = ['media', 'display-capture', 'clip
 /** Without an answer of ours, Electron grants every request of every frame. */
 export function limitRequests(session: Session): void {
   session.setPermissionRequestHandler((_contents, permission, answer, { isMainFrame, requestingUrl }) =>
-    answer(isMainFrame && isOwnOrigin(requestingUrl) && requestable.includes(permission)));
+    answer(isMainFrame && isOwnOrigin(requestingUrl) && requestable.includes(permission))
+  );
 }
 
 /** The page may use HID devices; its request for one gets the first, without a chooser. All other checks fail. */
 export function permitHid(window: BrowserWindow): void {
   const { session } = window.webContents;
   session.setPermissionCheckHandler((_contents, permission, requestingOrigin, details) =>
-    permission === 'hid' && isOwnOrigin(details.securityOrigin ?? requestingOrigin));
+    permission === 'hid' && isOwnOrigin(details.securityOrigin ?? requestingOrigin)
+  );
   session.setDevicePermissionHandler(({ deviceType, origin }) => deviceType === 'hid' && isOwnOrigin(origin));
 
   const choose = (
-    event: Electron.Event, details: Electron.SelectHidDeviceDetails, answer: (deviceId?: string | null) => void,
+    event: Electron.Event,
+    details: Electron.SelectHidDeviceDetails,
+    answer: (deviceId?: string | null) => void,
   ) => {
     event.preventDefault();
     answer(details.deviceList.at(0)?.deviceId);

@@ -16,7 +16,9 @@ function page(address: string) {
   let openWindow: (details: { url: string }) => { action: string };
   const contents = Object.assign(new EventEmitter(), {
     getURL: () => address,
-    setWindowOpenHandler: (handler: typeof openWindow) => { openWindow = handler; },
+    setWindowOpenHandler: (handler: typeof openWindow) => {
+      openWindow = handler;
+    },
   });
   keepToPage(contents as never);
   return {
@@ -53,7 +55,7 @@ test.each([
   ['http://localhost.evil.example', false],
   ['https://example.org', false],
   ['', false],
-])('%s as the page\'s own origin: %s', (origin, own) => {
+])("%s as the page's own origin: %s", (origin, own) => {
   expect(isOwnOrigin(origin)).toBe(own);
 });
 

@@ -1,8 +1,6 @@
 import { describe, expect, test } from 'vitest';
-import {
-  type AdvancedKeyMaps, applyAdvancedMapsToKeyRect, deleteAdvancedKeySlot, emptyMaps, groupKeysByEqualPayload,
-  mergeKeyMapsToFlat, parseKeyRectToAdvancedDeviceState, putAdvancedKey,
-} from './advancedKeys';
+import { type AdvancedKeyMaps, applyAdvancedMapsToKeyRect, deleteAdvancedKeySlot, emptyMaps, groupKeysByEqualPayload,
+  mergeKeyMapsToFlat, parseKeyRectToAdvancedDeviceState, putAdvancedKey } from './advancedKeys';
 import { type AdvancedKey, decodeAdvancedKey, encodeAdvancedKey } from './advancedRecords';
 
 describe('advanced keys', () => {
@@ -24,7 +22,10 @@ describe('advanced keys', () => {
     const { table, area } = write(maps);
     expect([5, 9, 12, 2].map((slot) => at(table, slot)[1])).toEqual([0, 6, 12, 18]);
     expect([7, 8, 20, 35].map((slot) => at(table, slot))).toEqual([
-      [0x83, 34, 0], [0x83, 34, 0], [0x84, 50, 0], [0x84, 50, 0],
+      [0x83, 34, 0],
+      [0x83, 34, 0],
+      [0x84, 50, 0],
+      [0x84, 50, 0],
     ]);
     expect(parseKeyRectToAdvancedDeviceState(table, area).maps).toEqual({ ...emptyMaps(), ...maps });
   });
@@ -63,8 +64,8 @@ describe('advanced keys', () => {
 
 describe('records', () => {
   const [a, b] = [{ slot: 30, key: 'KeyA' }, { slot: 32, key: 'KeyD' }];
-  const row = (key: string, ...marks: [from: 0 | 1 | 2 | 3, to: 0 | 1 | 2 | 3][]) =>
-    ({ key, marks: marks.map(([from, to]) => ({ from, to })) });
+  const row = (key: string, ...marks: [from: 0 | 1 | 2 | 3, to: 0 | 1 | 2 | 3][]) => ({ key,
+    marks: marks.map(([from, to]) => ({ from, to })) });
   const none = row('');
 
   test.each<[string, AdvancedKey]>([
@@ -74,10 +75,15 @@ describe('records', () => {
     ['83 26 1e 01 04 20 01 07', { mode: 'socd', priority: 2, pair: [a, b] }],
     ['84 06 1e 01 04 20 01 07', { mode: 'rs', pair: [a, b] }],
     ['80 0c 01 00 01 04 64 80 64 00 64 00 a0 0f', {
-      mode: 'dks', shallow: 100, deep: 4000, rows: [row('KeyA', [0, 3]), none, none, none],
+      mode: 'dks',
+      shallow: 100,
+      deep: 4000,
+      rows: [row('KeyA', [0, 3]), none, none, none],
     }],
     ['80 1e 02 11 01 04 64 80 2c 81 01 04 2c 01 2c 01 02 01 2c 81 2c 81 01 05 64 00 64 00 64 00 2c 01', {
-      mode: 'dks', shallow: 100, deep: 300,
+      mode: 'dks',
+      shallow: 100,
+      deep: 300,
       rows: [row('KeyA', [0, 1], [2, 2]), none, row('ControlLeft', [1, 1]), row('KeyB', [3, 3])],
     }],
   ])('%s', (hex, key) => {
@@ -94,8 +100,8 @@ describe('records', () => {
   });
 
   test('a new function takes the place of what its keys did, and of the pair that was edited', () => {
-    const rs = (one: number, other: number): AdvancedKey =>
-      ({ mode: 'rs', pair: [{ slot: one, key: 'KeyA' }, { slot: other, key: 'KeyB' }] });
+    const rs = (one: number, other: number): AdvancedKey => ({ mode: 'rs',
+      pair: [{ slot: one, key: 'KeyA' }, { slot: other, key: 'KeyB' }] });
     const socd: AdvancedKey = { mode: 'socd', priority: 0, pair: [{ slot: 9, key: 'KeyC' }, { slot: 3, key: 'KeyB' }] };
     const held = (maps: AdvancedKeyMaps) =>
       Object.entries(maps).flatMap(([mode, records]) => Object.keys(records).map((slot) => mode + slot));

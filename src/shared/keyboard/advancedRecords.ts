@@ -7,7 +7,11 @@ export const ADVANCED_MODES = ['tgl', 'mt', 'socd', 'rs', 'dks', 'end'] as const
 export type AdvancedMode = (typeof ADVANCED_MODES)[number];
 
 const types = {
-  tgl: KeyType.ADV_TGL, mt: KeyType.ADV_MT, socd: KeyType.ADV_SOCD, rs: KeyType.ADV_RS, dks: KeyType.ADV_DKS,
+  tgl: KeyType.ADV_TGL,
+  mt: KeyType.ADV_MT,
+  socd: KeyType.ADV_SOCD,
+  rs: KeyType.ADV_RS,
+  dks: KeyType.ADV_DKS,
   end: KeyType.ADV_END,
 } as const satisfies Record<AdvancedMode, KeyType>;
 
@@ -67,11 +71,16 @@ function dksBytes({ rows, shallow, deep }: Extract<AdvancedKey, { mode: 'dks' }>
 
 function body(key: AdvancedKey): number[] {
   switch (key.mode) {
-    case 'tgl': return [...toWord(key.time), ...keyBytes(key.key)];
-    case 'mt': return [...toWord(key.time), ...keyBytes(key.hold), ...keyBytes(key.tap)];
-    case 'end': return [...toWord(key.time), ...keyBytes(key.press), ...keyBytes(key.release)];
-    case 'dks': return dksBytes(key);
-    default: return pairBytes(key.pair);
+    case 'tgl':
+      return [...toWord(key.time), ...keyBytes(key.key)];
+    case 'mt':
+      return [...toWord(key.time), ...keyBytes(key.hold), ...keyBytes(key.tap)];
+    case 'end':
+      return [...toWord(key.time), ...keyBytes(key.press), ...keyBytes(key.release)];
+    case 'dks':
+      return dksBytes(key);
+    default:
+      return pairBytes(key.pair);
   }
 }
 
@@ -83,15 +92,17 @@ export function encodeAdvancedKey(key: AdvancedKey): number[] {
 }
 
 const keyAt = (record: Bytes, at: number) => findKeyCode(record, at, at + 1) ?? '';
-const pairIn = (record: Bytes) => [2, 5].map((at) => ({ slot: record[at], key: keyAt(record, at + 1) })) as
-  unknown as readonly [PairMember, PairMember];
+const pairIn = (record: Bytes) =>
+  [2, 5].map((at) => ({ slot: record[at], key: keyAt(record, at + 1) })) as unknown as readonly [PairMember,
+    PairMember];
 
 /** A mark whose ends are none of the four stages is left out, and so is a second one at the same stage. */
 function marksIn(entries: readonly Bytes[], words: readonly number[]): DksRow['marks'] {
   const stageAt = (entry: Bytes, at: number) => words.indexOf(wordAt(entry, at));
   const marks = entries.map((entry) => ({ from: stageAt(entry, 2), to: stageAt(entry, 4) }));
   return marks.filter(({ from, to }, at) =>
-    from >= 0 && to >= 0 && marks.findIndex((mark) => mark.from === from) === at) as DksRow['marks'];
+    from >= 0 && to >= 0 && marks.findIndex((mark) => mark.from === from) === at
+  ) as DksRow['marks'];
 }
 
 /** Where the entries of each row of a dynamic keystroke begin, and how many there are. */
@@ -119,11 +130,17 @@ export function decodeAdvancedKey(record: Bytes): AdvancedKey | undefined {
   if (!mode || record.length < (mode === 'tgl' ? 6 : 8)) return undefined;
   const time = wordAt(record, 2);
   switch (mode) {
-    case 'tgl': return { mode, time, key: keyAt(record, 4) };
-    case 'mt': return { mode, time, hold: keyAt(record, 4), tap: keyAt(record, 6) };
-    case 'end': return { mode, time, press: keyAt(record, 4), release: keyAt(record, 6) };
-    case 'socd': return { mode, priority: record[1] >> 4, pair: pairIn(record) };
-    case 'rs': return { mode, pair: pairIn(record) };
-    case 'dks': return dksIn(record);
+    case 'tgl':
+      return { mode, time, key: keyAt(record, 4) };
+    case 'mt':
+      return { mode, time, hold: keyAt(record, 4), tap: keyAt(record, 6) };
+    case 'end':
+      return { mode, time, press: keyAt(record, 4), release: keyAt(record, 6) };
+    case 'socd':
+      return { mode, priority: record[1] >> 4, pair: pairIn(record) };
+    case 'rs':
+      return { mode, pair: pairIn(record) };
+    case 'dks':
+      return dksIn(record);
   }
 }

@@ -31,38 +31,64 @@ function customLight(info: DeviceInfoData) {
 export const areas = {
   defaultKeyRect: { read: 'getKeyboard', size: keyTable, isRefreshed: true },
   currentFunctionalAreaData: {
-    read: 'getdData', write: 'setData', size: settings,
-    isRefreshed: true, inProfile: true, report: DeviceSyncMessageType.FUNCTION_SYNC,
+    read: 'getdData',
+    write: 'setData',
+    size: settings,
+    isRefreshed: true,
+    inProfile: true,
+    report: DeviceSyncMessageType.FUNCTION_SYNC,
   },
   defaultFunctionalAreaData: {
-    read: 'getDefaultFunctionAreaInfo', size: settings, isRefreshed: true, report: DeviceSyncMessageType.FUNCTION_SYNC,
+    read: 'getDefaultFunctionAreaInfo',
+    size: settings,
+    isRefreshed: true,
+    report: DeviceSyncMessageType.FUNCTION_SYNC,
   },
   /** Which light belongs to which key. */
   lightRectData: {
     read: 'getLightRect',
     size: (info) => (isMultiLight(info.deviceType) ? info.fourLightDataLength * 3 : info.key_rect_size),
-    isRefreshed: true, report: DeviceSyncMessageType.CUSTOM_LIGHT_MATRIX_SYNC,
+    isRefreshed: true,
+    report: DeviceSyncMessageType.CUSTOM_LIGHT_MATRIX_SYNC,
   },
   customLightData: {
-    read: 'getCustomLightMessage', write: 'setCustomLightMessage', size: customLight,
-    isRefreshed: true, inProfile: true, report: DeviceSyncMessageType.CUSTOM_LIGHT_MATRIX_SYNC,
+    read: 'getCustomLightMessage',
+    write: 'setCustomLightMessage',
+    size: customLight,
+    isRefreshed: true,
+    inProfile: true,
+    report: DeviceSyncMessageType.CUSTOM_LIGHT_MATRIX_SYNC,
   },
   currentKeyRect: { read: 'getkeyMessage', write: 'setkeyMessage', size: keyTable, isRefreshed: true, inProfile: true },
   macCurrentKeyRect: {
-    read: 'getMacMessage', write: 'setMacMessage', size: keyTable, isRefreshed: true, inProfile: true,
+    read: 'getMacMessage',
+    write: 'setMacMessage',
+    size: keyTable,
+    isRefreshed: true,
+    inProfile: true,
   },
   currentFnKeyRect: { read: 'getFnMessage', write: 'setFnMessage', size: keyTable, isRefreshed: true, inProfile: true },
   macCurrentFnKeyRect: {
-    read: 'getMacFnMessage', write: 'setMacFnMessage', size: keyTable, isRefreshed: true, inProfile: true,
+    read: 'getMacFnMessage',
+    write: 'setMacFnMessage',
+    size: keyTable,
+    isRefreshed: true,
+    inProfile: true,
   },
   keyTravelArea: {
-    read: 'magneticAxisReadButtonTravelArea', write: 'magneticAxisWriteButtonTravelArea',
+    read: 'magneticAxisReadButtonTravelArea',
+    write: 'magneticAxisWriteButtonTravelArea',
     size: (info) => info.keyTraveSize,
-    isRefreshed: true, inProfile: true, report: DeviceSyncMessageType.MAGNETIC_KEY_TRAVEL_SYNC,
+    isRefreshed: true,
+    inProfile: true,
+    report: DeviceSyncMessageType.MAGNETIC_KEY_TRAVEL_SYNC,
   },
   advancedKeyMatrix: {
-    read: 'magneticAxisReadAdvancedKeyStorageArea', write: 'magneticAxisWriteAdvancedKeyStorageArea',
-    size: (info) => info.advancedKeyStorageAreasSize, isRefreshed: true, inProfile: true,
+    read: 'magneticAxisReadAdvancedKeyStorageArea',
+    write: 'magneticAxisWriteAdvancedKeyStorageArea',
+    size: (info) => info.advancedKeyStorageAreasSize,
+    isRefreshed: true,
+    inProfile: true,
   },
   defaultFnKeyRect: { read: 'getFnDefaultMessage', size: keyTable },
   macDefaultKeyRect: { read: 'getMacDefaultMessage', size: keyTable },
@@ -76,8 +102,7 @@ export const areas = {
 
 type Areas = typeof areas;
 export type Area = keyof Areas;
-type AreasWith<Property extends keyof AreaRow> =
-  { [A in Area]: Property extends keyof Areas[A] ? A : never }[Area];
+type AreasWith<Property extends keyof AreaRow> = { [A in Area]: Property extends keyof Areas[A] ? A : never }[Area];
 
 /** The areas that can be changed. */
 export type WritableArea = AreasWith<'write'>;

@@ -53,5 +53,9 @@ export type DeviceInfoData = ReturnType<typeof decodeDeviceInfo>;
 /** Before anything was read every size is 0, so nothing is read or written by it. */
 export const emptyDeviceInfo: DeviceInfoData = {
   ...decodeDeviceInfo(new Array<number>(DESCRIPTION_SIZE).fill(0)),
-  valid_data: false, version: '', lightRankMax: 0, speedRankMax: 0, lightDataLength: 0,
+  valid_data: false,
+  version: '',
+  lightRankMax: 0,
+  speedRankMax: 0,
+  lightDataLength: 0,
 };

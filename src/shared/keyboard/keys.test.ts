@@ -3,8 +3,12 @@ import { findKeyByCode, findKeyByIndex, findKeyCode, resolveKeyCodeFromTripletSt
 
 describe('names of stored keys', () => {
   test.each([
-    [1, 0x04, 'KeyA', 'A'], [2, 0x02, 'ShiftLeft', 'SHIFT'], [2, 0x05, undefined, '0x05'],
-    [3, 0x02, 'MS_RIGHT', 'MS_RIGHT'], [1, 0xff, undefined, '0xff'], [4, 0x01, undefined, 'CTRL'],
+    [1, 0x04, 'KeyA', 'A'],
+    [2, 0x02, 'ShiftLeft', 'SHIFT'],
+    [2, 0x05, undefined, '0x05'],
+    [3, 0x02, 'MS_RIGHT', 'MS_RIGHT'],
+    [1, 0xff, undefined, '0xff'],
+    [4, 0x01, undefined, 'CTRL'],
   ])('kind %i, code %i: %s', (kind, code, name, text) => {
     expect([findKeyCode([9, kind, code], 1, 2), findKeyByCode(1, [9, kind, code], 2)]).toEqual([name, text]);
   });

@@ -12,7 +12,12 @@ export const WAKEUP_TRIPLE = codeValues.WakeUp.map(toByte);
 
 /** The types of keys whose function is kept in a record of its own. */
 export const ADVANCED_KEY_TYPES: ReadonlySet<number> = new Set([
-  KeyType.ADV_DKS, KeyType.ADV_MT, KeyType.ADV_TGL, KeyType.ADV_SOCD, KeyType.ADV_RS, KeyType.ADV_END,
+  KeyType.ADV_DKS,
+  KeyType.ADV_MT,
+  KeyType.ADV_TGL,
+  KeyType.ADV_SOCD,
+  KeyType.ADV_RS,
+  KeyType.ADV_END,
 ]);
 
 /** Pages name a key by the place of its triplet in the tables; the keyboard's own lists count slots. */
@@ -52,8 +57,10 @@ export const THIRD_BYTE_TO_CODE_VALUE_KEY = firstNames(([, , usage]) => usage);
 /** What a key does that gets this action; nothing for a name that no key can have alone. */
 export const tripletOfCode = (name: string): Triplet | undefined => actionOf.get(name as CodeName);
 
-export const resolveKeyCodeFromTripletStart = (start: number, table: Bytes): CodeName | undefined =>
-  (holdsTriplet(table, start) ? TRIPLET_TO_CODE_VALUE_KEY.get(String(tripletAt(table, start))) : undefined);
+export const resolveKeyCodeFromTripletStart = (start: number, table: Bytes): CodeName
+  | undefined => (holdsTriplet(table, start)
+    ? TRIPLET_TO_CODE_VALUE_KEY.get(String(tripletAt(table, start)))
+    : undefined);
 
 /** The whole printed legend of the key whose action stands there. */
 export const findKeyByIndex = (start: number, table: Bytes): string =>
@@ -62,7 +69,11 @@ export const findKeyByIndex = (start: number, table: Bytes): string =>
 /** How the records of macros and advanced keys name a key: a kind before the code. */
 export type KeyPair = readonly [kind: number, code: number];
 
-enum PairKind { USAGE = 1, MODIFIER = 2, MOUSE = 3 }
+enum PairKind {
+  USAGE = 1,
+  MODIFIER = 2,
+  MOUSE = 3,
+}
 
 const pairMeans: Readonly<Record<number, (triplet: Triplet, code: number) => boolean>> = {
   [PairKind.USAGE]: ([, modifiers, usage], code) => modifiers === 0 && usage === code,

@@ -12,8 +12,8 @@ export interface LayoutFeatures {
 
 type Pair<Key> = readonly [Key, Key];
 
-export const WASD_SWAP_PAIRS: readonly Pair<CodeName>[] =
-  [['KeyW', 'ArrowUp'], ['KeyA', 'ArrowLeft'], ['KeyS', 'ArrowDown'], ['KeyD', 'ArrowRight']];
+export const WASD_SWAP_PAIRS: readonly Pair<CodeName>[] = [['KeyW', 'ArrowUp'], ['KeyA', 'ArrowLeft'], ['KeyS',
+  'ArrowDown'], ['KeyD', 'ArrowRight']];
 export const MAC_MODIFIER_PAIRS: readonly Pair<CodeName>[] = [['MetaLeft', 'AltLeft'], ['MetaRight', 'AltRight']];
 
 /** Nobody has filled it, or the keyboard has no such layer. */
@@ -23,14 +23,16 @@ export const isKeyRectEmpty = (table: Bytes) => table.every((byte) => byte === 0
 const placeOf = (factory: Bytes, key: CodeName) => findTripleStartIndex(factory, tripletOfCode(key)!);
 
 /** A pair of which the keyboard lacks one key is left alone. */
-const placesOf = (factory: Bytes, pairs: readonly Pair<CodeName>[]) => pairs
-  .map((pair) => pair.map((key) => placeOf(factory, key)))
-  .filter((places): places is [number, number] => !places.includes(null));
+const placesOf = (factory: Bytes, pairs: readonly Pair<CodeName>[]) =>
+  pairs
+    .map((pair) => pair.map((key) => placeOf(factory, key)))
+    .filter((places): places is [number, number] => !places.includes(null));
 
 function placesIn(factory: Bytes) {
   const altRight = placeOf(factory, 'AltRight');
   return {
-    wasd: placesOf(factory, WASD_SWAP_PAIRS), modifiers: placesOf(factory, MAC_MODIFIER_PAIRS),
+    wasd: placesOf(factory, WASD_SWAP_PAIRS),
+    modifiers: placesOf(factory, MAC_MODIFIER_PAIRS),
     altRight: altRight === null ? [] : [altRight],
   };
 }
@@ -73,7 +75,8 @@ export function layersWithFeatures({ mac, wasd }: LayoutFeatures, tables: Window
   const { factory } = tables;
   const places = placesIn(factory);
   const moves = [
-    ...placesOfLayoutFeatures(factory).map((place): Pair<number> => [place, place]), ...(wasd ? exchanged(places.wasd) : []),
+    ...placesOfLayoutFeatures(factory).map((place): Pair<number> => [place, place]),
+    ...(wasd ? exchanged(places.wasd) : []),
   ];
   const forMac = (table: Bytes) => withKeysOf(table, table, exchanged(places.modifiers));
   const isImitated = mac && !worksWithMacLayers(factory);

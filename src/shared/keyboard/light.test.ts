@@ -8,7 +8,10 @@ const chosen = { 3: true, 0: false, 'x-Fn': true, 90: true };
 const buffer = Array.from({ length: 24 }, (_, at) => at + 100);
 
 test.each([
-  ['#3B82F6', 59, 130, 246], ['3b82f6', 59, 130, 246], ['#fff', 255, 255, 255], ['', 255, 255, 255],
+  ['#3B82F6', 59, 130, 246],
+  ['3b82f6', 59, 130, 246],
+  ['#fff', 255, 255, 255],
+  ['', 255, 255, 255],
   ['12345g', 255, 255, 255],
 ])('"%s" is the colour %i, %i, %i', (text, r, g, b) => expect(hexToRGB(text)).toEqual({ r, g, b }));
 
@@ -21,7 +24,8 @@ test.each([
 ])('painting: %s', (_name, keyboard, isBreathing, expected) => {
   const painted = withCustomColour(buffer, keyboard, chosen, '#010203', isBreathing);
   expect(painted).toEqual(expected);
-  expect([3, 90, undefined].map((light) => customColour(painted, keyboard, light))).toEqual(['#010203', undefined, undefined]);
+  expect([3, 90, undefined].map((light) => customColour(painted, keyboard, light))).toEqual(['#010203', undefined,
+    undefined]);
 });
 
 test('exactly the chosen lights breathe', () => {

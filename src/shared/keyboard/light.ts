@@ -46,7 +46,8 @@ const hasBreathRecords = ({ deviceType, customLightDataLength }: CustomLight) =>
 /** Where the colour of a light lies in the custom light; nothing where there is none. */
 function colourStart(buffer: Bytes, keyboard: CustomLight, light: number): number | undefined {
   if (!Number.isInteger(light) || light < 0) return undefined;
-  const start = hasBreathRecords(keyboard) ? BREATH_RECORD * light + 1
+  const start = hasBreathRecords(keyboard) ?
+    BREATH_RECORD * light + 1
     : light * (isMultiLight(keyboard.deviceType) ? 3 : 1);
   return start + 3 <= buffer.length ? start : undefined;
 }
@@ -75,7 +76,11 @@ export function withBreathingLights(buffer: Bytes, keyboard: CustomLight, chosen
 
 /** Gives the chosen lights a colour. While the keyboard breathes, they alone do it afterwards. */
 export function withCustomColour(
-  buffer: Bytes, keyboard: CustomLight, chosen: LightSelection, colour: string, isBreathing = false,
+  buffer: Bytes,
+  keyboard: CustomLight,
+  chosen: LightSelection,
+  colour: string,
+  isBreathing = false,
 ): number[] {
   const next = isBreathing ? withBreathingLights(buffer, keyboard, chosen) : [...buffer];
   for (const [id, isChosen] of Object.entries(chosen)) {

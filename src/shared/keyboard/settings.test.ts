@@ -1,24 +1,58 @@
 import { expect, test } from 'vitest';
-import { holdsSetting, type KeyboardSettings, readSetting, type SettingName, withSettings, withSettingsOf } from './settings';
+import { holdsSetting, type KeyboardSettings, readSetting, type SettingName, withSettings,
+  withSettingsOf } from './settings';
 
 type Row = [name: SettingName, at: number, value: KeyboardSettings[SettingName], ...bytes: number[]];
 
 /** Each setting, where it begins, and a value with its bytes. */
 const rows: Row[] = [
-  ['effect', 1, 17, 17], ['brightness', 2, 3, 3], ['speed', 3, 4, 4], ['direction', 4, 1, 1], ['isRainbow', 5, true, 1],
-  ['colour', 6, '#3b82f6', 59, 130, 246], ['gradient', 10, 2, 2], ['winLock', 12, true, 1], ['sixKeyRollover', 13, true, 1],
-  ['wasdSwap', 14, true, 1], ['wirelessLightOffMinutes', 15, 10, 0x58, 2], ['wirelessSleepMinutes', 17, 5, 0x2c, 1],
-  ['bluetoothLightOffMinutes', 19, 2, 120, 0], ['bluetoothSleepMinutes', 21, 30, 8, 7],
-  ['wiredLightOffMinutes', 23, 1000, 0x60, 0xea], ['logoEffect', 25, 4, 4], ['systemMode', 26, 1, 1],
-  ['logoIsRainbow', 27, true, 1], ['logoColour', 28, '#010203', 1, 2, 3], ['logoBrightness', 32, 4, 4],
-  ['logoSpeed', 33, 1, 1], ['sideEffect', 34, 2, 2], ['sideIsRainbow', 35, true, 1],
-  ['sideColour', 36, '#ff0010', 255, 0, 16], ['sideBrightness', 40, 1, 1], ['sideSpeed', 41, 2, 2],
-  ['pollingRate', 45, 3, 3], ['tilt', 46, true, 1], ['tiltSensitivity', 47, 1, 1], ['tiltDelay', 48, 4, 4],
-  ['tiltLeft', 49, 10, 10], ['tiltRight', 50, 9, 9], ['tiltUp', 51, 8, 8], ['tiltDown', 52, 7, 7],
-  ['colourCalibration', 53, true, 1], ['windowsDynamicLighting', 57, true, 1], ['travelPreset', 58, 2, 2],
-  ['antiMistouch', 61, true, 1], ['keyRepeat', 62, true, 1], ['performanceMode', 63, 3, 3], ['fourLampSync', 64, false, 1],
-  ['strobe', 65, true, 1], ['strobeAutoRestore', 66, true, 1], ['lightInteraction', 67, true, 1],
-  ['breathing', 68, true, 1], ['breathingMarks', 68, true, 1], ['breathingSpeed', 69, 4, 4],
+  ['effect', 1, 17, 17],
+  ['brightness', 2, 3, 3],
+  ['speed', 3, 4, 4],
+  ['direction', 4, 1, 1],
+  ['isRainbow', 5, true, 1],
+  ['colour', 6, '#3b82f6', 59, 130, 246],
+  ['gradient', 10, 2, 2],
+  ['winLock', 12, true, 1],
+  ['sixKeyRollover', 13, true, 1],
+  ['wasdSwap', 14, true, 1],
+  ['wirelessLightOffMinutes', 15, 10, 0x58, 2],
+  ['wirelessSleepMinutes', 17, 5, 0x2c, 1],
+  ['bluetoothLightOffMinutes', 19, 2, 120, 0],
+  ['bluetoothSleepMinutes', 21, 30, 8, 7],
+  ['wiredLightOffMinutes', 23, 1000, 0x60, 0xea],
+  ['logoEffect', 25, 4, 4],
+  ['systemMode', 26, 1, 1],
+  ['logoIsRainbow', 27, true, 1],
+  ['logoColour', 28, '#010203', 1, 2, 3],
+  ['logoBrightness', 32, 4, 4],
+  ['logoSpeed', 33, 1, 1],
+  ['sideEffect', 34, 2, 2],
+  ['sideIsRainbow', 35, true, 1],
+  ['sideColour', 36, '#ff0010', 255, 0, 16],
+  ['sideBrightness', 40, 1, 1],
+  ['sideSpeed', 41, 2, 2],
+  ['pollingRate', 45, 3, 3],
+  ['tilt', 46, true, 1],
+  ['tiltSensitivity', 47, 1, 1],
+  ['tiltDelay', 48, 4, 4],
+  ['tiltLeft', 49, 10, 10],
+  ['tiltRight', 50, 9, 9],
+  ['tiltUp', 51, 8, 8],
+  ['tiltDown', 52, 7, 7],
+  ['colourCalibration', 53, true, 1],
+  ['windowsDynamicLighting', 57, true, 1],
+  ['travelPreset', 58, 2, 2],
+  ['antiMistouch', 61, true, 1],
+  ['keyRepeat', 62, true, 1],
+  ['performanceMode', 63, 3, 3],
+  ['fourLampSync', 64, false, 1],
+  ['strobe', 65, true, 1],
+  ['strobeAutoRestore', 66, true, 1],
+  ['lightInteraction', 67, true, 1],
+  ['breathing', 68, true, 1],
+  ['breathingMarks', 68, true, 1],
+  ['breathingSpeed', 69, 4, 4],
 ];
 
 const empty = new Array<number>(70).fill(0);
@@ -33,7 +67,8 @@ test.each(rows)('%s begins at %i', (name, at, value, ...bytes) => {
 
 test('what a keyboard may hold beside the values that are written', () => {
   const twos = empty.map(() => 2);
-  const names = ['winLock', 'strobe', 'breathingMarks', 'colourCalibration', 'lightInteraction', 'breathing', 'fourLampSync'] as const;
+  const names = ['winLock', 'strobe', 'breathingMarks', 'colourCalibration', 'lightInteraction', 'breathing',
+    'fourLampSync'] as const;
   expect(names.map((name) => readSetting(twos, name))).toEqual([true, true, true, false, false, false, false]);
   expect(readSetting(empty, 'fourLampSync')).toBe(true);
   expect(readSetting(empty.with(15, 90), 'wirelessLightOffMinutes')).toBe(2);

@@ -9,11 +9,10 @@ interface Field<Value> {
   write(value: Value): Bytes;
 }
 
-const byte = (at: number): Field<number> =>
-  ({ at, length: 1, read: ([value]) => value, write: (value) => [value] });
+const byte = (at: number): Field<number> => ({ at, length: 1, read: ([value]) => value, write: (value) => [value] });
 
-const yesNo = (at: number, isOn: (value: number) => boolean, on = 1): Field<boolean> =>
-  ({ at, length: 1, read: ([value]) => isOn(value), write: (value) => [value ? on : 1 - on] });
+const yesNo = (at: number, isOn: (value: number) => boolean, on = 1): Field<boolean> => ({ at, length: 1,
+  read: ([value]) => isOn(value), write: (value) => [value ? on : 1 - on] });
 
 const flag = (at: number) => yesNo(at, (value) => value !== 0);
 /** Some take any value but 1 for off. */
@@ -21,19 +20,23 @@ const strictFlag = (at: number) => yesNo(at, (value) => value === 1);
 const invertedFlag = (at: number) => yesNo(at, (value) => value === 0, 0);
 
 const colour = (at: number): Field<string> => ({
-  at, length: 3,
+  at,
+  length: 3,
   read: ([red, green, blue]) => rgbToHex(red, green, blue),
   write: (text) => Object.values(hexToRGB(text)),
 });
 
 /** Kept in seconds. */
 const minutes = (at: number): Field<number> => ({
-  at, length: 2, read: (bytes) => Math.ceil(wordAt(bytes, 0) / 60), write: (value) => toWord(value * 60),
+  at,
+  length: 2,
+  read: (bytes) => Math.ceil(wordAt(bytes, 0) / 60),
+  write: (value) => toWord(value * 60),
 });
 
 /** A step of a slider, which has a code of its own on the keyboard. */
-const step = (at: number, codes: readonly number[]): Field<number> =>
-  ({ at, length: 1, read: ([code]) => reverseLookup(codes, code), write: (value) => [codes[value]] });
+const step = (at: number, codes: readonly number[]): Field<number> => ({ at, length: 1,
+  read: ([code]) => reverseLookup(codes, code), write: (value) => [codes[value]] });
 
 /**
  * Every setting of the settings area. Bytes that nobody names belong to the keyboard. Those from 64 on exist only on
@@ -118,7 +121,7 @@ type Fields = typeof fields;
 export type SettingName = keyof Fields;
 /** What a keyboard is set to, by name. The program's own settings are in `store/settings`. */
 export type KeyboardSettings = {
-  [Name in SettingName]: Fields[Name] extends Field<infer Value> ? Value : never
+  [Name in SettingName]: Fields[Name] extends Field<infer Value> ? Value : never;
 };
 
 /** The setting; as if the keyboard held 0 where its area is shorter or was not read. */

@@ -29,12 +29,12 @@ export interface KeyTravel {
 
 export const hasTopDeadZone = (keyTravelStep: number) => keyTravelStep > SHORT_RECORD;
 
-export const recordCount = (area: Bytes, keyTravelStep: number) =>
-  (keyTravelStep > 0 ? Math.floor(area.length / keyTravelStep) : 0);
+export const recordCount = (area: Bytes,
+  keyTravelStep: number) => (keyTravelStep > 0 ? Math.floor(area.length / keyTravelStep) : 0);
 
 const wordsOf = (area: Bytes, slot: number, keyTravelStep: number) =>
-  Array.from({ length: hasTopDeadZone(keyTravelStep) ? WORDS : WORDS - 1 }, (_, at) =>
-    wordAt(area, slot * keyTravelStep + 2 * at));
+  Array.from({ length: hasTopDeadZone(keyTravelStep) ? WORDS : WORDS - 1 },
+    (_, at) => wordAt(area, slot * keyTravelStep + 2 * at));
 
 const meaningOf = (words: readonly number[]): KeyTravel => ({
   press: words[PRESS],
@@ -48,8 +48,10 @@ const meaningOf = (words: readonly number[]): KeyTravel => ({
 });
 
 /** The travel of the key in this slot; nothing where the area has none. */
-export const travelOf = (area: Bytes, slot: number, keyTravelStep: number): KeyTravel | undefined =>
-  (slot >= 0 && slot < recordCount(area, keyTravelStep) ? meaningOf(wordsOf(area, slot, keyTravelStep)) : undefined);
+export const travelOf = (area: Bytes, slot: number, keyTravelStep: number): KeyTravel
+  | undefined => (slot >= 0 && slot < recordCount(area, keyTravelStep)
+    ? meaningOf(wordsOf(area, slot, keyTravelStep))
+    : undefined);
 
 /** The travel of every slot. */
 export const travelsOf = (area: Bytes, keyTravelStep: number): KeyTravel[] =>
@@ -95,7 +97,10 @@ const writers: { [Name in keyof KeyTravel]: (words: Words, value: KeyTravel[Name
 };
 
 function rewritten(
-  area: Bytes, slots: Iterable<number>, keyTravelStep: number, change: (words: Words, slot: number) => Words,
+  area: Bytes,
+  slots: Iterable<number>,
+  keyTravelStep: number,
+  change: (words: Words, slot: number) => Words,
 ): number[] {
   const next = [...area];
   const count = recordCount(area, keyTravelStep);
@@ -112,22 +117,28 @@ const everySlot = (area: Bytes, keyTravelStep: number) =>
 
 /** A copy of the area with these values for these slots. Values are rounded and kept within what a record can hold. */
 export const withTravel = (
-  area: Bytes, slots: Iterable<number>, keyTravelStep: number, values: Partial<KeyTravel>, rules: Rules = {},
-): number[] => rewritten(area, slots, keyTravelStep, (words) =>
-  (Object.entries(values) as [keyof KeyTravel, never][]).reduce(
-    (changed, [name, value]) => writers[name](changed, value, rules), words,
-  ));
+  area: Bytes,
+  slots: Iterable<number>,
+  keyTravelStep: number,
+  values: Partial<KeyTravel>,
+  rules: Rules = {},
+): number[] =>
+  rewritten(area, slots, keyTravelStep, (words) =>
+    (Object.entries(values) as [keyof KeyTravel, never][]).reduce(
+      (changed, [name, value]) => writers[name](changed, value, rules),
+      words,
+    ));
 
 /** A copy of the area with the switch types of another one, such as the factory's. */
 export const withSwitchTypesOf = (area: Bytes, source: Bytes, keyTravelStep: number): number[] =>
-  rewritten(area, everySlot(source, keyTravelStep), keyTravelStep, (words, slot) =>
-    writers.switchType(words, travelOf(source, slot, keyTravelStep)!.switchType, {}));
+  rewritten(area, everySlot(source, keyTravelStep), keyTravelStep,
+    (words, slot) => writers.switchType(words, travelOf(source, slot, keyTravelStep)!.switchType, {}));
 
 /** Steps of the keyboard's unit as millimetres with no more decimals than the unit has, and back. */
 export const toMillimetres = (steps: number, keyStepMarker: number) =>
   Number((steps * keyStepMarker).toFixed(decimalsOf(keyStepMarker)));
-export const toSteps = (millimetres: number, keyStepMarker: number) =>
-  (keyStepMarker > 0 ? Math.round(Number((millimetres / keyStepMarker).toFixed(6))) : 0);
+export const toSteps = (millimetres: number,
+  keyStepMarker: number) => (keyStepMarker > 0 ? Math.round(Number((millimetres / keyStepMarker).toFixed(6))) : 0);
 
 export const decimalsOf = (step: number) => String(step).split('.')[1]?.length ?? 0;
 
@@ -160,7 +171,8 @@ export function snap(value: number, min: number, max: number, step: number): num
 
 /** Moves every key's values to a grid of `precision` millimetres. The top dead zone stays. */
 export function snapTravel(
-  area: Bytes, precision: number,
+  area: Bytes,
+  precision: number,
   { keyTravelStep, keyStepMarker, setPrMax }: Pick<DeviceInfoData, 'keyTravelStep' | 'keyStepMarker' | 'setPrMax'>,
 ): number[] {
   const snapped = (steps: number) =>
@@ -174,9 +186,9 @@ export function snapTravel(
 }
 
 type TravelDefaults = Pick<DeviceInfoData,
-  | 'defaultPressMarker' | 'defaultReleaseMarker' | 'defaultFastTiggerEn' | 'defaultFastPressMarker'
-  | 'defaultFastReleaseMarker' | 'defaultAxis' | 'defaultBaseDeadZone' | 'defaultTopDeadZone'
-  | 'keyTravelStep' | 'keyTraveSize'>;
+  'defaultPressMarker' | 'defaultReleaseMarker' | 'defaultFastTiggerEn' | 'defaultFastPressMarker'
+    | 'defaultFastReleaseMarker' | 'defaultAxis' | 'defaultBaseDeadZone' | 'defaultTopDeadZone' | 'keyTravelStep' |
+    'keyTraveSize'>;
 
 /** The whole travel area as it left the factory. Records of unknown length give none: a guess would scramble it. */
 export function buildDefaultKeyTravelTemplate(info: TravelDefaults): number[] {

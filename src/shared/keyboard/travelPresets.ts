@@ -3,11 +3,27 @@ import type { DeviceInfoData } from './description';
 import { type KeyTravel, recordCount, withSwitchTypesOf, withTravel } from './travel';
 
 /** The setup that a keyboard's travel area holds, as its settings name it. */
-export enum CurrentPresetType { CUSTOM, BALANCE, GAME, LIMIT }
+export enum CurrentPresetType {
+  CUSTOM,
+  BALANCE,
+  GAME,
+  LIMIT,
+}
 
 export const WASD_KEY_CODES = ['KeyW', 'KeyA', 'KeyS', 'KeyD'] as const;
 export const OTHER_GAME_KEY_CODES = [
-  'Digit1', 'Digit2', 'Digit3', 'Digit4', 'KeyQ', 'KeyE', 'KeyR', 'KeyX', 'KeyC', 'Space', 'ControlLeft', 'CapsLock',
+  'Digit1',
+  'Digit2',
+  'Digit3',
+  'Digit4',
+  'KeyQ',
+  'KeyE',
+  'KeyR',
+  'KeyX',
+  'KeyC',
+  'Space',
+  'ControlLeft',
+  'CapsLock',
   'ShiftLeft',
 ] as const;
 
@@ -28,26 +44,31 @@ interface Preset {
   special: readonly (readonly [codes: readonly string[], travel: PresetTravel])[];
 }
 
-const presetOf = (type: number, productId?: number): Preset | undefined => ({
-  [CurrentPresetType.BALANCE]: {
-    highlighted: WASD_KEY_CODES, everyKey: { press: 1, rapid: 0.1, bottomDeadZone: 0.1 }, special: [],
-  },
-  [CurrentPresetType.GAME]: {
-    highlighted: [...WASD_KEY_CODES, ...OTHER_GAME_KEY_CODES],
-    everyKey: { press: 1.5, rapid: 0.1, bottomDeadZone: 0.1 },
-    special: [
-      [OTHER_GAME_KEY_CODES, { press: 1, rapid: 0.1, bottomDeadZone: 0.1 }],
-      [WASD_KEY_CODES, { press: 1, rapid: 0.01, bottomDeadZone: 0.1 }],
-    ],
-  },
-  [CurrentPresetType.LIMIT]: {
-    highlighted: WASD_KEY_CODES,
-    everyKey: { press: 1, rapid: 0.01, bottomDeadZone: 0.05 },
-    special: [[WASD_KEY_CODES, {
-      press: 0.5, rapid: HIGH_PRECISION_RT_PRODUCT_IDS.includes(productId) ? 0.01 : 0.005, bottomDeadZone: 0.05,
-    }]],
-  },
-} as Record<number, Preset | undefined>)[type];
+const presetOf = (type: number, productId?: number): Preset | undefined =>
+  ({
+    [CurrentPresetType.BALANCE]: {
+      highlighted: WASD_KEY_CODES,
+      everyKey: { press: 1, rapid: 0.1, bottomDeadZone: 0.1 },
+      special: [],
+    },
+    [CurrentPresetType.GAME]: {
+      highlighted: [...WASD_KEY_CODES, ...OTHER_GAME_KEY_CODES],
+      everyKey: { press: 1.5, rapid: 0.1, bottomDeadZone: 0.1 },
+      special: [
+        [OTHER_GAME_KEY_CODES, { press: 1, rapid: 0.1, bottomDeadZone: 0.1 }],
+        [WASD_KEY_CODES, { press: 1, rapid: 0.01, bottomDeadZone: 0.1 }],
+      ],
+    },
+    [CurrentPresetType.LIMIT]: {
+      highlighted: WASD_KEY_CODES,
+      everyKey: { press: 1, rapid: 0.01, bottomDeadZone: 0.05 },
+      special: [[WASD_KEY_CODES, {
+        press: 0.5,
+        rapid: HIGH_PRECISION_RT_PRODUCT_IDS.includes(productId) ? 0.01 : 0.005,
+        bottomDeadZone: 0.05,
+      }]],
+    },
+  } as Record<number, Preset | undefined>)[type];
 
 interface PresetContext extends Pick<DeviceInfoData, 'keyTravelStep' | 'keyStepMarker'> {
   /** The keys of the board; `index` is the place of a key's triplet in the key tables. */
@@ -65,15 +86,21 @@ export function applyPreset(type: number, context: PresetContext) {
   const slots = new Map(keys.map(({ code, index }) => [code, index === undefined ? -1 : index / 3]));
   const steps = (millimetres: number) => (keyStepMarker ? millimetres / keyStepMarker : 0);
   const travel = ({ press, rapid, bottomDeadZone }: PresetTravel): Partial<KeyTravel> => ({
-    press: steps(press), isRapidTrigger: true, rapidPress: steps(rapid), rapidRelease: steps(rapid),
+    press: steps(press),
+    isRapidTrigger: true,
+    rapidPress: steps(rapid),
+    rapidRelease: steps(rapid),
     bottomDeadZone: steps(bottomDeadZone),
   });
   const everySlot = Array.from({ length: recordCount(defaultKeyTravels, keyTravelStep) }, (_, slot) => slot);
   const common = { ...travel(preset.everyKey), switchType: 0 };
   const factory = withTravel(defaultKeyTravels, everySlot, keyTravelStep, common);
   const own = withSwitchTypesOf(factory, keyTravels, keyTravelStep);
-  const travels = preset.special.reduce((area, [codes, special]) =>
-    withTravel(area, codes.map((code) => slots.get(code) ?? -1), keyTravelStep, travel(special)), own);
+  const travels = preset.special.reduce(
+    (area, [codes, special]) =>
+      withTravel(area, codes.map((code) => slots.get(code) ?? -1), keyTravelStep, travel(special)),
+    own,
+  );
   const highlighted = preset.highlighted.filter((code) => slots.has(code));
   const selectedKeys: Record<string, true> = Object.fromEntries(highlighted.map((code) => [code, true]));
   return { travels, selectedKeys };

@@ -9,7 +9,8 @@ export const formatToHex = (value = 0) => `0x${hex(value)}`;
 
 /** [low, high] of a 16-bit number. */
 export const splitHighLowBytes = (value = 0): [string, string] => [
-  formatToHex(value & 0xff), formatToHex(value >> 8),
+  formatToHex(value & 0xff),
+  formatToHex(value >> 8),
 ];
 
 export const highLowToDecimal = (high: number, low: number) => high * 256 + low;
@@ -21,7 +22,8 @@ export const tenToBin = (value: number) => value.toString(2).padStart(8, '0');
 
 /** [low nibble, high nibble] of eight binary digits. */
 export const parseBinaryRows = (digits: string): [number, number] => [
-  parseInt(digits.slice(4, 8), 2), parseInt(digits.slice(0, 4), 2),
+  parseInt(digits.slice(4, 8), 2),
+  parseInt(digits.slice(0, 4), 2),
 ];
 
 /** The 16 binary digits of two bytes, the most significant first. */

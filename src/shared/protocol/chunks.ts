@@ -10,6 +10,7 @@ export function chunksOf(size: number, dataLength: number): Range[] {
   if (size > ADDRESS_SPACE) throw new Error(`An area of ${size} bytes is beyond the keyboard's addresses`);
   const payload = dataLength - PACKET_HEADER_LENGTH;
   return Array.from({ length: Math.ceil(size / payload) }, (_, i) => [
-    i * payload, Math.min((i + 1) * payload, size),
+    i * payload,
+    Math.min((i + 1) * payload, size),
   ]);
 }

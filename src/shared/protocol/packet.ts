@@ -64,8 +64,11 @@ export function parseResponse(response: ArrayBufferView | readonly number[]): Pa
 }
 
 /** What the answer to this packet repeats; a byte that is missing counts as 0. */
-export const expectedResponse = ([cmdId = 0, addrLow = 0, addrHigh = 0]: readonly number[]): ExpectedResponse =>
-  ({ cmdId, addrLow, addrHigh });
+export const expectedResponse = ([cmdId = 0, addrLow = 0, addrHigh = 0]: readonly number[]): ExpectedResponse => ({
+  cmdId,
+  addrLow,
+  addrHigh,
+});
 
 /** Whether the bytes from `offset` on repeat command and address; offset 1 skips the report id. */
 export const repeatsRequest = (report: ArrayLike<number>, expected: ExpectedResponse, offset = 1) =>

@@ -27,7 +27,8 @@ export const ipcRenderer = {
 
 export const contextBridge: Pick<Electron.ContextBridge, 'exposeInMainWorld'> = {
   exposeInMainWorld(name, api) {
-    if (name in window) throw new Error(`Cannot bind an API on top of an existing property on the window object: ${name}`);
+    if (name in window)
+      throw new Error(`Cannot bind an API on top of an existing property on the window object: ${name}`);
     Object.defineProperty(window, name, { value: freeze(api), enumerable: true });
   },
 };

@@ -43,7 +43,14 @@ function tellShortcut(event: KeyboardEvent): void {
   const { key, code, repeat, ctrlKey, shiftKey, altKey, metaKey } = event;
   if (!ctrlKey && !metaKey && !/^F\d+$/.test(key)) return;
   const input: KeyInput = {
-    type: 'keyDown', key, code, isAutoRepeat: repeat, control: ctrlKey, shift: shiftKey, alt: altKey, meta: metaKey,
+    type: 'keyDown',
+    key,
+    code,
+    isAutoRepeat: repeat,
+    control: ctrlKey,
+    shift: shiftKey,
+    alt: altKey,
+    meta: metaKey,
   };
   connection.tell({ name: 'key', input });
 }

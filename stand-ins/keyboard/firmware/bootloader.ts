@@ -18,7 +18,10 @@ const dword = (bytes: readonly number[], at: number) =>
 
 /** What the bootloader of an 8K keyboard does: it takes one whole image, and starts it only if it is sound. */
 export function bootloaderCommands(
-  productId: number, flash: Flash, isReady: () => boolean, restart: (mode: Mode) => void,
+  productId: number,
+  flash: Flash,
+  isReady: () => boolean,
+  restart: (mode: Mode) => void,
 ): Map<number, Command> {
   let announced: Announced | undefined;
   let isWriting = false;
@@ -41,7 +44,8 @@ export function bootloaderCommands(
   const take = ({ address, length, payload }: Request): Outcome => {
     if (!isWriting || !announced) return wrong('a piece of an image comes before its write began');
     if (address !== flash.image.length) return wrong(`a piece for byte ${address} comes at byte ${flash.image.length}`);
-    if (length === 0 || address + length > announced.size) return wrong(`${length} bytes at ${address} of ${announced.size}`);
+    if (length === 0 || address + length > announced.size)
+      return wrong(`${length} bytes at ${address} of ${announced.size}`);
     flash.append(Uint8Array.from(payload.slice(0, length)));
     return done;
   };

@@ -35,7 +35,9 @@ export class UpgradeMode {
   private received: number[] = [];
 
   constructor(
-    private readonly productId: number, private readonly flash: Flash, private readonly restart: (mode: Mode) => void,
+    private readonly productId: number,
+    private readonly flash: Flash,
+    private readonly restart: (mode: Mode) => void,
   ) {}
 
   cutPower(): void {

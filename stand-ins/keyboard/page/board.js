@@ -41,8 +41,12 @@ function obeyHand(cap, base, slot, depth) {
   });
   for (const end of ['pointerup', 'pointercancel']) cap.addEventListener(end, release);
   cap.addEventListener('contextmenu', (event) => event.preventDefault());
-  cap.addEventListener('keydown', (event) => { if (isPress(event) && !event.repeat) press(); });
-  cap.addEventListener('keyup', (event) => { if (isPress(event)) release(); });
+  cap.addEventListener('keydown', (event) => {
+    if (isPress(event) && !event.repeat) press();
+  });
+  cap.addEventListener('keyup', (event) => {
+    if (isPress(event)) release();
+  });
 }
 
 function writeLegend(cap, key, label) {

@@ -22,7 +22,9 @@ async function addSection({ id, name, productId, behindReceiver }) {
   find('h1').textContent = name;
   find('.kind').textContent = `${productId}, ${behindReceiver ? '2.4 GHz receiver' : 'USB'}`;
   const depth = find('.depth');
-  const showDepth = () => { find('output').textContent = `${Number(depth.value).toFixed(1)} mm`; };
+  const showDepth = () => {
+    find('output').textContent = `${Number(depth.value).toFixed(1)} mm`;
+  };
   depth.max = board.travel;
   depth.value = board.travel;
   depth.addEventListener('input', showDepth);
@@ -33,16 +35,16 @@ async function addSection({ id, name, productId, behindReceiver }) {
   brightness.addEventListener('change', () => set(SETTINGS, BRIGHTNESS_BYTE, brightness.value));
   const layers = [...section.querySelectorAll('.layers button')];
   for (const button of layers) button.addEventListener('click', () => set(SETTINGS, LAYERS_BYTE, button.value));
-  const profiles = Array.from({ length: board.profiles }, (_, index) =>
-    Object.assign(document.createElement('button'), { value: index, textContent: index + 1 }));
+  const profiles = Array.from({ length: board.profiles },
+    (_, index) => Object.assign(document.createElement('button'), { value: index, textContent: index + 1 }));
   for (const button of profiles) button.addEventListener('click', () => set(PROFILE, 0, button.value));
   find('.profiles').append(...profiles);
   find('.profiles').hidden = profiles.length < 2;
   const plug = find('.plug');
   plug.addEventListener('click', () => act('POST', `${base}/${plug.value}`));
 
-  const { drawKeys, drawLight } = drawBoard(find('.board'), board, base, () =>
-    (find('.slow').checked ? null : Number(depth.value)));
+  const { drawKeys, drawLight } = drawBoard(find('.board'), board, base,
+    () => (find('.slow').checked ? null : Number(depth.value)));
   find('.all').addEventListener('click', () => stroke(base, {}));
   document.querySelector('main').append(section);
 
@@ -53,7 +55,13 @@ async function addSection({ id, name, productId, behindReceiver }) {
     for (const part of [find('.board'), find('footer')]) part.inert = !now.plugged;
     plug.value = now.plugged ? 'unplug' : 'plug';
     plug.textContent = now.plugged ? 'Unplug' : 'Plug in';
-    const state = now.asleep ? 'Asleep' : now.mode ? MODES[now.mode] : now.framesPerSecond > 0 ? `Live light, ${now.framesPerSecond} frames/s` : '';
+    const state = now.asleep
+      ? 'Asleep'
+      : now.mode
+      ? MODES[now.mode]
+      : now.framesPerSecond > 0
+      ? `Live light, ${now.framesPerSecond} frames/s`
+      : '';
     find('.state').textContent = state;
     for (const button of layers) button.ariaPressed = String((button.value === '1') === now.isMac);
     find('.fn').classList.toggle('is-on', now.layer === 'fn' || now.layer === 'macFn');
@@ -83,9 +91,11 @@ async function redraw() {
 async function followLight() {
   for (;;) {
     await listen('/frames', (frames) => {
-      if (!document.hidden) for (const { id, colours } of frames) sections.get(id)?.drawLight(colours);
+      if (!document.hidden) { for (const { id, colours } of frames) sections.get(id)?.drawLight(colours); }
     }).catch(() => {});
-    await new Promise((resolve) => { setTimeout(resolve, 1000); });
+    await new Promise((resolve) => {
+      setTimeout(resolve, 1000);
+    });
   }
 }
 
@@ -98,5 +108,7 @@ for (;;) {
     if (error || isLost) show(error);
     isLost = Boolean(error);
   }
-  await new Promise((resolve) => { setTimeout(resolve, REDRAW); });
+  await new Promise((resolve) => {
+    setTimeout(resolve, REDRAW);
+  });
 }

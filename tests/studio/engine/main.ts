@@ -54,12 +54,21 @@ const nextPicture = () => new Promise(requestAnimationFrame);
 window.measureSampling = async (lights, frames) => {
   const { stage, keyboards, materials, lightSync } = window.newPreview();
   const shapes = Array.from({ length: 20 }, (_, at) => ({
-    id: `obj_${at}`, type: 'ellipse', name: '', data: { x: 35 * at, y: 20 * at, width: 150, height: 90, fill: `hsl(${18 * at}, 100%, 50%)` },
+    id: `obj_${at}`,
+    type: 'ellipse',
+    name: '',
+    data: { x: 35 * at, y: 20 * at, width: 150, height: 90, fill: `hsl(${18 * at}, 100%, 50%)` },
   }));
-  const moves = shapes.map(({ id, data }) =>
-    [id, [{ time: 0, properties: data }, { time: 3000, properties: { ...data, x: 700 - data.x, y: 400 - data.y } }]]);
-  materials.loadMaterialForPreview({ objects: shapes, timeline: { duration: 3000, keyframes: Object.fromEntries(moves) } } as never);
-  const places = Array.from({ length: lights }, (_, at) => ({ offset: 3 * at, x: 6 + 9 * (at % 40), y: 6 + 9 * Math.floor(at / 40) }));
+  const moves = shapes.map((
+    { id, data },
+  ) => [id, [{ time: 0, properties: data }, { time: 3000,
+    properties: { ...data, x: 700 - data.x, y: 400 - data.y } }]]
+  );
+  materials.loadMaterialForPreview(
+    { objects: shapes, timeline: { duration: 3000, keyframes: Object.fromEntries(moves) } } as never,
+  );
+  const places = Array.from({ length: lights },
+    (_, at) => ({ offset: 3 * at, x: 6 + 9 * (at % 40), y: 6 + 9 * Math.floor(at / 40) }));
   const look = { keyWidth: 8, keyHeight: 8, cornerRadius: 1, background: { x: 0, y: 0, width: 370, height: 130 } };
   const model = makeKeyboard('0', places, look, { scale: 2 });
   stage.kit!.app.sky.add(model.container);

@@ -22,5 +22,11 @@ export const THEME_COLORS: Readonly<Record<string, MusicTheme>> = {
 
 /** From the left edge of the keyboard to the right one. */
 export const DEFAULT_CUSTOM: readonly Rgb[] = [
-  [0, 255, 255], [0, 220, 200], [0, 255, 128], [0, 200, 220], [0, 160, 255], [0, 128, 255], [80, 80, 255],
+  [0, 255, 255],
+  [0, 220, 200],
+  [0, 255, 128],
+  [0, 200, 220],
+  [0, 160, 255],
+  [0, 128, 255],
+  [80, 80, 255],
 ];

@@ -15,5 +15,5 @@ export function noteChoice<K, T>(change: Change<K, T>, things: readonly K[], val
 }
 
 /** For a choice that was acted on at once: what was chosen earlier no longer counts. */
-export const forgetChoices = <K, T>(change: Change<K, T>, things: readonly K[]): void => change((now) =>
-  (now.size ? new Map([...now].filter(([thing]) => !things.includes(thing))) : now));
+export const forgetChoices = <K, T>(change: Change<K, T>, things: readonly K[]): void =>
+  change((now) => (now.size ? new Map([...now].filter(([thing]) => !things.includes(thing))) : now));

@@ -10,5 +10,7 @@ test.each([
 ])('%s is hue %d, saturation %d, lightness %d, and back', (hex, h, s, l) => {
   const hsl = hexToHsl(hex);
   expect([hsl.h, hsl.s, hsl.l].map((value, i) => Math.abs(value - [h, s, l][i]) < 0.1)).toEqual([true, true, true]);
-  expect(`#${hslToRgb(hsl.h, hsl.s, hsl.l).map((channel) => channel.toString(16).padStart(2, '0')).join('')}`).toBe(hex);
+  expect(`#${hslToRgb(hsl.h, hsl.s, hsl.l).map((channel) => channel.toString(16).padStart(2, '0')).join('')}`).toBe(
+    hex,
+  );
 });

@@ -10,4 +10,5 @@ export function getFirmwareUpgradeMode(productId = 0): FirmwareUpgradeMode | und
   return isMechanical ? 'mechanical' : undefined;
 }
 
-export const isFirmwareUpgradeSupportedProduct = (productId?: number) => getFirmwareUpgradeMode(productId) !== undefined;
+export const isFirmwareUpgradeSupportedProduct = (productId?: number) =>
+  getFirmwareUpgradeMode(productId) !== undefined;

@@ -12,8 +12,13 @@ export const mixColors = (from: Rgb, to: Rgb, share: number): Rgb => {
 };
 
 export const interpolateTo7 = (left: Rgb, middle: Rgb, right: Rgb): ThemeStops => [
-  left, mixColors(left, middle, 1 / 3), mixColors(left, middle, 2 / 3),
-  middle, mixColors(middle, right, 1 / 3), mixColors(middle, right, 2 / 3), right,
+  left,
+  mixColors(left, middle, 1 / 3),
+  mixColors(left, middle, 2 / 3),
+  middle,
+  mixColors(middle, right, 1 / 3),
+  mixColors(middle, right, 2 / 3),
+  right,
 ];
 
 /** Black for what is no colour of six digits. */

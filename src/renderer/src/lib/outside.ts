@@ -4,7 +4,9 @@ let begun = 0;
 
 /** Marks such a wait. */
 export function outside<T>(wait: Promise<T>): Promise<T> {
-  const end = () => { underWay -= 1; };
+  const end = () => {
+    underWay -= 1;
+  };
   underWay += 1;
   begun += 1;
   wait.then(end, end);

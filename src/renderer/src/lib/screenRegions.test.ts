@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { rgbToHsl, ScreenRegionAnalyzer } from './screenRegions';
 
-const frameOf = (width: number, height: number, color: (x: number) => number[]) =>
-  ({ width, height, data: Array.from({ length: width * height }, (_, i) => [...color(i % width), 255]).flat() });
+const frameOf = (width: number, height: number, color: (x: number) => number[]) => ({ width, height,
+  data: Array.from({ length: width * height }, (_, i) => [...color(i % width), 255]).flat() });
 
 test.each([
   [[255, 0, 0], [0, 100, 50]],
@@ -13,7 +13,10 @@ test.each([
 });
 
 test('regions cover the whole picture, and one without pixels is black', () => {
-  const { regions } = new ScreenRegionAnalyzer().analyze(frameOf(160, 2, (x) => (x === 159 ? [255, 255, 255] : [0, 0, 0])), { rows: 1, cols: 28 });
+  const { regions } = new ScreenRegionAnalyzer().analyze(
+    frameOf(160, 2, (x) => (x === 159 ? [255, 255, 255] : [0, 0, 0])),
+    { rows: 1, cols: 28 },
+  );
   expect(regions.at(-1)).toEqual({ index: 27, row: 0, col: 27, hue: 0, saturation: 0, lightness: 17 });
   const few = new ScreenRegionAnalyzer().analyze(frameOf(2, 1, () => [255, 0, 0]), { rows: 1, cols: 4 });
   expect(few.regions.map(({ lightness }) => lightness)).toEqual([0, 50, 0, 50]);

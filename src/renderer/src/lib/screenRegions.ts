@@ -45,7 +45,11 @@ export function rgbToHsl(r: number, g: number, b: number): [h: number, s: number
   const l = (max + min) / 2;
   if (delta === 0) return [0, 0, Math.round(l * 100)];
   const s = delta / (1 - Math.abs(2 * l - 1));
-  const sector = max === red ? ((green - blue) / delta) % 6 : max === green ? (blue - red) / delta + 2 : (red - green) / delta + 4;
+  const sector = max === red
+    ? ((green - blue) / delta) % 6
+    : max === green
+    ? (blue - red) / delta + 2
+    : (red - green) / delta + 4;
   const h = Math.round(sector * 60);
   return [h < 0 ? h + 360 : h, Math.round(s * 100), Math.round(l * 100)];
 }
@@ -62,7 +66,9 @@ export const equalSpans: Span = (index, step) => {
 };
 
 /** The mean colour of each region; one without a pixel is black. */
-export function averageColors({ data, width, height }: PixelFrame, rows: number, cols: number, span = meeting): RegionGrid {
+export function averageColors({ data, width, height }: PixelFrame, rows: number, cols: number,
+  span = meeting): RegionGrid
+{
   const grid = new Float64Array(rows * cols * 3);
   for (let cell = 0; cell < rows * cols; cell++) {
     const [top, bottom] = span(Math.floor(cell / cols), height / rows);
@@ -98,7 +104,9 @@ export function followHue(remembered: number, grid: RegionGrid): number {
 const clamp = (percent: number) => Math.max(0, Math.min(100, percent));
 
 /** The picture mode first, then what the user added to each colour. */
-export function adjustColors(grid: RegionGrid, dominantHue: number, options: Omit<RegionOptions, 'rows' | 'cols'>): void {
+export function adjustColors(grid: RegionGrid, dominantHue: number,
+  options: Omit<RegionOptions, 'rows' | 'cols'>): void
+{
   const { pictureMode, hueShift = 0, brightness = 0, saturation = 0 } = options;
   for (let at = 0; at < grid.length; at += 3) {
     if (pictureMode === 'Mono') grid[at + 1] = 0;

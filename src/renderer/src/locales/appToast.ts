@@ -18,7 +18,8 @@ function raw(kind: Kind, message: string, opts?: ExternalToast): void {
   toast[kind](message, { description: undefined, duration: undefined, ...opts, id });
 }
 
-const show = (kind: Kind) => (key: TextKey, params?: Values, opts?: ExternalToast) => raw(kind, textOf(key, params), opts);
+const show = (kind: Kind) => (key: TextKey, params?: Values, opts?: ExternalToast) =>
+  raw(kind, textOf(key, params), opts);
 
 /** The one way to show a short message. */
 export const appToast = {

@@ -5,9 +5,9 @@ import type { Resources } from './resources/shape';
 type Segment<K> = K extends number ? `${number}` : K & string;
 
 type Path<Tree, Leaf> = {
-  [K in keyof Tree]: Tree[K] extends Leaf
-    ? Segment<K>
-    : Tree[K] extends string | string[] ? never : `${Segment<K>}.${Path<Tree[K], Leaf>}`;
+  [K in keyof Tree]: Tree[K] extends Leaf ? Segment<K>
+    : Tree[K] extends string | string[] ? never
+    : `${Segment<K>}.${Path<Tree[K], Leaf>}`;
 }[keyof Tree];
 
 /** A list, read whole with `returnObjects`. */

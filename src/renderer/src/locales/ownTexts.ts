@@ -5,7 +5,8 @@ const texts = {
   noAccess: {
     'en-US': 'The system does not let Lumivane open the keyboard. On Linux, allow your user to use HID devices; '
       + 'on macOS, allow Input Monitoring. Then plug the keyboard in again.',
-    'es-ES': 'El sistema no permite que Lumivane abra el teclado. En Linux, habilitá a tu usuario para usar dispositivos '
+    'es-ES':
+      'El sistema no permite que Lumivane abra el teclado. En Linux, habilitá a tu usuario para usar dispositivos '
       + 'HID; en macOS, permití Monitoreo de entrada. Después volvé a conectar el teclado.',
   },
   noKeyboard: {

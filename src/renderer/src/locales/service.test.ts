@@ -101,7 +101,9 @@ describe('the language', () => {
   });
 
   it('changes without storage and without a host', async () => {
-    const broken = () => { throw new Error('no storage'); };
+    const broken = () => {
+      throw new Error('no storage');
+    };
     const { changeAppLanguage, translate } = await start({ getItem: broken, setItem: broken }, undefined);
     changeAppLanguage('es-ES');
     expect(translate('common.listSeparator')).toBe(',');

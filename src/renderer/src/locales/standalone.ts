@@ -25,7 +25,9 @@ const STORED = 'lang';
 
 /** Where the part before the first hyphen does not tell enough. */
 const tags = new Map([
-  ...['zh-tw', 'zh-hk', 'zh-mo', 'zh-hant', 'zh-hant-tw', 'zh-hant-hk', 'zh-hant-mo'].map((tag) => [tag, 'zhtw'] as const),
+  ...['zh-tw', 'zh-hk', 'zh-mo', 'zh-hant', 'zh-hant-tw', 'zh-hant-hk', 'zh-hant-mo'].map((tag) =>
+    [tag, 'zhtw'] as const
+  ),
   ['zh', 'zhcn'],
 ]);
 
@@ -43,12 +45,16 @@ translate.locale = (texts, namespace) => void packages.set(namespace, texts);
 page.$t ??= translate;
 page.$$t = (text) => text;
 page.$deepScan = (value) => value;
-page._getJSONKey = (language, table) => Object.fromEntries(
-  Object.entries(table).flatMap(([id, texts]) => (Object.hasOwn(texts, language) ? [[id, texts[language]]] : [])));
+page._getJSONKey = (language, table) =>
+  Object.fromEntries(
+    Object.entries(table).flatMap(([id, texts]) => (Object.hasOwn(texts, language) ? [[id, texts[language]]] : [])),
+  );
 page.langMap = Object.fromEntries(
-  LANGUAGES.map((language) => [language, page.lang?.[language] ?? page._getJSONKey(language, ownTable)]));
+  LANGUAGES.map((language) => [language, page.lang?.[language] ?? page._getJSONKey(language, ownTable)]),
+);
 
-const isKnown = (language: string | null | undefined): language is string => !!language && Object.hasOwn(page.langMap, language);
+const isKnown = (language: string | null | undefined): language is string =>
+  !!language && Object.hasOwn(page.langMap, language);
 const choose = (language: string) => page.$t.locale?.(page.langMap[language], NAMESPACE);
 
 page.$changeLang = (language) => {

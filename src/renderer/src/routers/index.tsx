@@ -4,7 +4,8 @@ import { RouteComponentErrorFallback, RouteGlobalErrorFallback } from '@/compone
 import { RootLayout } from '@/components/shell/RootLayout';
 import { LightSyncLayout } from '@/components/sidebar';
 import { lastWorkspacePath, persistLastWorkspaceFromPathname } from './lastWorkspace';
-import { accountPages, designPages, devicePages, HubPage, loadDeviceFrame, loadSettings, menu, type PageEntry, studioPages } from './pages';
+import { accountPages, designPages, devicePages, HubPage, loadDeviceFrame, loadSettings, menu, type PageEntry,
+  studioPages } from './pages';
 
 const whenItFails = { errorElement: <RouteComponentErrorFallback /> };
 
@@ -29,13 +30,19 @@ const leadTo = (target: () => string) => ({
 
 const routes: RouteObject[] = [
   {
-    element: <RootLayout><PageOutlet /></RootLayout>,
+    element: (
+      <RootLayout>
+        <PageOutlet />
+      </RootLayout>
+    ),
     errorElement: <RouteGlobalErrorFallback />,
     children: [
       { path: '/', ...leadTo(lastWorkspacePath) },
       { path: '/hub', element: <HubPage studio={studioPages} />, ...whenItFails },
       { path: '/settings', ...loaded(loadSettings), ...whenItFails },
-      ...Object.entries({ ...accountPages, ...designPages }).map(([path, load]) => ({ path, ...loaded(load), ...whenItFails })),
+      ...Object.entries({ ...accountPages, ...designPages }).map(([path, load]) => ({ path, ...loaded(load),
+        ...whenItFails })
+      ),
       {
         element: <LightSyncLayout menu={menu} />,
         handle: { keep: 'awake' },

@@ -1,7 +1,5 @@
-import {
-  AppWindow, Eye, FolderOpen, Keyboard, Lightbulb, Music, Palette, SlidersHorizontal, SquareActivity, SquareArrowDown,
-  SquareStack, Zap,
-} from 'lucide-react';
+import { AppWindow, Eye, FolderOpen, Keyboard, Lightbulb, Music, Palette, SlidersHorizontal, SquareActivity,
+  SquareArrowDown, SquareStack, Zap } from 'lucide-react';
 import type { ComponentType } from 'react';
 import type { Keep } from '@/components/shell';
 import type { MenuEntry, MenuGroup } from '@/components/sidebar';
@@ -40,52 +38,85 @@ export const loadDeviceFrame = () => import('@/pages/keyboardDriver');
 /** They need a connected keyboard. */
 export const devicePages: readonly PageEntry[] = [
   {
-    path: '/keyboard-driver/light-effect', title: 'nav.builtInLightEffect', icon: Lightbulb,
+    path: '/keyboard-driver/light-effect',
+    title: 'nav.builtInLightEffect',
+    icon: Lightbulb,
     load: () => import('@/pages/keyboardDriver/lightEffect'),
   },
   {
-    path: '/keyboard-driver/pressKey', title: 'nav.keySettings', icon: Keyboard,
+    path: '/keyboard-driver/pressKey',
+    title: 'nav.keySettings',
+    icon: Keyboard,
     load: () => import('@/pages/keyboardDriver/pressKey'),
   },
   {
-    path: '/keyboard-driver/customKey', title: 'nav.customKeys', icon: AppWindow, requireHost: true,
+    path: '/keyboard-driver/customKey',
+    title: 'nav.customKeys',
+    icon: AppWindow,
+    requireHost: true,
     load: () => import('@/pages/keyboardDriver/customKey'),
   },
   {
-    path: '/keyboard-driver/advancedKey', title: 'nav.advancedKeys', icon: SquareStack,
-    requireFeature: 'supportAdvancedKey', load: () => import('@/pages/keyboardDriver/advancedKey'),
+    path: '/keyboard-driver/advancedKey',
+    title: 'nav.advancedKeys',
+    icon: SquareStack,
+    requireFeature: 'supportAdvancedKey',
+    load: () => import('@/pages/keyboardDriver/advancedKey'),
   },
   {
-    path: '/keyboard-driver/keyTravel', title: 'nav.keyTravel', icon: SquareArrowDown, requireMagneticAxis: true,
+    path: '/keyboard-driver/keyTravel',
+    title: 'nav.keyTravel',
+    icon: SquareArrowDown,
+    requireMagneticAxis: true,
     load: () => import('@/pages/keyboardDriver/keyTravel'),
   },
   {
-    path: '/keyboard-driver/axis', title: 'nav.axisCalibration', icon: SquareActivity,
-    requireMagneticAxis: true, requireAxisTypeList: true, load: () => import('@/pages/keyboardDriver/axis'),
+    path: '/keyboard-driver/axis',
+    title: 'nav.axisCalibration',
+    icon: SquareActivity,
+    requireMagneticAxis: true,
+    requireAxisTypeList: true,
+    load: () => import('@/pages/keyboardDriver/axis'),
   },
   {
-    path: '/keyboard-driver/performance', title: 'nav.performance', icon: Zap,
+    path: '/keyboard-driver/performance',
+    title: 'nav.performance',
+    icon: Zap,
     load: () => import('@/pages/keyboardDriver/performance'),
   },
   {
-    path: '/keyboard-driver/setting', title: 'nav.otherSettings', icon: SlidersHorizontal,
+    path: '/keyboard-driver/setting',
+    title: 'nav.otherSettings',
+    icon: SlidersHorizontal,
     load: () => import('@/pages/keyboardDriver/setting'),
   },
 ];
 
 export const studioPages: readonly (PageEntry & { path: StudioPath })[] = [
   {
-    path: '/light-sync/library', title: 'nav.materialLibrary', icon: FolderOpen, load: () => import('@/pages/lightSync/library'),
+    path: '/light-sync/library',
+    title: 'nav.materialLibrary',
+    icon: FolderOpen,
+    load: () => import('@/pages/lightSync/library'),
   },
   {
-    path: '/light-sync/editor', title: 'nav.editor', icon: Palette, load: () => import('@/pages/lightSync/effectcreator'),
+    path: '/light-sync/editor',
+    title: 'nav.editor',
+    icon: Palette,
+    load: () => import('@/pages/lightSync/effectcreator'),
   },
   {
-    path: '/light-sync/preview', title: 'nav.materialPreview', icon: Eye, keep: 'awake',
+    path: '/light-sync/preview',
+    title: 'nav.materialPreview',
+    icon: Eye,
+    keep: 'awake',
     load: () => import('@/pages/lightSync/preview'),
   },
   {
-    path: '/light-sync/music', title: 'nav.musicReactive', icon: Music, load: () => import('@/pages/lightSync/music'),
+    path: '/light-sync/music',
+    title: 'nav.musicReactive',
+    icon: Music,
+    load: () => import('@/pages/lightSync/music'),
   },
 ];
 

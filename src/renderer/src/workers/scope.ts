@@ -5,7 +5,9 @@ interface WorkerScope<In, Out> {
 }
 
 /** Answers the messages of the page that started this worker. */
-export function serve<In, Out>(create: (post: (message: Out, transfer?: Transferable[]) => void) => (message: In) => void): void {
+export function serve<In, Out>(
+  create: (post: (message: Out, transfer?: Transferable[]) => void) => (message: In) => void,
+): void {
   const scope = globalThis as unknown as WorkerScope<In, Out>;
   const receive = create((message, transfer = []) => scope.postMessage(message, transfer));
   scope.onmessage = ({ data }) => receive(data);

@@ -21,7 +21,9 @@ function device(dataLength: number, answer: (address: number, attempt: number) =
   return {
     asked,
     keyboard: {
-      getDataLength: () => dataLength, getProtocol: () => GamingKeyboard2, getDeviceInfo: () => undefined,
+      getDataLength: () => dataLength,
+      getProtocol: () => GamingKeyboard2,
+      getDeviceInfo: () => undefined,
       sendDataAndWaitResponse,
     } as unknown as IHIDDevice,
   };
@@ -48,13 +50,14 @@ describe('the light matrix', () => {
   const silence = new Error('timeout');
 
   it('is asked for up to three times, and a refused part stays dark', async () => {
-    const { keyboard, asked } = device(63, (at, attempt) => (at === 56 && attempt < 3 ? silence : at === 112 ? 0x0f : 0x55));
+    const { keyboard, asked } = device(63,
+      (at, attempt) => (at === 56 && attempt < 3 ? silence : at === 112 ? 0x0f : 0x55));
     const { bytes } = await readArea('lightRectData', keyboard, sizes);
     expect(asked).toEqual([0, 56, 56, 56, 112, 168, 224, 280]);
     expect([bytes.length, bytes[55], bytes[56], bytes[112], bytes[311]]).toEqual([312, 1, 56, 0, 24]);
   });
 
-  it('fails after three silences, and is not asked for beyond the keyboard\'s addresses', async () => {
+  it("fails after three silences, and is not asked for beyond the keyboard's addresses", async () => {
     const { keyboard, asked } = device(63, () => silence);
     await expect(readArea('lightRectData', keyboard, sizes)).rejects.toBe(silence);
     const tooLong = { ...sizes, fourLightDataLength: 65_535 };

@@ -10,6 +10,9 @@ export async function readArea(area: Area, device: IHIDDevice, info: DeviceInfoD
 }
 
 export const writeArea = async (
-  area: WritableArea, data: readonly number[], device: IHIDDevice, options?: WriteOptions,
+  area: WritableArea,
+  data: readonly number[],
+  device: IHIDDevice,
+  options?: WriteOptions,
 ): Promise<AreaWrite> =>
   writeChunks(device, areas[area].write, data, area === 'currentFnKeyRect' ? 'Fn ' : '', options);

@@ -12,7 +12,9 @@ const HEADER_LENGTH = 7;
 
 /** A keyboard may well refuse to end what does not run, but a mode that it refuses to begin is none. */
 export async function sendAxisCalibrationOrTestModeV2(
-  command: keyof typeof commands, enter: boolean, device: IHIDDevice,
+  command: keyof typeof commands,
+  enter: boolean,
+  device: IHIDDevice,
 ): Promise<void> {
   if (device.getDataLength() <= HEADER_LENGTH) throw new Error('Invalid HID data length for axis calibration');
   const tag = `axis ${command} ${enter ? 'enter' : 'exit'} `;
@@ -20,7 +22,11 @@ export async function sendAxisCalibrationOrTestModeV2(
   if (enter && unconfirmed.includes(REFUSED)) throw new Error(`The keyboard refused: ${command}`);
 }
 
-export const startButtonCalibrationModeV2 = (device: IHIDDevice) => sendAxisCalibrationOrTestModeV2('calibration', true, device);
-export const stopButtonCalibrationModeV2 = (device: IHIDDevice) => sendAxisCalibrationOrTestModeV2('calibration', false, device);
-export const startButtonSimulationTestV2 = (device: IHIDDevice) => sendAxisCalibrationOrTestModeV2('simulation', true, device);
-export const stopButtonSimulationTestV2 = (device: IHIDDevice) => sendAxisCalibrationOrTestModeV2('simulation', false, device);
+export const startButtonCalibrationModeV2 = (device: IHIDDevice) =>
+  sendAxisCalibrationOrTestModeV2('calibration', true, device);
+export const stopButtonCalibrationModeV2 = (device: IHIDDevice) =>
+  sendAxisCalibrationOrTestModeV2('calibration', false, device);
+export const startButtonSimulationTestV2 = (device: IHIDDevice) =>
+  sendAxisCalibrationOrTestModeV2('simulation', true, device);
+export const stopButtonSimulationTestV2 = (device: IHIDDevice) =>
+  sendAxisCalibrationOrTestModeV2('simulation', false, device);

@@ -6,7 +6,9 @@ const ATTEMPTS = 3;
 
 /** Which light belongs to which key. Only read, so a refused part may stay 0. */
 export async function readLightMatrix(
-  device: IHIDDevice, size: number, dataLength = device.getDataLength(),
+  device: IHIDDevice,
+  size: number,
+  dataLength = device.getDataLength(),
 ): Promise<AreaRead> {
   const chunks = chunksOf(size, dataLength);
   const area: AreaRead = { bytes: new Array<number>(size).fill(0), unread: [] };
@@ -37,7 +39,7 @@ function describe(device: IHIDDevice, [from, to]: Range, chunkIndex: number, cou
 }
 
 async function insist(device: IHIDDevice, range: Range, about: ReturnType<typeof describe>) {
-  for (let attempt = 1; ; attempt++) {
+  for (let attempt = 1;; attempt++) {
     try {
       return await exchange(device, 'getLightRect', range);
     } catch (cause) {

@@ -2,10 +2,8 @@ import type { IHIDDevice } from '@/apis/hid';
 import { outside } from '@/lib/outside';
 import type { Priority } from '@shared/channels';
 import { inLine } from '@shared/promises';
-import {
-  answerFilter, buildPacket, chunksOf, COMMAND_REPORT_ID, type CommandName, parseResponse, type Range,
-  splitHighLowBytes,
-} from '@shared/protocol';
+import { answerFilter, buildPacket, chunksOf, COMMAND_REPORT_ID, type CommandName, parseResponse, type Range,
+  splitHighLowBytes } from '@shared/protocol';
 
 /** An area as it came: bytes that the keyboard would not give stand as 0 and are named in `unread`. */
 export interface AreaRead {
@@ -48,12 +46,19 @@ function inTurn<T>(device: IHIDDevice, exchange: () => Promise<T>): Promise<T> {
 }
 
 async function ask(
-  device: IHIDDevice, command: CommandName, [from, to]: Range, data: readonly number[],
+  device: IHIDDevice,
+  command: CommandName,
+  [from, to]: Range,
+  data: readonly number[],
   { timeoutMs = exchangeLimit.ms, priority }: ExchangeOptions,
 ) {
   const packet = buildPacket(device.getProtocol()[command], data, splitHighLowBytes(from), to - from);
   return parseResponse(await outside(device.sendDataAndWaitResponse(
-    packet, COMMAND_REPORT_ID, timeoutMs, answerFilter(packet), priority,
+    packet,
+    COMMAND_REPORT_ID,
+    timeoutMs,
+    answerFilter(packet),
+    priority,
   )));
 }
 
@@ -78,10 +83,14 @@ export const exchange = (device: IHIDDevice, command: CommandName, range: Range)
 
 /** Nothing when it was given up before its turn. Live light waits where "high" requests overtake it. */
 function exchangeData(
-  device: IHIDDevice, command: CommandName, range: Range, data: readonly number[], options: WriteOptions,
+  device: IHIDDevice,
+  command: CommandName,
+  range: Range,
+  data: readonly number[],
+  options: WriteOptions,
 ) {
-  const send = async () =>
-    (options.goesOn?.() === false ? undefined : ask(device, command, range, data.slice(...range), options));
+  const send =
+    async () => (options.goesOn?.() === false ? undefined : ask(device, command, range, data.slice(...range), options));
   return options.priority === 'normal' ? send() : inTurn(device, () => passOverdueAnswer(device).then(send));
 }
 
@@ -91,7 +100,7 @@ const logFailure = (tag: string, index: number, count: number, message: string) 
 /** The bytes, or why there are none: a keyboard that refuses or answers too little is asked once more. */
 async function readChunk(device: IHIDDevice, command: CommandName, range: Range): Promise<number[] | string> {
   const length = range[1] - range[0];
-  for (let attempt = 1; ; attempt++) {
+  for (let attempt = 1;; attempt++) {
     const { result, data } = await inTurn(device, async () => {
       await passOverdueAnswer(device);
       return ask(device, command, range, [], {});
@@ -120,7 +129,11 @@ export async function readChunks(device: IHIDDevice, command: CommandName, size:
 
 /** Sends every piece, also behind one that the keyboard refused. Silence ends it with the transport's error. */
 export async function writeChunks(
-  device: IHIDDevice, command: CommandName, data: readonly number[], tag = '', options: WriteOptions = {},
+  device: IHIDDevice,
+  command: CommandName,
+  data: readonly number[],
+  tag = '',
+  options: WriteOptions = {},
 ): Promise<AreaWrite> {
   device.getProtocol();
   const unconfirmed: AreaWrite['unconfirmed'] = [];

@@ -1,6 +1,8 @@
 import type { AudioBandData, AudioResponseConfig } from '@shared/lightScene';
 
-export type PropertyUpdates = Partial<Record<'scaleX' | 'scaleY' | 'opacity' | 'rotation' | 'y', number> & { fill: string }>;
+export type PropertyUpdates = Partial<
+  Record<'scaleX' | 'scaleY' | 'opacity' | 'rotation' | 'y', number> & { fill: string }
+>;
 
 const channels = (colour: string) => {
   const digits = /^#?([\da-f]{6})$/i.exec(colour)?.[1] ?? '000000';
@@ -23,11 +25,16 @@ function updatesOf({ type, scaleDirection, colorMapping }: AudioResponseConfig, 
         ...(horizontal.includes(scaleDirection) ? {} : { scaleY: value }),
         ...(vertical.includes(scaleDirection) ? {} : { scaleX: value }),
       };
-    case 'opacity': return { opacity: Math.min(1, Math.max(0, value)) };
-    case 'rotation': return { rotation: value };
-    case 'position': return { y: value };
-    case 'color': return colorMapping ? { fill: mix(colorMapping.lowColor, colorMapping.highColor, value) } : {};
-    default: return {};
+    case 'opacity':
+      return { opacity: Math.min(1, Math.max(0, value)) };
+    case 'rotation':
+      return { rotation: value };
+    case 'position':
+      return { y: value };
+    case 'color':
+      return colorMapping ? { fill: mix(colorMapping.lowColor, colorMapping.highColor, value) } : {};
+    default:
+      return {};
   }
 }
 

@@ -54,14 +54,17 @@ export class DirectScreen implements PictureSource {
   async restart(delay: number): Promise<void> {
     console.log('[ScreenCapturer] 正在重启屏幕捕获...');
     this.releaseStream();
-    await new Promise((resolve) => { setTimeout(resolve, delay); });
+    await new Promise((resolve) => {
+      setTimeout(resolve, delay);
+    });
     if (!this.isClosed) await this.acquireStream();
   }
 
   private async acquireStream(): Promise<void> {
     const { frameRate } = this.config;
     const stream = await navigator.mediaDevices.getDisplayMedia({
-      video: { width: { ideal: 1920 }, height: { ideal: 1080 }, frameRate: { ideal: frameRate } }, audio: false,
+      video: { width: { ideal: 1920 }, height: { ideal: 1080 }, frameRate: { ideal: frameRate } },
+      audio: false,
     });
     if (this.isClosed) return stopTracks(stream);
     const sampler = new VideoSampler(stream, sizeOf(this.config));

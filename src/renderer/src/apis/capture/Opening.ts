@@ -11,7 +11,9 @@ export class Opening<Source extends Closable> {
   /** Leaves nothing open when it rejects. */
   start(open: () => Promise<Source>): Promise<void> {
     this.isWanted = true;
-    return (this.opening ??= this.run(open).finally(() => { this.opening = null; }));
+    return (this.opening ??= this.run(open).finally(() => {
+      this.opening = null;
+    }));
   }
 
   async stop(): Promise<void> {

@@ -10,7 +10,10 @@ interface ScreenSource extends PictureSource {
 
 export const isHostCapture = () => typeof window !== 'undefined' && Boolean(window.screenCapture);
 
-const pause = (ms: number) => new Promise((resolve) => { setTimeout(resolve, ms); });
+const pause = (ms: number) =>
+  new Promise((resolve) => {
+    setTimeout(resolve, ms);
+  });
 
 /** The whole screen as small pictures: from the host, or else captured by the page. */
 export class ScreenCapturerService extends PixelCapturer<ScreenSource> {
@@ -41,7 +44,9 @@ export class ScreenCapturerService extends PixelCapturer<ScreenSource> {
     if (frame) return frame;
     if (!this.isRunning()) throw new Error('屏幕捕获未运行');
     let listener = (_frame: PixelFrame) => {};
-    const first = new Promise<PixelFrame>((resolve) => { listener = resolve; });
+    const first = new Promise<PixelFrame>((resolve) => {
+      listener = resolve;
+    });
     this.onFrame(listener);
     return within(timeoutMs, first, '等待首帧超时').finally(() => this.offFrame(listener));
   }

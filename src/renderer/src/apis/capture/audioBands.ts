@@ -15,7 +15,13 @@ export function extractAudioData(magnitudes: Uint8Array, sampleRate: number): Au
   const [bass, mid, treble] = [bands.bass, bands.mid, bands.treble].map(([from, to]) => energy(bin(from), bin(to)));
   const peakValue = Math.max(bass, mid, treble);
   return {
-    timestamp: Date.now(), bass, mid, treble, average: energy(0, length),
-    peakDetected: peakValue > PEAK, peakValue, spectrum: Float32Array.from(magnitudes),
+    timestamp: Date.now(),
+    bass,
+    mid,
+    treble,
+    average: energy(0, length),
+    peakDetected: peakValue > PEAK,
+    peakValue,
+    spectrum: Float32Array.from(magnitudes),
   };
 }

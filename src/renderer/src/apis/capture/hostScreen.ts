@@ -5,7 +5,8 @@ import type { FrameListener, PictureSource } from './PixelCapturer';
 export async function openHostScreen(options: ScreenCaptureOptions, show: FrameListener): Promise<PictureSource> {
   const host = window.screenCapture!;
   const stopListening = host.onFrameData(({ data, width, height }) =>
-    show({ data: new Uint8ClampedArray(data), width, height }));
+    show({ data: new Uint8ClampedArray(data), width, height })
+  );
   const close = async () => {
     stopListening();
     await host.stop().catch(() => {});

@@ -15,8 +15,8 @@ test.each<[number, number, number, Partial<AudioBandData>]>([
   expect(extractAudioData(loud(from, to), sampleRate)).toMatchObject(bands);
 });
 
-const config = (changes: Partial<AudioResponseConfig>): AudioResponseConfig =>
-  ({ enabled: true, type: 'scale', frequencyBand: 'bass', sensitivity: 1, minValue: 1, maxValue: 2, ...changes });
+const config = (changes: Partial<AudioResponseConfig>): AudioResponseConfig => ({ enabled: true, type: 'scale',
+  frequencyBand: 'bass', sensitivity: 1, minValue: 1, maxValue: 2, ...changes });
 const hears = (bass: number) => ({ bass, average: 0.1 }) as AudioBandData;
 const red = { lowColor: '#000000', highColor: 'FF0000' };
 
@@ -31,7 +31,9 @@ test.each<[Partial<AudioResponseConfig>, object]>([
   [{ type: 'position', minValue: 0, maxValue: 40 }, { y: 20 }],
   [{ type: 'color', minValue: 0, maxValue: 1, colorMapping: red }, { fill: 'rgb(128, 0, 0)' }],
   [{ type: 'color', minValue: 0, maxValue: 1, colorMapping: { ...red, highColor: '#f00' } }, { fill: 'rgb(0, 0, 0)' }],
-  [{ type: 'color' }, {}], [{ type: 'none' }, {}], [{ enabled: false }, {}],
+  [{ type: 'color' }, {}],
+  [{ type: 'none' }, {}],
+  [{ enabled: false }, {}],
 ])('a shape that responds by %j becomes %j', (changes, updates) => {
   expect(new AudioResponder().respond({}, config(changes), hears(0.5))).toEqual(updates);
 });
@@ -40,7 +42,8 @@ test('each shape follows smoothly from where it was', () => {
   const responder = new AudioResponder();
   const [one, other] = [{}, {}];
   const smooth = config({ type: 'position', smoothing: 0.5, minValue: 0, maxValue: 1 });
-  const heights = (element: object, ...energies: number[]) => energies.map((bass) => responder.respond(element, smooth, hears(bass)).y);
+  const heights = (element: object, ...energies: number[]) =>
+    energies.map((bass) => responder.respond(element, smooth, hears(bass)).y);
   expect([heights(one, 0.8, 0, 0), heights(other, 0.4)]).toEqual([[0.8, 0.4, 0.2], [0.4]]);
   responder.forget();
   expect([heights(one, 1), responder.respond(one, smooth, null)]).toEqual([[1], {}]);

@@ -1,8 +1,7 @@
 import type { IHIDDevice } from '@/apis/hid';
 import { resolveDevice } from '@/store/activeDevice/activeDevice';
-import {
-  answerFilter, buildPacket, COMMAND_REPORT_ID, type CommandName, PACKET_HEADER_LENGTH, parseResponse,
-} from '@shared/protocol';
+import { answerFilter, buildPacket, COMMAND_REPORT_ID, type CommandName, PACKET_HEADER_LENGTH,
+  parseResponse } from '@shared/protocol';
 import { uint32ToLittleEndianBytes } from './crc';
 
 /** How long an answer may take, in ms. The keyboard checks or stores something before it answers the second kind. */
@@ -54,7 +53,10 @@ export async function hidConfirmFirmwareInfo(payload56: readonly number[], devic
 
 /** One piece of an image. Unlike every other command it has a long address, no checksum, and fills its report. */
 export function buildFirmwareTransferPayload(
-  commandByte: number, byteOffset: number, chunk: Uint8Array, reportLength: number,
+  commandByte: number,
+  byteOffset: number,
+  chunk: Uint8Array,
+  reportLength: number,
 ): number[] {
   const report = [commandByte, ...uint32ToLittleEndianBytes(byteOffset), chunk.length, 0, ...chunk];
   return [...report, ...new Array<number>(reportLength - report.length).fill(0)];
@@ -80,7 +82,9 @@ export async function hidPollBootLoaderReady(device: IHIDDevice): Promise<boolea
   for (const end = performance.now() + readiness.limit; performance.now() < end;) {
     const { result } = parseResponse(await hidGetBootLoaderStatusRaw(device));
     if (result.code !== NOT_READY) return true;
-    await new Promise((resolve) => { setTimeout(resolve, readiness.pause); });
+    await new Promise((resolve) => {
+      setTimeout(resolve, readiness.pause);
+    });
   }
   return false;
 }

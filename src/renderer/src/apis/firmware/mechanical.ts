@@ -34,8 +34,10 @@ export const hidMechConfirmUpgradeInfo = async (payload: readonly number[], devi
 export function buildMechConfirmPayload(image: Uint8Array, versionInfo: readonly number[], crc32Value: number) {
   if (versionInfo.length < VERSION_INFO[1]) throw new Error('获取机械键盘固件版本信息失败');
   return [
-    ...image.subarray(4, 8), ...versionInfo.slice(...VERSION_INFO),
-    ...uint32ToLittleEndianBytes(image.length), ...uint32ToLittleEndianBytes(crc32Value),
+    ...image.subarray(4, 8),
+    ...versionInfo.slice(...VERSION_INFO),
+    ...uint32ToLittleEndianBytes(image.length),
+    ...uint32ToLittleEndianBytes(crc32Value),
   ];
 }
 

@@ -17,7 +17,9 @@ export async function zentioPost(path: string, body: unknown): Promise<unknown> 
   const base = getZentioBaseUrl();
   if (!base) throw new Error('The device service has no address');
   const response = await fetch(`${base}/${path}`, {
-    method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify(body),
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify(body),
     signal: AbortSignal.timeout(serviceLimit.ms),
   });
   if (!response.ok) throw new Error(`The device service answered with status ${response.status}`);

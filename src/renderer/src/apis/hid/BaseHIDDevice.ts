@@ -2,9 +2,8 @@ import { getDataLength, getDeviceProtocol } from '@/data/deviceConfig/device-con
 import type { Priority } from '@shared/channels';
 import { within } from '@shared/promises';
 import { ApiConstants, COMMAND_REPORT_ID, type CommandTable } from '@shared/protocol';
-import type {
-  Connection, ConnectRequest, DeviceInfo, HIDDeviceOptions, IHIDDevice, ReportData, ResponseFilter,
-} from './IHIDDevice';
+import type { Connection, ConnectRequest, DeviceInfo, HIDDeviceOptions, IHIDDevice, ReportData,
+  ResponseFilter } from './IHIDDevice';
 import { SendQueue, toError } from './SendQueue';
 
 /** What a transport has opened and the device object has not taken over yet. */
@@ -51,7 +50,11 @@ export abstract class BaseHIDDevice extends SendQueue implements IHIDDevice {
   abstract connect(): Promise<DeviceInfo>;
   abstract connectToAuthorizedDevice(request?: ConnectRequest): Promise<DeviceInfo>;
   abstract sendDataAndWaitResponse(
-    data: ReportData, reportId?: number, timeoutMs?: number, responseFilter?: ResponseFilter, priority?: Priority,
+    data: ReportData,
+    reportId?: number,
+    timeoutMs?: number,
+    responseFilter?: ResponseFilter,
+    priority?: Priority,
   ): Promise<number[]>;
   protected abstract isDeviceValid(): boolean;
   protected abstract closeDevice(): Promise<void>;
@@ -118,7 +121,9 @@ export abstract class BaseHIDDevice extends SendQueue implements IHIDDevice {
 
   disconnect(disableAutoReconnect = true): Promise<void> {
     this.disconnecting ??= this.reportingErrors(() => this.endConnection(disableAutoReconnect))
-      .finally(() => { this.disconnecting = undefined; });
+      .finally(() => {
+        this.disconnecting = undefined;
+      });
     return this.disconnecting;
   }
 

@@ -35,8 +35,7 @@ const grantedObject = (device: IHIDDevice) => (device instanceof WebHIDDevice ? 
 
 const LONGEST_RETRY_MS = 60_000;
 
-const randomText = () =>
-  Array.from({ length: 6 }, () => Math.floor(Math.random() * 36).toString(36)).join('');
+const randomText = () => Array.from({ length: 6 }, () => Math.floor(Math.random() * 36).toString(36)).join('');
 
 /** The UI's one way to its devices: a registry of what is connected, by device id. */
 export class HIDDeviceManager {
@@ -47,12 +46,13 @@ export class HIDDeviceManager {
   private readonly webDeviceToId = new WeakMap<BrowserHidDevice, string>();
   private readonly connecting = new Map<string, Promise<string>>();
   private readonly disconnecting = new Map<string, Promise<void>>();
-  private readonly globalConnectListeners =
-    new Listeners<Parameters<InfoListener>>('[HIDDeviceManager] 连接监听器异常:');
-  private readonly globalDisconnectListeners =
-    new Listeners<Parameters<InfoListener>>('[HIDDeviceManager] 断开监听器异常:');
-  private readonly globalDataListeners =
-    new Listeners<Parameters<DataListener>>('[HIDDeviceManager] 数据监听器异常:');
+  private readonly globalConnectListeners = new Listeners<Parameters<InfoListener>>(
+    '[HIDDeviceManager] 连接监听器异常:',
+  );
+  private readonly globalDisconnectListeners = new Listeners<Parameters<InfoListener>>(
+    '[HIDDeviceManager] 断开监听器异常:',
+  );
+  private readonly globalDataListeners = new Listeners<Parameters<DataListener>>('[HIDDeviceManager] 数据监听器异常:');
 
   constructor(private readonly config: DeviceManagerOptions = {}) {}
 
@@ -91,8 +91,11 @@ export class HIDDeviceManager {
     const options = { ...this.config.defaultDeviceConfig, ...customConfig };
     const device = createHIDDevice({ ...options, ...this.deviceCallbacks(id, customConfig) });
     const { vendorId, productId, path, usagePage, usage, deviceObject } = request;
-    const target = isHostEnvironment() ? { vendorId, productId, path }
-      : deviceObject ? { deviceObject } : { vendorId, productId, usagePage, usage };
+    const target = isHostEnvironment() ?
+      { vendorId, productId, path }
+      : deviceObject
+      ? { deviceObject }
+      : { vendorId, productId, usagePage, usage };
     try {
       const info = await device.connectToAuthorizedDevice(target);
       const deviceObjectRef = deviceObject && new WeakRef(deviceObject);
@@ -140,9 +143,8 @@ export class HIDDeviceManager {
       const info = await finder.connect();
       const deviceObject = grantedObject(finder);
       await finder.destroy();
-      return await this.connectDevice({ ...info, deviceObject }, {
-        ...options, filters: undefined, onDataReceived: customConfig?.onDataReceived,
-      });
+      return await this.connectDevice({ ...info, deviceObject }, { ...options, filters: undefined,
+        onDataReceived: customConfig?.onDataReceived });
     } catch (error) {
       console.error('请求设备失败:', error);
       throw error;
@@ -193,12 +195,15 @@ export class HIDDeviceManager {
 
   /** Its reports are passed on under the keyboard's id. A companion that comes too late ends itself. */
   async connectSyncCompanion(
-    mainDeviceId: string, mainDeviceInfo: DeviceInfo, retryMs = this.config.companionRetryMs ?? 1000,
+    mainDeviceId: string,
+    mainDeviceInfo: DeviceInfo,
+    retryMs = this.config.companionRetryMs ?? 1000,
   ): Promise<void> {
     const item = this.devices.get(mainDeviceId);
-    const tryLater = () => void setTimeout(() => {
-      if (item && this.devices.get(mainDeviceId) === item) this.ensureSyncCompanion(mainDeviceId, 2 * retryMs);
-    }, Math.min(retryMs, LONGEST_RETRY_MS));
+    const tryLater = () =>
+      void setTimeout(() => {
+        if (item && this.devices.get(mainDeviceId) === item) this.ensureSyncCompanion(mainDeviceId, 2 * retryMs);
+      }, Math.min(retryMs, LONGEST_RETRY_MS));
     if (item) item.isSeekingSyncDevice = true;
     try {
       const companion = await openSyncCompanion(mainDeviceId, mainDeviceInfo, item && grantedObject(item.device), {

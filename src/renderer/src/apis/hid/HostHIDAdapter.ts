@@ -1,9 +1,8 @@
 import type { HidDeviceEntry, Priority } from '@shared/channels';
 import type { Remove } from '@shared/bridge';
 import { matchesFilter } from '@shared/hidFilter';
-import {
-  COMMAND_REPORT_ID, expectedResponse, repeatsRequest, standardUsage, standardUsagePage,
-} from '@shared/protocol';
+import { COMMAND_REPORT_ID, expectedResponse, repeatsRequest, standardUsage,
+  standardUsagePage } from '@shared/protocol';
 import { BaseHIDDevice, type OpenedDevice } from './BaseHIDDevice';
 import { requireHidBridge } from './hostBridge';
 import * as hotPlug from './hostHotPlug';
@@ -51,8 +50,9 @@ export class HostHIDAdapter extends BaseHIDDevice {
 
   private async findOpened({ vendorId, productId, path }: ConnectRequest) {
     const opened = await this.bridge.getOpenedDevices();
-    return preferCommands(opened.filter((entry) =>
-      matchesFilter(entry, { vendorId, productId }) && (!path || entry.path === path)));
+    return preferCommands(
+      opened.filter((entry) => matchesFilter(entry, { vendorId, productId }) && (!path || entry.path === path)),
+    );
   }
 
   private async findListed({ vendorId, productId, path }: ConnectRequest) {
@@ -101,7 +101,10 @@ export class HostHIDAdapter extends BaseHIDDevice {
 
   /** Skips this object's queue: the host's own queue for the path orders it and finds the answer. */
   async sendDataAndWaitResponse(
-    data: ReportData, reportId = COMMAND_REPORT_ID, timeoutMs = 5000, responseFilter?: ResponseFilter,
+    data: ReportData,
+    reportId = COMMAND_REPORT_ID,
+    timeoutMs = 5000,
+    responseFilter?: ResponseFilter,
     priority: Priority = 'high',
   ): Promise<number[]> {
     if (!this.devicePath) throw new Error('设备未连接');
@@ -150,7 +153,8 @@ export class HostHIDAdapter extends BaseHIDDevice {
   /** The host asks nobody for permission: every interface counts as authorised. */
   static async getAuthorizedDevices(): Promise<DeviceInfo[]> {
     const entries = await requireHidBridge().listDevices();
-    return entries.map(({ vendorId, productId, product: productName, path, usagePage, usage }) =>
-      ({ vendorId, productId, productName, path, usagePage, usage }));
+    return entries.map(({ vendorId, productId, product: productName, path, usagePage, usage }) => ({ vendorId,
+      productId, productName, path, usagePage, usage })
+    );
   }
 }

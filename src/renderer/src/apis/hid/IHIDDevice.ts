@@ -76,7 +76,11 @@ export interface IHIDDevice {
   sendData(data: ReportData, reportId?: number, priority?: Priority): Promise<void>;
   /** Resolves with the report that answers, its id first. */
   sendDataAndWaitResponse(
-    data: ReportData, reportId?: number, timeoutMs?: number, responseFilter?: ResponseFilter, priority?: Priority,
+    data: ReportData,
+    reportId?: number,
+    timeoutMs?: number,
+    responseFilter?: ResponseFilter,
+    priority?: Priority,
   ): Promise<number[]>;
   getProtocol(): CommandTable;
   getDataLength(): number;

@@ -6,7 +6,9 @@ import { SendQueue } from './SendQueue';
 class HeldQueue extends SendQueue {
   readonly written: number[] = [];
   private open!: () => void;
-  private readonly gate = new Promise<void>((resolve) => { this.open = resolve; });
+  private readonly gate = new Promise<void>((resolve) => {
+    this.open = resolve;
+  });
   finishWrites = () => this.open();
 
   protected async directSend(reportId: number) {

@@ -1,10 +1,8 @@
 import type { Priority } from '@shared/channels';
 import { COMMAND_REPORT_ID, standardUsage, standardUsagePage } from '@shared/protocol';
 import { BaseHIDDevice, type OpenedDevice } from './BaseHIDDevice';
-import {
-  type BrowserHidDevice, hasCollection, type HidConnectionEvent, type HidInputEvent, holdOpen, letGo,
-  requireBrowserHid,
-} from './browserHid';
+import { type BrowserHidDevice, hasCollection, type HidConnectionEvent, type HidInputEvent, holdOpen, letGo,
+  requireBrowserHid } from './browserHid';
 import * as hotPlug from './browserHotPlug';
 import type { ConnectRequest, DeviceInfo, ReportData, ResponseFilter } from './IHIDDevice';
 
@@ -95,7 +93,10 @@ export class WebHIDDevice extends BaseHIDDevice {
 
   /** The write takes its turn in the queue; the wait for the answer does not, so several can be open at once. */
   async sendDataAndWaitResponse(
-    data: ReportData, reportId = COMMAND_REPORT_ID, timeoutMs = 5000, responseFilter?: ResponseFilter,
+    data: ReportData,
+    reportId = COMMAND_REPORT_ID,
+    timeoutMs = 5000,
+    responseFilter?: ResponseFilter,
     priority: Priority = 'high',
   ): Promise<number[]> {
     const device = this.requireOpen();

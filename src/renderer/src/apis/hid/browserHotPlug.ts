@@ -8,8 +8,13 @@ type Listeners = Map<Callback, (event: HidConnectionEvent) => void>;
 const connectCallbackMap: Listeners = new Map();
 const disconnectCallbackMap: Listeners = new Map();
 
-export const describe = ({ vendorId, productId, productName, opened, collections }: BrowserHidDevice): DeviceInfo =>
-  ({ vendorId, productId, productName, opened, collections });
+export const describe = ({ vendorId, productId, productName, opened, collections }: BrowserHidDevice): DeviceInfo => ({
+  vendorId,
+  productId,
+  productName,
+  opened,
+  collections,
+});
 
 function unregister(type: 'connect' | 'disconnect', listeners: Listeners, callback: Callback) {
   const listener = listeners.get(callback);
@@ -29,8 +34,7 @@ function register(type: 'connect' | 'disconnect', listeners: Listeners, callback
 
 export const onDeviceConnect = (callback: Callback) => register('connect', connectCallbackMap, callback);
 export const onDeviceDisconnect = (callback: Callback) => register('disconnect', disconnectCallbackMap, callback);
-export const removeDeviceConnectListener = (callback: Callback) =>
-  unregister('connect', connectCallbackMap, callback);
+export const removeDeviceConnectListener = (callback: Callback) => unregister('connect', connectCallbackMap, callback);
 export const removeDeviceDisconnectListener = (callback: Callback) =>
   unregister('disconnect', disconnectCallbackMap, callback);
 

@@ -11,7 +11,10 @@ export function atSamePlace<T>(commandInterfaces: readonly T[], own: (entry: T) 
 
 /** Another interface of the keyboard that takes commands at `path`, among all those of its model. */
 export function otherInterface(
-  listed: readonly HidDeviceEntry[], path: string | undefined, usagePage: number, usage: number,
+  listed: readonly HidDeviceEntry[],
+  path: string | undefined,
+  usagePage: number,
+  usage: number,
 ): HidDeviceEntry | undefined {
   const withUsage = (page: number, wanted: number) =>
     listed.filter((entry) => entry.usagePage === page && entry.usage === wanted);

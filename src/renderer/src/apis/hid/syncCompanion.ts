@@ -20,7 +20,8 @@ async function findHostCompanion(main: DeviceInfo): Promise<ConnectRequest | und
 }
 
 async function findBrowserCompanion(
-  { vendorId, productId }: DeviceInfo, own: BrowserHidDevice | undefined,
+  { vendorId, productId }: DeviceInfo,
+  own: BrowserHidDevice | undefined,
 ): Promise<ConnectRequest | undefined> {
   const hid = browserHid();
   if (!hid) {
@@ -39,7 +40,10 @@ async function findBrowserCompanion(
 
 /** Opens the interface on which a keyboard tells of its own changes; nothing when it has none. */
 export async function openSyncCompanion(
-  mainDeviceId: string, main: DeviceInfo, ownObject: BrowserHidDevice | undefined, options: HIDDeviceOptions,
+  mainDeviceId: string,
+  main: DeviceInfo,
+  ownObject: BrowserHidDevice | undefined,
+  options: HIDDeviceOptions,
 ): Promise<IHIDDevice | undefined> {
   const { vendorId, productId, path } = main;
   console.info('[HIDDeviceManager] connectSyncCompanion start', { mainDeviceId, vendorId, productId, path });

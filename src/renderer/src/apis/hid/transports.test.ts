@@ -4,10 +4,8 @@ import { KeyboardRack, type PlugInOptions, type VirtualKeyboard } from '../../..
 import { BrowserHid, type BrowserHidOptions } from '../../../../../stand-ins/keyboard/browserHid';
 import { inProcessBridge } from '../../../../../tests/support/inProcessBridge';
 import { hasCollection } from './browserHid';
-import {
-  type ConnectRequest, createHIDDevice, type DeviceInfo, HIDDeviceManager, type HIDDeviceOptions, HostHIDAdapter,
-  type IHIDDevice, WebHIDDevice,
-} from './index';
+import { type ConnectRequest, createHIDDevice, type DeviceInfo, HIDDeviceManager, type HIDDeviceOptions, HostHIDAdapter,
+  type IHIDDevice, WebHIDDevice } from './index';
 
 const READ_INFO = buildPacket(0x12, [], [0, 0], 24);
 const READ_FUNCTIONS = buildPacket(0x14, [], [0, 0], 24);
@@ -18,7 +16,10 @@ const ask = (device: IHIDDevice | undefined, packet = READ_INFO, timeoutMs = 500
   device!.sendDataAndWaitResponse(packet, COMMAND_REPORT_ID, timeoutMs, answerFilter(packet));
 const productOf = (answer: number[]) => answer[10] + answer[11] * 256;
 const until = (check: () => void) => vi.waitFor(check, { interval: 1 });
-const pause = (ms: number) => new Promise((resolve) => { setTimeout(resolve, ms); });
+const pause = (ms: number) =>
+  new Promise((resolve) => {
+    setTimeout(resolve, ms);
+  });
 
 let rack: KeyboardRack;
 let manager: HIDDeviceManager;
@@ -43,7 +44,8 @@ async function requestFor(keyboard: VirtualKeyboard): Promise<ConnectRequest> {
   if (globalThis.window?.hidBridge) return { ...keyboard.usb, path: keyboard.path('command') };
   const deviceObject = (await navigator.hid!.getDevices()).find((device) =>
     (device as unknown as { keyboard: VirtualKeyboard }).keyboard === keyboard
-      && hasCollection(device, standardUsagePage.STANDARD, standardUsage.STANDARD));
+    && hasCollection(device, standardUsagePage.STANDARD, standardUsage.STANDARD)
+  );
   return { ...keyboard.usb, deviceObject };
 }
 
@@ -185,7 +187,9 @@ describe.each(['host', 'browser'])('through the %s', (transport) => {
     const device = createHIDDevice({
       onDisconnect: () => told.push('lost'),
       reconnect: {
-        enabled: true, delay: 10, maxAttempts: 2,
+        enabled: true,
+        delay: 10,
+        maxAttempts: 2,
         onReconnecting: (attempt, most) => told.push(`${attempt} of ${most}`),
         onReconnectSuccess: () => told.push('back'),
         onReconnectFailed: () => told.push('given up'),
@@ -251,7 +255,10 @@ test('a keyboard that the system fails to close can be opened again', async () =
   const open = rack.facility.open.bind(rack.facility);
   vi.spyOn(rack.facility, 'open').mockImplementationOnce(async (path) => {
     const handle = await open(path);
-    return { ...handle, close: () => handle.close().then(() => { throw new Error('busy'); }) };
+    return { ...handle, close: () =>
+      handle.close().then(() => {
+        throw new Error('busy');
+      }) };
   });
   const id = await connect(keyboard);
   await manager.disconnectDevice(id);

@@ -16,7 +16,13 @@ export interface UserInfo {
 }
 
 export const nobody: Readonly<UserInfo> = {
-  id: '', name: '', avatar: '', status: 0, createTime: '', loginType: 0, avatarByUser: '',
+  id: '',
+  name: '',
+  avatar: '',
+  status: 0,
+  createTime: '',
+  loginType: 0,
+  avatarByUser: '',
 };
 
 export async function getUserProfile(): Promise<UserInfo> {

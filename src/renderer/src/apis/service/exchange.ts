@@ -36,7 +36,9 @@ export async function exchange({ method, path, body }: Call, token: string): Pro
   if (token) headers.set('Authorization', `Bearer ${token}`);
   if (method === 'POST' && !isForm) headers.set('Content-Type', 'application/json');
   const reply = await send(typeof path === 'string' ? path : path(token), {
-    method, headers, body: isForm ? body : JSON.stringify(body),
+    method,
+    headers,
+    body: isForm ? body : JSON.stringify(body),
   });
   if (reply.status < 200 || reply.status > 299) throw new ServiceError(reply.status, reply.body);
   return reply;

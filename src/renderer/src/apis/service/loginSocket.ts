@@ -32,13 +32,17 @@ export class WeChatLoginWebSocket {
   private reconnectAttempts = 0;
   private readonly maxReconnectAttempts = 5;
 
-  constructor(private readonly state: string, private readonly callbacks: SocketCallbacks, private readonly reconnectDelay = 3000) {}
+  constructor(private readonly state: string, private readonly callbacks: SocketCallbacks,
+    private readonly reconnectDelay = 3000)
+  {}
 
   connect(): void {
     if (this.socket?.readyState === WebSocket.OPEN) return console.log('[WebSocket]', 'is open already');
     this.setStatus('connecting');
     try {
-      const socket = new WebSocket(`${loginSocketAddress()}/ucenter/wx/ws/login?state=${encodeURIComponent(this.state)}`);
+      const socket = new WebSocket(
+        `${loginSocketAddress()}/ucenter/wx/ws/login?state=${encodeURIComponent(this.state)}`,
+      );
       this.socket = socket;
       this.listen(socket);
     } catch (error) {
@@ -82,7 +86,8 @@ export class WeChatLoginWebSocket {
       this.setStatus('disconnected');
       this.stopPing();
       this.callbacks.onClose?.(code);
-      if (this.socket !== socket || code === CLIENT_CLOSE || this.reconnectAttempts >= this.maxReconnectAttempts) return;
+      if (this.socket !== socket || code === CLIENT_CLOSE || this.reconnectAttempts >= this.maxReconnectAttempts)
+        return;
       if (REFUSALS.includes(code)) console.warn('[WebSocket]', 'refused by the service:', code);
       else this.scheduleReconnect();
     });

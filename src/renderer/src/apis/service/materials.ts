@@ -1,13 +1,14 @@
 import { NetworkMaterialSortType } from '@/data/materials';
 import { get, post } from './client';
 import { isObject } from './exchange';
-import type {
-  MaterialDto, NetworkMaterialDto, NetworkMaterialQuery, NetworkMaterialRecord, PageParams, RecordPage,
-  UserMaterialQuery, UserMaterialRecord,
-} from './records';
+import type { MaterialDto, NetworkMaterialDto, NetworkMaterialQuery, NetworkMaterialRecord, PageParams, RecordPage,
+  UserMaterialQuery, UserMaterialRecord } from './records';
 
-const query = (values: Record<string, string>) => `?${Object.entries(values)
-  .map(([name, value]) => `${name}=${encodeURIComponent(value)}`).join('&')}`;
+const query = (values: Record<string, string>) =>
+  `?${
+    Object.entries(values)
+      .map(([name, value]) => `${name}=${encodeURIComponent(value)}`).join('&')
+  }`;
 
 /** A service that answers with something else than records has failed. */
 const unexpected = () => new Error('请求失败');
@@ -20,7 +21,10 @@ function withTextIds<T extends { id: string }>(record: unknown): T {
   const { id, userId } = record;
   const unreadable = shown.filter((field) => typeof record[field] === 'object').map((field) => [field, undefined]);
   return {
-    ...record, ...Object.fromEntries(unreadable), id: textOf(id), ...(userId === undefined ? {} : { userId: textOf(userId) }),
+    ...record,
+    ...Object.fromEntries(unreadable),
+    id: textOf(id),
+    ...(userId === undefined ? {} : { userId: textOf(userId) }),
   } as unknown as T;
 }
 
@@ -42,7 +46,8 @@ export const deleteUserMaterial = (ids: readonly string[]): Promise<unknown> =>
 
 export const getUserMaterials = async (userId: string, pageParams: PageParams, filters: UserMaterialQuery = {}) =>
   pageOf<UserMaterialRecord>(await post(`/userElectronMaterials/page${query({ userId })}`, {
-    pageParams, electronUserMaterialQuery: filters,
+    pageParams,
+    electronUserMaterialQuery: filters,
   }));
 
 /** How many materials the user has. */
@@ -68,10 +73,15 @@ export const updateMaterialBackGround = async (materialId: string, formData: For
   addressOf(await post(`/userElectronMaterials/updateBackGround${query({ materialId })}`, formData));
 
 export const getNetWorkMaterials = async (
-  pageParams: PageParams, filters: NetworkMaterialQuery = {}, sortType: NetworkMaterialSortType = NetworkMaterialSortType.latest,
-) => pageOf<NetworkMaterialRecord>(await post('/netWorkMaterials/page', {
-  pageParams, netWorkMaterialQuery: filters, sortType,
-}));
+  pageParams: PageParams,
+  filters: NetworkMaterialQuery = {},
+  sortType: NetworkMaterialSortType = NetworkMaterialSortType.latest,
+) =>
+  pageOf<NetworkMaterialRecord>(await post('/netWorkMaterials/page', {
+    pageParams,
+    netWorkMaterialQuery: filters,
+    sortType,
+  }));
 
 export const saveNetWorkMaterial = (networkMaterialDto: NetworkMaterialDto): Promise<unknown> =>
   post('/netWorkMaterials/save', networkMaterialDto);

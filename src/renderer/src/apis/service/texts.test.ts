@@ -13,7 +13,11 @@ const texts: [raw: unknown, read: unknown][] = [
 test.each(texts)('the timeline %j', (raw, read) => expect(parseApiTimeline(raw)).toEqual(read));
 
 test.each([undefined, null, 7, '', '[]', 'null', '{', '{"timeline":null}', '{"duration":"5","keyframes":{}}'])(
-  'the timeline %j is an empty one', (raw) => expect(parseApiTimeline(raw)).toEqual(emptyTimeline()));
+  'the timeline %j is an empty one',
+  (raw) => expect(parseApiTimeline(raw)).toEqual(emptyTimeline()),
+);
 
 test.each([['[{"id":"obj_1"}]', 1], [[{}], 1], [undefined, 0], ['', 0], ['{}', 0], ['{', 0], [7, 0]])(
-  'the shapes %j', (raw, count) => expect(parseApiObjects(raw)).toHaveLength(count));
+  'the shapes %j',
+  (raw, count) => expect(parseApiObjects(raw)).toHaveLength(count),
+);

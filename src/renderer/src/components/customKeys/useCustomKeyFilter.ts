@@ -11,8 +11,10 @@ export function useCustomKeyFilter(items = none) {
   const [type, setType] = useState<TypeFilter>('all');
   const keyword = search.trim().toLowerCase();
 
-  const found = useMemo(() => items.filter((item) => (type === 'all' || item.type === type)
-    && [item.name, item.target].some((text) => text.toLowerCase().includes(keyword))), [items, type, keyword]);
+  const found = useMemo(() => items.filter((item) =>
+    (type === 'all' || item.type === type)
+    && [item.name, item.target].some((text) => text.toLowerCase().includes(keyword))
+  ), [items, type, keyword]);
   const clear = () => {
     setSearch('');
     setType('all');

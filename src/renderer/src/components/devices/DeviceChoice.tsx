@@ -16,7 +16,8 @@ export interface DeviceChoiceProps {
 /** Several keyboards at once; the first two stand in the field. */
 export function DeviceChoice({ options, selected, onChange }: DeviceChoiceProps) {
   const isSelected = (id: string) => selected.includes(id);
-  const toggle = (id: string) => onChange(isSelected(id) ? selected.filter((other) => other !== id) : [...selected, id]);
+  const toggle = (id: string) =>
+    onChange(isSelected(id) ? selected.filter((other) => other !== id) : [...selected, id]);
   const chosen = selected.flatMap((id) => options.find((option) => option.id === id) ?? []);
   const rest = chosen.length - SHOWN;
 
@@ -26,16 +27,19 @@ export function DeviceChoice({ options, selected, onChange }: DeviceChoiceProps)
         <Badge key={id}>
           <Usb />
           <span>{label}</span>
-          <button type="button" aria-label={`${texts.remove} ${label}`} onClick={() => toggle(id)}><X /></button>
+          <button type="button" aria-label={`${texts.remove} ${label}`} onClick={() => toggle(id)}>
+            <X />
+          </button>
         </Badge>
       ))}
       {rest > 0 && <Badge>+{rest}</Badge>}
-      <Popover name={texts.selectDevices} align="end" className="device-choice-list" trigger={(
-        <button type="button" className="open" aria-label={texts.selectDevices}>
-          {chosen.length === 0 && texts.selectDevices}
-          <ChevronDown size={14} />
-        </button>
-      )}>
+      <Popover name={texts.selectDevices} align="end" className="device-choice-list"
+        trigger={
+          <button type="button" className="open" aria-label={texts.selectDevices}>
+            {chosen.length === 0 && texts.selectDevices}
+            <ChevronDown size={14} />
+          </button>
+        }>
         {options.map(({ id, label }) => (
           <label key={id}>
             <Checkbox checked={isSelected(id)} onCheckedChange={() => toggle(id)} />
@@ -44,7 +48,8 @@ export function DeviceChoice({ options, selected, onChange }: DeviceChoiceProps)
           </label>
         ))}
         <footer>
-          <Button size="sm" disabled={chosen.length === options.length} onClick={() => onChange(options.map(({ id }) => id))}>
+          <Button size="sm" disabled={chosen.length === options.length}
+            onClick={() => onChange(options.map(({ id }) => id))}>
             {texts.selectAll}
           </Button>
           <Button size="sm" disabled={chosen.length === 0} onClick={() => onChange([])}>{texts.clearSelection}</Button>

@@ -15,7 +15,9 @@ export function DeviceSwitcherThumbnail({ device, size }: DeviceSwitcherThumbnai
   const picture = resolveDeviceShowcaseVariant(variants, prefs);
   return (
     <span className="device-thumbnail" data-size={size} aria-hidden>
-      {picture ? <img src={pictureUrl(picture.img)} alt="" draggable={false} /> : <Keyboard size={20} strokeWidth={1.5} />}
+      {picture
+        ? <img src={pictureUrl(picture.img)} alt="" draggable={false} />
+        : <Keyboard size={20} strokeWidth={1.5} />}
     </span>
   );
 }

@@ -5,12 +5,13 @@ import { readFailures } from '@/locales/appToast';
 import { useAuthorizedDevicesContext } from './AuthorizedDevicesProvider';
 import { isAccessDenied, showConnectFailure } from './switchFailure';
 
-const filters = deviceConfigList.map(({ identity: { vendorId, productId, usagePage, usage } }) =>
-  ({ vendorId, productId, usagePage, usage }));
+const filters = deviceConfigList.map(({ identity: { vendorId, productId, usagePage, usage } }) => ({ vendorId,
+  productId, usagePage, usage })
+);
 
 const wasCancelled = (error: unknown) =>
   !isAccessDenied(error)
-    && /NotFoundError|user cancell?ed|denied/i.test(error instanceof Error ? error.message : String(error));
+  && /NotFoundError|user cancell?ed|denied/i.test(error instanceof Error ? error.message : String(error));
 
 /** Asks for a keyboard that is not in the list yet. */
 export function useConnectDevice() {

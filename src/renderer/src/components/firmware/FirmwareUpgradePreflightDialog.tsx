@@ -12,7 +12,8 @@ const CONFLICT_LABEL_KEY: Record<PreflightConflict, TextKey> = {
 /** Asks before an upgrade stops what lights the keyboard. */
 export function FirmwareUpgradePreflightDialog() {
   const { t } = useTranslation();
-  const { showPreflightDialog, preflightConflicts, cancelPreflight, confirmPreflightAndStart } = useFirmwareUpgradeSession();
+  const { showPreflightDialog, preflightConflicts, cancelPreflight, confirmPreflightAndStart } =
+    useFirmwareUpgradeSession();
   // A dialog that leaves still shows what it asked.
   const [asked, setAsked] = useState(preflightConflicts);
   if (showPreflightDialog && asked !== preflightConflicts) setAsked(preflightConflicts);

@@ -21,7 +21,9 @@ const moves = () => !window.matchMedia('(prefers-reduced-motion: reduce)').match
 
 /** Asks for frames while the canvas can be seen. Gives the function that ends it. */
 function animate(
-  canvas: HTMLCanvasElement, next: (now: number) => LightColours | null, draw: (colours: LightColours) => void,
+  canvas: HTMLCanvasElement,
+  next: (now: number) => LightColours | null,
+  draw: (colours: LightColours) => void,
 ) {
   let frame = 0;
   let last = -Infinity;
@@ -65,8 +67,8 @@ export function BoardLight({ keys, width, height, source = DARK }: BoardLightPro
 
   return (
     <>
-      <canvas ref={spill} className="spill" aria-hidden
-        width={size.width + reach} height={size.height + reach} style={around} />
+      <canvas ref={spill} className="spill" aria-hidden width={size.width + reach} height={size.height + reach}
+        style={around} />
       <div className="keyboard-case" />
       <canvas ref={gap} className="gap" aria-hidden {...size} />
     </>

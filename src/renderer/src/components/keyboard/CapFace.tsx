@@ -1,14 +1,13 @@
-import {
-  AppWindow, ArrowDown, ArrowLeft, ArrowRight, ArrowUp, Check, RotateCcw, Space, type LucideIcon,
-} from 'lucide-react';
+import { AppWindow, ArrowDown, ArrowLeft, ArrowRight, ArrowUp, Check, RotateCcw, Space,
+  type LucideIcon } from 'lucide-react';
 import { cn } from '@/components/ui';
 import { markOf, type CapLight, type CapLook, type KeyFace } from './capLook';
 import { ModeBadge } from './ModeBadge';
 import { captionClass, legendClass } from './textFit';
 
 /** Legends that are drawn, so that they match. */
-const drawnLegends: Readonly<Record<string, LucideIcon>> =
-  { '↑': ArrowUp, '←': ArrowLeft, '↓': ArrowDown, '→': ArrowRight, _: Space };
+const drawnLegends: Readonly<Record<string, LucideIcon>> = { '↑': ArrowUp, '←': ArrowLeft, '↓': ArrowDown,
+  '→': ArrowRight, _: Space };
 
 const colour = (light: CapLight) => (light.color ? `rgb(${light.color.join(' ')})` : undefined);
 
@@ -35,14 +34,20 @@ interface CapFaceProps {
 
 const Pictured = ({ icon: Picture, caption, width }: Extract<KeyFace, { icon: unknown }> & { width: number }) => (
   <>
-    <span className="legend"><Picture size={15} /></span>
+    <span className="legend">
+      <Picture size={15} />
+    </span>
     {caption && <span className={captionClass(caption, width)}>{caption}</span>}
   </>
 );
 
 const Covered = ({ cover, caption }: Extract<KeyFace, { cover: unknown }>) => (
   <>
-    {cover ? <img className="cover" src={cover} alt="" draggable={false} /> : <i className="cover"><AppWindow /></i>}
+    {cover ? <img className="cover" src={cover} alt="" draggable={false} /> : (
+      <i className="cover">
+        <AppWindow />
+      </i>
+    )}
     <span className="caption is-name" title={caption}>{caption}</span>
   </>
 );
@@ -69,9 +74,21 @@ function Marks({ modified, armed, calibration, rapidTrigger, corner }: CapLook) 
     <>
       {modified && <i className="modified" />}
       {rapidTrigger && <i className="rapid" data-tier={rapidTrigger} />}
-      {calibration === 'done' && <span className="mark is-check"><Check size={12} strokeWidth={2.75} /></span>}
-      {armed && <span className="mark is-armed"><RotateCcw size={12} strokeWidth={2.75} /></span>}
-      {corner && <i className={cn('corner', corner.ground)}><corner.icon /></i>}
+      {calibration === 'done' && (
+        <span className="mark is-check">
+          <Check size={12} strokeWidth={2.75} />
+        </span>
+      )}
+      {armed && (
+        <span className="mark is-armed">
+          <RotateCcw size={12} strokeWidth={2.75} />
+        </span>
+      )}
+      {corner && (
+        <i className={cn('corner', corner.ground)}>
+          <corner.icon />
+        </i>
+      )}
     </>
   );
 }

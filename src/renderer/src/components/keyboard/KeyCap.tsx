@@ -18,24 +18,26 @@ function paintStyle(paint?: Rgb) {
   return { '--paint': `rgb(${paint.join(' ')})`, '--ink': color, textShadow };
 }
 
-const capStyle = ({ item }: BoardKey, look: CapLook) => ({
-  left: `${item.left}rem`,
-  top: `${item.top}rem`,
-  width: `${item.width}rem`,
-  height: `${item.height}rem`,
-  ...paintStyle(look.paint),
-}) as CSSProperties;
+const capStyle = ({ item }: BoardKey, look: CapLook) =>
+  ({
+    left: `${item.left}rem`,
+    top: `${item.top}rem`,
+    width: `${item.width}rem`,
+    height: `${item.height}rem`,
+    ...paintStyle(look.paint),
+  }) as CSSProperties;
 
-const capClass = (look: CapLook) => [
-  'aurora-key',
-  look.selected && 'aurora-key-selected',
-  look.advanced && 'is-advanced',
-  look.inert && 'is-inert',
-  look.paint && 'is-painted',
-  look.quick && 'is-quick',
-  look.armed && 'is-hover',
-  look.calibration && `is-${look.calibration}`,
-].filter(Boolean).join(' ');
+const capClass = (look: CapLook) =>
+  [
+    'aurora-key',
+    look.selected && 'aurora-key-selected',
+    look.advanced && 'is-advanced',
+    look.inert && 'is-inert',
+    look.paint && 'is-painted',
+    look.quick && 'is-quick',
+    look.armed && 'is-hover',
+    look.calibration && `is-${look.calibration}`,
+  ].filter(Boolean).join(' ');
 
 /** Writes readings into the elements of a cap that React leaves alone. */
 function liveDrawer(cap: HTMLElement, name: string) {
@@ -58,9 +60,8 @@ function CapView({ at, look, live }: KeyCapProps) {
   const passive = look.passive || look.inert;
   return (
     <button ref={cap} type="button" tabIndex={-1} data-key={at.id} data-tip={look.tip} title={look.title}
-      className={capClass(look)} style={capStyle(at, look)}
-      aria-label={name} aria-pressed={look.selected} aria-disabled={passive || undefined}
-      aria-busy={look.onItsWay}>
+      className={capClass(look)} style={capStyle(at, look)} aria-label={name} aria-pressed={look.selected}
+      aria-disabled={passive || undefined} aria-busy={look.onItsWay}>
       <span className="top" data-on-its-way={look.onItsWay ? '' : undefined}>
         {live && <i className="fill" data-live hidden />}
         <CapFace look={look} width={at.item.width} />
@@ -71,6 +72,7 @@ function CapView({ at, look, live }: KeyCapProps) {
 }
 
 /** One cap of a board. It is drawn again only when something that it shows has changed. */
-export const KeyCap = memo(CapView, (before, after) =>
-  before.live === after.live && before.at.id === after.at.id && before.at.item === after.at.item
-  && sameData(before.look, after.look));
+export const KeyCap = memo(CapView,
+  (before, after) =>
+    before.live === after.live && before.at.id === after.at.id && before.at.item === after.at.item
+    && sameData(before.look, after.look));

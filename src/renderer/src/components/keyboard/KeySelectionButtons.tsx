@@ -5,7 +5,14 @@ import './keySelectionButtons.css';
 import type { KeySelection } from './useKeySelection';
 
 /** Three caps with one above them. */
-const WasdGlyph = () => <span className="wasd-glyph" aria-hidden><i /><i /><i /><i /></span>;
+const WasdGlyph = () => (
+  <span className="wasd-glyph" aria-hidden>
+    <i />
+    <i />
+    <i />
+    <i />
+  </span>
+);
 
 interface KeySelectionButtonsProps {
   selection: KeySelection;
@@ -22,16 +29,20 @@ export function KeySelectionButtons({ selection, page }: KeySelectionButtonsProp
     <>
       <Button disabled={selectionDisabled} onClick={selection.selectWasd}
         title={t(`keyboardDriver.${page}.actions.wasdShortcutTitle`)}>
-        <WasdGlyph />{t(`keyboardDriver.${page}.actions.wasdButton`)}
+        <WasdGlyph />
+        {t(`keyboardDriver.${page}.actions.wasdButton`)}
       </Button>
       <Button disabled={selectionDisabled} onClick={selection.selectAll}>
-        <Grid3x3 />{t(`keyboardDriver.${page}.actions.selectAll`)}
+        <Grid3x3 />
+        {t(`keyboardDriver.${page}.actions.selectAll`)}
       </Button>
       <Button disabled={nothingToChange} onClick={selection.invertSelection}>
-        <Contrast />{t(`keyboardDriver.${page}.actions.invertSelection`)}
+        <Contrast />
+        {t(`keyboardDriver.${page}.actions.invertSelection`)}
       </Button>
       <Button disabled={nothingToChange} onClick={selection.clearSelection}>
-        <Eraser />{t(`keyboardDriver.${page}.actions.clearSelection`)}
+        <Eraser />
+        {t(`keyboardDriver.${page}.actions.clearSelection`)}
       </Button>
     </>
   );

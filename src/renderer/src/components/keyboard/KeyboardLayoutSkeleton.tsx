@@ -23,6 +23,11 @@ export const KeyboardLayoutSkeleton = ({ layout, width, height, label, hint }: K
         <span className="top" />
       </span>
     ))}
-    {hint && <div className="hint"><i />{hint}</div>}
+    {hint && (
+      <div className="hint">
+        <i />
+        {hint}
+      </div>
+    )}
   </div>
 );

@@ -30,7 +30,8 @@ const lightClass = { quiet: undefined, full: 'is-lit', off: 'is-unlit' };
 
 /** The upper half of a device page: a message, a placeholder or the live board, with what stands around it. */
 export function KeyboardStage(
-  { layout, synced, texts, light = 'quiet', above, under, rail, railLabel, keepRail, hasNotice, children }: KeyboardStageProps,
+  { layout, synced, texts, light = 'quiet', above, under, rail, railLabel, keepRail, hasNotice, children }:
+    KeyboardStageProps,
 ) {
   const drawn = Boolean(layout?.layout.length);
   const live = drawn && synced;

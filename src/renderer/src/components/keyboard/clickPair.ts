@@ -1,23 +1,23 @@
 /** Tells whether a click is the second of two quick clicks on one key. */
 export class ClickPair<Key> {
-  #armed: { key: Key; timer: ReturnType<typeof setTimeout> } | null = null;
+  private armed: { key: Key; timer: ReturnType<typeof setTimeout> } | null = null;
 
   constructor(readonly windowMs: number, readonly onArm: (key: Key | null) => void) {}
 
   /** `clicks` is the platform's own count, 2 for the second click of a double click. */
   click(key: Key, clicks: number): boolean {
-    const second = clicks >= 2 || this.#armed?.key === key;
+    const second = clicks >= 2 || this.armed?.key === key;
     this.disarm();
     if (second) return true;
-    this.#armed = { key, timer: setTimeout(() => this.disarm(), this.windowMs) };
+    this.armed = { key, timer: setTimeout(() => this.disarm(), this.windowMs) };
     this.onArm(key);
     return false;
   }
 
   disarm(): void {
-    if (!this.#armed) return;
-    clearTimeout(this.#armed.timer);
-    this.#armed = null;
+    if (!this.armed) return;
+    clearTimeout(this.armed.timer);
+    this.armed = null;
     this.onArm(null);
   }
 }

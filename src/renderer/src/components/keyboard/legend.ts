@@ -35,8 +35,9 @@ export function capLegend(item: Pick<LayoutKey, 'key' | 'code'>, displayText?: s
   return 'single' in lines ? { text: lines.single } : { text: lines.top, second: lines.bottom };
 }
 
-const pickerLegends: ReadonlyMap<string, string> =
-  new Map(pressKeyAllkeys.keyBoard.map(({ code, Pointer }) => [code, Pointer[0]]));
+const pickerLegends: ReadonlyMap<string, string> = new Map(
+  pressKeyAllkeys.keyBoard.map(({ code, Pointer }) => [code, Pointer[0]]),
+);
 
 /** The short name of an action as the key picker writes it, which tells left from right. Empty for no name. */
 export const keyLegend = (code: string): string => pickerLegends.get(code) ?? allkeys[code]?.key[0] ?? code;

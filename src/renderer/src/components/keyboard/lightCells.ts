@@ -19,7 +19,8 @@ const UNLIT = '-undefined';
 
 /** Counts the lights of the grid row by row; those of keys that the board lacks have their numbers too. */
 export function computePositions(
-  grid: readonly (readonly (string | null | undefined)[])[], rows: readonly LayoutRow[],
+  grid: readonly (readonly (string | null | undefined)[])[],
+  rows: readonly LayoutRow[],
 ): LedPositions {
   const drawn = new Set<string | undefined>(rows.flat().map(({ code }) => code));
   const positions = new Map<string, LedCellPosition[]>();

@@ -19,7 +19,10 @@ export const pictureSize = (rem: number) => Math.ceil(rem * PIXELS);
 
 /** Draws the light between the caps, and from it the light on the desk. Both pictures are stretched by the page. */
 export function drawLight(
-  gap: CanvasRenderingContext2D, spill: CanvasRenderingContext2D, keys: readonly BoardKey[], colours: LightColours,
+  gap: CanvasRenderingContext2D,
+  spill: CanvasRenderingContext2D,
+  keys: readonly BoardKey[],
+  colours: LightColours,
 ): void {
   const { width, height } = gap.canvas;
   gap.clearRect(0, 0, width, height);
@@ -27,8 +30,8 @@ export function drawLight(
     const colour = colours[at];
     if (!colour) return;
     gap.fillStyle = colour;
-    gap.fillRect((item.left - MARGIN) * PIXELS, (item.top - MARGIN) * PIXELS,
-      (item.width + 2 * MARGIN) * PIXELS, (item.height + 2 * MARGIN) * PIXELS);
+    gap.fillRect((item.left - MARGIN) * PIXELS, (item.top - MARGIN) * PIXELS, (item.width + 2 * MARGIN) * PIXELS,
+      (item.height + 2 * MARGIN) * PIXELS);
   });
   const reach = SPILL_REACH * PIXELS;
   const [wider, higher] = [0.03 * width, 0.1 * height];

@@ -19,41 +19,41 @@ const nothing: LiveCap = {};
  * once a frame. Create one for each board and hand it to `Board`.
  */
 export class LiveCaps {
-  readonly #shown = new Map<string, LiveCap>();
-  readonly #caps = new Map<string, Draw>();
-  readonly #changed = new Set<string>();
-  #frame = 0;
+  private readonly shown = new Map<string, LiveCap>();
+  private readonly caps = new Map<string, Draw>();
+  private readonly changed = new Set<string>();
+  private frame = 0;
 
   set(id: string, live: LiveCap): void {
-    this.#shown.set(id, live);
-    this.#change(id);
+    this.shown.set(id, live);
+    this.change(id);
   }
 
   clear(): void {
-    for (const id of this.#shown.keys()) this.#change(id);
-    this.#shown.clear();
+    for (const id of this.shown.keys()) this.change(id);
+    this.shown.clear();
   }
 
   /** Draws what is known of a key at once and from now on. Gives the remover. */
   attach(id: string, draw: Draw): () => void {
-    this.#caps.set(id, draw);
-    draw(this.#shown.get(id) ?? nothing);
+    this.caps.set(id, draw);
+    draw(this.shown.get(id) ?? nothing);
     return () => {
-      if (this.#caps.get(id) === draw) this.#caps.delete(id);
-      if (this.#caps.size) return;
-      cancelAnimationFrame(this.#frame);
-      this.#frame = 0;
+      if (this.caps.get(id) === draw) this.caps.delete(id);
+      if (this.caps.size) return;
+      cancelAnimationFrame(this.frame);
+      this.frame = 0;
     };
   }
 
-  #change(id: string): void {
-    this.#changed.add(id);
-    if (this.#caps.size) this.#frame ||= requestAnimationFrame(() => this.#draw());
+  private change(id: string): void {
+    this.changed.add(id);
+    if (this.caps.size) this.frame ||= requestAnimationFrame(() => this.draw());
   }
 
-  #draw(): void {
-    this.#frame = 0;
-    for (const id of this.#changed) this.#caps.get(id)?.(this.#shown.get(id) ?? nothing);
-    this.#changed.clear();
+  private draw(): void {
+    this.frame = 0;
+    for (const id of this.changed) this.caps.get(id)?.(this.shown.get(id) ?? nothing);
+    this.changed.clear();
   }
 }

@@ -3,8 +3,7 @@ import { deviceConfigManager } from '@/data/deviceConfig';
 import { nearestKey, type Direction } from './nearestKey';
 import { placeKeys } from './placement';
 
-const boardOf = (productId: number) =>
-  placeKeys(deviceConfigManager.getConfig(productId)!.layout.keyboard!.layout);
+const boardOf = (productId: number) => placeKeys(deviceConfigManager.getConfig(productId)!.layout.keyboard!.layout);
 
 test.each<[number, string, Direction, string | undefined]>([
   [12924, 'KeyF', 'ArrowRight', 'KeyG'],

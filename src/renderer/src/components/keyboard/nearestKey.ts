@@ -26,7 +26,9 @@ const ANOTHER_ROW = 1000;
 
 /** The key that an arrow leads to: the nearest one, but sideways it leaves the row only where that ends. */
 export function nearestKey<Key extends KeySpot>(
-  keys: readonly Key[], from: Key, direction: Direction,
+  keys: readonly Key[],
+  from: Key,
+  direction: Direction,
 ): Key | undefined {
   const sideways = direction === 'ArrowLeft' || direction === 'ArrowRight';
   const back = direction === 'ArrowLeft' || direction === 'ArrowUp';
@@ -39,7 +41,8 @@ export function nearestKey<Key extends KeySpot>(
     const ahead = back ? start.from - there.to : there.from - start.to;
     if (key === from || ahead < -OVERLAP) return Infinity;
     const off = gap(beside(key), line);
-    return ahead + 3 * off + (sideways && off > 0 ? ANOTHER_ROW : 0) + 0.05 * Math.abs(middle(beside(key)) - middle(line));
+    return ahead + 3 * off + (sideways && off > 0 ? ANOTHER_ROW : 0) +
+      0.05 * Math.abs(middle(beside(key)) - middle(line));
   };
 
   let best: Key | undefined;

@@ -1,9 +1,7 @@
-import {
-  AppWindow, ArrowLeft, ArrowRight, Bookmark, Calculator, CheckCheck, ChevronLeft, ChevronRight, CirclePlay,
+import { AppWindow, ArrowLeft, ArrowRight, Bookmark, Calculator, CheckCheck, ChevronLeft, ChevronRight, CirclePlay,
   CircleStop, Clapperboard, ClipboardPaste, Copy, FilePlus, FileSearch, FolderOpen, Globe, Mail, Monitor, MonitorOff,
-  MonitorX, Mouse, MouseLeft, MouseRight, PcCase, Power, Redo2, Rocket, RotateCw, Save, ScanSearch, Scissors,
-  SkipBack, SkipForward, Sun, SunDim, Volume1, Volume2, VolumeX, ZoomIn, ZoomOut, type LucideIcon,
-} from 'lucide-react';
+  MonitorX, Mouse, MouseLeft, MouseRight, PcCase, Power, Redo2, Rocket, RotateCw, Save, ScanSearch, Scissors, SkipBack,
+  SkipForward, Sun, SunDim, Volume1, Volume2, VolumeX, ZoomIn, ZoomOut, type LucideIcon } from 'lucide-react';
 import type { CodeName } from '@shared/keyboard';
 
 /** The pictures of what can be put on a key, beside the keys of a keyboard. */

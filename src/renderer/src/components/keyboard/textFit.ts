@@ -1,6 +1,10 @@
 /** How wide letters are in the narrow cut of the font, in em; the others are `LETTER`. */
 const widths: readonly (readonly [letters: RegExp, em: number])[] = [
-  [/[ ./:ijlí]/, 0.26], [/[-Ifrt]/, 0.34], [/[MWmw]/, 0.78], [/[A-Z]/, 0.58], [/[\u3000-\u9fff\uac00-\ud7af]/, 1],
+  [/[ ./:ijlí]/, 0.26],
+  [/[-Ifrt]/, 0.34],
+  [/[MWmw]/, 0.78],
+  [/[A-Z]/, 0.58],
+  [/[\u3000-\u9fff\uac00-\ud7af]/, 1],
 ];
 const LETTER = 0.51;
 
@@ -15,8 +19,7 @@ const LEGEND = 17;
 const TEXT = 11;
 const MARKS = { dot: 7, tick: 13 };
 
-const isTight = (text: string, width: number) =>
-  wordsOf(text).some((word) => 10 * widthOf(word) > 16 * width - TEXT);
+const isTight = (text: string, width: number) => wordsOf(text).some((word) => 10 * widthOf(word) > 16 * width - TEXT);
 
 /** How a text stands on a cap that is `width` rem wide: as one letter, as a word, or small and on several lines. */
 export function legendClass(text: string, width: number, mark?: keyof typeof MARKS): string {

@@ -42,9 +42,9 @@ export function useLedPositions(rows: readonly LayoutRow[]): LedPositions {
 export function useLightColour(chosen = nothingChosen) {
   const painted = useLightStore((state) => state.customLightData);
   const info = useDeviceInfoStore((state) => state.deviceInfoData);
-  return useMemo(() => (light: number | undefined) =>
-    (light === undefined || light < 0 ? undefined
-      : chosen.get(String(light))?.value ?? customColour(painted, info, light)), [chosen, painted, info]);
+  return useMemo(() => (light: number | undefined) => (light === undefined || light < 0 ?
+    undefined
+    : chosen.get(String(light))?.value ?? customColour(painted, info, light)), [chosen, painted, info]);
 }
 
 /** The light of the connected keyboard as its board shows it: still, from its settings. */

@@ -30,7 +30,9 @@ function* elementsBetween(from: Place, to: Place) {
 
 /** Listens once for all caps of a board: clicks, and painting with a button held. */
 export function useBoardPointer(
-  keys: readonly BoardKey[], paint?: PaintHandlers, onPress?: (key: BoardKey, clicks: number) => void,
+  keys: readonly BoardKey[],
+  paint?: PaintHandlers,
+  onPress?: (key: BoardKey, clicks: number) => void,
 ) {
   const reached = useRef('');
 

@@ -34,6 +34,8 @@ export function useDropTracking() {
     if (showsPicture) holdBody(true);
   }, [targets]);
 
-  useEffect(() => () => { end(); }, [end]);
+  useEffect(() => () => {
+    end();
+  }, [end]);
   return { targets, start, end };
 }

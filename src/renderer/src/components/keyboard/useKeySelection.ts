@@ -26,12 +26,17 @@ export function useKeySelection(rows: readonly LayoutRow[]): KeySelection {
       toggleKey: (index: number) => select((now) => toggled(now, index)),
       selectAll: () => selectThese(getSelectableKeyIndices(rows)),
       selectWasd: () => selectThese(matchWasdKeyIndices(rows)),
-      invertSelection: () => select(({ selectedKeyIndices }) =>
-        ({ selectedKeyIndices: getSelectableKeyIndices(rows).filter((index) => !selectedKeyIndices.includes(index)) })),
+      invertSelection: () =>
+        select(({ selectedKeyIndices }) => ({
+          selectedKeyIndices: getSelectableKeyIndices(rows).filter((index) => !selectedKeyIndices.includes(index)),
+        })),
       clearSelection: () => setSelection([]),
     };
   }, [rows]);
   return useMemo(() => ({
-    ...selected, ...actions, hasSelection: selected.selectedKeyIndices.length > 0, selectionDisabled: rows.length === 0,
+    ...selected,
+    ...actions,
+    hasSelection: selected.selectedKeyIndices.length > 0,
+    selectionDisabled: rows.length === 0,
   }), [selected, actions, rows]);
 }

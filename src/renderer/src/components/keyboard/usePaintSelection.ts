@@ -38,7 +38,9 @@ export function usePaintSelection<Id extends string | number>(options: PaintOpti
   });
 
   useEffect(() => {
-    const end = () => { stroke.current = null; };
+    const end = () => {
+      stroke.current = null;
+    };
     window.addEventListener('mouseup', end);
     return () => {
       window.removeEventListener('mouseup', end);

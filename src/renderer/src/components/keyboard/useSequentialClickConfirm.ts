@@ -9,7 +9,9 @@ export function useSequentialClickConfirm<Key>(onConfirm: (key: Key) => void, wi
   const [armedKey, setArmedKey] = useState<Key | null>(null);
   const [pair] = useState(() => new ClickPair<Key>(windowMs, (key) => setArmedKey(() => key)));
   const confirm = useRef(onConfirm);
-  useLayoutEffect(() => { confirm.current = onConfirm; });
+  useLayoutEffect(() => {
+    confirm.current = onConfirm;
+  });
   useEffect(() => () => pair.disarm(), [pair]);
 
   const onTriggerClick = useCallback((key: Key, clicks: number) => {

@@ -22,14 +22,17 @@ export function EffectPicture({ color, image, icon, category, className, childre
   const [missing, setMissing] = useState('');
   return (
     <span className={cn('material-picture', `is-${color}`, className)}>
-      {image && image !== missing ? (
-        <img src={image} alt="background" loading="lazy" decoding="async" draggable={false} onError={() => setMissing(image)} />
-      ) : (
-        <>
-          <i className="keys" />
-          <span className="icon">{icon || (category === PresetType.spectrum.value ? <Music /> : <Layers />)}</span>
-        </>
-      )}
+      {image && image !== missing ?
+        (
+          <img src={image} alt="background" loading="lazy" decoding="async" draggable={false}
+            onError={() => setMissing(image)} />
+        ) :
+        (
+          <>
+            <i className="keys" />
+            <span className="icon">{icon || (category === PresetType.spectrum.value ? <Music /> : <Layers />)}</span>
+          </>
+        )}
       {children}
     </span>
   );

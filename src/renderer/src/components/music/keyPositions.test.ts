@@ -6,9 +6,14 @@ const grid = [['KeyA', null, 'KeyB-undefined', 'KeyB'], ['undefined', 'KeyC']] a
 const [a, b, c] = [[0x10, 0, 4], [0x10, 0, 5], [0x10, 0, 6]] as const;
 
 /** Row by row: column, place in the frame. */
-const placesOf = (info: { deviceType?: number; _productId?: number; version?: string }, lightMatrix = [7, 0, 1, 1, 2, 0]) => {
+const placesOf = (info: { deviceType?: number; _productId?: number; version?: string },
+  lightMatrix = [7, 0, 1, 1, 2, 0]) =>
+{
   const keys = musicKeysOf({
-    grid, lightMatrix, factoryTable: [...c, 0, 0, 0, ...b, 9, 9, 9, ...a, 1], info: { deviceType: 3, _productId: 12924, version: '1.05', ...info },
+    grid,
+    lightMatrix,
+    factoryTable: [...c, 0, 0, 0, ...b, 9, 9, 9, ...a, 1],
+    info: { deviceType: 3, _productId: 12924, version: '1.05', ...info },
   });
   expect([keys.totalColumns, keys.totalRows]).toEqual([4, 2]);
   return [keys.keyPositionMaxIndex, ...keys.keyPosition.map((row) => row.map(({ col, index }) => [col, index]))];

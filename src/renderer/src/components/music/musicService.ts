@@ -22,7 +22,8 @@ const pathOf = (deviceId: string | null) =>
 let playedAt = '';
 export const isPlayedOn = (deviceId: string | null) => pathOf(deviceId) === playedAt;
 
-const post = (worker: Worker, request: MusicRequest, transfer: Transferable[] = []) => worker.postMessage(request, transfer);
+const post = (worker: Worker, request: MusicRequest, transfer: Transferable[] = []) =>
+  worker.postMessage(request, transfer);
 
 /** Tells the running mode what changed; without one nobody needs to know. */
 export function configureMusic(config: Partial<MusicWorkerConfig>): void {

@@ -29,7 +29,9 @@ export function useSectionInView(ref: RefObject<HTMLElement | null>, first: stri
       const id = findInView(pane);
       if (id) startTransition(() => setInView(id));
     };
-    const onScroll = () => { frame ||= requestAnimationFrame(look); };
+    const onScroll = () => {
+      frame ||= requestAnimationFrame(look);
+    };
     pane.addEventListener('scroll', onScroll, { passive: true });
     return () => {
       pane.removeEventListener('scroll', onScroll);

@@ -39,7 +39,9 @@ export type ShownGroup = Group<string>;
 export function useSidebarMenuGroups(menu: readonly MenuGroup[]): ShownGroup[] {
   const { t } = useTranslation();
   return useMemo(() => menu.map((group) => ({
-    ...group, title: t(group.title), items: group.items.map((item) => ({ ...item, title: t(item.title) })),
+    ...group,
+    title: t(group.title),
+    items: group.items.map((item) => ({ ...item, title: t(item.title) })),
   })), [menu, t]);
 }
 
@@ -49,9 +51,9 @@ export function useVisibleMenuGroups(menu: readonly MenuGroup[], scope: Scope): 
   const isMagnetic = useIsMagneticAxisKeyboard();
   const isVisible = ({ requireHost, requireFeature, requireMagneticAxis, requireAxisTypeList }: Needs) =>
     (!requireHost || isHostEnvironment())
-      && (!requireMagneticAxis || isMagnetic)
-      && (!requireAxisTypeList || deviceConfigManager.hasAxisTypeList(productId))
-      && (!requireFeature || deviceConfigManager.hasFeature(productId, requireFeature));
+    && (!requireMagneticAxis || isMagnetic)
+    && (!requireAxisTypeList || deviceConfigManager.hasAxisTypeList(productId))
+    && (!requireFeature || deviceConfigManager.hasFeature(productId, requireFeature));
   return useSidebarMenuGroups(menu)
     .filter((group) => group.scope === scope)
     .map((group) => ({ ...group, items: group.items.filter(isVisible) }));

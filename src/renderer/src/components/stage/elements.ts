@@ -1,8 +1,14 @@
 import { dataType, Ellipse, Image, ImageEvent, Line, Path, Polygon, Rect, Star, type UI } from 'leafer-ui';
 import type { ShapeProperties, ShapeType } from '@/data/materials';
 
-const kinds: Record<ShapeType, new (data?: object) => UI> = {
-  rect: Rect, ellipse: Ellipse, polygon: Polygon, star: Star, line: Line, path: Path, image: Image,
+const kinds: Record<ShapeType, new(data?: object) => UI> = {
+  rect: Rect,
+  ellipse: Ellipse,
+  polygon: Polygon,
+  star: Star,
+  line: Line,
+  path: Path,
+  image: Image,
 };
 
 // The library keeps only what it knows.
@@ -14,8 +20,8 @@ const isCount = (value: unknown) => isNumber(value) && (value as number) <= 360;
 
 const checks: Record<string, (value: unknown) => boolean> = {
   ...Object.fromEntries(
-    ['x', 'y', 'width', 'height', 'rotation', 'scaleX', 'scaleY', 'skewX', 'skewY', 'opacity', 'strokeWidth', 'innerRadius',
-      'startAngle', 'endAngle', 'zIndex'].map((name) => [name, isNumber]),
+    ['x', 'y', 'width', 'height', 'rotation', 'scaleX', 'scaleY', 'skewX', 'skewY', 'opacity', 'strokeWidth',
+      'innerRadius', 'startAngle', 'endAngle', 'zIndex'].map((name) => [name, isNumber]),
   ),
   sides: isCount,
   corners: isCount,
@@ -65,15 +71,18 @@ export function serializeElement(element: UI): ShapeProperties {
   return { ...copyOf(data), zIndex };
 }
 
-const isSame = (one: unknown, other: unknown) => one === other
-  || (Array.isArray(one) && Array.isArray(other) && one.length === other.length && one.every((part, at) => part === other[at]));
+const isSame = (one: unknown, other: unknown) =>
+  one === other
+  || (Array.isArray(one) && Array.isArray(other) && one.length === other.length &&
+    one.every((part, at) => part === other[at]));
 
 /** Only `x`, `y` and what the element has a value for. */
 export function applyProperties(element: UI, properties: object): void {
   const current = element as unknown as Record<string, unknown>;
   for (const [name, value] of Object.entries(properties)) {
     const isKnown = name === 'x' || name === 'y' || current[name] !== undefined;
-    if (isKnown && !isSame(current[name], value) && isProperty(element, name) && isDrawable(name, value)) current[name] = copyOf(value);
+    if (isKnown && !isSame(current[name], value) && isProperty(element, name) && isDrawable(name, value))
+      current[name] = copyOf(value);
   }
 }
 

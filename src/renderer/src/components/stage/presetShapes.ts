@@ -12,7 +12,8 @@ class HandledShape {
   constructor(readonly element: UI) {}
 
   add(child: unknown, index?: number): void {
-    if (child instanceof HandledShape && this.element.isBranch) (this.element as unknown as Branch).add(child.element, index);
+    if (child instanceof HandledShape && this.element.isBranch)
+      (this.element as unknown as Branch).add(child.element, index);
   }
 
   remove(): void {
@@ -20,7 +21,8 @@ class HandledShape {
   }
 
   set(values: Record<string, unknown>): void {
-    for (const [name, value] of Object.entries(values)) if (isDrawable(name, value)) this.element.set({ [name]: value });
+    for (const [name, value] of Object.entries(values))
+      if (isDrawable(name, value)) this.element.set({ [name]: value });
   }
 }
 

@@ -1,4 +1,5 @@
-import { Editor, EditorEvent, EditorMoveEvent, EditorRotateEvent, EditorScaleEvent, EditorSkewEvent } from '@leafer-in/editor';
+import { Editor, EditorEvent, EditorMoveEvent, EditorRotateEvent, EditorScaleEvent,
+  EditorSkewEvent } from '@leafer-in/editor';
 import { App } from 'leafer-ui';
 
 export { DragEvent, Group, PointerEvent, Rect, Text, type UI } from 'leafer-ui';
@@ -9,17 +10,25 @@ export const STAGE_SIZE = { width: 800, height: 500 };
 
 /** What the user's handles do to an element. */
 export const HANDLE_EVENTS = [
-  EditorMoveEvent.MOVE, EditorScaleEvent.SCALE, EditorRotateEvent.ROTATE, EditorSkewEvent.SKEW,
+  EditorMoveEvent.MOVE,
+  EditorScaleEvent.SCALE,
+  EditorRotateEvent.ROTATE,
+  EditorSkewEvent.SKEW,
 ];
 
 /** Taps follow one another within this time, in ms. The library's own is too short for people. */
 const DOUBLE_TAP = 300;
 
 const handles = {
-  stroke: '#ffffff', strokeWidth: 1.5, pointFill: '#ffffff', pointSize: 10, pointRadius: 1.5,
+  stroke: '#ffffff',
+  strokeWidth: 1.5,
+  pointFill: '#ffffff',
+  pointSize: 10,
+  pointRadius: 1.5,
   point: { stroke: 'rgba(0, 0, 0, 0.4)', strokeWidth: 1 },
   circle: { width: 12, height: 12, cornerRadius: 6, fill: '#ffffff', stroke: 'rgba(0, 0, 0, 0.4)', strokeWidth: 1 },
-  circleDirection: 'top', circleMargin: 18,
+  circleDirection: 'top',
+  circleMargin: 18,
 } as const;
 
 export interface Stage {
@@ -33,10 +42,17 @@ export interface Stage {
 /** Draws into an empty element of the page; a `<canvas>` would be taken out of it in the end. */
 export function openStage(view: HTMLElement, fill = 'transparent', { width, height } = STAGE_SIZE): Stage {
   const app = new App({
-    view, width, height, fill, pointer: { tapTime: DOUBLE_TAP },
-    ground: { type: 'draw' }, tree: { type: 'draw', contextSettings: { willReadFrequently: true } }, sky: { type: 'draw' },
+    view,
+    width,
+    height,
+    fill,
+    pointer: { tapTime: DOUBLE_TAP },
+    ground: { type: 'draw' },
+    tree: { type: 'draw', contextSettings: { willReadFrequently: true } },
+    sky: { type: 'draw' },
   });
-  const editor = new Editor({ keyEvent: false, multipleSelect: false, boxSelect: false, preventEditInner: true, ...handles });
+  const editor = new Editor({ keyEvent: false, multipleSelect: false, boxSelect: false, preventEditInner: true,
+    ...handles });
   // On a layer of its own, above everything that can be dragged.
   app.addLeafer({ type: 'draw' }).add(app.editor = editor);
   return { app, editor, close: () => app.destroy(true) };

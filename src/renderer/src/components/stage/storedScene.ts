@@ -23,7 +23,8 @@ const isKeyframe = (value: unknown): value is Keyframe =>
 
 function readKeyframes(stored: unknown): Keyframes {
   const lists = Object.entries(isRecord(stored) ? stored : {}).map(([id, list]) =>
-    [id, Array.isArray(list) ? copyOf(list.filter(isKeyframe)).sort((a, b) => a.time - b.time) : []] as const);
+    [id, Array.isArray(list) ? copyOf(list.filter(isKeyframe)).sort((a, b) => a.time - b.time) : []] as const
+  );
   return new Map(lists.filter(([, list]) => list.length));
 }
 
@@ -31,7 +32,9 @@ function readKeyframes(stored: unknown): Keyframes {
 export function readScene({ objects, timeline }: Pick<MaterialData, 'objects' | 'timeline'> | StoredScene) {
   const { duration, keyframes } = isRecord(timeline) ? timeline as MaterialTimeline : { duration: 0, keyframes: {} };
   return {
-    shapes: (Array.isArray(objects) ? objects : []).filter(isShape).map((shape) => ({ ...shape, name: String(shape.name ?? '') })),
+    shapes: (Array.isArray(objects) ? objects : []).filter(isShape).map((shape) => ({ ...shape,
+      name: String(shape.name ?? '') })
+    ),
     duration: Number.isFinite(duration) && duration > 0 ? duration : DEFAULT_DURATION,
     keyframes: readKeyframes(keyframes),
   };

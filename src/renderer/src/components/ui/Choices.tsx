@@ -39,7 +39,9 @@ type ItemProps = Omit<ComponentProps<'button'>, 'value'> & { value: Scalar };
 const Item = ({ value, ...props }: ItemProps) => <RadioGroup.Item value={JSON.stringify(value)} {...props} />;
 
 /** A short name that is filled when chosen. */
-export const OptionTile = ({ className, ...props }: ItemProps) => <Item className={cn('ui-option', className)} {...props} />;
+export const OptionTile = ({ className, ...props }: ItemProps) => (
+  <Item className={cn('ui-option', className)} {...props} />
+);
 
 interface ChoiceCardProps extends ItemProps {
   /** Shown above the name. */

@@ -16,7 +16,9 @@ export const isColour = (value: unknown): value is string => typeof value === 's
 
 /** The text takes whole colours only. */
 export function ColourField({ name, value, onChange, disabled }: ColourFieldProps) {
-  const patch = <button type="button" className="patch" aria-label={name} disabled={disabled} style={{ background: value }} />;
+  const patch = (
+    <button type="button" className="patch" aria-label={name} disabled={disabled} style={{ background: value }} />
+  );
   const picker = (
     <Popover trigger={patch} name={name} side="left" align="end" className="ui-colour-popover">
       <ColourPicker name={name} value={value} onChange={onChange} />

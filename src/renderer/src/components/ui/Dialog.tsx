@@ -47,7 +47,9 @@ function Frame({ open, onOpenChange, close, keeps, held, alert, className, child
           {children}
           {close && (
             <Radix.Close asChild disabled={held}>
-              <IconButton look="ghost" size="sm" name={close} tip={false} className="leave"><X /></IconButton>
+              <IconButton look="ghost" size="sm" name={close} tip={false} className="leave">
+                <X />
+              </IconButton>
             </Radix.Close>
           )}
         </Radix.Content>

@@ -1,5 +1,6 @@
 import { Tabs as Radix } from 'radix-ui';
-import { type ComponentProps, createContext, type MouseEvent, type ReactNode, useContext, useId, useMemo, useState } from 'react';
+import { type ComponentProps, createContext, type MouseEvent, type ReactNode, useContext, useId, useMemo,
+  useState } from 'react';
 import { cn } from './cn';
 import { Steady } from './Steady';
 
@@ -24,7 +25,11 @@ export function Tabs<T extends string>({ value, onValueChange, ...props }: TabsP
     setFirst(false);
     onValueChange(next as T);
   };
-  return <Chosen value={chosen}><Radix.Root value={value} onValueChange={choose} {...props} /></Chosen>;
+  return (
+    <Chosen value={chosen}>
+      <Radix.Root value={value} onValueChange={choose} {...props} />
+    </Chosen>
+  );
 }
 
 interface TabListProps {
@@ -69,7 +74,7 @@ export function TabPanel({ value, className, style, ...props }: ComponentProps<'
   const { id, value: chosen, isFirst } = useContext(Chosen);
   if (value !== chosen) return null;
   return (
-    <div role="tabpanel" id={id} aria-labelledby={`${id}${value}`} tabIndex={0} className={cn('ui-tab-panel', className)}
-      style={isFirst ? { ...style, animation: 'none' } : style} {...props} />
+    <div role="tabpanel" id={id} aria-labelledby={`${id}${value}`} tabIndex={0}
+      className={cn('ui-tab-panel', className)} style={isFirst ? { ...style, animation: 'none' } : style} {...props} />
   );
 }

@@ -20,7 +20,8 @@ export const containedEvents = {
 
 /** Escape first belongs to what is dragged, then to a field that has something to take back. */
 export const innermostEscapesFirst = (event: Event) => {
-  if (document.querySelector('[data-dragging]') || (event.target as Element).closest('[data-escape]')) event.preventDefault();
+  if (document.querySelector('[data-dragging]') || (event.target as Element).closest('[data-escape]'))
+    event.preventDefault();
 };
 
 /** Toasts and the title bar lie above everything: pressing them closes nothing. */

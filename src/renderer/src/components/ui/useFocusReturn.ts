@@ -2,8 +2,12 @@ import { useRef } from 'react';
 
 /** What was clicked last, if no key has been used since: the caps of a board take no focus from the mouse. */
 let clicked: Element | null = null;
-globalThis.addEventListener?.('click', ({ target }) => { clicked = (target as Element).closest('button, [tabindex]'); }, true);
-globalThis.addEventListener?.('keydown', () => { clicked = null; }, true);
+globalThis.addEventListener?.('click', ({ target }) => {
+  clicked = (target as Element).closest('button, [tabindex]');
+}, true);
+globalThis.addEventListener?.('keydown', () => {
+  clicked = null;
+}, true);
 
 /** What opened the dialog. A menu's entry is gone by the time it closes, so the menu's button stands for it. */
 function opener() {
@@ -33,8 +37,9 @@ export function useFocusReturn() {
     onCloseAutoFocus: (event: Event) => {
       event.preventDefault();
       const [element, ...around] = from.current;
-      const neighbour = () => around.filter(({ isConnected }) => isConnected)
-        .map((place) => place.querySelector<HTMLElement>(CAN_FOCUS)).find(Boolean);
+      const neighbour = () =>
+        around.filter(({ isConnected }) => isConnected)
+          .map((place) => place.querySelector<HTMLElement>(CAN_FOCUS)).find(Boolean);
       (element?.isConnected ? element : neighbour())?.focus({ preventScroll: true });
     },
   };

@@ -1,9 +1,8 @@
 import { describe, expect, it } from 'vitest';
 import { allkeys, codeValues } from '@shared/keyboard';
 import { GamingKeyboard2 } from '@shared/protocol';
-import {
-  deviceConfigList, deviceConfigManager as catalogue, getDataLength, getDeviceProtocol, getIs8kKeyboard, isDonglePid,
-} from '.';
+import { deviceConfigList, deviceConfigManager as catalogue, getDataLength, getDeviceProtocol, getIs8kKeyboard,
+  isDonglePid } from '.';
 
 const RECEIVER = 49271;
 
@@ -17,7 +16,11 @@ it('talks to the receiver in its own length, though it is no keyboard', () => {
 
 it('looks for every model, the receiver last', () => {
   expect(deviceConfigList.map(({ identity }) => [identity.vendorId, identity.productId])).toEqual([
-    [0x28e9, 12913], [0x28e9, 12700], [0x28e9, 12737], [0x28e9, 12924], [0x056d, RECEIVER],
+    [0x28e9, 12913],
+    [0x28e9, 12700],
+    [0x28e9, 12737],
+    [0x28e9, 12924],
+    [0x056d, RECEIVER],
   ]);
   expect(catalogue.getAllDevices()).toHaveLength(4);
 });

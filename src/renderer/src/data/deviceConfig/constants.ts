@@ -1,19 +1,21 @@
 import { ApiConstants, GamingKeyboard2, standardUsage, standardUsagePage, standardVendorId } from '@shared/protocol';
-import type {
-  DeviceCommunication, DeviceIdentity, LightingTab, OnboardConfigEntry, PerformanceModeEntry,
-} from './types';
+import type { DeviceCommunication, DeviceIdentity, LightingTab, OnboardConfigEntry,
+  PerformanceModeEntry } from './types';
 
 /** What every model shares with the others. */
 
 export const commandInterface = {
-  usagePage: standardUsagePage.STANDARD, usage: standardUsage.STANDARD, deviceType: 'keyboard',
+  usagePage: standardUsagePage.STANDARD,
+  usage: standardUsage.STANDARD,
+  deviceType: 'keyboard',
 } as const;
 
-export const keyboardIdentity = (productId: number): DeviceIdentity =>
-  ({ productId, vendorId: standardVendorId.STANDARD, ...commandInterface });
+export const keyboardIdentity = (productId: number): DeviceIdentity => ({ productId,
+  vendorId: standardVendorId.STANDARD, ...commandInterface });
 
 export const cableCommunication: DeviceCommunication = {
-  protocol: GamingKeyboard2, dataLength: ApiConstants.DEFAULT_DATA_LENGTH,
+  protocol: GamingKeyboard2,
+  dataLength: ApiConstants.DEFAULT_DATA_LENGTH,
 };
 
 export const lightingTabs = {

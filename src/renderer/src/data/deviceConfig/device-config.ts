@@ -14,12 +14,19 @@ export const deviceConfigList = [...keyboards, ...receivers];
 
 export const DONGLE_PID_SET: ReadonlySet<number> = new Set(receivers.map((entry) => entry.identity.productId));
 
-export const DONGLE_COMM_BY_PID: ReadonlyMap<number, DeviceCommunication> =
-  new Map(receivers.map((entry) => [entry.identity.productId, entry.communication]));
+export const DONGLE_COMM_BY_PID: ReadonlyMap<number, DeviceCommunication> = new Map(
+  receivers.map((entry) => [entry.identity.productId, entry.communication]),
+);
 
 export const KEYBOARD_BOOLEAN_FEATURES = [
-  'supportScreen', 'supportWireless', 'supportKeyboardVoltageIndicator', 'supportOnboard', 'supportAdvancedKey',
-  'keyboardType', 'keyboardModeType', 'lightCount',
+  'supportScreen',
+  'supportWireless',
+  'supportKeyboardVoltageIndicator',
+  'supportOnboard',
+  'supportAdvancedKey',
+  'keyboardType',
+  'keyboardModeType',
+  'lightCount',
 ] as const;
 
 export type KeyboardFeature = (typeof KEYBOARD_BOOLEAN_FEATURES)[number];

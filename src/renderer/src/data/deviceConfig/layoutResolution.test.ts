@@ -1,19 +1,18 @@
 import { describe, expect, it } from 'vitest';
 import { type CodeName, codeValues } from '@shared/keyboard';
 import { toByte } from '@shared/protocol';
-import {
-  type KeyboardLayoutConfig, type LayoutKey, applyLayoutIndices, computeKeyIndicesFromDefaultKeyRect,
+import { type KeyboardLayoutConfig, type LayoutKey, applyLayoutIndices, computeKeyIndicesFromDefaultKeyRect,
   deviceConfigManager, getResolvedKeyboardLayoutFlat, hasK45InDefaultKeyRect, resolveKeyboardLayoutConfig,
-  resolveMusicLayout,
-} from '.';
+  resolveMusicLayout } from '.';
 
 const slots = (...names: CodeName[]) => names.flatMap((name) => codeValues[name].map(toByte));
 const indexOf = (keys: readonly LayoutKey[], code: CodeName) => keys.find((key) => key.code === code)?.index;
 
-const overlap = (a: LayoutKey, b: LayoutKey) => Math.min(
-  Math.min(a.left + a.width, b.left + b.width) - Math.max(a.left, b.left),
-  Math.min(a.top + a.height, b.top + b.height) - Math.max(a.top, b.top),
-);
+const overlap = (a: LayoutKey, b: LayoutKey) =>
+  Math.min(
+    Math.min(a.left + a.width, b.left + b.width) - Math.max(a.left, b.left),
+    Math.min(a.top + a.height, b.top + b.height) - Math.max(a.top, b.top),
+  );
 
 describe('the board of', () => {
   const iso = slots('K45');
@@ -28,8 +27,10 @@ describe('the board of', () => {
     const keys = getResolvedKeyboardLayoutFlat(productId, rect);
     const { width, height } = deviceConfigManager.getConfig(productId)!.layout!.keyboard!;
     const pixel = 1 / 16;
-    const pairs = keys.flatMap((a, i) => keys.slice(i + 1).filter((b) => overlap(a, b) > pixel)
-      .map((b) => `${a.code} ${b.code}`));
+    const pairs = keys.flatMap((a, i) =>
+      keys.slice(i + 1).filter((b) => overlap(a, b) > pixel)
+        .map((b) => `${a.code} ${b.code}`)
+    );
     expect(keys).toHaveLength(count);
     expect(pairs).toEqual(overlapping);
     expect(Math.max(...keys.map((key) => key.left + key.width))).toBeLessThan(parseFloat(width));

@@ -8,8 +8,7 @@ export type LayoutIndices = Readonly<Record<string, number>>;
 
 const K45_TRIPLE = codeValues.K45.map(toByte);
 
-export const codeValueMapKey = (codeValue?: readonly string[] | null) =>
-  codeValue?.length ? codeValue.join(':') : null;
+export const codeValueMapKey = (codeValue?: readonly string[] | null) => codeValue?.length ? codeValue.join(':') : null;
 
 export function computeKeyIndicesFromDefaultKeyRect(rect: Bytes, rows: readonly LayoutRow[]): LayoutIndices {
   const indices: Record<string, number> = {};
@@ -28,7 +27,8 @@ export const shouldUseUkLayout = (layouts: DeviceLayouts | undefined, rect: Byte
   hasK45InDefaultKeyRect(rect) && Boolean(layouts?.keyboard?.layout_UK?.length || layouts?.keyboard_UK);
 
 export function resolveKeyboardLayoutConfig(
-  layouts: DeviceLayouts | undefined, rect: Bytes,
+  layouts: DeviceLayouts | undefined,
+  rect: Bytes,
 ): KeyboardLayoutConfig | undefined {
   const keyboard = layouts?.keyboard;
   if (!keyboard) return undefined;

@@ -3,7 +3,10 @@ import type { LightEffectEntry, LightParameter } from './types';
 type Group = LightEffectEntry['type'];
 
 export const lightEffect = (
-  value: number, type: Group, label: string, effect: readonly LightParameter[],
+  value: number,
+  type: Group,
+  label: string,
+  effect: readonly LightParameter[],
 ): LightEffectEntry => ({ label, value, icon: '', type, effect });
 
 export const lightOff = (value: number) => lightEffect(value, 2, '关闭', []);
@@ -31,7 +34,8 @@ const common: readonly (readonly [number, Group, string, string, readonly LightP
 
 const commonEffects = (names: 'short' | 'long') =>
   common.map(([value, type, short, long, effect]) =>
-    lightEffect(value, type, names === 'short' ? short : long, effect));
+    lightEffect(value, type, names === 'short' ? short : long, effect)
+  );
 
 const CUSTOM = 17;
 const OFF = 18;

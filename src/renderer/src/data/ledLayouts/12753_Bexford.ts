@@ -8,7 +8,10 @@ const keyRows: readonly (readonly KeyLeds[])[] = [
   [['CapsLock', [16]], ...run(fromA, 42), ['Enter', [263]], ['PageUp', [293]]],
   [['ShiftLeft', [20]], ...run(fromZ, 51), ['ShiftRight', [248]], ['ArrowUp', [274]], ['PageDown', [293]]],
   [
-    ['ControlLeft', [11]], ['MetaLeft', [35]], ['AltLeft', [58]], ['Space', [96, 113, 130, 146, 163]],
+    ['ControlLeft', [11]],
+    ['MetaLeft', [35]],
+    ['AltLeft', [58]],
+    ['Space', [96, 113, 130, 146, 163]],
     ...run(['AltRight', 'WakeUp', 'ControlRight', 'ArrowLeft', 'ArrowDown', 'ArrowRight'], 198),
   ],
 ];

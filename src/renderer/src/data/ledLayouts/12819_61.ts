@@ -5,8 +5,9 @@ const run = (keys: readonly string[], start: number): KeyLeds[] =>
 
 const every10 = (start: number, count: number) => Array.from({ length: count }, (_, i) => start + 10 * i);
 
-const fourthRow = (shiftLeds: number): KeyLeds[] =>
-  [['ShiftLeft', every10(9, shiftLeds)], ...run(fromZ, 52), ['ShiftRight', every10(275, 6)]];
+const fourthRow = (
+  shiftLeds: number,
+): KeyLeds[] => [['ShiftLeft', every10(9, shiftLeds)], ...run(fromZ, 52), ['ShiftRight', every10(275, 6)]];
 
 /** The upper and the lower lights of each row of keys. */
 const twice = (keys: readonly KeyLeds[]) => [keys, keys] as const;
@@ -17,8 +18,14 @@ const keyRows: readonly (readonly [readonly KeyLeds[], readonly KeyLeds[]])[] = 
   twice([['CapsLock', [13, 23]], ...run(fromA, 44), ['Enter', every10(292, 4)]]),
   [fourthRow(3), fourthRow(4)],
   twice([
-    ['ControlLeft', [8, 18]], ['MetaLeft', [37, 47]], ['AltLeft', [65, 75]], ['Space', every10(101, 12)],
-    ['AltRight', [234, 244]], ['MetaRight', [261, 271]], ['ControlRight', [288, 298]], ['WakeUp', [315, 325]],
+    ['ControlLeft', [8, 18]],
+    ['MetaLeft', [37, 47]],
+    ['AltLeft', [65, 75]],
+    ['Space', every10(101, 12)],
+    ['AltRight', [234, 244]],
+    ['MetaRight', [261, 271]],
+    ['ControlRight', [288, 298]],
+    ['WakeUp', [315, 325]],
   ]),
 ];
 

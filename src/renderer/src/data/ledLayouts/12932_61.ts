@@ -1,6 +1,4 @@
-import {
-  type KeyLeds, type LedMatrixLayout, digits, fromA, fromQ, fromZ, ledMusicLayout, ledRow,
-} from './ledMatrix';
+import { type KeyLeds, type LedMatrixLayout, digits, fromA, fromQ, fromZ, ledMusicLayout, ledRow } from './ledMatrix';
 
 /** The lights of one key: in the top, the middle and the bottom row under it. */
 type Key = readonly [name: string, top: readonly number[], middle: readonly number[], bottom: readonly number[]];
@@ -42,16 +40,23 @@ const keyRows: readonly (readonly Key[])[] = [
     wide('ShiftRight', [240, 249, 255, 261, 267, 273, 279], [240, 249, 256, 262, 270, 277]),
   ],
   [
-    key('ControlLeft', 6), key('MetaLeft', 30), key('AltLeft', 54),
+    key('ControlLeft', 6),
+    key('MetaLeft', 30),
+    key('AltLeft', 54),
     wide('Space', [80, 125, 131, 137, 180], [80, 127, 133, 180]),
-    key('AltRight', 197), key('App', 220), key('ControlRight', 244), key('WakeUp', 268),
+    key('AltRight', 197),
+    key('App', 220),
+    key('ControlRight', 244),
+    key('WakeUp', 268),
   ],
 ];
 
 const inRow = (keys: readonly Key[], row: 1 | 2 | 3) => keys.map((entry): KeyLeds => [entry[0], entry[row]]);
 
 const rows = keyRows.flatMap((keys, at) => [
-  ledRow(3 + 19 * at, inRow(keys, 1)), ledRow(9 + 19 * at, inRow(keys, 2)), ledRow(15 + 19 * at, inRow(keys, 3)),
+  ledRow(3 + 19 * at, inRow(keys, 1)),
+  ledRow(9 + 19 * at, inRow(keys, 2)),
+  ledRow(15 + 19 * at, inRow(keys, 3)),
 ]);
 
 /** Three rows of lights under each row of keys. */
@@ -62,6 +67,10 @@ export const KeyboardLayout_12932_61: LedMatrixLayout = {
   keyHeight: 6,
   rows,
   musicLayout: ledMusicLayout(rows, 44, [
-    [0, 2, 'Escape'], [0, 3, 'Digit1'], [9, 4, 'ShiftLeft'], [10, 3, 'ShiftLeft'], [10, 4, 'ShiftLeft'],
+    [0, 2, 'Escape'],
+    [0, 3, 'Digit1'],
+    [9, 4, 'ShiftLeft'],
+    [10, 3, 'ShiftLeft'],
+    [10, 4, 'ShiftLeft'],
   ]),
 };

@@ -6,8 +6,11 @@ describe.each([
   [12797, 68, [15, 15, 14, 14, 14], ['Escape', 8, 19], ['ArrowRight', 293, 95]],
   [12819, 61, [30, 30, 28, 28, 28, 28, 29, 30, 26, 26], ['Escape', 5, 5], ['WakeUp', 325, 103]],
   [
-    12932, 61, [42, 30, 44, 42, 28, 42, 41, 28, 41, 41, 29, 42, 26, 18, 26],
-    ['Escape', 4, 3], ['WakeUp', 280, 91],
+    12932,
+    61,
+    [42, 30, 44, 42, 28, 42, 41, 28, 41, 41, 29, 42, 26, 18, 26],
+    ['Escape', 4, 3],
+    ['WakeUp', 280, 91],
   ],
 ])('the lights of %i', (productId, keys, counts, first, last) => {
   const { rows, keyWidth, keyHeight } = keyboardLayoutMap[productId]!;

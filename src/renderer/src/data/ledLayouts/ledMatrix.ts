@@ -30,7 +30,9 @@ export const fromZ = 'KeyZ KeyX KeyC KeyV KeyB KeyN KeyM Comma Period Slash'.spl
 
 /** Names the lights of each row in `columns` columns; `gaps` tells the places without a light: [row, column, key]. */
 export function ledMusicLayout(
-  rows: readonly (readonly LedCell[])[], columns: number, gaps: readonly (readonly [number, number, string])[],
+  rows: readonly (readonly LedCell[])[],
+  columns: number,
+  gaps: readonly (readonly [number, number, string])[],
 ): (string | null)[][] {
   return rows.map((cells, at) => {
     const names: (string | null)[] = cells.map((cell) => cell.key);

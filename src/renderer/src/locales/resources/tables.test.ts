@@ -10,7 +10,8 @@ function leaves(tree: object, path = ''): [key: string, leaf: Leaf][] {
   return Object.entries(tree).flatMap(([name, node]: [string, Leaf | object]) =>
     typeof node === 'string' || Array.isArray(node)
       ? [[path + name, node] as [string, Leaf]]
-      : leaves(node, `${path}${name}.`));
+      : leaves(node, `${path}${name}.`)
+  );
 }
 
 const placeholders = (text: string) => (text.match(/\{\{\w+\}\}/g) ?? []).sort().join('');
@@ -35,24 +36,28 @@ describe.each(Object.entries(tables))('the texts in %s', (_language, table) => {
   });
 
   it('are single lines of plain text', () => {
-    const odd = table.filter(([, leaf]) => [leaf].flat().some((text) =>
-      text === '' || /[\n\r\t<>]|  |\$t\(/.test(text) || /[{}]/.test(text.replace(/\{\{\w+\}\}/g, ''))));
+    const odd = table.filter(([, leaf]) =>
+      [leaf].flat().some((text) =>
+        text === '' || /[\n\r\t<>]|  |\$t\(/.test(text) || /[{}]/.test(text.replace(/\{\{\w+\}\}/g, ''))
+      )
+    );
     expect(odd).toEqual([]);
   });
 });
 
 it.each(['es-ES', 'zh-CN'] as const)('the texts in %s are translated', (language) => {
-  const mayStay = (text: string) =>
-    SAME_EVERYWHERE.has(text) || (language === 'es-ES' && SAME_IN_SPANISH.has(text));
+  const mayStay = (text: string) => SAME_EVERYWHERE.has(text) || (language === 'es-ES' && SAME_IN_SPANISH.has(text));
   const left = tables[language].filter(([, leaf], at) =>
-    String(leaf) === String(english[at][1]) && !mayStay(String(leaf)));
+    String(leaf) === String(english[at][1]) && !mayStay(String(leaf))
+  );
   expect(left).toEqual([]);
 });
 
 it('pieces of sentences keep the blanks that join them in Spanish', () => {
   const edges = (leaf: Leaf) => /^( ?)[^]*?( ?)$/.exec(String(leaf))!.slice(1);
   const joined = english.flatMap(([key, leaf], at) =>
-    edges(leaf).join('') && key !== 'common.listSeparator' ? [[key, edges(leaf), edges(tables['es-ES'][at][1])]] : []);
+    edges(leaf).join('') && key !== 'common.listSeparator' ? [[key, edges(leaf), edges(tables['es-ES'][at][1])]] : []
+  );
   expect(joined).toHaveLength(4);
   for (const [key, wanted, found] of joined) expect(found, String(key)).toEqual(wanted);
 });

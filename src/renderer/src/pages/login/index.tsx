@@ -24,7 +24,9 @@ export default function LoginPage() {
         <div ref={container} className={cn('frame', !showsCode && 'is-hidden')} inert={qrCodeExpired} />
         {showsCode && qrCodeExpired && (
           <button type="button" className="again" aria-label={t('login.refreshQr')} onClick={refresh}>
-            <span><RefreshCw size={20} /></span>
+            <span>
+              <RefreshCw size={20} />
+            </span>
           </button>
         )}
         {isLoading && (
@@ -42,15 +44,27 @@ export default function LoginPage() {
         )}
       </div>
       {showsCode && loginStatus !== 'success' && (
-        <Button onClick={refresh}><RefreshCw />{t('login.refreshQr')}</Button>
+        <Button onClick={refresh}>
+          <RefreshCw />
+          {t('login.refreshQr')}
+        </Button>
       )}
       <Button look="ghost" onClick={() => void navigate('/')}>{t('login.back')}</Button>
       <section>
         <h2>{t('login.instructionsTitle')}</h2>
         <ol>
-          <li><span>1.</span>{t('login.step1')}</li>
-          <li><span>2.</span>{t('login.step2')}</li>
-          <li><span>3.</span>{t('login.step3')}</li>
+          <li>
+            <span>1.</span>
+            {t('login.step1')}
+          </li>
+          <li>
+            <span>2.</span>
+            {t('login.step2')}
+          </li>
+          <li>
+            <span>3.</span>
+            {t('login.step3')}
+          </li>
         </ol>
       </section>
     </main>

@@ -59,7 +59,11 @@ class Attempt {
     this.show({ isLoading: false });
     const { appId, scope, redirectUrl, state } = config;
     const drawn = await this.frame.draw({
-      self_redirect: true, appid: appId, scope: scope || 'snsapi_login', redirect_uri: encodeURIComponent(redirectUrl), state,
+      self_redirect: true,
+      appid: appId,
+      scope: scope || 'snsapi_login',
+      redirect_uri: encodeURIComponent(redirectUrl),
+      state,
       color_scheme: this.isDark ? 'dark' : 'light',
     });
     if (this.isOver) return;
@@ -125,7 +129,9 @@ export function useSignIn(container: RefObject<HTMLElement | null>): View & { re
   const frame = useRef<SignInFrame>(null);
   const attempt = useRef<Attempt>(null);
   const isDark = useRef(true);
-  useEffect(() => { isDark.current = resolvedTheme !== 'light'; }, [resolvedTheme]);
+  useEffect(() => {
+    isDark.current = resolvedTheme !== 'light';
+  }, [resolvedTheme]);
 
   const enter = useCallback(async () => {
     try {

@@ -36,20 +36,23 @@ export function Avatar() {
     if (!check.ok) return appToast.raw('error', check.message);
     setBusy(true);
     await tell(upload(file), {
-      log: 'The avatar was not changed:', failure: 'toast.avatarUploadFailed', success: { text: 'toast.avatarUpdateSuccess' },
+      log: 'The avatar was not changed:',
+      failure: 'toast.avatarUploadFailed',
+      success: { text: 'toast.avatarUpdateSuccess' },
     });
     setBusy(false);
   };
   return (
     <div className="profile-avatar">
-      <button type="button" aria-label={t('profile.tapToChangeAvatar')} aria-busy={isBusy || undefined} disabled={!isLogin}
-        onClick={() => chooser.current?.click()}>
+      <button type="button" aria-label={t('profile.tapToChangeAvatar')} aria-busy={isBusy || undefined}
+        disabled={!isLogin} onClick={() => chooser.current?.click()}>
         {address && address !== missing
           ? <img src={address} alt="" onError={() => setMissing(address)} />
           : <User size={32} strokeWidth={1.5} />}
         <span>{isBusy ? <Spinner size={20} /> : <Camera size={20} />}</span>
       </button>
-      <input ref={chooser} type="file" name="avatar" accept={IMAGE_UPLOAD_ACCEPT} hidden onChange={(event) => void choose(event)} />
+      <input ref={chooser} type="file" name="avatar" accept={IMAGE_UPLOAD_ACCEPT} hidden
+        onChange={(event) => void choose(event)} />
       <small>{t('profile.tapToChangeAvatar')}</small>
     </div>
   );

@@ -26,7 +26,9 @@ function useAccount(): number {
     if (!id) return;
     let isShown = true;
     getUserMaterialsCount(id).then((found) => isShown && setCount(found), () => undefined);
-    return () => { isShown = false; };
+    return () => {
+      isShown = false;
+    };
   }, [isLogin, id]);
   return isLogin ? count : 0;
 }
@@ -52,11 +54,17 @@ export default function ProfilePage() {
             <h2 className="selectable">{name}</h2>
             <p>{t(loginType === WECHAT ? 'profile.wechatSynced' : 'profile.standardAccount')}</p>
             <div>
-              <Badge><ShieldCheck />{t('profile.verified')}</Badge>
+              <Badge>
+                <ShieldCheck />
+                {t('profile.verified')}
+              </Badge>
               <Badge>{count} {t('profile.materialsUnit')}</Badge>
             </div>
           </div>
-          <Button onClick={signOut}><LogOut />{t('profile.logout')}</Button>
+          <Button onClick={signOut}>
+            <LogOut />
+            {t('profile.logout')}
+          </Button>
         </section>
         <Tabs value={tab} onValueChange={setTab}>
           <TabList name={t('profile.title')}>

@@ -4,7 +4,8 @@ import type { NetworkMaterialRecord } from '@/apis/service';
 import { StarRow } from '@/components/lists';
 import { EffectPicture, MaterialTile, ScoreTierBadge } from '@/components/materials';
 import { Badge } from '@/components/ui';
-import { getMaterialScoreTierTag, isStoredPresetRecord, officialScoreToStarDisplayCount, rejectReasonLabel } from '@/data/materials';
+import { getMaterialScoreTierTag, isStoredPresetRecord, officialScoreToStarDisplayCount,
+  rejectReasonLabel } from '@/data/materials';
 import { formatDate } from '@/lib/formatDate';
 import { recordDisplayColor, recordTypeLabel } from './recordLook';
 import { texts } from './texts';
@@ -40,12 +41,16 @@ export const MyUploadMaterialCard = memo(({ item, index = 0 }: MyUploadMaterialC
       <div>
         <h2 title={item.name}>{item.name || t.unnamed}</h2>
         {isPreset && item.description && <p className="about" title={item.description}>{item.description}</p>}
-        <div className="tags"><Badge tone={`family-${recordDisplayColor(item)}`}>{recordTypeLabel(item)}</Badge></div>
+        <div className="tags">
+          <Badge tone={`family-${recordDisplayColor(item)}`}>{recordTypeLabel(item)}</Badge>
+        </div>
         <dl>
           <MetaRow label={t.creator}>{item.creator}</MetaRow>
           <MetaRow label={t.created}>{formatDate(item.createTime)}</MetaRow>
           {getMaterialScoreTierTag(score) && (
-            <MetaRow icon={<Sparkles size={14} className="text-mode-tgl" />} label={t.tier}><ScoreTierBadge score={score} /></MetaRow>
+            <MetaRow icon={<Sparkles size={14} className="text-mode-tgl" />} label={t.tier}>
+              <ScoreTierBadge score={score} />
+            </MetaRow>
           )}
           {hasScore && (
             <MetaRow icon={<Star size={14} className="text-warning" />} label={t.stars}>

@@ -30,10 +30,19 @@ function Review({ total, status }: { total: number | '—'; status: number }) {
         <h2>{t.title}</h2>
         <p>{t.about}</p>
         <Badge>{t.count(total)}</Badge>
-        <Badge><StatusDot status={status} />{t.view(statuses.find(({ value }) => value === status)?.label ?? '—')}</Badge>
+        <Badge>
+          <StatusDot status={status} />
+          {t.view(statuses.find(({ value }) => value === status)?.label ?? '—')}
+        </Badge>
       </div>
       <ol>
-        {PIPELINE.map(({ label, desc }, at) => <li key={label}><i>{at + 1}</i><b>{label}</b>{desc}</li>)}
+        {PIPELINE.map(({ label, desc }, at) => (
+          <li key={label}>
+            <i>{at + 1}</i>
+            <b>{label}</b>
+            {desc}
+          </li>
+        ))}
       </ol>
     </section>
   );
@@ -50,20 +59,29 @@ function Uploads({ onLibrary }: { onLibrary: () => void }) {
   const list = (
     <>
       <div className="cards">
-        {records.map((record, index) => <MyUploadMaterialCard key={`${record.id} ${index}`} item={record} index={index} />)}
+        {records.map((record, index) => (
+          <MyUploadMaterialCard key={`${record.id} ${index}`} item={record} index={index} />
+        ))}
       </div>
       <PaginationBar total={total} current={pageParams.current} pageSize={pageParams.size}
-        onCurrentChange={(current) => showPage({ current })} onPageSizeChange={(size) => showPage({ current: 1, size })} />
+        onCurrentChange={(current) => showPage({ current })}
+        onPageSizeChange={(size) => showPage({ current: 1, size })} />
     </>
   );
   return (
-    <Tabs value={String(status)} onValueChange={(next) => showStatus(Number(next) as NetWorkMaterialStatus)} className="uploads">
+    <Tabs value={String(status)} onValueChange={(next) => showStatus(Number(next) as NetWorkMaterialStatus)}
+      className="uploads">
       <Review total={isLoading ? '—' : total} status={status} />
       <TabList name={texts.title}>
-        {statuses.map(({ value, label }) => <Tab key={value} value={String(value)} icon={<StatusDot status={value} />}>{label}</Tab>)}
+        {statuses.map(({ value, label }) => (
+          <Tab key={value} value={String(value)} icon={<StatusDot status={value} />}>{label}</Tab>
+        ))}
       </TabList>
       <TabPanel value={String(status)}>
-        <h2>{t.title}<span className="ui-help">{status === approved ? t.approved : t.others}</span></h2>
+        <h2>
+          {t.title}
+          <span className="ui-help">{status === approved ? t.approved : t.others}</span>
+        </h2>
         {isLoading ? loading : records.length ? list : empty}
       </TabPanel>
     </Tabs>
@@ -79,10 +97,12 @@ export default function MyUploadsPage() {
   return (
     <AsidePage title={texts.title} className="uploads-page" lang="zh-CN"
       actions={isLogin && <Button onClick={openLibrary}>{texts.library}</Button>}>
-      {isLogin ? <Uploads onLibrary={openLibrary} /> : (
-        <EmptyState icon={<LogIn />} title={title} about={about}
-          actions={<Button look="primary" size="lg" onClick={() => void navigate('/login')}>{act}</Button>} />
-      )}
+      {isLogin ?
+        <Uploads onLibrary={openLibrary} /> :
+        (
+          <EmptyState icon={<LogIn />} title={title} about={about}
+            actions={<Button look="primary" size="lg" onClick={() => void navigate('/login')}>{act}</Button>} />
+        )}
     </AsidePage>
   );
 }

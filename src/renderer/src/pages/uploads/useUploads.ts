@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
-import { getNetWorkMaterials, type NetworkMaterialRecord, type PageParams, type RecordPage, SessionEnded } from '@/apis/service';
+import { getNetWorkMaterials, type NetworkMaterialRecord, type PageParams, type RecordPage,
+  SessionEnded } from '@/apis/service';
 import { NetWorkMaterialStatus } from '@/data/materials';
 import { appToast } from '@/locales/appToast';
 import { useUserStore } from '@/store/user';
@@ -16,7 +17,8 @@ export function useUploads() {
   const isLogin = useUserStore((user) => user.isLogin);
   const userId = useUserStore((user) => user.userInfo.id);
   const [question, setQuestion] = useState<Question>({
-    status: NetWorkMaterialStatus.approved.value, pageParams: { current: 1, size: 20 },
+    status: NetWorkMaterialStatus.approved.value,
+    pageParams: { current: 1, size: 20 },
   });
   const [page, setPage] = useState(nothing);
   const [isLoading, setLoading] = useState(false);
@@ -29,13 +31,18 @@ export function useUploads() {
       setLoading(false);
     };
     setLoading(true);
-    getNetWorkMaterials(question.pageParams, { userId, status: question.status }).then((found) => isNewest && take(found), (error) => {
-      if (!isNewest || error instanceof SessionEnded) return;
-      console.error('获取上传记录失败:', error);
-      appToast.error('toast.loadUploadsFailed');
-      take(nothing);
-    });
-    return () => { isNewest = false; };
+    getNetWorkMaterials(question.pageParams, { userId, status: question.status }).then(
+      (found) => isNewest && take(found),
+      (error) => {
+        if (!isNewest || error instanceof SessionEnded) return;
+        console.error('获取上传记录失败:', error);
+        appToast.error('toast.loadUploadsFailed');
+        take(nothing);
+      },
+    );
+    return () => {
+      isNewest = false;
+    };
   }, [isLogin, userId, question]);
 
   return {

@@ -19,7 +19,10 @@ interface ActiveDeviceActions {
 }
 
 const nothing: ActiveDevice = {
-  activeDeviceIndex: null, activeDeviceInfo: null, connectedDeviceId: null, isSwitchingDevice: false,
+  activeDeviceIndex: null,
+  activeDeviceInfo: null,
+  connectedDeviceId: null,
+  isSwitchingDevice: false,
 };
 
 /** The keyboard that the device pages work on. */

@@ -6,7 +6,9 @@ const isPaused = () => usePreviewDeviceStore.getState().pausePreviewSync;
 const resumed = () => lightEngine.resumeSync.mock.calls.length;
 const settled = (batch: Promise<unknown>) => batch.then(() => 'done', (error: Error) => error.message);
 const never = () => new Promise<never>(() => {});
-const fail = (message: string) => async () => { throw new Error(message); };
+const fail = (message: string) => async () => {
+  throw new Error(message);
+};
 
 beforeEach(() => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});

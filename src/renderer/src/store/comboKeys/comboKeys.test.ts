@@ -33,7 +33,8 @@ describe('the list of an older version', () => {
   beforeEach(() => {
     texts.clear();
     vi.stubGlobal('localStorage', {
-      getItem: (name: string) => texts.get(name) ?? null, removeItem: (name: string) => texts.delete(name),
+      getItem: (name: string) => texts.get(name) ?? null,
+      removeItem: (name: string) => texts.delete(name),
     });
   });
   const good = combo('KeyA', 'OFFICE_LCTRL');

@@ -16,7 +16,8 @@ export const ensureCompareKeysMigrated = (productId: number) =>
 
 /** Changes a product's list in one step, so that two changes never lose each other. */
 export async function applyCompareKeysUpdate(
-  productId: number, updater: (items: ComboKeyItem[]) => ComboKeyItem[],
+  productId: number,
+  updater: (items: ComboKeyItem[]) => ComboKeyItem[],
 ): Promise<void> {
   await ensureCompareKeysMigrated(productId);
   await db.transaction('rw', db.compareKeysSettings, async () => {

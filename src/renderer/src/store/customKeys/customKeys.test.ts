@@ -2,16 +2,16 @@ import 'fake-indexeddb/auto';
 import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest';
 import { db } from '@/store/database';
 import type { AppsBridge, HidBridge } from '@shared/bridge';
-import {
-  attachConsumerKeys, createCustomKey, type CustomKeyItem, customKeysOf, CustomKeyPresses, deleteCustomKey,
-  nextAvailableSlot, parseCustomKeySlot, slotToTriplet, updateCustomKey,
-} from '.';
+import { attachConsumerKeys, createCustomKey, type CustomKeyItem, customKeysOf, CustomKeyPresses, deleteCustomKey,
+  nextAvailableSlot, parseCustomKeySlot, slotToTriplet, updateCustomKey } from '.';
 import { keepCustomKeys } from './keeper';
 
 /** The same work on the page's own thread. */
 vi.stubGlobal('Worker', class {
   private hear = (_event: object) => {};
-  addEventListener = (type: string, listener: typeof this.hear) => { if (type === 'message') this.hear = listener; };
+  addEventListener = (type: string, listener: typeof this.hear) => {
+    if (type === 'message') this.hear = listener;
+  };
   postMessage = keepCustomKeys((data) => queueMicrotask(() => this.hear({ data })));
 });
 
@@ -44,7 +44,9 @@ test('keys made at the same moment get slots of their own, and a free slot is ta
   await updateCustomKey(1, 2, { target: 'https://example.org' });
   await createCustomKey(1, site);
   expect((await rows(1)).map(({ slot, name, target, coverImage }) => [slot, name, target, coverImage])).toEqual([
-    [0, 'New', site.target, undefined], [2, 'Site', 'https://example.org', 'data:,'], [1, 'Site', site.target, undefined],
+    [0, 'New', site.target, undefined],
+    [2, 'Site', 'https://example.org', 'data:,'],
+    [1, 'Site', site.target, undefined],
   ]);
   expect(await createCustomKey(0, site)).toBeUndefined();
 });
@@ -71,7 +73,8 @@ test('all who follow a list share one copy, and whoever comes after the last of 
 
 describe('presses', () => {
   const items = [
-    { slot: 5, type: 'url', target: ' https://example.com ' }, { slot: 6, type: 'app', target: '/bin/true' },
+    { slot: 5, type: 'url', target: ' https://example.com ' },
+    { slot: 6, type: 'app', target: '/bin/true' },
     { slot: 7, type: 'url', target: '  ' },
   ] as CustomKeyItem[];
   const launched: string[] = [];
@@ -112,17 +115,22 @@ test('of two equal keyboards the connected one is heard, and nothing stays open 
   let finish = () => {};
   const hid = {
     listDevices: async () => ['first', 'second'].flatMap((path) => [
-      { path: `${path} media`, usagePage: 0x0c, usage: 1 }, { path, usagePage: 0xff87, usage: 0x20 },
+      { path: `${path} media`, usagePage: 0x0c, usage: 1 },
+      { path, usagePage: 0xff87, usage: 0x20 },
     ]),
     openDevice: async (path: string) => {
       open.push(path);
-      await new Promise<void>((resolve) => { finish = resolve; });
+      await new Promise<void>((resolve) => {
+        finish = resolve;
+      });
     },
     closeDevice: async (path: string) => void open.splice(open.indexOf(path), 1),
     onData: () => () => {},
   } as unknown as HidBridge;
   const leave = attachConsumerKeys(
-    hid, { vendorId: 1, productId: 2, path: 'second' }, new CustomKeyPresses({} as AppsBridge, () => undefined),
+    hid,
+    { vendorId: 1, productId: 2, path: 'second' },
+    new CustomKeyPresses({} as AppsBridge, () => undefined),
   );
   await vi.waitFor(() => expect(open).toEqual(['second media']));
   leave();

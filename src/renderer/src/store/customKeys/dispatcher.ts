@@ -94,8 +94,11 @@ export function launchCustomKeys(connectedDeviceId: string): () => void {
   };
   followList();
   const unsubscribe = useDeviceInfoStore.subscribe(followList);
-  const find: FindItem = (slot) => (followed ? customKeysOf(followed).items?.find((item) => item.slot === slot) : undefined);
-  const detach = attachConsumerKeys(hidBridge, { ...device, path: connectedDeviceId }, new CustomKeyPresses(appsBridge, find));
+  const find: FindItem = (
+    slot,
+  ) => (followed ? customKeysOf(followed).items?.find((item) => item.slot === slot) : undefined);
+  const detach = attachConsumerKeys(hidBridge, { ...device, path: connectedDeviceId },
+    new CustomKeyPresses(appsBridge, find));
   return () => {
     unsubscribe();
     leave();

@@ -14,7 +14,7 @@ export class CustomKeyList {
   constructor(private readonly productId: number) {}
 
   /** Returns what ends it. */
-  readonly follow = (follower: () => void): (() => void) => {
+  readonly follow = (follower: () => void): () => void => {
     this.followers.add(follower);
     this.endReading ??= followCustomKeys(this.productId, (items) => {
       this.items = items.map((item) => this.items?.find((known) => isSame(item, known)) ?? item);
@@ -37,6 +37,6 @@ const lists = new Map<number, CustomKeyList>();
 
 export function customKeysOf(productId: number): CustomKeyList {
   let list = lists.get(productId);
-  if (!list) lists.set(productId, (list = new CustomKeyList(productId)));
+  if (!list) lists.set(productId, list = new CustomKeyList(productId));
   return list;
 }

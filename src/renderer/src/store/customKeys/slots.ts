@@ -16,7 +16,9 @@ export function nextAvailableSlot(items: readonly Pick<CustomKeyItem, 'slot'>[])
 
 /** What a key table holds for a key that is bound to this slot. */
 export const slotToTriplet = (slot: number): [number, number, number] => [
-  CUSTOM_KEY_TYPE_BYTE, slot & 0xff, CUSTOM_KEY_HIGH_BYTE,
+  CUSTOM_KEY_TYPE_BYTE,
+  slot & 0xff,
+  CUSTOM_KEY_HIGH_BYTE,
 ];
 
 /** The slot that a consumer report names; nothing for a release or another consumer key. */

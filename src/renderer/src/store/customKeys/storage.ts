@@ -43,8 +43,7 @@ function patched(item: CustomKeyItem, patch: CustomKeyPatch): CustomKeyItem {
 }
 
 export const updateCustomKey = (productId: number, slot: number, patch: CustomKeyPatch) =>
-  applyCustomKeysUpdate(productId, (items) =>
-    items.map((item) => (item.slot === slot ? patched(item, patch) : item)));
+  applyCustomKeysUpdate(productId, (items) => items.map((item) => (item.slot === slot ? patched(item, patch) : item)));
 
 export const deleteCustomKey = (productId: number, slot: number) =>
   applyCustomKeysUpdate(productId, (items) => items.filter((item) => item.slot !== slot));

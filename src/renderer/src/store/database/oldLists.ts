@@ -13,7 +13,10 @@ export function parseOldList<Item>(name: string, isItem: (value: unknown) => val
 
 /** Gives a product the list that an older version left, unless it has one in the table already. */
 export async function moveOldList<Item>(
-  table: Table<ProductItems<Item>, number>, productId: number, name: string, isItem: (value: unknown) => value is Item,
+  table: Table<ProductItems<Item>, number>,
+  productId: number,
+  name: string,
+  isItem: (value: unknown) => value is Item,
 ): Promise<void> {
   const items = parseOldList(name, isItem);
   if (!items) return;

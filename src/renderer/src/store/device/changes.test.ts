@@ -1,9 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { edits, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
-import {
-  changeSettings, changeTravel, commitLightSelection, paintLights, restoreSettings, useFunctionalAreaStore,
-} from '.';
+import { changeSettings, changeTravel, commitLightSelection, paintLights, restoreSettings,
+  useFunctionalAreaStore } from '.';
 
 const [SETTINGS, TRAVEL, LIGHT] = [0x14, 0x38, 0x19];
 
@@ -11,8 +10,9 @@ let keyboard: VirtualKeyboard;
 
 const memory = (area: number) => [...keyboard.memory.area(area)!];
 const shown = () => useFunctionalAreaStore.getState().currentFunctionalAreaData;
-const writes = (command: string) => keyboard.wire.log(0)
-  .filter(({ from, hex }) => from === 'host' && hex.startsWith(`06${command}0000`)).length;
+const writes = (command: string) =>
+  keyboard.wire.log(0)
+    .filter(({ from, hex }) => from === 'host' && hex.startsWith(`06${command}0000`)).length;
 
 beforeEach(async () => {
   for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
@@ -28,7 +28,8 @@ afterEach(() => {
 test('settings change by name, and what a slider passed on its way is not sent', async () => {
   const before = memory(SETTINGS);
   await Promise.all([
-    changeSettings({ winLock: true }), ...[1, 2, 3].map((brightness) => changeSettings({ brightness })),
+    changeSettings({ winLock: true }),
+    ...[1, 2, 3].map((brightness) => changeSettings({ brightness })),
     changeSettings({ colour: '#010203', isRainbow: false }),
   ]);
   const after = before.with(12, 1).with(2, 3).toSpliced(5, 4, 0, 1, 2, 3);
@@ -71,7 +72,7 @@ test('travel changes for the chosen keys alone, and never where it could not be 
   expect(memory(TRAVEL)).toEqual(after);
 });
 
-test('painted lights keep their neighbours\' colours; in breathing mode the chosen ones breathe', async () => {
+test("painted lights keep their neighbours' colours; in breathing mode the chosen ones breathe", async () => {
   const plain = memory(LIGHT);
   await paintLights({ 6: true, 9: false }, '#ff8000');
   const painted = plain.toSpliced(6, 3, 255, 128, 0);

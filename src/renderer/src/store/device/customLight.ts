@@ -1,9 +1,7 @@
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { edit, UnreadError } from '@/store/edits';
-import {
-  areas, type Bytes, customColour, type DeviceInfoData, type LightSelection, readSetting, withBreathingLights,
-  withCustomColour,
-} from '@shared/keyboard';
+import { areas, type Bytes, customColour, type DeviceInfoData, type LightSelection, readSetting, withBreathingLights,
+  withCustomColour } from '@shared/keyboard';
 import { useLightStore } from './light';
 
 /**
@@ -36,10 +34,11 @@ const change = (chosen: LightSelection, how: Change): Promise<void> =>
 
 /** Paints the chosen lights. In breathing mode they alone breathe afterwards. */
 export const paintLights = (chosen: LightSelection, colour: string): Promise<void> =>
-  change(chosen, (light, info, settings) =>
-    withCustomColour(light, info, chosen, colour, readSetting(settings, 'breathing')));
+  change(chosen,
+    (light, info, settings) => withCustomColour(light, info, chosen, colour, readSetting(settings, 'breathing')));
 
 /** In breathing mode exactly the chosen lights breathe; otherwise the keyboard is only written and read again. */
 export const commitLightSelection = (chosen: LightSelection): Promise<void> =>
-  change(chosen, (light, info, settings) =>
-    (readSetting(settings, 'breathingMarks') ? withBreathingLights(light, info, chosen) : [...light]));
+  change(chosen,
+    (light, info,
+      settings) => (readSetting(settings, 'breathingMarks') ? withBreathingLights(light, info, chosen) : [...light]));

@@ -38,7 +38,9 @@ const screens = {
 
 /** A keyboard has a layer when its table holds anything. */
 const layerFlags: Partial<Record<Area, string>> = {
-  macCurrentKeyRect: 'showMacLayer', currentFnKeyRect: 'showFnLayer', macCurrentFnKeyRect: 'showMacFnLayer',
+  macCurrentKeyRect: 'showMacLayer',
+  currentFnKeyRect: 'showFnLayer',
+  macCurrentFnKeyRect: 'showMacFnLayer',
 };
 
 /** From now on the stores show what is read. */
@@ -51,8 +53,13 @@ export const showWhatIsRead = () => onAreaRead((area, bytes) => {
 /** Nothing of the last keyboard may be taken for the next one's. */
 export function emptyDeviceStores() {
   const emptied: readonly Store[] = [
-    useKeyboardStore, useFunctionalAreaStore, useKeyTravelStore, useAdvancedKeyStore, useDeviceInfoStore,
-    useOnBoardStore, useKeyboardLayoutIndexStore,
+    useKeyboardStore,
+    useFunctionalAreaStore,
+    useKeyTravelStore,
+    useAdvancedKeyStore,
+    useDeviceInfoStore,
+    useOnBoardStore,
+    useKeyboardLayoutIndexStore,
   ];
   for (const store of emptied) store.setState(store.getInitialState());
   useLightStore.setState(noLight);

@@ -1,4 +1,3 @@
-
 export * from './advancedKeys';
 export * from './customLight';
 export * from './following';

@@ -37,12 +37,14 @@ interface Options {
 
 /** Changes values of the keys in these slots. Rejects when the keyboard does not take them. */
 export function changeTravel(
-  slots: readonly number[], values: Partial<KeyTravel>, { isCoupled, replaces, moment }: Options = {},
+  slots: readonly number[],
+  values: Partial<KeyTravel>,
+  { isCoupled, replaces, moment }: Options = {},
 ): Promise<void> {
   return edit([AREA], (kb) => writeTravelArea(kb, (area) => {
     const { keyTravelStep, keyTraveSize, setPrMax } = kb.info;
     const [held, all] = [recordCount(area, keyTravelStep), keyTraveSize / keyTravelStep];
-    if (slots.some((slot) => slot >= held && slot < all)) throw new UnreadError('A key\'s travel could not be read');
+    if (slots.some((slot) => slot >= held && slot < all)) throw new UnreadError("A key's travel could not be read");
     return withTravel(area, slots, keyTravelStep, values, { isCoupled, setPrMax });
   }), replaces ?? `travel:${Object.keys(values).toSorted()}:${slots}`, moment);
 }

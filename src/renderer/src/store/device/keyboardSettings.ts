@@ -1,7 +1,6 @@
 import { edit, type Turn } from '@/store/edits';
-import {
-  holdsSetting, type KeyboardSettings, readSetting, type SettingName, withSettings, withSettingsOf,
-} from '@shared/keyboard';
+import { holdsSetting, type KeyboardSettings, readSetting, type SettingName, withSettings,
+  withSettingsOf } from '@shared/keyboard';
 import { useFunctionalAreaStore } from './functionalArea';
 
 const AREA = 'currentFunctionalAreaData';
@@ -39,7 +38,8 @@ const change = (job: (kb: Turn) => Promise<void>, replaces: string) => edit([ARE
 
 /** Changes settings of the active keyboard, all or none. Rejects when it does not take them. */
 export const changeSettings = (
-  settings: Partial<KeyboardSettings>, { replaces = sameSettings(Object.keys(settings)) }: Options = {},
+  settings: Partial<KeyboardSettings>,
+  { replaces = sameSettings(Object.keys(settings)) }: Options = {},
 ): Promise<void> => change((kb) => writeSettings(kb, settings), replaces);
 
 /** Gives settings the values that they had from the factory. */

@@ -53,7 +53,11 @@ export const useLightStore = create<typeof noLight & MusicHandles & LightActions
     void audioContext?.close();
     musicStream?.getTracks().forEach((track) => track.stop());
     set({
-      musicWorker: null, audioContext: null, musicStream: null, openMusicService: false, musicAnalyser: null,
+      musicWorker: null,
+      audioContext: null,
+      musicStream: null,
+      openMusicService: false,
+      musicAnalyser: null,
       musicEndings: musicEndings + 1,
     });
   },

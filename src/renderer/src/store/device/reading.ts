@@ -11,7 +11,8 @@ export async function readArea(area: Area): Promise<number[]> {
 
 /** Reads what is no area. An answer that comes after a change of keyboard is not shown. */
 export async function readActive<T>(
-  read: (device: IHIDDevice, keyboard: KeyboardConnection) => Promise<T>, show: (found: T) => void,
+  read: (device: IHIDDevice, keyboard: KeyboardConnection) => Promise<T>,
+  show: (found: T) => void,
 ): Promise<T> {
   const keyboard = activeConnection();
   return withHighPriorityBatch(keyboard.id, async () => {

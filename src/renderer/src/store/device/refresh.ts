@@ -1,11 +1,9 @@
 import { create } from 'zustand';
 import { deviceManager } from '@/apis/hid';
-import {
-  computeKeyIndicesFromDefaultKeyRect, deviceConfigManager, getResolvedKeyboardLayoutMatrix,
-} from '@/data/deviceConfig';
-import {
-  getActiveDevice, resolveConfigProductId, useActiveDeviceStore, useDeviceInfoStore, withHighPriorityBatch,
-} from '@/store/activeDevice';
+import { computeKeyIndicesFromDefaultKeyRect, deviceConfigManager,
+  getResolvedKeyboardLayoutMatrix } from '@/data/deviceConfig';
+import { getActiveDevice, resolveConfigProductId, useActiveDeviceStore, useDeviceInfoStore,
+  withHighPriorityBatch } from '@/store/activeDevice';
 import { activeConnection, type KeyboardConnection } from '@/store/edits';
 import { type Area, refreshedAreas } from '@shared/keyboard';
 import { inLine } from '@shared/promises';
@@ -18,7 +16,8 @@ export const VOLTAGE_REQUEST: readonly number[] = new Array<number>(56).fill(0);
 
 /** Without these the rest of the keyboard can still be read and shown. */
 const failures: Partial<Record<Area, string>> = {
-  currentFunctionalAreaData: '获取当前功能区信息失败:', defaultFunctionalAreaData: '获取默认功能区信息失败:',
+  currentFunctionalAreaData: '获取当前功能区信息失败:',
+  defaultFunctionalAreaData: '获取默认功能区信息失败:',
 };
 
 /**
@@ -113,7 +112,8 @@ async function refreshInTurn(connectedDeviceId: string, isStale: () => boolean) 
     if (await fullRefresh(connectedDeviceId)) lastFullRefreshAt = Date.now();
     isIncomplete = false;
   } finally {
-    if (!isStale() && isConnected(connectedDeviceId)) useKeyboardDriverSyncStore.setState({ initialSyncDone: true, isIncomplete });
+    if (!isStale() && isConnected(connectedDeviceId))
+      useKeyboardDriverSyncStore.setState({ initialSyncDone: true, isIncomplete });
   }
 }
 
@@ -133,7 +133,9 @@ function checkProfileLater(connectedDeviceId: string, isStale: () => boolean, wa
 
 /** Refreshes run one at a time. `dedup` skips one that comes right behind another. */
 export function runFullRefreshWithDriverSync(
-  connectedDeviceId: string, isStale: () => boolean, { dedup = false } = {},
+  connectedDeviceId: string,
+  isStale: () => boolean,
+  { dedup = false } = {},
 ): Promise<void> {
   const age = Date.now() - lastFullRefreshAt;
   if (dedup && age < RECENT_REFRESH_WINDOW_MS) {

@@ -1,7 +1,6 @@
 import { edit, type Turn, UnreadError } from '@/store/edits';
-import {
-  applyPreset, buildDefaultKeyTravelTemplate, holdsSetting, performanceModes, readSetting, snapTravel, withSwitchTypesOf,
-} from '@shared/keyboard';
+import { applyPreset, buildDefaultKeyTravelTemplate, holdsSetting, performanceModes, readSetting, snapTravel,
+  withSwitchTypesOf } from '@shared/keyboard';
 import { writeSettings } from './keyboardSettings';
 import { writeTravelArea } from './keyTravel';
 
@@ -47,26 +46,32 @@ export const restoreTravel = (): Promise<void> => changeSetup(async (kb) => {
 });
 
 /** Gives every key its factory switch. All else stays. */
-export const restoreSwitchTypes = (): Promise<void> => edit(['keyTravelArea'], (kb) =>
-  writeTravelArea(kb, (area) => withSwitchTypesOf(area, factoryTravel(kb), kb.info.keyTravelStep)), 'switchTypes');
+export const restoreSwitchTypes = (): Promise<void> =>
+  edit(['keyTravelArea'],
+    (kb) => writeTravelArea(kb, (area) => withSwitchTypesOf(area, factoryTravel(kb), kb.info.keyTravelStep)),
+    'switchTypes');
 
 /** Sets the precision of rapid trigger, and moves every key's values to its grid. */
 export const changePrecision = (
-  performanceMode: number, modes: readonly { step: number }[],
-): Promise<void> => changeSetup(async (kb) => {
-  requireWholeTravel(kb);
-  const mode = performanceModes(modes, kb.info.keyStepMarker).find(({ value }) => value === performanceMode);
-  await writeSettings(kb, { performanceMode });
-  await writeTravelArea(kb, (area) => (mode ? snapTravel(area, mode.step, kb.info) : area));
-}, 'precision');
+  performanceMode: number,
+  modes: readonly { step: number }[],
+): Promise<void> =>
+  changeSetup(async (kb) => {
+    requireWholeTravel(kb);
+    const mode = performanceModes(modes, kb.info.keyStepMarker).find(({ value }) => value === performanceMode);
+    await writeSettings(kb, { performanceMode });
+    await writeTravelArea(kb, (area) => (mode ? snapTravel(area, mode.step, kb.info) : area));
+  }, 'precision');
 
 /** Gives every key the travel of a `CurrentPresetType`. `keys` are those of the board. */
 export const changeToPreset = (
-  travelPreset: number, keys: Parameters<typeof applyPreset>[1]['keys'],
+  travelPreset: number,
+  keys: Parameters<typeof applyPreset>[1]['keys'],
 ): Promise<void> => changeSetup(async (kb) => {
   const { info } = kb;
   const defaultKeyTravels = factoryTravel(kb);
-  await writeTravelArea(kb, (keyTravels) =>
-    applyPreset(travelPreset, { ...info, productId: info._productId, keys, defaultKeyTravels, keyTravels }).travels);
+  await writeTravelArea(kb,
+    (keyTravels) =>
+      applyPreset(travelPreset, { ...info, productId: info._productId, keys, defaultKeyTravels, keyTravels }).travels);
   await writeSettings(kb, { travelPreset });
 });

@@ -11,9 +11,12 @@ const MUTE = [0x20, 0xe2, 0];
 
 const settled = (result: Promise<unknown>) => result.then(() => 'done', (error: Error) => error.name);
 const memory = (keyboard: VirtualKeyboard, area = WINDOWS) => [...keyboard.memory.area(area)!];
-const writes = (keyboard: VirtualKeyboard) => 
+const writes = (keyboard: VirtualKeyboard) =>
   keyboard.wire.log().filter(({ from, hex }) => from === 'host' && hex.startsWith('0618')).length;
-const nextTask = () => new Promise((resolve) => { setImmediate(resolve); });
+const nextTask = () =>
+  new Promise((resolve) => {
+    setImmediate(resolve);
+  });
 
 /** The second part of a table has just been sent. */
 async function half(keyboard: VirtualKeyboard) {
@@ -89,9 +92,11 @@ describe('another profile chosen on the keyboard', () => {
     const there = both();
     await choose(0);
     const here = both();
-    const change = settled(edits.edit(['currentKeyRect', 'advancedKeyMatrix'], (kb) => kb.writeTogether(
-      ['advancedKeyMatrix', kb.bytes('advancedKeyMatrix').fill(9)], ['currentKeyRect', kb.bytes('currentKeyRect').fill(9)],
-    )));
+    const change = settled(edits.edit(['currentKeyRect', 'advancedKeyMatrix'], (kb) =>
+      kb.writeTogether(
+        ['advancedKeyMatrix', kb.bytes('advancedKeyMatrix').fill(9)],
+        ['currentKeyRect', kb.bytes('currentKeyRect').fill(9)],
+      )));
     await half(keyboard);
     keyboard.change(PROFILE, [1], { report: true });
     expect(await change).toBe('ReplacedError');
@@ -156,14 +161,15 @@ test('an answer that comes too late is not taken for the next one', async () => 
 test.each([
   { without: 'a second interface', syncInterface: false },
   { without: 'a cable', behindReceiver: true },
-])('a keyboard that may change unheard, without $without, is read before it is written', async ({ without: _, ...options }) => {
-  const keyboard = await start({ productId: 12913, ...options });
-  await remap(1, MUTE);
-  keyboard.memory.switchProfile(1);
-  keyboard.memory.area(WINDOWS)!.fill(7);
-  await remap(2, MUTE);
-  expect(memory(keyboard)).toEqual(memory(keyboard).fill(7).toSpliced(6, 3, ...MUTE));
-});
+])('a keyboard that may change unheard, without $without, is read before it is written',
+  async ({ without: _, ...options }) => {
+    const keyboard = await start({ productId: 12913, ...options });
+    await remap(1, MUTE);
+    keyboard.memory.switchProfile(1);
+    keyboard.memory.area(WINDOWS)!.fill(7);
+    await remap(2, MUTE);
+    expect(memory(keyboard)).toEqual(memory(keyboard).fill(7).toSpliced(6, 3, ...MUTE));
+  });
 
 test.each([
   { place: 'another place, with its serial number', serial: '0102030405AA', newPath: true, byHand: 77 },

@@ -30,7 +30,11 @@ interface AreaState {
 
 /** Their pages rely on the store after a write; the others read the area back. */
 const shownWhenWritten: readonly Area[] = [
-  'currentFnKeyRect', 'macCurrentFnKeyRect', 'keyTravelArea', 'advancedKeyMatrix', 'customLightData',
+  'currentFnKeyRect',
+  'macCurrentFnKeyRect',
+  'keyTravelArea',
+  'advancedKeyMatrix',
+  'customLightData',
 ];
 
 type Show = (area: Area, bytes: number[]) => void;
@@ -113,7 +117,7 @@ export class KeyboardConnection {
   /** Reads an area from the keyboard and shows it. A read that a change overtook is repeated. */
   async read(area: Area): Promise<number[]> {
     const state = this.state(area);
-    for (let turn = 1; ; turn++) {
+    for (let turn = 1;; turn++) {
       await state.writing?.catch(() => {});
       const { changes } = state;
       const ear = this.ear();
@@ -243,9 +247,10 @@ export class KeyboardConnection {
     if (!change) return;
     const { before, after, alarms } = change;
     const isInUse = async () => (made === undefined
-      ? !(await this.alarms.wasReplaced(alarms)) : await this.alarms.settledProfile() === made);
+      ? !(await this.alarms.wasReplaced(alarms)) :
+      await this.alarms.settledProfile() === made);
     const isLeft = (byte: number, at: number) => byte === after[at] && byte !== before[at];
-    for (let attempt = 1; ; attempt++) {
+    for (let attempt = 1;; attempt++) {
       if (!(await isInUse())) return void (made === undefined && unwanted.delete(made));
       await this.read(area);
       const now = this.bytes(area);
@@ -317,7 +322,7 @@ export class KeyboardConnection {
 
   private state(area: Area): AreaState {
     let state = this.states.get(area);
-    if (!state) this.states.set(area, (state = { changes: 0, unwanted: new Map(), left: new Map() }));
+    if (!state) this.states.set(area, state = { changes: 0, unwanted: new Map(), left: new Map() });
     return state;
   }
 
@@ -332,7 +337,9 @@ export class KeyboardConnection {
 async function rest(state: AreaState) {
   for (let looks = 0, seen = -1; seen !== state.changes && looks < RESTS_AT_MOST; looks++) {
     seen = state.changes;
-    await new Promise((resolve) => { setTimeout(resolve, REST_MS); });
+    await new Promise((resolve) => {
+      setTimeout(resolve, REST_MS);
+    });
   }
 }
 

@@ -8,9 +8,10 @@ const { edit } = edits;
 const WINDOWS = 0x17;
 const TRAVEL = 0x38;
 
-const commands = (keyboard: VirtualKeyboard, since = 0) => keyboard.wire.log(since)
-  .filter(({ from, hex }) => from === 'host' && hex.startsWith('06'))
-  .map(({ hex }) => hex);
+const commands = (keyboard: VirtualKeyboard, since = 0) =>
+  keyboard.wire.log(since)
+    .filter(({ from, hex }) => from === 'host' && hex.startsWith('06'))
+    .map(({ hex }) => hex);
 const memory = (keyboard: VirtualKeyboard, area = WINDOWS) => [...keyboard.memory.area(area)!];
 const settled = (result: Promise<unknown>) => result.then(() => 'done', (error: Error) => error.name);
 
@@ -55,9 +56,10 @@ test('a remapped key changes its own bytes, on the keyboard and in the active pr
 });
 
 test('edits build on each other, and a slider leaves only its last value behind', async () => {
-  const slide = (value: number) => edit(['keyTravelArea'], async (kb) => {
-    await kb.write('keyTravelArea', kb.bytes('keyTravelArea').with(0, value));
-  }, 'travel:0');
+  const slide = (value: number) =>
+    edit(['keyTravelArea'], async (kb) => {
+      await kb.write('keyTravelArea', kb.bytes('keyTravelArea').with(0, value));
+    }, 'travel:0');
   const since = keyboard.wire.log().length;
   await Promise.all([remap(1, 4), remap(2, 5), ...[1, 2, 3, 4, 5].map(slide)]);
   expect(memory(keyboard).slice(3, 9)).toEqual([0x10, 0, 4, 0x10, 0, 5]);
@@ -85,7 +87,11 @@ describe('a keyboard that does not answer well', () => {
   test('a refused change is not taken for made because its place can not be read', async () => {
     keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 4 });
     keyboard.faults.add({ act: 'refuse', command: WINDOWS, chunk: 4, times: 2 });
-    expect(await settled(edit(['currentKeyRect'], (kb) => kb.write('currentKeyRect', kb.bytes('currentKeyRect').fill(0, 258)))))
+    expect(
+      await settled(
+        edit(['currentKeyRect'], (kb) => kb.write('currentKeyRect', kb.bytes('currentKeyRect').fill(0, 258))),
+      ),
+    )
       .toBe('RefusedError');
   });
 
@@ -119,10 +125,11 @@ test('what the keyboard changed by itself survives an edit that was already on i
 
 test('two areas that belong together change together or not at all', async () => {
   keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 0 });
-  const bind = edit(['advancedKeyMatrix', 'currentKeyRect'], (kb) => kb.writeTogether(
-    ['advancedKeyMatrix', kb.bytes('advancedKeyMatrix').with(0, 1)],
-    ['currentKeyRect', kb.bytes('currentKeyRect').with(0, 0x80)],
-  ));
+  const bind = edit(['advancedKeyMatrix', 'currentKeyRect'], (kb) =>
+    kb.writeTogether(
+      ['advancedKeyMatrix', kb.bytes('advancedKeyMatrix').with(0, 1)],
+      ['currentKeyRect', kb.bytes('currentKeyRect').with(0, 0x80)],
+    ));
   expect(await settled(bind)).toBe('RefusedError');
   await remap(9, 9);
   expect(memory(keyboard, 0x3a)[0]).toBe(0);
@@ -140,8 +147,8 @@ test('through the receiver, everything travels in short reports', async () => {
 
 describe('when everything on the keyboard becomes another', () => {
   const byte = (keyboard: VirtualKeyboard, at: number) => memory(keyboard)[at];
-  const set = (at: number, value: number) => edit(['currentKeyRect'], (kb) =>
-    kb.write('currentKeyRect', kb.bytes('currentKeyRect').with(at, value)));
+  const set = (at: number, value: number) =>
+    edit(['currentKeyRect'], (kb) => kb.write('currentKeyRect', kb.bytes('currentKeyRect').with(at, value)));
 
   test('edits behind a switch of its own profiles build on the new one, and leave the old one alone', async () => {
     const other = plugIn({ productId: 12913 });
@@ -204,7 +211,10 @@ describe('a change that waits', () => {
   afterEach(() => void vi.useRealTimers());
 
   const settle = async () => {
-    for (let task = 0; task < 300; task++) await new Promise((resolve) => { setImmediate(resolve); });
+    for (let task = 0; task < 300; task++)
+      await new Promise((resolve) => {
+        setImmediate(resolve);
+      });
   };
 
   test('for another one of its own ends with a name, and those behind it are made', async () => {
@@ -222,7 +232,10 @@ describe('a change that waits', () => {
   });
 
   test('for its keyboard or for its turn has all the time that it needs', async () => {
-    const slow = settled(edit([], () => outside(new Promise((resolve) => { setTimeout(resolve, 60_000); }))));
+    const slow = settled(edit([], () =>
+      outside(new Promise((resolve) => {
+        setTimeout(resolve, 60_000);
+      }))));
     const behind = settled(remap(2, 5));
     await settle();
     await vi.advanceTimersByTimeAsync(59_000);

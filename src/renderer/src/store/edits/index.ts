@@ -33,7 +33,7 @@ export function activeConnection(): KeyboardConnection {
 
 function queueOf(keyboard: KeyboardConnection): EditQueue {
   let queue = queues.get(keyboard);
-  if (!queue) queues.set(keyboard, (queue = new EditQueue(keyboard, tellKeepers)));
+  if (!queue) queues.set(keyboard, queue = new EditQueue(keyboard, tellKeepers));
   return queue;
 }
 
@@ -49,7 +49,8 @@ export async function edit<T>(needs: readonly Area[], job: Job<T>, replaces?: st
 
 /** A point in the life of the keyboard in use. */
 export type Moment = number | undefined;
-export const thisMoment = (): Moment => lastConnection(useActiveDeviceStore.getState().connectedDeviceId ?? '')?.alarms.count;
+export const thisMoment = (): Moment =>
+  lastConnection(useActiveDeviceStore.getState().connectedDeviceId ?? '')?.alarms.count;
 
 /** Before a keyboard is closed, which is what `then` does: waiting edits and new ones fail, the running one ends. */
 export async function finishEdits(id: string, then = async () => {}): Promise<void> {

@@ -44,12 +44,15 @@ export class EditQueue {
   constructor(private readonly keyboard: KeyboardConnection, private readonly keep: Keep) {}
 
   add<T>(
-    needs: readonly Area[], job: Job<T>, replaces?: string, alarms = this.keyboard.alarms.count,
+    needs: readonly Area[],
+    job: Job<T>,
+    replaces?: string,
+    alarms = this.keyboard.alarms.count,
   ): Promise<T> {
     if (this.closings) return Promise.reject(new Error('Device closed'));
     let entry = this.waiting.at(-1);
     if (entry && replaces !== undefined && entry.replaces === replaces) Object.assign(entry, { needs, job, alarms });
-    else this.waiting.push((entry = { needs, job, replaces, alarms, result: deferred() }));
+    else this.waiting.push(entry = { needs, job, replaces, alarms, result: deferred() });
     this.work ??= underWay(() => this.run());
     return entry.result.promise as Promise<T>;
   }

@@ -17,7 +17,17 @@ const AREAS = { currentKeyRect: 0x17, currentFnKeyRect: 0x33, keyTravelArea: 0x3
 type Name = keyof typeof AREAS;
 const NAMES = Object.keys(AREAS) as Name[];
 const FAULTS: Act[] = [
-  'refuse', 'refuse', 'refuse', 'refuse', 'delay', 'delay', 'short', 'wrong-checksum', 'fail-write', 'silent', 'late',
+  'refuse',
+  'refuse',
+  'refuse',
+  'refuse',
+  'delay',
+  'delay',
+  'short',
+  'wrong-checksum',
+  'fail-write',
+  'silent',
+  'late',
 ];
 const TRAVEL_WRITE = 0x39;
 const WRITES = [0x18, 0x34, TRAVEL_WRITE, 0x3b];
@@ -35,7 +45,10 @@ function generator(seed: number) {
 }
 
 const random = generator(SEED);
-const pause = (ms: number) => new Promise((resolve) => { setTimeout(resolve, ms); });
+const pause = (ms: number) =>
+  new Promise((resolve) => {
+    setTimeout(resolve, ms);
+  });
 const held = ({ memory }: VirtualKeyboard) =>
   Object.fromEntries(NAMES.map((name) => [name, [...memory.area(AREAS[name])!]])) as Record<Name, number[]>;
 
@@ -114,7 +127,8 @@ beforeAll(() => {
 
 test('whatever goes wrong, each keyboard holds exactly what the accepted edits and hands add up to', async () => {
   const subjects = [
-    { serial: '0A0B0C0D0E0F' }, { serial: '1A1B1C1D1E1F', behindReceiver: true },
+    { serial: '0A0B0C0D0E0F' },
+    { serial: '1A1B1C1D1E1F', behindReceiver: true },
   ].map((options) => new Subject(plugIn({ ...options, info: SMALL, timing: { answer: 0, patience: 20 } })));
   exchangeLimit.ms = 30;
   const counts = { accepted: 0, rejected: 0, rounds: 0 };
@@ -142,7 +156,10 @@ test('whatever goes wrong, each keyboard holds exactly what the accepted edits a
   /** Trouble comes with the traffic, however fast the machine is. */
   const requests = async (count: number) => {
     const last = traffic.requests + count;
-    while (callers > 0 && traffic.requests < last) await new Promise((resolve) => { setImmediate(resolve); });
+    while (callers > 0 && traffic.requests < last)
+      await new Promise((resolve) => {
+        setImmediate(resolve);
+      });
   };
 
   const turnKnobs = async () => {

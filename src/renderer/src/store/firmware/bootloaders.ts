@@ -46,7 +46,9 @@ function openConnections(target: UpgradeTarget): BootloaderCandidate[] {
     const info = hid?.getDeviceInfo();
     if (!hid || !info || !isOf(target)(info) || !isDeviceInBootloader(hid)) return [];
     const hint = info.path
-      ? translate('keyboardDriver.setting.firmware.bootloaderGate.connectedWithPath', { path: `…${info.path.slice(-SHOWN_OF_PATH)}` })
+      ? translate('keyboardDriver.setting.firmware.bootloaderGate.connectedWithPath', {
+        path: `…${info.path.slice(-SHOWN_OF_PATH)}`,
+      })
       : translate('keyboardDriver.setting.firmware.bootloaderGate.connected');
     const open = async () => {
       if (deviceManager.getDevice(id) !== hid) throw new Error(GONE);
@@ -64,12 +66,15 @@ export async function listBootloaderCandidates(vendorId: number, productId: numb
   return [...opened, ...others];
 }
 
-async function hostPaths(target: UpgradeTarget, opened: readonly BootloaderCandidate[]): Promise<BootloaderCandidate[]> {
+async function hostPaths(target: UpgradeTarget,
+  opened: readonly BootloaderCandidate[]): Promise<BootloaderCandidate[]>
+{
   const known = new Set(opened.map(({ key }) => key.slice('connected:'.length)));
   return (await listOnHost(target)).flatMap(({ path, product: productName }) => {
     if (!path || known.has(path)) return [];
     known.add(path);
-    return [{ key: `path:${path}`, label: formatLabel({ ...target, productName }), open: () => openPath(target, path) }];
+    return [{ key: `path:${path}`, label: formatLabel({ ...target, productName }),
+      open: () => openPath(target, path) }];
   });
 }
 
@@ -88,7 +93,9 @@ async function browserDevices(target: UpgradeTarget): Promise<BootloaderCandidat
   return granted
     .filter((device) => isOf(target)(device) && hasCollection(device, BOOTLOADER.usagePage, BOOTLOADER.usage))
     .map((device, at) => ({
-      key: `browser:${at + 1}`, label: formatLabel(device, `#${at + 1}`), open: () => openGranted(target, device),
+      key: `browser:${at + 1}`,
+      label: formatLabel(device, `#${at + 1}`),
+      open: () => openGranted(target, device),
     }));
 }
 
@@ -101,8 +108,11 @@ async function openGranted(target: UpgradeTarget, deviceObject: BrowserHidDevice
 
 /** The first model of the catalogue that has a keyboard in its bootloader. Never fails. */
 export async function detectAnyBootloaderDevice(): Promise<UpgradeTarget | undefined> {
-  const models = new Map(deviceConfigList.map(({ identity: { vendorId, productId } }) =>
-    [`${vendorId}:${productId}`, { vendorId, productId }]));
+  const models = new Map(
+    deviceConfigList.map((
+      { identity: { vendorId, productId } },
+    ) => [`${vendorId}:${productId}`, { vendorId, productId }]),
+  );
   for (const model of models.values()) {
     const found = await listBootloaderCandidates(model.vendorId, model.productId).catch(() => []);
     if (found.length) return model;

@@ -14,13 +14,15 @@ const SPECIAL_PID = 12753;
 const SPECIAL_VERSION = '9.00';
 
 const ask = async (productId: number, version: string) => {
-  const { url, version: newVersion, explain } = await fetchDeviceUpgradeInfo({ pid: String(productId), version, type: 1 });
+  const { url, version: newVersion, explain } = await fetchDeviceUpgradeInfo({ pid: String(productId), version,
+    type: 1 });
   return { firmwareUrl: url, firmwareProductId: productId, newVersion, explainText: explain };
 };
 
 /** Of a keyboard that has gone nothing may stay, unless it went for its upgrade. */
 function forgetLastKeyboard() {
-  const { showUploadOverlay, firmwareUploading, firmwareUrl, upgradeTargetMeta, resetUpgradeUi, cancelPreflight } = session.getState();
+  const { showUploadOverlay, firmwareUploading, firmwareUrl, upgradeTargetMeta, resetUpgradeUi, cancelPreflight } =
+    session.getState();
   // An overlay without an image would begin with the next keyboard's, unasked.
   if (showUploadOverlay && !firmwareUrl && !firmwareUploading) resetUpgradeUi();
   cancelPreflight();
@@ -47,7 +49,8 @@ export async function checkForFirmware(connectedDeviceId: string | null): Promis
   if (!device || !productId || !getZentioBaseUrl()) return;
   const isOver = () => check !== checks || isUpgradeRunning();
   try {
-    const offer = await (isDonglePid(productId) ? offerBehindReceiver(device, isOver) : offerFor(device, productId, isOver));
+    const offer =
+      await (isDonglePid(productId) ? offerBehindReceiver(device, isOver) : offerFor(device, productId, isOver));
     if (offer?.firmwareUrl && !isOver()) session.setState(offer);
   } catch (error) {
     console.warn('[Firmware] no offer:', error);
@@ -75,7 +78,8 @@ export async function resumeInBootloader(): Promise<void> {
   if (!target || !isFirmwareUpgradeSupportedProduct(target.productId) || isOver()) return;
   try {
     const offer = await ask(target.productId, NEWEST);
-    if (offer.firmwareUrl && !isOver()) session.setState({ ...offer, upgradeTargetMeta: target, showUploadOverlay: true });
+    if (offer.firmwareUrl && !isOver())
+      session.setState({ ...offer, upgradeTargetMeta: target, showUploadOverlay: true });
   } catch (error) {
     console.warn('[Firmware] an upgrade waits to be continued:', error);
   }

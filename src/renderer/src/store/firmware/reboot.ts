@@ -15,7 +15,10 @@ async function countInterfaces({ vendorId, productId }: UpgradeTarget): Promise<
 
 /** Waits for a keyboard that restarts, until it has come back with all it had. Never fails. */
 export function waitForDeviceReboot(
-  vendorId: number, productId: number, isAlive: () => boolean, limitMs = rebootWait.limit,
+  vendorId: number,
+  productId: number,
+  isAlive: () => boolean,
+  limitMs = rebootWait.limit,
 ): Promise<'rebooted' | 'timeout' | 'aborted'> {
   return new Promise((resolve) => {
     let glance: ReturnType<typeof setTimeout> | undefined;

@@ -1,21 +1,22 @@
-import {
-  buildConfirmFirmwarePayload, checkImageAddress, crc32Firmware, fetchFirmware, hidConfirmFirmwareInfo, hidEndUpgrade,
-  hidPollBootLoaderReady, hidStartUpgrade, hidToBootLoader, hidTransferUpgradeData, hidUpgradeComplete,
-} from '@/apis/firmware';
+import { buildConfirmFirmwarePayload, checkImageAddress, crc32Firmware, fetchFirmware, hidConfirmFirmwareInfo,
+  hidEndUpgrade, hidPollBootLoaderReady, hidStartUpgrade, hidToBootLoader, hidTransferUpgradeData,
+  hidUpgradeComplete } from '@/apis/firmware';
 import { deviceManager, type IHIDDevice } from '@/apis/hid';
 import type { TextKey } from '@/locales';
 import { appToast } from '@/locales/appToast';
 import { type BootloaderConnection, GONE, isDeviceInBootloader, shouldSkipToBootloader } from './bootloaders';
-import {
-  Abandoned, complete, ensureImageIsFor, type FirmwareUpgradeContext, type FirmwareUpgradeRunner, whileAlive,
-} from './procedure';
+import { Abandoned, complete, ensureImageIsFor, type FirmwareUpgradeContext, type FirmwareUpgradeRunner,
+  whileAlive } from './procedure';
 import { rebootWait, waitForDeviceReboot } from './reboot';
 import { useFirmwareUpgradeSession } from './upgradeSession';
 
 /** From the keyboard's leave until its bootloader has appeared on the bus, in ms. */
 export const bootloaderStart = { ms: 3000 };
 
-const wait = (ms: number) => new Promise((resolve) => { setTimeout(resolve, ms); });
+const wait = (ms: number) =>
+  new Promise((resolve) => {
+    setTimeout(resolve, ms);
+  });
 
 /** Sends the running keyboard into its bootloader. One that is there already only gets the time. */
 async function enterBootloader(context: FirmwareUpgradeContext) {

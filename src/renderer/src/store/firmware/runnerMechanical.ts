@@ -1,11 +1,10 @@
-import {
-  buildMechConfirmPayload, checkImageAddress, crc32Firmware, fetchFirmware, hidMechConfirmUpgradeInfo,
+import { buildMechConfirmPayload, checkImageAddress, crc32Firmware, fetchFirmware, hidMechConfirmUpgradeInfo,
   hidMechDfuComplete, hidMechEndDfu, hidMechEnterDfu, hidMechGetVersionInfo, hidMechOpenDevice, hidMechStartUpgrade,
-  hidMechTransferUpgradeData,
-} from '@/apis/firmware';
+  hidMechTransferUpgradeData } from '@/apis/firmware';
 import type { IHIDDevice } from '@/apis/hid';
 import { appToast } from '@/locales/appToast';
-import { complete, ensureImageIsFor, type FirmwareUpgradeContext, type FirmwareUpgradeRunner, whileAlive } from './procedure';
+import { complete, ensureImageIsFor, type FirmwareUpgradeContext, type FirmwareUpgradeRunner,
+  whileAlive } from './procedure';
 import { waitForDeviceReboot } from './reboot';
 import { useFirmwareUpgradeSession } from './upgradeSession';
 
@@ -25,7 +24,8 @@ async function write(keyboard: IHIDDevice, context: FirmwareUpgradeContext) {
   const { go } = context.actions;
   go('pollingReady');
   const [versionInfo, image] = await alive(
-    Promise.all([hidMechGetVersionInfo([1], keyboard), fetchFirmware(context.state.firmwareUrl)]));
+    Promise.all([hidMechGetVersionInfo([1], keyboard), fetchFirmware(context.state.firmwareUrl)]),
+  );
   go('fetchingFirmware');
   const payload = buildMechConfirmPayload(image, versionInfo, crc32Firmware(image));
   go('confirmingFirmware');

@@ -1,7 +1,6 @@
 import { type TextKey, translate } from '@/locales';
 
-type TextName =
-  | 'validating' | 'toBootLoader' | 'upgrading' | 'selectBootloader' | 'pollingReady' | 'fetchingFirmware'
+type TextName = 'validating' | 'toBootLoader' | 'upgrading' | 'selectBootloader' | 'pollingReady' | 'fetchingFirmware'
   | 'confirmingFirmware' | 'startingTransfer' | 'writingData' | 'finalizing' | 'completed';
 
 export interface Step {
@@ -36,7 +35,9 @@ export const FIRMWARE_UPGRADE_INITIAL_STEP: FirmwareUpgradeStep = 'validating';
 export const upgradeStep = (step: FirmwareUpgradeStep): Step => FIRMWARE_UPGRADE_STEPS[step];
 
 const textOf = (step: FirmwareUpgradeStep, part: 'title' | 'description') =>
-  translate(`keyboardDriver.setting.firmware.upgradeSteps.${FIRMWARE_UPGRADE_STEPS[step].text}.${part}` satisfies TextKey);
+  translate(
+    `keyboardDriver.setting.firmware.upgradeSteps.${FIRMWARE_UPGRADE_STEPS[step].text}.${part}` satisfies TextKey,
+  );
 
 export const getFirmwareUpgradeStepTitle = (step: FirmwareUpgradeStep) => textOf(step, 'title');
 export const getFirmwareUpgradeStepDescription = (step: FirmwareUpgradeStep) => textOf(step, 'description');

@@ -54,14 +54,17 @@ async function upgrade({ picks = () => {}, onStep = (_step: string) => {} } = {}
       return listed[0].open();
     },
     refreshBootloaderList: listBootloaderCandidates,
-    setBootCandidates: (list) => { listed = list; },
+    setBootCandidates: (list) => {
+      listed = list;
+    },
     setSelectedKey: () => {},
   }, () => true);
   return steps;
 }
 
-const sent = (keyboard: VirtualKeyboard, reportId: string) => keyboard.wire.log()
-  .filter(({ from, hex }) => from === 'host' && hex.startsWith(reportId)).map(({ hex }) => hex);
+const sent = (keyboard: VirtualKeyboard, reportId: string) =>
+  keyboard.wire.log()
+    .filter(({ from, hex }) => from === 'host' && hex.startsWith(reportId)).map(({ hex }) => hex);
 
 test('an 8K keyboard takes a whole image through its bootloader', async () => {
   const keyboard = plug(12913);
@@ -69,8 +72,17 @@ test('an 8K keyboard takes a whole image through its bootloader', async () => {
   image = makeImage({ productId: 12913, major: 1, minor: 10 }, 72_857);
   offer(12913);
   expect(await upgrade()).toEqual([
-    'toBootLoader', 'preparing', 'waitingStabilize', 'selectBootLoader', 'pollingReady', 'fetchingFirmware',
-    'confirmingFirmware', 'startingTransfer', 'writingData', 'finalizing', 'completed',
+    'toBootLoader',
+    'preparing',
+    'waitingStabilize',
+    'selectBootLoader',
+    'pollingReady',
+    'fetchingFirmware',
+    'confirmingFirmware',
+    'startingTransfer',
+    'writingData',
+    'finalizing',
+    'completed',
   ]);
   const reports = sent(keyboard, '06b');
   expect(reports).toContain('06b1000038e90000');
@@ -93,8 +105,11 @@ test('a mechanical keyboard takes it in reports that it does not answer', async 
   expect(reports.map((hex) => hex.slice(2, 4)).join(' ')).toBe('55 20 00 01 02 10 10 10 03 04');
   expect(reports.filter((hex) => hex.startsWith('0a10')).map((hex) => hex.length / 2 - 2)).toEqual([62, 62, 1]);
   const { log } = keyboard.wire;
-  const info = log.call(keyboard.wire).find(({ from, hex }) => from === 'keyboard' && hex.startsWith('0a0001'))!.hex.slice(4, 20);
-  expect(reports[3]).toMatch(new RegExp(`^0a01${Buffer.from(image.subarray(4, 8)).toString('hex')}${info}7d000000.{8}$`));
+  const info = log.call(keyboard.wire).find(({ from, hex }) => from === 'keyboard' && hex.startsWith('0a0001'))!.hex
+    .slice(4, 20);
+  expect(reports[3]).toMatch(
+    new RegExp(`^0a01${Buffer.from(image.subarray(4, 8)).toString('hex')}${info}7d000000.{8}$`),
+  );
   expect(Buffer.from(keyboard.firmware.flash.image).equals(image)).toBe(true);
 });
 
@@ -105,7 +120,8 @@ test.each<[string, () => Response, RegExp]>([
   ['is cut off', () => new Response(image.slice(0, 900), { headers: { 'content-length': '1000' } }), /下载固件失败/],
   ['is a page', () => new Response(html), /下载固件失败/],
   ['is not there', () => new Response('gone', { status: 404 }), /下载固件失败/],
-  ['breaks off', () => new Response(new ReadableStream({ start: (stream) => stream.error(new Error('reset')) })), /reset/],
+  ['breaks off', () => new Response(new ReadableStream({ start: (stream) => stream.error(new Error('reset')) })),
+    /reset/],
 ])('an image that %s is announced to no keyboard', async (_, reply, message) => {
   image = makeImage({ productId: 12913, major: 1, minor: 10 }, 1000);
   answer = reply;
@@ -120,14 +136,16 @@ test.each<[string, () => Response, RegExp]>([
 });
 
 test.each(['http://files.test/firmware.bin', 'file:///etc/passwd', 'firmware.bin'])(
-  'no keyboard leaves its firmware for an image at "%s"', async (firmwareUrl) => {
+  'no keyboard leaves its firmware for an image at "%s"',
+  async (firmwareUrl) => {
     const keyboard = plug(12913);
     await open(keyboard);
     offer(12913);
     session.setState({ firmwareUrl });
     await expect(upgrade()).rejects.toThrow('下载固件失败');
     expect([keyboard.state, sent(keyboard, '06b1')]).toEqual(['keyboard', []]);
-  });
+  },
+);
 
 test('an image for one model never reaches another one', async () => {
   const keyboard = plug(12913);
@@ -155,7 +173,8 @@ test('an upgrade begins when the change under way has ended, and nobody else rea
   const id = await open(keyboard);
   image = makeImage({ productId: 12700, major: 1, minor: 10 }, 5000);
   offer(12700);
-  const remap = () => edits.edit(['currentKeyRect'], (kb) => kb.write('currentKeyRect', kb.bytes('currentKeyRect').with(0, 0x20)));
+  const remap = () =>
+    edits.edit(['currentKeyRect'], (kb) => kb.write('currentKeyRect', kb.bytes('currentKeyRect').with(0, 0x20)));
   const { length } = keyboard.wire.log();
   const change = remap();
   const refresh = runFullRefreshWithDriverSync(id, () => false);
@@ -163,7 +182,8 @@ test('an upgrade begins when the change under way has ended, and nobody else rea
   let refused: Promise<PromiseSettledResult<void>[]> | undefined;
   await upgrade({
     onStep: (step) => {
-      if (step === 'writingData') refused = Promise.allSettled([remap(), runFullRefreshWithDriverSync(id, () => false)]);
+      if (step === 'writingData')
+        refused = Promise.allSettled([remap(), runFullRefreshWithDriverSync(id, () => false)]);
     },
   });
   await Promise.all([change, refresh]);
@@ -179,7 +199,8 @@ const random = (seed: number) => () => {
 };
 
 test.each([12913, 12700])(
-  'wherever the cable of %i is pulled, a new attempt ends with the whole new firmware', async (productId) => {
+  'wherever the cable of %i is pulled, a new attempt ends with the whole new firmware',
+  async (productId) => {
     const next = random(productId);
     const steps = productId === 12913
       ? [0xb1, 0xb2, 0xb3, 0xb4, 0xb5, 0xb5, 0xb5, 0xb6, 0xb7]
@@ -198,7 +219,9 @@ test.each([12913, 12700])(
       useActiveDeviceStore.getState().reset();
       keyboard.faults.clear();
       keyboard.plug();
-      await new Promise((resolve) => { setTimeout(resolve, 5); });
+      await new Promise((resolve) => {
+        setTimeout(resolve, 5);
+      });
       if (keyboard.state === 'keyboard') {
         expect([before, Buffer.from(image)].some((whole) => whole.equals(keyboard.firmware.flash.image))).toBe(true);
         await open(keyboard);
@@ -214,4 +237,5 @@ test.each([12913, 12700])(
       session.getState().resetUpgradeUi();
       useActiveDeviceStore.getState().reset();
     }
-  });
+  },
+);

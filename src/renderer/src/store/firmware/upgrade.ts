@@ -31,7 +31,9 @@ const alone = (id: string, job: () => Promise<void>) => finishEdits(id, () => de
 
 /** Runs the whole upgrade. Rejects with a text for the user. */
 export async function upgradeFirmware(
-  { target, main }: Keyboard, actions: FirmwareUpgradeContext['actions'], isAlive: () => boolean,
+  { target, main }: Keyboard,
+  actions: FirmwareUpgradeContext['actions'],
+  isAlive: () => boolean,
 ): Promise<void> {
   const { firmwareUrl, firmwareProductId } = useFirmwareUpgradeSession.getState();
   const mode = getFirmwareUpgradeMode(target.productId);

@@ -50,7 +50,8 @@ const noDialog = { showPreflightDialog: false, preflightConflicts: [] };
 
 function computePreflightConflicts(): PreflightConflict[] {
   const { connectedDeviceId } = useActiveDeviceStore.getState();
-  const isInPreview = connectedDeviceId !== null && usePreviewDeviceStore.getState().isDeviceInPreview(connectedDeviceId);
+  const isInPreview = connectedDeviceId !== null &&
+    usePreviewDeviceStore.getState().isDeviceInPreview(connectedDeviceId);
   return [
     ...(useLightStore.getState().openMusicService ? ['music' as const] : []),
     ...(isInPreview ? ['preview' as const] : []),
@@ -90,5 +91,6 @@ export const useFirmwareUpgradeSession = create<
 
 type Session = ReturnType<typeof useFirmwareUpgradeSession.getState>;
 
-export const isUpgradeRunning = ({ firmwareUploading, showUploadOverlay }: Session = useFirmwareUpgradeSession.getState()) =>
-  firmwareUploading || showUploadOverlay;
+export const isUpgradeRunning = (
+  { firmwareUploading, showUploadOverlay }: Session = useFirmwareUpgradeSession.getState(),
+) => firmwareUploading || showUploadOverlay;

@@ -1,9 +1,7 @@
 import { edit, Refusal, type Turn } from '@/store/edits';
-import {
-  type AdvancedKey, type AdvancedKeyMaps, advancedModeAt, applyAdvancedMapsToKeyRect, type Area, type Bytes,
+import { type AdvancedKey, type AdvancedKeyMaps, advancedModeAt, applyAdvancedMapsToKeyRect, type Area, type Bytes,
   deleteAdvancedKeySlot, isAdvancedKeyTriplet, mergeKeyMapsToFlat, parseKeyRectToAdvancedDeviceState, putAdvancedKey,
-  slotFromTripletStart, type SlotRecords, slotsOfRecord, tripletStartFromSlot,
-} from '@shared/keyboard';
+  slotFromTripletStart, type SlotRecords, slotsOfRecord, tripletStartFromSlot } from '@shared/keyboard';
 import { SLOT_BLOCKED_TOAST_KEY } from './guards';
 
 /** What an edit needs that changes advanced keys. */
@@ -18,10 +16,13 @@ export async function writeAdvancedKeys(kb: Turn, maps: AdvancedKeyMaps): Promis
   const area = kb.bytes('advancedKeyMatrix').fill(0);
   if (records.length > area.length) throw new Refusal('toast.advancedKeySizeExceeded');
   const table = applyAdvancedMapsToKeyRect({
-    defaultKeyRect: kb.bytes('defaultKeyRect'), currentKeyRect: kb.bytes('currentKeyRect'), maps,
+    defaultKeyRect: kb.bytes('defaultKeyRect'),
+    currentKeyRect: kb.bytes('currentKeyRect'),
+    maps,
   });
   await kb.writeTogether(
-    ['advancedKeyMatrix', area.toSpliced(0, records.length, ...records)], ['currentKeyRect', table],
+    ['advancedKeyMatrix', area.toSpliced(0, records.length, ...records)],
+    ['currentKeyRect', table],
   );
   await kb.read('currentKeyRect');
 }

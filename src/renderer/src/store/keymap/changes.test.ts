@@ -27,9 +27,10 @@ let keyboard: VirtualKeyboard;
 const memory = (area: number) => [...keyboard.memory.area(area)!];
 const key = (start: number, area = WINDOWS) => memory(area).slice(start, start + 3);
 const show = (layer: 'default' | 'fn' | 'mac' | 'macFn') => useKeyboardStore.getState().setCurrentLayer(layer);
-const writes = () => keyboard.wire.log(0)
-  .filter(({ from, hex }) => from === 'host' && /^06(18|34|27|2a|3b)/.test(hex))
-  .map(({ hex }) => hex.slice(2, 4));
+const writes = () =>
+  keyboard.wire.log(0)
+    .filter(({ from, hex }) => from === 'host' && /^06(18|34|27|2a|3b)/.test(hex))
+    .map(({ hex }) => hex.slice(2, 4));
 
 /** Records at the beginning of their area, and keys that point at them. */
 async function bind(records: readonly number[], keys: Record<number, readonly number[]>) {
@@ -105,7 +106,7 @@ describe('giving a key another function', () => {
     expect(writes()).toEqual([]);
   });
 
-  test('what can\'t be changed is told before what can\'t be assigned, and nothing is written', async () => {
+  test("what can't be changed is told before what can't be assigned, and nothing is written", async () => {
     const fnKey = findTripleStartIndex(memory(0x16), WAKEUP_TRIPLE)!;
     for (const layer of keymap.LAYERS) {
       show(layer);
@@ -186,7 +187,7 @@ test('what was seen on another profile changes nothing that this one holds', asy
   expect(memory(RECORDS).slice(0, 7)).toEqual([0x82, 4, 2, 0, 1, 5, 0]);
 });
 
-test('all advanced keys end at once, or none while the factory table can\'t be read', async () => {
+test("all advanced keys end at once, or none while the factory table can't be read", async () => {
   const factory = memory(WINDOWS);
   await keymap.assignTriplet(B, [0x10, 0, 9], { text: 'toast.keyUpdated' });
   await keymap.saveAdvancedKey({ mode: 'tgl', time: 1, key: 'KeyB' }, A / 3);
@@ -229,7 +230,7 @@ test('a layer that is chosen before the last choice has arrived stays the shown 
   end();
 });
 
-test('choosing a layer changes one byte of the settings, and the keyboard\'s own switch is followed', async () => {
+test("choosing a layer changes one byte of the settings, and the keyboard's own switch is followed", async () => {
   const before = memory(SETTINGS);
   const end = keymap.followSystemMode();
   await keymap.selectLayer('macFn');

@@ -35,9 +35,12 @@ export function assignTriplet(targetIndex: number, triplet: Triplet | Refusal, s
   return tell(change, { log: WRITE_FAILED, success });
 }
 
-export const applyBoardKeyMapping = (targetIndex: number, sourceCode: string): Promise<boolean> => assignTriplet(
-  targetIndex, tripletOfCode(sourceCode) ?? new Refusal('toast.keyCodeNotFound'), { text: 'toast.keyUpdated' },
-);
+export const applyBoardKeyMapping = (targetIndex: number, sourceCode: string): Promise<boolean> =>
+  assignTriplet(
+    targetIndex,
+    tripletOfCode(sourceCode) ?? new Refusal('toast.keyCodeNotFound'),
+    { text: 'toast.keyUpdated' },
+  );
 
 /** For steps before a write: whether this key of the shown layer can take another function. Says why not. */
 export function ensureRemapTargetNotAdvancedKey(targetIndex: number, table = getCurrentLayerKeyRect()): boolean {

@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { getReservedWakeFnSlotIndex, type KeyTable, type ReadTable, remapRefusal, restoreRefusal } from './guards';
 import type { Layer } from './layers';
 
-describe('keys that can\'t be changed', () => {
+describe("keys that can't be changed", () => {
   const fnKey = [0x60, 1, 0];
   const plain = [0x10, 0, 4];
   const advanced = [0x85, 16, 0];

@@ -1,8 +1,6 @@
 import type { TextKey } from '@/locales';
-import {
-  type Bytes, findTripleStartIndex, holdsTriplet, isAdvancedKeyTriplet, type Triplet, tripletAt, tripletStartFromSlot,
-  tripletStarts, WAKEUP_TRIPLE,
-} from '@shared/keyboard';
+import { type Bytes, findTripleStartIndex, holdsTriplet, isAdvancedKeyTriplet, type Triplet, tripletAt,
+  tripletStartFromSlot, tripletStarts, WAKEUP_TRIPLE } from '@shared/keyboard';
 import { isFnLayer, type Layer, layerTables } from './layers';
 
 type LayerTable = (typeof layerTables)[Layer]['current' | 'factory'];
@@ -43,7 +41,9 @@ export function getReservedWakeFnSlotIndex(read: ReadTable): number | null {
 
 /** The tables that `remapRefusal` and `restoreRefusal` ask for. */
 export const guardTables = (layer: Layer): KeyTable[] => [
-  layerTables[layer].current, 'defaultKeyRect', 'macDefaultKeyRect',
+  layerTables[layer].current,
+  'defaultKeyRect',
+  'macDefaultKeyRect',
   ...(isFnLayer(layer) ? [layerTables[layer].factory, 'fnLockList'] as const : []),
 ];
 

@@ -1,7 +1,6 @@
 import { edit } from '@/store/edits';
-import {
-  isKeyRectEmpty, type LayoutFeatures, layersWithFeatures, placesOfLayoutFeatures, withSettings, worksWithMacLayers,
-} from '@shared/keyboard';
+import { isKeyRectEmpty, type LayoutFeatures, layersWithFeatures, placesOfLayoutFeatures, withSettings,
+  worksWithMacLayers } from '@shared/keyboard';
 import { releasePairs } from './advancedChanges';
 import { commitLayerKeyRectWrite } from './changes';
 import { LAYERS, layerTables } from './layers';
@@ -9,26 +8,33 @@ import { LAYERS, layerTables } from './layers';
 const SETTINGS = 'currentFunctionalAreaData';
 
 /** Rearranges the keys of all layers, or of none. */
-export const applyKeyboardLayoutFeatures = (features: LayoutFeatures): Promise<void> => edit([
-  SETTINGS, 'defaultKeyRect', 'currentKeyRect', 'defaultFnKeyRect', 'currentFnKeyRect',
-], async (kb) => {
-  const factory = kb.bytes('defaultKeyRect');
-  if (isKeyRectEmpty(factory)) throw new Error('defaultKeyRect unavailable');
-  try {
-    await releasePairs(kb, placesOfLayoutFeatures(factory));
-    const layers = layersWithFeatures(features, {
-      factory, current: kb.bytes('currentKeyRect'),
-      factoryFn: kb.bytes('defaultFnKeyRect'), currentFn: kb.bytes('currentFnKeyRect'),
-    });
-    const systemMode = features.mac && worksWithMacLayers(factory) ? 1 : 0;
-    await kb.write(SETTINGS, withSettings(kb.bytes(SETTINGS), { wasdSwap: features.wasd, systemMode }));
-    for (const layer of LAYERS) {
-      const { length } = layers[layer] ? await kb.refreshed(layerTables[layer].current) : [];
-      if (length) await commitLayerKeyRectWrite(kb, layer, layers[layer]!.slice(0, length));
+export const applyKeyboardLayoutFeatures = (features: LayoutFeatures): Promise<void> =>
+  edit([
+    SETTINGS,
+    'defaultKeyRect',
+    'currentKeyRect',
+    'defaultFnKeyRect',
+    'currentFnKeyRect',
+  ], async (kb) => {
+    const factory = kb.bytes('defaultKeyRect');
+    if (isKeyRectEmpty(factory)) throw new Error('defaultKeyRect unavailable');
+    try {
+      await releasePairs(kb, placesOfLayoutFeatures(factory));
+      const layers = layersWithFeatures(features, {
+        factory,
+        current: kb.bytes('currentKeyRect'),
+        factoryFn: kb.bytes('defaultFnKeyRect'),
+        currentFn: kb.bytes('currentFnKeyRect'),
+      });
+      const systemMode = features.mac && worksWithMacLayers(factory) ? 1 : 0;
+      await kb.write(SETTINGS, withSettings(kb.bytes(SETTINGS), { wasdSwap: features.wasd, systemMode }));
+      for (const layer of LAYERS) {
+        const { length } = layers[layer] ? await kb.refreshed(layerTables[layer].current) : [];
+        if (length) await commitLayerKeyRectWrite(kb, layer, layers[layer]!.slice(0, length));
+      }
+      await kb.read(SETTINGS);
+    } catch (error) {
+      kb.undo();
+      throw error;
     }
-    await kb.read(SETTINGS);
-  } catch (error) {
-    kb.undo();
-    throw error;
-  }
-}, 'layoutFeatures');
+  }, 'layoutFeatures');

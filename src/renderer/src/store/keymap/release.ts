@@ -11,7 +11,8 @@ interface Release {
 }
 
 async function lockedStarts(kb: Turn, layer: Layer) {
-  if (isFnLayer(layer)) await kb.refreshed('fnLockList').catch((error) => console.warn('[PressKey] 读取 Fn 锁失败:', error));
+  if (isFnLayer(layer))
+    await kb.refreshed('fnLockList').catch((error) => console.warn('[PressKey] 读取 Fn 锁失败:', error));
   return getFnLockedStarts(layer, tablesOf(kb));
 }
 
@@ -34,7 +35,8 @@ async function releaseLayer(kb: Turn, layer: Layer, isMeant: (triplet: Triplet) 
  * was any. Rejects as soon as a layer that holds one can't be written: then the function must stay.
  */
 export const releaseKeys = (
-  isMeant: (triplet: Triplet) => boolean, { layers = LAYERS, evenLocked = false }: Release = {},
+  isMeant: (triplet: Triplet) => boolean,
+  { layers = LAYERS, evenLocked = false }: Release = {},
 ): Promise<boolean> => edit(layers.map((layer) => layerTables[layer].current), async (kb) => {
   let released = false;
   for (const layer of layers) released = await releaseLayer(kb, layer, isMeant, evenLocked) || released;

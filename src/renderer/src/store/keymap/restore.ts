@@ -2,9 +2,8 @@ import { translate } from '@/locales';
 import { appToast } from '@/locales/appToast';
 import { useKeyboardStore } from '@/store/device';
 import { edit, refuse, tell, type Turn } from '@/store/edits';
-import {
-  type Bytes, holdsTriplet, isAdvancedKeyTriplet, slotFromTripletStart, tripletAt, tripletStartFromSlot, tripletStarts,
-} from '@shared/keyboard';
+import { type Bytes, holdsTriplet, isAdvancedKeyTriplet, slotFromTripletStart, tripletAt, tripletStartFromSlot,
+  tripletStarts } from '@shared/keyboard';
 import { releasePairs } from './advancedChanges';
 import { commitLayerKeyRectWrite, tablesOf, WRITE_FAILED } from './changes';
 import { showChosen } from './chosen';
@@ -13,7 +12,8 @@ import { type Layer, layerTables, shownLayers, translateLayerLabel } from './lay
 
 /** Gives one key of a layer, or of the shown one, its factory function back. Says how it went. */
 export function restoreKeySlotToDefault(
-  targetIndex: number, layer: Layer = useKeyboardStore.getState().currentLayer,
+  targetIndex: number,
+  layer: Layer = useKeyboardStore.getState().currentLayer,
 ): Promise<boolean> {
   const { current, factory } = layerTables[layer];
   const change = edit([current, factory, 'defaultKeyRect'], async (kb) => {

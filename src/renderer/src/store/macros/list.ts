@@ -5,7 +5,8 @@ import { getProfileScopeKey, isInvalidSnCode } from '@/store/profiles/scope';
 import { type HongMacroItem, isHongMacroOptionItem } from '@shared/keyboard';
 import type { HongMacrosRow } from './types';
 
-const isListOf = (value: unknown, isMember: (member: unknown) => boolean) => Array.isArray(value) && value.every(isMember);
+const isListOf = (value: unknown, isMember: (member: unknown) => boolean) =>
+  Array.isArray(value) && value.every(isMember);
 
 export const isHongMacroItem = (value: unknown): value is HongMacroItem => {
   const { key, name, option, indexArray, index, isDelete } = (value ?? {}) as Partial<HongMacroItem>;

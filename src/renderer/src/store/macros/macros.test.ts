@@ -9,7 +9,9 @@ import { ensureHongKeysMigrated, handleGetHongRect, macrosIn, writeMacro } from 
 const MACROS = 0x1b;
 /** The 12924's own description, with another size of the macro memory. */
 const info = (blocks: number) =>
-  `0000 7c32 57 ${blocks.toString(16).padStart(2, '0')} 57 57 04 03 21 01 04 04 00 00 01 90 01 7c 01 0a 00 fa 00 01 00 64 00`
+  `0000 7c32 57 ${
+    blocks.toString(16).padStart(2, '0')
+  } 57 57 04 03 21 01 04 04 00 00 01 90 01 7c 01 0a 00 fa 00 01 00 64 00`
   + 'c8 00 64 00 01 00 00 00 1e 00 1e 00 14 00 00 0c 0a 00 46 00 00 00';
 
 const stored = new Map<string, string>();
@@ -38,7 +40,10 @@ test('a macro stands in the memory as keyboards read it', async () => {
   const keyboard = plugIn();
   await open(keyboard);
   await writeMacro(0, [
-    action('AltLeft', 'down', 30), action('KeyA', 'down', 40), action('KeyA', 'up', 20), action('AltLeft', 'up', 1),
+    action('AltLeft', 'down', 30),
+    action('KeyA', 'down', 40),
+    action('KeyA', 'up', 20),
+    action('AltLeft', 'up', 1),
   ]);
   const used = Buffer.from(memory(keyboard)).toString('hex').replace(/(00)+$/, '');
   expect(used).toBe(`aa5500011400000030${'00'.repeat(39)}040000001e0004822800048114000401010004` + '02');
@@ -55,7 +60,9 @@ test('a thousand macros come back from the keyboard as they were written', async
   const keys = Object.keys(codeValues).filter((key) => isPlayable(action(key, 'up', 0)));
   const randomAction = (): HongMacroAction => {
     const [option, time] = [random(2) ? 'down' as const : 'up' as const, random(0x10000)];
-    return random(8) ? action(keys[random(keys.length)], option, time) : { key: '', option, time, code: [200 + random(50), 1] };
+    return random(8)
+      ? action(keys[random(keys.length)], option, time)
+      : { key: '', option, time, code: [200 + random(50), 1] };
   };
   await open(plugIn({ info: info(3) }));
   for (let round = 0; round < 50; round++) {
@@ -125,7 +132,9 @@ describe('whose macros they are', () => {
 test('a memory full of rubbish holds no macros', async () => {
   const keyboard = plugIn();
   await open(keyboard);
-  for (const bytes of [[0xff], [0xaa, 0x55, 0, 1, 20, 0, 0, 0, 250, 0, 9, 0, 48, 0], [0xaa, 0x55, 0, 1, 1, 0, 0, 0, 0, 0, 48, 0]]) {
+  for (const bytes of [[0xff], [0xaa, 0x55, 0, 1, 20, 0, 0, 0, 250, 0, 9, 0, 48, 0], [0xaa, 0x55, 0, 1, 1, 0, 0, 0, 0,
+    0, 48, 0]])
+  {
     keyboard.memory.area(MACROS)!.fill(bytes.length === 1 ? 0xff : 0xfe).set(bytes);
     await handleGetHongRect();
     expect((await recorded()).flat()).toEqual([]);
@@ -135,9 +144,19 @@ test('a memory full of rubbish holds no macros', async () => {
 test('only actions that a keyboard can keep count as playable', () => {
   const good = [action('KeyA', 'down', 0), action('ShiftRight', 'up', 65535), { ...action('', 'up', 1), code: [3, 1] }];
   const bad = [
-    null, 'KeyA', {}, action('F13', 'up', 1), action('WEB', 'up', 1), action('OFFICE_LCTRL', 'up', 1),
-    action('KeyA', 'hold' as 'up', 1), action('KeyA', 'up', -1), action('KeyA', 'up', 65536), action('KeyA', 'up', 1.5),
-    action('', 'up', 1), { ...action('KeyA', 'up', 1), code: [5, 1] }, { ...action('', 'up', 1), code: [300, 1] },
+    null,
+    'KeyA',
+    {},
+    action('F13', 'up', 1),
+    action('WEB', 'up', 1),
+    action('OFFICE_LCTRL', 'up', 1),
+    action('KeyA', 'hold' as 'up', 1),
+    action('KeyA', 'up', -1),
+    action('KeyA', 'up', 65536),
+    action('KeyA', 'up', 1.5),
+    action('', 'up', 1),
+    { ...action('KeyA', 'up', 1), code: [5, 1] },
+    { ...action('', 'up', 1), code: [300, 1] },
     { ...action('', 'up', 1), code: 'ab' },
   ];
   expect(good.map(isPlayable)).toEqual(good.map(() => true));

@@ -1,7 +1,6 @@
 import { activeConnection, edit, type Turn, UnreadError } from '@/store/edits';
-import {
-  areas, formatHongRect, type HongMacroAction, type HongMacroItem, parseHongRect, placedIn, RECORD_LENGTH,
-} from '@shared/keyboard';
+import { areas, formatHongRect, type HongMacroAction, type HongMacroItem, parseHongRect, placedIn,
+  RECORD_LENGTH } from '@shared/keyboard';
 import { ensureHongKeysMigrated, storeMacros } from './list';
 
 /** More actions than this fit into no macro of the connected keyboard. */
@@ -18,8 +17,8 @@ function macrosOf(kb: Turn): HongMacroItem[] {
 }
 
 /** The list is only a picture of the keyboard's memory: without it the keyboard still plays the right macros. */
-const show = (productId: number, macros: HongMacroItem[]) => storeMacros(productId, macros).catch((error) =>
-  console.error('[Macro] 保存宏列表失败:', error));
+const show = (productId: number, macros: HongMacroItem[]) =>
+  storeMacros(productId, macros).catch((error) => console.error('[Macro] 保存宏列表失败:', error));
 
 /** Takes the macros that the keyboard holds into its list. When they can't be read, the list stays as it is. */
 export const handleGetHongRect = (): Promise<void> => edit([], async (kb) => {

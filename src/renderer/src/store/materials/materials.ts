@@ -1,8 +1,7 @@
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
-import {
-  deleteUserMaterial, isObject, type Material, parseApiObjects, parseApiTimeline, saveUserMaterial, updateUserPreset,
-} from '@/apis/service';
+import { deleteUserMaterial, isObject, type Material, parseApiObjects, parseApiTimeline, saveUserMaterial,
+  updateUserPreset } from '@/apis/service';
 import { MaterialType } from '@/data/materials';
 import { PresetType } from '@/data/presets';
 import { recordStorage } from '@/store/settings/recordStorage';
@@ -11,8 +10,8 @@ import type { MaterialStore } from './types';
 export const MATERIALS_ENTRY = 'effect-creator-materials';
 
 /** The service holds shapes and timeline as texts. */
-const textsOf = ({ objects, timeline }: Pick<Material, 'objects' | 'timeline'>) =>
-  ({ objects: JSON.stringify(objects), timeline: JSON.stringify(timeline) });
+const textsOf = ({ objects, timeline }: Pick<Material, 'objects' | 'timeline'>) => ({ objects: JSON.stringify(objects),
+  timeline: JSON.stringify(timeline) });
 
 const isMaterial = (value: unknown): value is Material =>
   isObject(value) && Array.isArray(value.objects) && isObject(value.timeline) && isObject(value.timeline.keyframes);
@@ -27,73 +26,89 @@ function parse(text: string): unknown {
 
 const newId = () => `material_${Date.now()}_${Math.random().toString(36).slice(2, 9).padEnd(7, '0')}`;
 
-export const useMaterialStore = create<MaterialStore>()(persist<MaterialStore, [], [], Pick<MaterialStore, 'materials'>>(
-  (set, get) => {
-    const change = (id: string, changes: Partial<Material>) => set(({ materials }) => ({
-      materials: materials.map((material) => (material.id === id ? { ...material, ...changes } : material)),
-    }));
-    /** Sends a material as it will be; the screen shows it at once. */
-    const update = async (id: string, changes: Partial<Material>) => {
-      const material = get().getMaterial(id);
-      if (!material) return;
-      const next = { ...material, ...changes };
-      const answered = updateUserPreset(id, {
-        name: next.name || '', userId: next.userId, ...textsOf(next), type: MaterialType.materialData,
-      });
-      change(id, changes);
-      await answered;
-    };
-    return {
-      materials: [],
-      addMaterial: (material) => set(({ materials }) => ({ materials: [...materials, material] })),
-      setMaterialsFromApi: (records) => set({
-        materials: records.map((record) => ({
-          ...record, objects: parseApiObjects(record.objects), timeline: parseApiTimeline(record.timeline),
-        }) as Material),
-      }),
-      updateMaterial: (id, { objects, timeline }) => update(id, { objects, timeline }),
-      attributeMaterial: (id, name) => update(id, { name }),
-      async deleteMaterial(ids) {
-        try {
-          await deleteUserMaterial(ids);
-        } catch (error) {
-          console.error('删除用户素材失败', error);
-          throw error;
-        }
-      },
-      getMaterial: (id) => get().materials.find((material) => material.id === id),
-      exportMaterial(id) {
+export const useMaterialStore = create<MaterialStore>()(
+  persist<MaterialStore, [], [], Pick<MaterialStore, 'materials'>>(
+    (set, get) => {
+      const change = (id: string, changes: Partial<Material>) => set(({ materials }) => ({
+        materials: materials.map((material) => (material.id === id ? { ...material, ...changes } : material)),
+      }));
+      /** Sends a material as it will be; the screen shows it at once. */
+      const update = async (id: string, changes: Partial<Material>) => {
         const material = get().getMaterial(id);
-        return material ? JSON.stringify(material, null, 2) : null;
-      },
-      importMaterial(text) {
-        const parsed = parse(text);
-        if (!isMaterial(parsed)) return null;
-        const material = { ...parsed, id: newId(), name: `${parsed.name ?? ''} (导入)`, updateTime: Date.now() };
-        get().addMaterial(material);
-        return material;
-      },
-      async duplicateMaterial(id) {
-        const material = get().getMaterial(id);
-        if (!material) return null;
-        const name = `${material.name} (副本)`;
-        const { userId, backGround = '' } = material;
-        const saved = userId ? await saveUserMaterial({
-          name, userId, ...textsOf(material), thumbnail: '', category: PresetType.ambient.value,
-          type: MaterialType.materialData, backGround,
-        }, userId) : null;
-        return { ...structuredClone(material), id: saved?.id ?? '', name };
-      },
-    };
-  },
-  {
-    name: MATERIALS_ENTRY,
-    storage: recordStorage(),
-    partialize: ({ materials }) => ({ materials }),
-    // A damaged entry must not break each start.
-    merge: (stored, current) => {
-      const { materials } = (stored ?? {}) as Partial<MaterialStore>;
-      return { ...current, materials: Array.isArray(materials) ? materials.filter(isMaterial) : [] };
+        if (!material) return;
+        const next = { ...material, ...changes };
+        const answered = updateUserPreset(id, {
+          name: next.name || '',
+          userId: next.userId,
+          ...textsOf(next),
+          type: MaterialType.materialData,
+        });
+        change(id, changes);
+        await answered;
+      };
+      return {
+        materials: [],
+        addMaterial: (material) => set(({ materials }) => ({ materials: [...materials, material] })),
+        setMaterialsFromApi: (records) => set({
+          materials: records.map((record) =>
+            ({
+              ...record,
+              objects: parseApiObjects(record.objects),
+              timeline: parseApiTimeline(record.timeline),
+            }) as Material
+          ),
+        }),
+        updateMaterial: (id, { objects, timeline }) => update(id, { objects, timeline }),
+        attributeMaterial: (id, name) => update(id, { name }),
+        async deleteMaterial(ids) {
+          try {
+            await deleteUserMaterial(ids);
+          } catch (error) {
+            console.error('删除用户素材失败', error);
+            throw error;
+          }
+        },
+        getMaterial: (id) => get().materials.find((material) => material.id === id),
+        exportMaterial(id) {
+          const material = get().getMaterial(id);
+          return material ? JSON.stringify(material, null, 2) : null;
+        },
+        importMaterial(text) {
+          const parsed = parse(text);
+          if (!isMaterial(parsed)) return null;
+          const material = { ...parsed, id: newId(), name: `${parsed.name ?? ''} (导入)`, updateTime: Date.now() };
+          get().addMaterial(material);
+          return material;
+        },
+        async duplicateMaterial(id) {
+          const material = get().getMaterial(id);
+          if (!material) return null;
+          const name = `${material.name} (副本)`;
+          const { userId, backGround = '' } = material;
+          const saved = userId ?
+            await saveUserMaterial({
+              name,
+              userId,
+              ...textsOf(material),
+              thumbnail: '',
+              category: PresetType.ambient.value,
+              type: MaterialType.materialData,
+              backGround,
+            }, userId) :
+            null;
+          return { ...structuredClone(material), id: saved?.id ?? '', name };
+        },
+      };
     },
-  },
-));
+    {
+      name: MATERIALS_ENTRY,
+      storage: recordStorage(),
+      partialize: ({ materials }) => ({ materials }),
+      // A damaged entry must not break each start.
+      merge: (stored, current) => {
+        const { materials } = (stored ?? {}) as Partial<MaterialStore>;
+        return { ...current, materials: Array.isArray(materials) ? materials.filter(isMaterial) : [] };
+      },
+    },
+  ),
+);

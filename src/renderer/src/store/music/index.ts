@@ -8,8 +8,13 @@ import type { MusicParams, MusicSettingsRow, ParamName } from './types';
 export type { MusicParams } from './types';
 
 const defaults: MusicParams = {
-  lowAmplitude: 100, midAmplitude: 100, highAmplitude: 100, brightness: 100, smoothness: 100,
-  themeColor: serializeThemeColor(DEFAULT_CUSTOM), heartColor: '#ff2d55',
+  lowAmplitude: 100,
+  midAmplitude: 100,
+  highAmplitude: 100,
+  brightness: 100,
+  smoothness: 100,
+  themeColor: serializeThemeColor(DEFAULT_CUSTOM),
+  heartColor: '#ff2d55',
 };
 
 interface MusicSettings {
@@ -61,7 +66,11 @@ export const useMusicStore = create<MusicSettings & MusicActions>()((set, get) =
 }));
 
 /** A value of the chosen mode. What is stored may be of any shape. */
-export function paramOf<Name extends ParamName>({ musicMode, musicModeSettings }: MusicSettings, name: Name): MusicParams[Name] {
+export function paramOf<Name extends ParamName>({ musicMode, musicModeSettings }: MusicSettings,
+  name: Name): MusicParams[Name]
+{
   const stored: unknown = musicModeSettings[musicMode]?.[name];
-  return typeof stored === typeof defaults[name] && !Number.isNaN(stored) ? stored as MusicParams[Name] : defaults[name];
+  return typeof stored === typeof defaults[name] && !Number.isNaN(stored)
+    ? stored as MusicParams[Name]
+    : defaults[name];
 }

@@ -16,10 +16,12 @@ test('changes made at once are all kept, each with its mode and keyboard model',
   music().chooseMode('waveform');
   music().setParam('themeColor', 'neon-blue');
   const musicModeSettings = {
-    centralBeatBars: { heartColor: '#000001', themeColor: 'neon-fire' }, waveform: { themeColor: 'neon-blue' },
+    centralBeatBars: { heartColor: '#000001', themeColor: 'neon-fire' },
+    waveform: { themeColor: 'neon-blue' },
   };
   await vi.waitFor(async () =>
-    expect(await db.musicSettings.get(12924)).toMatchObject({ musicMode: 'waveform', musicModeSettings }));
+    expect(await db.musicSettings.get(12924)).toMatchObject({ musicMode: 'waveform', musicModeSettings })
+  );
   useMusicStore.setState(useMusicStore.getInitialState());
   await music().load(12924);
   expect(music()).toMatchObject({ musicMode: 'waveform', musicModeSettings });
@@ -28,7 +30,10 @@ test('changes made at once are all kept, each with its mode and keyboard model',
 
 test('a choice made while the record is still being read stays, and so does the rest of the record', async () => {
   await db.musicSettings.put({
-    productId: 12924, musicMode: 'soundWave', musicModeSettings: { waveform: { brightness: 50 } }, updatedAt: 1,
+    productId: 12924,
+    musicMode: 'soundWave',
+    musicModeSettings: { waveform: { brightness: 50 } },
+    updatedAt: 1,
   });
   const loading = music().load(12924);
   music().chooseMode('waveform');

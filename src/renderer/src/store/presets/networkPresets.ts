@@ -27,7 +27,8 @@ export const useNetworkImperativePresetsStore = create<NetworkPresetStore>()((se
   async loadNetworkStoredPresets() {
     const isNewest = changes();
     const records = get().storedNetworkRecords;
-    const networkPresets = await presetsOf<StoredNetworkRecord, NetworkPreset>(records, ({ officialScore }) => ({ officialScore }));
+    const networkPresets = await presetsOf<StoredNetworkRecord, NetworkPreset>(records,
+      ({ officialScore }) => ({ officialScore }));
     if (isNewest()) set({ networkPresets });
   },
 
@@ -36,7 +37,8 @@ export const useNetworkImperativePresetsStore = create<NetworkPresetStore>()((se
     const show = async (some: readonly NetworkMaterialRecord[]) => {
       const entries = await networkEntries(some);
       const all = [...entries.values()];
-      if (isNewest()) set({ storedNetworkRecords: all.map(({ stored }) => stored), networkPresets: all.map(({ preset }) => preset) });
+      if (isNewest())
+        set({ storedNetworkRecords: all.map(({ stored }) => stored), networkPresets: all.map(({ preset }) => preset) });
       return new Set(entries.keys());
     };
     if (records.length > FIRST) await show(records.slice(0, FIRST));

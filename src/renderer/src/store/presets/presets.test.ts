@@ -6,7 +6,8 @@ let service: Service;
 let stores: Stores;
 const page = { current: 1, size: 20 };
 const me = { id: '42', name: 'Lin' };
-const bodies = async (path: string) => (await service.log()).filter((call) => call.path.startsWith(path)).map(({ body }) => body);
+const bodies = async (path: string) =>
+  (await service.log()).filter((call) => call.path.startsWith(path)).map(({ body }) => body);
 
 beforeEach(async () => ({ service, stores } = await signIn()));
 afterEach(() => service.close());
@@ -14,9 +15,18 @@ afterEach(() => service.close());
 test('an import is saved once and listed at once; a copy has its own name', async () => {
   const code = `{ id: 'b', name: "Bob's wave" }`;
   const { preset } = await stores.own().importPresetFromCode(code, '42', 'http://picture');
-  expect(stores.own().userPresets).toMatchObject([{ id: preset!.id, name: "Bob's wave", backGround: 'http://picture' }]);
+  expect(stores.own().userPresets).toMatchObject([{ id: preset!.id, name: "Bob's wave",
+    backGround: 'http://picture' }]);
   expect(await bodies('/userElectronMaterials/save')).toEqual([{
-    name: "Bob's wave", code, userId: '42', category: 3, type: 1, objects: '', timeline: '', thumbnail: '', backGround: 'http://picture',
+    name: "Bob's wave",
+    code,
+    userId: '42',
+    category: 3,
+    type: 1,
+    objects: '',
+    timeline: '',
+    thumbnail: '',
+    backGround: 'http://picture',
   }]);
   await stores.own().duplicateUserPreset(preset!.id);
   const copy = stores.own().userPresets[1];
@@ -45,7 +55,8 @@ test.each([
 test('a preset is submitted once', async () => {
   const { preset } = await stores.own().importPresetFromCode(`{name: 'Wave'}`, '42');
   expect(await stores.own().uploadUserPreset(preset!, me)).toBe(true);
-  expect(await bodies('/netWorkMaterials/save')).toMatchObject([{ userMaterialId: preset!.id, status: 1, creator: 'Lin', icon: '📦' }]);
+  expect(await bodies('/netWorkMaterials/save')).toMatchObject([{ userMaterialId: preset!.id, status: 1, creator: 'Lin',
+    icon: '📦' }]);
   await stores.user().fetchMaterials('42', page);
   await expect(stores.own().uploadUserPreset(preset!, me)).rejects.toThrow('该素材已上传过,请勿重复上传');
   await expect(stores.own().uploadUserPreset({ id: '' }, me)).rejects.toThrow('预设ID不存在');
@@ -60,18 +71,23 @@ test('a preset is submitted once', async () => {
 
 test('an edit keeps the picture, unless it is cleared', async () => {
   const { preset } = await stores.own().importPresetFromCode(`{name: 'Wave'}`, '42', 'http://picture');
-  for (const backGround of ['http://other', '']) await stores.own().editUserPreset(`{name: 'Sea'}`, preset!.id, backGround);
+  for (const backGround of ['http://other', ''])
+    await stores.own().editUserPreset(`{name: 'Sea'}`, preset!.id, backGround);
   const sent = { name: 'Sea', code: `{name: 'Sea'}`, userId: '42', category: 3, type: 1 };
   expect(await bodies('/userElectronMaterials/update')).toEqual([sent, { ...sent, backGround: '' }]);
 });
 
 test('of equal ids the last record stays, and a newer list wins over one that is still being read', async () => {
   const record = (id: string, name: string) => ({ id, type: 1 as const, code: `{name: '${name}'}`, name });
-  const ids = await stores.own().setStoredRecordsFromApi([record('1', 'a'), record('2', 'b'), record('1', 'c'), { id: '3', code: '{' }]);
+  const ids = await stores.own().setStoredRecordsFromApi([record('1', 'a'), record('2', 'b'), record('1', 'c'), {
+    id: '3',
+    code: '{',
+  }]);
   expect(ids).toEqual(new Set(['2', '1']));
   const names = () => stores.own().userPresets.map(({ name }) => name);
   expect(names()).toEqual(['b', 'c']);
-  await Promise.all([stores.own().setStoredRecordsFromApi([record('4', 'old')]), stores.own().setStoredRecordsFromApi([record('5', 'new')])]);
+  await Promise.all([stores.own().setStoredRecordsFromApi([record('4', 'old')]),
+    stores.own().setStoredRecordsFromApi([record('5', 'new')])]);
   expect(names()).toEqual(['new']);
   vi.restoreAllMocks();
 });

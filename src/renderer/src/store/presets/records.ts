@@ -37,7 +37,8 @@ interface Entry<Preset, Stored> {
 
 /** Leaves out what gives no preset. Of records with the same id the last one stays, in its place. */
 async function evaluated<R extends Source & { code?: string }, Preset, Stored>(
-  records: readonly R[], entryOf: (preset: CodePreset, record: R) => Entry<Preset, Stored>,
+  records: readonly R[],
+  entryOf: (preset: CodePreset, record: R) => Entry<Preset, Stored>,
 ): Promise<Map<string, Entry<Preset, Stored>>> {
   const entries = new Map<string, Entry<Preset, Stored>>();
   const results = await evalPresetCodes(records.map(({ code }) => code));
@@ -54,7 +55,10 @@ export const userEntries = (records: readonly UserMaterialRecord[]) =>
   evaluated(records, (preset, record): Entry<UserPreset, StoredPresetRecord> => ({
     preset: { ...preset, isFromNet: record.isFromNet, updateTime: record.updateTime },
     stored: {
-      ...common(preset, record), category: record.category || 0, isUpload: record.isUpload, isFromNet: record.isFromNet,
+      ...common(preset, record),
+      category: record.category || 0,
+      isUpload: record.isUpload,
+      isFromNet: record.isFromNet,
     },
   }));
 
@@ -72,9 +76,11 @@ export const networkEntries = (records: readonly NetworkMaterialRecord[]) =>
 
 /** Presets of records that are already here; each must hold its code. */
 export async function presetsOf<Stored extends Source & { code: string }, Preset extends CodePreset>(
-  records: readonly Stored[], more: (record: Stored) => Partial<Preset>,
+  records: readonly Stored[],
+  more: (record: Stored) => Partial<Preset>,
 ): Promise<Preset[]> {
   const results = await evalPresetCodes(records.map(({ code }) => code));
-  return results.flatMap(({ preset }, at) =>
-    (preset ? [{ ...annotated(preset, records[at]), ...more(records[at]) } as Preset] : []));
+  return results.flatMap(({ preset },
+    at) => (preset ? [{ ...annotated(preset, records[at]), ...more(records[at]) } as Preset] : [])
+  );
 }

@@ -1,8 +1,7 @@
 import { create } from 'zustand';
-import {
-  deleteUserMaterial, downloadNetworkMaterial, findUserPresetById, type MaterialDto, type NetworkMaterialDto,
-  saveNetWorkMaterial, saveUserMaterial, updateUserPreset, type UserInfo, type UserMaterialRecord, validateUserMaterial,
-} from '@/apis/service';
+import { deleteUserMaterial, downloadNetworkMaterial, findUserPresetById, type MaterialDto, type NetworkMaterialDto,
+  saveNetWorkMaterial, saveUserMaterial, updateUserPreset, type UserInfo, type UserMaterialRecord,
+  validateUserMaterial } from '@/apis/service';
 import { MaterialType, NetWorkMaterialStatus } from '@/data/materials';
 import { turns } from '@/lib/newest';
 import type { Evaluated } from '@/workers/presets';
@@ -62,7 +61,8 @@ export const useUserImperativePresetsStore = create<UserPresetStore>()((set, get
   async loadUserStoredPresets() {
     const isNewest = changes();
     const storedRecords = readStoredRecords();
-    const userPresets = await presetsOf<StoredPresetRecord, UserPreset>(storedRecords, ({ isFromNet }) => ({ isFromNet }));
+    const userPresets = await presetsOf<StoredPresetRecord, UserPreset>(storedRecords,
+      ({ isFromNet }) => ({ isFromNet }));
     if (isNewest()) set({ storedRecords, userPresets });
   },
 
@@ -85,10 +85,19 @@ export const useUserImperativePresetsStore = create<UserPresetStore>()((set, get
       if (saved.id) {
         const { name, icon, description, category, createTime, updateTime, isFromNet, isUpload } = saved;
         const record: UserMaterialRecord = {
-          id: saved.id, code, name: name || preset.name, icon: icon || preset.icon,
-          description: description || preset.description, category: category ?? preset.category,
-          userId: saved.userId || userId, type: MaterialType.hybridMusicPreset,
-          createTime: createTime ?? Date.now(), updateTime, isFromNet, isUpload, backGround,
+          id: saved.id,
+          code,
+          name: name || preset.name,
+          icon: icon || preset.icon,
+          description: description || preset.description,
+          category: category ?? preset.category,
+          userId: saved.userId || userId,
+          type: MaterialType.hybridMusicPreset,
+          createTime: createTime ?? Date.now(),
+          updateTime,
+          isFromNet,
+          isUpload,
+          backGround,
         };
         const others = get().storedRecords.filter(({ id }) => id !== saved.id);
         await get().setStoredRecordsFromApi([...others, record]);
@@ -100,7 +109,8 @@ export const useUserImperativePresetsStore = create<UserPresetStore>()((set, get
   },
 
   patchStoredPresetBackGround(id, backGround) {
-    const patch = <T extends { id: string }>(list: T[]) => list.map((item) => (item.id === id ? { ...item, backGround } : item));
+    const patch = <T extends { id: string }>(list: T[]) =>
+      list.map((item) => (item.id === id ? { ...item, backGround } : item));
     set(({ storedRecords, userPresets }) => ({ storedRecords: patch(storedRecords), userPresets: patch(userPresets) }));
     writeStoredRecords(get().storedRecords);
   },

@@ -38,7 +38,9 @@ test('the first profile is what the keyboard holds, and follows each change', as
   expect(names()).toEqual(['Profile 1']);
   expect(first.data).toMatchObject({
     keymap: { currentKeyRect: held(keyboard), macCurrentFnKeyRect: held(keyboard, 0x29) },
-    functionalArea: held(keyboard, SETTINGS), keyTravelArea: held(keyboard, 0x38), customLightData: held(keyboard, 0x19),
+    functionalArea: held(keyboard, SETTINGS),
+    keyTravelArea: held(keyboard, 0x38),
+    customLightData: held(keyboard, 0x19),
   });
   await Promise.all([remap(4, 5), remap(5, 6)]);
   const { data } = await stored(first.id);
@@ -65,10 +67,13 @@ test('a new profile is the factory state, with the layers that no page has read'
   const { data } = (await store().createProfile())!;
   expect(data).toMatchObject({
     keymap: {
-      currentKeyRect: held(keyboard, 0x16), currentFnKeyRect: held(keyboard, 0x32),
-      macCurrentKeyRect: held(keyboard, 0x25), macCurrentFnKeyRect: held(keyboard, 0x28),
+      currentKeyRect: held(keyboard, 0x16),
+      currentFnKeyRect: held(keyboard, 0x32),
+      macCurrentKeyRect: held(keyboard, 0x25),
+      macCurrentFnKeyRect: held(keyboard, 0x28),
     },
-    keyTravelArea: held(keyboard, 0x38), customLightData: held(keyboard, 0x24),
+    keyTravelArea: held(keyboard, 0x38),
+    customLightData: held(keyboard, 0x24),
   });
 });
 
@@ -110,8 +115,14 @@ test('a stored profile may hold texts, and more bytes than the keyboard has', as
 });
 
 const commands: [WritableArea, number][] = [
-  ['currentKeyRect', WINDOWS], ['macCurrentKeyRect', 0x26], ['currentFnKeyRect', 0x33], ['macCurrentFnKeyRect', 0x29],
-  ['currentFunctionalAreaData', SETTINGS], ['keyTravelArea', 0x38], ['advancedKeyMatrix', ADVANCED], ['customLightData', 0x19],
+  ['currentKeyRect', WINDOWS],
+  ['macCurrentKeyRect', 0x26],
+  ['currentFnKeyRect', 0x33],
+  ['macCurrentFnKeyRect', 0x29],
+  ['currentFunctionalAreaData', SETTINGS],
+  ['keyTravelArea', 0x38],
+  ['advancedKeyMatrix', ADVANCED],
+  ['customLightData', 0x19],
 ];
 
 test('two profiles that differ everywhere hold exactly what was set in each, through fifty switches', async () => {
@@ -124,13 +135,16 @@ test('two profiles that differ everywhere hold exactly what was set in each, thr
     const [area] = commands[which];
     const [at, value] = [random(expected[profile][which].length), random(256)];
     expected[profile][which][at] = value;
-    await edits.edit([area], async (kb) => { await kb.write(area, kb.bytes(area).with(at, value)); });
+    await edits.edit([area], async (kb) => {
+      await kb.write(area, kb.bytes(area).with(at, value));
+    });
   };
   for (let turn = 1; turn <= 50; turn++) {
     const last = 1 - (turn % 2);
     const edited = commands.map((_, which) => which).filter(() => turn < 3 || random(3) === 0);
     await Promise.all([
-      ...edited.map((which) => change(last, which)), store().switchTo([first, second][turn % 2].id),
+      ...edited.map((which) => change(last, which)),
+      store().switchTo([first, second][turn % 2].id),
       ...(random(2) ? [change(turn % 2, random(commands.length))] : []),
     ]);
     expect(everything()).toEqual(expected[turn % 2]);
@@ -148,15 +162,20 @@ const isApplying = () => new Promise<void>((resolve) => {
 
 test('profiles are renamed, copied and deleted while one is being applied; a switch back waits for it', async () => {
   const [first] = store().profiles;
-  const second = await another((data) => { data.functionalArea[2] = 9; });
+  const second = await another((data) => {
+    data.functionalArea[2] = 9;
+  });
   const third = (await store().createProfile())!;
   const change = store().switchTo(second.id);
   await isApplying();
   await Promise.all([
-    store().renameProfile(second.id, 'Games'), store().duplicateProfile(second.id, 'Copy'), store().removeProfile(third.id),
+    store().renameProfile(second.id, 'Games'),
+    store().duplicateProfile(second.id, 'Copy'),
+    store().removeProfile(third.id),
   ]);
   await change;
-  expect([names(), store().activeProfileId, held(keyboard, SETTINGS)[2]]).toEqual([['Profile 1', 'Games', 'Copy'], second.id, 9]);
+  expect([names(), store().activeProfileId, held(keyboard, SETTINGS)[2]]).toEqual([['Profile 1', 'Games', 'Copy'],
+    second.id, 9]);
   await Promise.all([store().switchTo(first.id), store().switchTo(second.id)]);
   expect([store().activeProfileId, held(keyboard, SETTINGS)[2]]).toEqual([second.id, 9]);
 
@@ -188,7 +207,9 @@ test('a part that the keyboard refuses is told, and keeps neither the others bac
 
 test('where the keyboard refused a profile, that one gets what is changed there, and keeps the rest', async () => {
   const AREA = 'macCurrentKeyRect';
-  const other = await another((data) => { data.keymap[AREA].fill(9); });
+  const other = await another((data) => {
+    data.keymap[AREA].fill(9);
+  });
   keyboard.faults.add({ act: 'refuse', command: 0x27, chunk: 0 });
   expect(await settled(store().switchTo(other.id))).toBe('RefusedError');
   await open(keyboard);

@@ -41,7 +41,9 @@ interface MetaOptions {
 
 /** Order and active id, in one step with the record that comes or goes: so the active id always names a profile. */
 export async function persistMeta(
-  scopeKey: string, activeProfileId: string, profiles: readonly DeviceProfileRecord[],
+  scopeKey: string,
+  activeProfileId: string,
+  profiles: readonly DeviceProfileRecord[],
   { put, remove, refused }: MetaOptions = {},
 ): Promise<void> {
   const meta = { scopeKey, activeProfileId, order: profiles.map(({ id }) => id), updatedAt: Date.now() };

@@ -4,16 +4,17 @@ import { type Area, buildDefaultKeyTravelTemplate, type ProfileArea, profileArea
 import type { ProfileData, ProfilePatch } from './types';
 
 /** The parts of a profile, each named by the area that it is a copy of, in the order in which they are applied. */
-export const areasOf = ({ keymap, functionalArea, keyTravelArea, advancedKeyMatrix, customLightData }: ProfileData) => ({
-  currentKeyRect: keymap?.currentKeyRect,
-  macCurrentKeyRect: keymap?.macCurrentKeyRect,
-  currentFnKeyRect: keymap?.currentFnKeyRect,
-  macCurrentFnKeyRect: keymap?.macCurrentFnKeyRect,
-  currentFunctionalAreaData: functionalArea,
-  keyTravelArea,
-  advancedKeyMatrix,
-  customLightData,
-}) satisfies Record<ProfileArea, number[] | undefined>;
+export const areasOf = ({ keymap, functionalArea, keyTravelArea, advancedKeyMatrix, customLightData }: ProfileData) =>
+  ({
+    currentKeyRect: keymap?.currentKeyRect,
+    macCurrentKeyRect: keymap?.macCurrentKeyRect,
+    currentFnKeyRect: keymap?.currentFnKeyRect,
+    macCurrentFnKeyRect: keymap?.macCurrentFnKeyRect,
+    currentFunctionalAreaData: functionalArea,
+    keyTravelArea,
+    advancedKeyMatrix,
+    customLightData,
+  }) satisfies Record<ProfileArea, number[] | undefined>;
 
 /** The same the other way round. */
 export const profileOf = <Part>(part: (area: ProfileArea) => Part) => ({
@@ -30,11 +31,13 @@ export const profileOf = <Part>(part: (area: ProfileArea) => Part) => ({
 });
 
 /** `parts` laid over `old`; what is missing there stays. */
-const overlaid = <Parts extends object>(old: Parts, parts: Partial<Parts> = {}): Parts =>
-  ({ ...old, ...Object.fromEntries(Object.entries(parts).filter(([, part]) => part !== undefined)) });
+const overlaid = <Parts extends object>(old: Parts, parts: Partial<Parts> = {}): Parts => ({ ...old,
+  ...Object.fromEntries(Object.entries(parts).filter(([, part]) => part !== undefined)) });
 
-export const patched = (data: ProfileData, { keymap, ...parts }: ProfilePatch): ProfileData =>
-  ({ ...overlaid(data, parts), keymap: overlaid(data.keymap, keymap) });
+export const patched = (data: ProfileData, { keymap, ...parts }: ProfilePatch): ProfileData => ({
+  ...overlaid(data, parts),
+  keymap: overlaid(data.keymap, keymap),
+});
 
 /** Nothing where the keyboard won't tell: zeros in its place would wipe it when the profile is applied. */
 function nothingWhenUnread(error: unknown): number[] {

@@ -13,10 +13,11 @@ const everything = '12 16 14 23 21 19 17 26 33 29 38 3a 30 22';
 const PASSING = /^0612(?!00)..0001/;
 
 /** The areas that the keyboard was asked for, in order; a question that is asked again counts twice. */
-const asked = (keyboard: VirtualKeyboard) => keyboard.wire.log()
-  .filter(({ from, hex }) => from === 'host' && hex.startsWith('06') && !PASSING.test(hex)).map(({ hex }) => hex)
-  .filter((hex, at, all) => hex.slice(2, 4) !== all[at - 1]?.slice(2, 4) || hex === all[at - 1])
-  .map((hex) => hex.slice(2, 4)).join(' ');
+const asked = (keyboard: VirtualKeyboard) =>
+  keyboard.wire.log()
+    .filter(({ from, hex }) => from === 'host' && hex.startsWith('06') && !PASSING.test(hex)).map(({ hex }) => hex)
+    .filter((hex, at, all) => hex.slice(2, 4) !== all[at - 1]?.slice(2, 4) || hex === all[at - 1])
+    .map((hex) => hex.slice(2, 4)).join(' ');
 const scope = () => profiles.useProfileStore.getState().scopeKey;
 const isIncomplete = () => useKeyboardDriverSyncStore.getState().isIncomplete;
 
@@ -61,22 +62,24 @@ test('a keyboard chosen while another one is read is read whole before its profi
   leave();
 });
 
-test.each([0x12, 0x14, 0x17, 0x30, 0x22])('a question %i that is left unanswered is asked once more', async (command) => {
-  const keyboard = plugIn({ serial: SERIAL });
-  keyboard.faults.add({ act: 'silent', command, chunk: 0 });
-  await open(keyboard);
-  const id = command.toString(16);
-  expect(asked(keyboard)).toBe(everything.replace(id, `${id} ${id}`));
-  expect([isIncomplete(), scope()]).toEqual([false, `sn:${SERIAL}`]);
-});
+test.each([0x12, 0x14, 0x17, 0x30, 0x22])('a question %i that is left unanswered is asked once more',
+  async (command) => {
+    const keyboard = plugIn({ serial: SERIAL });
+    keyboard.faults.add({ act: 'silent', command, chunk: 0 });
+    await open(keyboard);
+    const id = command.toString(16);
+    expect(asked(keyboard)).toBe(everything.replace(id, `${id} ${id}`));
+    expect([isIncomplete(), scope()]).toEqual([false, `sn:${SERIAL}`]);
+  });
 
-test.each([0x12, 0x14, 0x16])('a keyboard that keeps silent about %i is told to be incomplete until it is read', async (command) => {
-  const keyboard = plugIn({ serial: SERIAL });
-  keyboard.faults.add({ act: 'silent', command, chunk: 0, times: 0 });
-  await expect(open(keyboard)).rejects.toThrow();
-  expect(useKeyboardDriverSyncStore.getState()).toMatchObject({ initialSyncDone: true, isIncomplete: true });
-  keyboard.faults.clear();
-  await readKeyboard();
-  expect(isIncomplete()).toBe(false);
-  expect(useKeyboardStore.getState().currentKeyRect).toEqual([...keyboard.memory.area(0x17)!]);
-});
+test.each([0x12, 0x14, 0x16])('a keyboard that keeps silent about %i is told to be incomplete until it is read',
+  async (command) => {
+    const keyboard = plugIn({ serial: SERIAL });
+    keyboard.faults.add({ act: 'silent', command, chunk: 0, times: 0 });
+    await expect(open(keyboard)).rejects.toThrow();
+    expect(useKeyboardDriverSyncStore.getState()).toMatchObject({ initialSyncDone: true, isIncomplete: true });
+    keyboard.faults.clear();
+    await readKeyboard();
+    expect(isIncomplete()).toBe(false);
+    expect(useKeyboardStore.getState().currentKeyRect).toEqual([...keyboard.memory.area(0x17)!]);
+  });

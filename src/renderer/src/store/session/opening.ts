@@ -9,9 +9,8 @@ import { isInvalidSnCode, keepActiveProfile, useProfileStore } from '@/store/pro
 import { inLine } from '@shared/promises';
 import { DongleKeyboardNotConnectedError, ensureDongleKeyboardConnected } from './receiver';
 import { listenForDeviceSync } from './reports';
-import {
-  connectAuthorizedDeviceByIndex, ensureStillConnected, forgetLostSession, performAuthorizedDeviceSwitch,
-} from './switching';
+import { connectAuthorizedDeviceByIndex, ensureStillConnected, forgetLostSession,
+  performAuthorizedDeviceSwitch } from './switching';
 
 /*
  * What happens to a keyboard, from its plug to its end, in this order. One is in use at a time: the one that
@@ -125,11 +124,13 @@ let openPages = 0;
 export function readForPages(): () => void {
   openPages += 1;
   if (useActiveDeviceStore.getState().connectedDeviceId) readInBackground();
-  return () => { openPages -= 1; };
+  return () => {
+    openPages -= 1;
+  };
 }
 
-export const readInBackground = () => void readKeyboard().catch((error) =>
-  console.error('[KeyboardDriver] 初始化失败:', error));
+export const readInBackground = () =>
+  void readKeyboard().catch((error) => console.error('[KeyboardDriver] 初始化失败:', error));
 
 /** Reads the keyboard in use whole and opens its profiles. */
 export async function readKeyboard(): Promise<void> {

@@ -10,7 +10,10 @@ const QUIET = 300;
 
 /** Lets everything run that waits for no clock: reports on their way, whole refreshes. */
 async function settle() {
-  for (let task = 0; task < 1000; task++) await new Promise((resolve) => { setImmediate(resolve); });
+  for (let task = 0; task < 1000; task++)
+    await new Promise((resolve) => {
+      setImmediate(resolve);
+    });
 }
 
 async function pause(ms: number) {
@@ -22,11 +25,13 @@ async function pause(ms: number) {
 let keyboard: VirtualKeyboard;
 
 /** The areas that were read since `since`, in order. */
-const readSince = (since: number) => keyboard.wire.log(since)
-  .filter(({ from, hex }) => from === 'host' && hex.startsWith('06'))
-  .map(({ hex }) => hex.slice(2, 4)).filter((command, at, all) => command !== all[at - 1]);
+const readSince = (since: number) =>
+  keyboard.wire.log(since)
+    .filter(({ from, hex }) => from === 'host' && hex.startsWith('06'))
+    .map(({ hex }) => hex.slice(2, 4)).filter((command, at, all) => command !== all[at - 1]);
 const now = () => keyboard.wire.log().at(-1)!.n + 1;
-const announce = (type: number) => keyboard.send('sync', Uint8Array.from({ length: 64 }, (_, at) => [7, type, 0x10][at] ?? 0));
+const announce = (type: number) =>
+  keyboard.send('sync', Uint8Array.from({ length: 64 }, (_, at) => [7, type, 0x10][at] ?? 0));
 
 async function start(productId: number) {
   keyboard = plugIn({ productId });

@@ -19,16 +19,20 @@ interface Reaction {
 const reactions: Record<Type, Reaction> = {
   [Type.FUNCTION_SYNC]: { log: '[DeviceSync] 功能同步' },
   [Type.RESET_COMPLETE]: {
-    log: '[DeviceSync] 复位完成，执行全量刷新', isAboutAll: true, run: (id) => runFullRefreshWithDriverSync(id, never),
+    log: '[DeviceSync] 复位完成，执行全量刷新',
+    isAboutAll: true,
+    run: (id) => runFullRefreshWithDriverSync(id, never),
   },
   [Type.CUSTOM_LIGHT_MATRIX_SYNC]: { log: '[DeviceSync] 自定义灯光矩阵同步' },
   [Type.MAGNETIC_KEY_TRAVEL_SYNC]: { log: '[DeviceSync] 磁轴键盘按键行程同步' },
   [Type.PROFILE_SWITCH_SYNC]: {
-    log: '[DeviceSync] 切换 Profile 同步', isAboutAll: true,
+    log: '[DeviceSync] 切换 Profile 同步',
+    isAboutAll: true,
     run: (id) => runFullRefreshWithDriverSync(id, never, { dedup: true }),
   },
   [Type.KEYBOARD_VOLTAGE_SYNC]: {
-    log: '[DeviceSync] 键盘电压同步', run: () => useKeyboardStore.getState().getKeyboardVoltage(VOLTAGE_REQUEST),
+    log: '[DeviceSync] 键盘电压同步',
+    run: () => useKeyboardStore.getState().getKeyboardVoltage(VOLTAGE_REQUEST),
   },
 };
 
@@ -44,7 +48,8 @@ export async function handleSyncMessage(messageType: number, connectedDeviceId: 
 
 /** Answers each burst of reports of one kind once, when it has ended. Returns the remover. */
 export function listenForDeviceSync(
-  manager: Pick<HIDDeviceManager, 'onDeviceData'>, connectedDeviceId: string,
+  manager: Pick<HIDDeviceManager, 'onDeviceData'>,
+  connectedDeviceId: string,
 ): () => void {
   const timers = new Map<number, ReturnType<typeof setTimeout>>();
   const react = (type: number) => {

@@ -10,7 +10,9 @@ interface ConnectOptions {
 
 /** Opens an authorised device, or takes the connection that is already open. `index` is its place in the list. */
 export async function connectAuthorizedDeviceByIndex(
-  info: DeviceInfo, index: number, { skipSyncCompanion }: ConnectOptions = {},
+  info: DeviceInfo,
+  index: number,
+  { skipSyncCompanion }: ConnectOptions = {},
 ): Promise<string> {
   const granted = isHostEnvironment() ? [] : filterByConfig(await WebHIDDevice.getAuthorizedDeviceObjects());
   const request: ConnectRequest = granted[index] ?? info;

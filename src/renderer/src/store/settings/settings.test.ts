@@ -22,18 +22,23 @@ beforeEach(() => stored.clear());
 describe('a stored record', () => {
   const old = { language: 'zh-CN', splashCursor: { PRESSURE: 5 }, autoLaunch: false, setLanguage: null };
   const migrated = {
-    language: 'en-US', splashCursorEnabled: false, autoLaunch: false, closeToTray: true,
+    language: 'en-US',
+    splashCursorEnabled: false,
+    autoLaunch: false,
+    closeToTray: true,
     splashCursor: { ...DEFAULT_SPLASH_CURSOR_CONFIG, PRESSURE: 1 },
   };
 
   it.each([['version 5', { state: old, version: 5 }], ['no version', { state: old }]])(
-    'of %s is brought up to date and saved', async (_name, text) => {
+    'of %s is brought up to date and saved',
+    async (_name, text) => {
       const settings = await start(JSON.stringify(text));
       expect(settings.getState()).toMatchObject(migrated);
       expect(record()).toEqual({ state: migrated, version: 6 });
       settings.getState().setLanguage('es-ES');
       expect(record().state.language).toBe('es-ES');
-    });
+    },
+  );
 
   it.each([6, 7])('of version %i is taken as it is', async (version) => {
     const settings = await start(JSON.stringify({ state: { language: 'zh-CN', closeToTray: false }, version }));
@@ -41,12 +46,14 @@ describe('a stored record', () => {
   });
 
   it.each(['{"state":{"closeTo', 'null', '[]', '{"state":null,"version":5}', '{"state":"x"}', ''])(
-    'that reads %j gives the defaults, and the next change replaces it', async (text) => {
+    'that reads %j gives the defaults, and the next change replaces it',
+    async (text) => {
       const settings = await start(text);
       expect(settings.getState()).toMatchObject({ language: 'en-US', autoLaunch: true, closeToTray: true });
       settings.getState().setCloseToTray(false);
       expect(record()).toMatchObject({ state: { closeToTray: false }, version: 6 });
-    });
+    },
+  );
 });
 
 it.each([

@@ -54,40 +54,42 @@ function migrate(stored: unknown, version: number): Partial<Settings> {
 }
 
 /** The user's settings, kept across starts. The host holds the real state of `autoLaunch`. */
-export const useSettingsStore = create<SettingsState>()(persist<SettingsState, [], [], Partial<Settings>>((set, get) => ({
-  ...defaults,
-  async setAutoLaunch(autoLaunch) {
-    try {
-      await window.settingsBridge?.setAutoLaunch(autoLaunch);
-    } catch (error) {
-      console.error('设置开机自启失败:', error);
-      throw error;
-    }
-    set({ autoLaunch });
-  },
-  async initializeSettings() {
-    try {
-      const autoLaunch: unknown = await window.settingsBridge?.getAutoLaunch();
-      if (typeof autoLaunch === 'boolean') set({ autoLaunch });
-    } catch (error) {
-      console.error('初始化设置失败:', error);
-    }
-  },
-  setCloseToTray: (closeToTray) => set({ closeToTray }),
-  setSplashCursorEnabled: (splashCursorEnabled) => set({ splashCursorEnabled }),
-  updateSplashCursor: (changes) =>
-    set({ splashCursor: sanitizeSplashCursorConfig({ ...get().splashCursor, ...changes }) }),
-  resetSplashCursorDefaults: () => set({ splashCursor: cloneSplashCursorDefaults() }),
-  setLanguage(requested) {
-    const language = offered(requested);
-    changeAppLanguage(language);
-    set({ language });
-  },
-}), {
-  name: 'app-settings',
-  version: SETTINGS_PERSIST_VERSION,
-  storage: recordStorage(),
-  partialize: settingsOf,
-  migrate,
-  merge: (stored, current) => ({ ...current, ...settingsOf(stored ?? {}) }),
-}));
+export const useSettingsStore = create<SettingsState>()(
+  persist<SettingsState, [], [], Partial<Settings>>((set, get) => ({
+    ...defaults,
+    async setAutoLaunch(autoLaunch) {
+      try {
+        await window.settingsBridge?.setAutoLaunch(autoLaunch);
+      } catch (error) {
+        console.error('设置开机自启失败:', error);
+        throw error;
+      }
+      set({ autoLaunch });
+    },
+    async initializeSettings() {
+      try {
+        const autoLaunch: unknown = await window.settingsBridge?.getAutoLaunch();
+        if (typeof autoLaunch === 'boolean') set({ autoLaunch });
+      } catch (error) {
+        console.error('初始化设置失败:', error);
+      }
+    },
+    setCloseToTray: (closeToTray) => set({ closeToTray }),
+    setSplashCursorEnabled: (splashCursorEnabled) => set({ splashCursorEnabled }),
+    updateSplashCursor: (changes) =>
+      set({ splashCursor: sanitizeSplashCursorConfig({ ...get().splashCursor, ...changes }) }),
+    resetSplashCursorDefaults: () => set({ splashCursor: cloneSplashCursorDefaults() }),
+    setLanguage(requested) {
+      const language = offered(requested);
+      changeAppLanguage(language);
+      set({ language });
+    },
+  }), {
+    name: 'app-settings',
+    version: SETTINGS_PERSIST_VERSION,
+    storage: recordStorage(),
+    partialize: settingsOf,
+    migrate,
+    merge: (stored, current) => ({ ...current, ...settingsOf(stored ?? {}) }),
+  }),
+);

@@ -1,9 +1,8 @@
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
-import {
-  accessToken, answerForSession, getNetWorkMaterials, getUserMaterials, getUserProfile, type NetworkMaterialQuery, nobody,
-  type PageParams, session, SessionEnded, type UserInfo, type UserMaterialQuery,
-} from '@/apis/service';
+import { accessToken, answerForSession, getNetWorkMaterials, getUserMaterials, getUserProfile,
+  type NetworkMaterialQuery, nobody, type PageParams, session, SessionEnded, type UserInfo,
+  type UserMaterialQuery } from '@/apis/service';
 import { isStoredPresetRecord, type NetworkMaterialSortType } from '@/data/materials';
 import { turns } from '@/lib/newest';
 import { MATERIALS_ENTRY, useMaterialStore } from '@/store/materials';
@@ -31,7 +30,9 @@ interface UserStore extends Session {
   fetchMaterials(userId: string, pageParams: PageParams, filters?: UserMaterialQuery): Promise<number | undefined>;
   /** The same for the network library, which needs no sign-in. */
   fetchNetWorkMaterials(
-    pageParams: PageParams, filters?: NetworkMaterialQuery, sortType?: NetworkMaterialSortType,
+    pageParams: PageParams,
+    filters?: NetworkMaterialQuery,
+    sortType?: NetworkMaterialSortType,
   ): Promise<number | undefined>;
   clearClientStoresOnLogout(): void;
   /** `logout`, complete when the token is gone too. */
@@ -114,7 +115,9 @@ export const useUserStore = create<UserStore>()(persist<UserStore, [], [], Sessi
     try {
       const { records, total } = await getNetWorkMaterials(pageParams, filters, sortType);
       if (!isNewest()) return undefined;
-      await useNetworkImperativePresetsStore.getState().setNetworkStoredRecordsFromApi(records.filter(isStoredPresetRecord));
+      await useNetworkImperativePresetsStore.getState().setNetworkStoredRecordsFromApi(
+        records.filter(isStoredPresetRecord),
+      );
       return isNewest() ? total : undefined;
     } catch (error) {
       return passOn('获取网络素材列表失败:', error, isNewest);

@@ -2,7 +2,8 @@ export const bands = ['low', 'mid', 'high'] as const;
 export type Band = (typeof bands)[number];
 export type PerBand<T> = Record<Band, T>;
 
-export const perBand = <T>(make: (band: Band) => T): PerBand<T> => ({ low: make('low'), mid: make('mid'), high: make('high') });
+export const perBand = <T>(make: (band: Band) => T): PerBand<T> => ({ low: make('low'), mid: make('mid'),
+  high: make('high') });
 
 export interface Beat {
   is_beat: boolean;
@@ -26,7 +27,9 @@ interface BandState {
 }
 
 const newBand = (): BandState => ({
-  spectrumEnergyHistory: [], emaState: { mean: 0, variance: 0 }, beatTimeHistory: [],
+  spectrumEnergyHistory: [],
+  emaState: { mean: 0, variance: 0 },
+  beatTimeHistory: [],
 });
 
 function pushWithin(list: number[], value: number, longest: number): void {

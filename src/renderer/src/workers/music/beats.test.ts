@@ -2,8 +2,12 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { calculateAdaptiveThreshold, createBeatDetector, updateEMA } from './beatDetector';
 import { calculateBPMFromBeats } from './tempo';
 
-beforeEach(() => { vi.useFakeTimers({ now: 1_000_000 }); });
-afterEach(() => { vi.useRealTimers(); });
+beforeEach(() => {
+  vi.useFakeTimers({ now: 1_000_000 });
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
 
 /** Frames 16 ms apart with these levels of the low, middle and high band. */
 function hear(levels: [number, number, number][]) {
@@ -23,7 +27,8 @@ test('a steady sound is one beat, which fades', () => {
   expect(heard.map(({ high }) => high.is_beat).indexOf(true)).toBe(9);
   expect(heard.flatMap(({ low }) => (low.is_beat ? [low] : []))).toHaveLength(1);
   expect(heard.map(({ mid }) => mid.confidence)).toEqual(
-    [...new Array(9).fill(0), 0.696, 0.4, 0.4, 0.4, 0.323, 0.229, 0.151, 0.087, 0.033, 0, 0].map(near));
+    [...new Array(9).fill(0), 0.696, 0.4, 0.4, 0.4, 0.323, 0.229, 0.151, 0.087, 0.033, 0, 0].map(near),
+  );
   expect(detector.getBeatTimeHistory().low).toEqual([1_000_000 + 9 * 16]);
   detector.reset();
   expect(detector.getBeatTimeHistory().low).toEqual([]);
@@ -40,13 +45,21 @@ test('a band whose energy varies needs less for a beat', () => {
   updateEMA(state, 100);
   expect(state).toEqual({ mean: 15, variance: near(1083.75) });
   const thresholds = [[100, 900], [100, 5000], [100, 0], [0, 5]].map(([mean, variance]) =>
-    calculateAdaptiveThreshold({ mean: mean!, variance: variance! }));
+    calculateAdaptiveThreshold({ mean: mean!, variance: variance! })
+  );
   expect(thresholds).toEqual([1.1375, 1.125, 1.25, 1.25].map(near));
 });
 
 test.each<[number[], number]>([
-  [[], 0], [[1000], 60], [[500, 500], 120], [[500, 1000, 500, 1000, 500, 1000], 120], [[500, 1000, 1000], 60],
-  [[500, 1000, 1000, 1000], 120], [[500, 505, 510, 495, 500, 1400], 120], [[300, 1500], 0], [[301], 199],
+  [[], 0],
+  [[1000], 60],
+  [[500, 500], 120],
+  [[500, 1000, 500, 1000, 500, 1000], 120],
+  [[500, 1000, 1000], 60],
+  [[500, 1000, 1000, 1000], 120],
+  [[500, 505, 510, 495, 500, 1400], 120],
+  [[300, 1500], 0],
+  [[301], 199],
 ])('the tempo of intervals %j is %i', (intervals, tempo) => {
   let time = 5000;
   expect(calculateBPMFromBeats([time, ...intervals.map((interval) => (time += interval))])).toBe(tempo);

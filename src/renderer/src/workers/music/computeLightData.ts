@@ -29,8 +29,9 @@ const mean = (valueOf: (band: (typeof bands)[number]) => number) =>
   bands.reduce((sum, band) => sum + valueOf(band), 0) / bands.length;
 
 function hearBeats(frequencyData: Uint8Array, state: MusicState, detector: BeatDetector): void {
-  const beats = detector.detectBeatFromSpectrum(perBand((band) =>
-    frequencyData.subarray(RANGES[band][0], RANGES[band][1] + 1)));
+  const beats = detector.detectBeatFromSpectrum(
+    perBand((band) => frequencyData.subarray(RANGES[band][0], RANGES[band][1] + 1)),
+  );
   const times = detector.getBeatTimeHistory();
   state.beatData = perBand((band) => ({ ...beats[band], bpm: calculateBPMFromBeats(times[band]) }));
 }
@@ -72,7 +73,10 @@ function render(lights: KeyLights, silent: boolean, state: MusicState, config: M
 
 /** Turns one spectrum into one light frame; there is none for a keyboard without lit keys. */
 export function computeLightData(
-  frequencyData: Uint8Array, state: MusicState, config: MusicWorkerConfig | null, detector: BeatDetector,
+  frequencyData: Uint8Array,
+  state: MusicState,
+  config: MusicWorkerConfig | null,
+  detector: BeatDetector,
 ): number[] | undefined {
   if (!config || !(config.keyPositionMaxIndex > 0)) return undefined;
   hearBeats(frequencyData, state, detector);
@@ -87,7 +91,10 @@ export function computeLightData(
   const factor = config.lightParams.brightness / 100;
   for (const [index, { color }] of lights) {
     const start = index - (index % 3);
-    if (start + 2 < frame.length) color.forEach((level, at) => { frame[start + at] = level * factor; });
+    if (start + 2 < frame.length)
+      color.forEach((level, at) => {
+        frame[start + at] = level * factor;
+      });
   }
   return frame;
 }

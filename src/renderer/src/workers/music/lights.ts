@@ -23,8 +23,8 @@ export function scaleColor(color: Rgb, factor: number): Rgb {
   return [level(color[0]), level(color[1]), level(color[2])];
 }
 
-export const amplitudes = ({ lowAmplitude, midAmplitude, highAmplitude }: LightParams) =>
-  ({ low: lowAmplitude / 100, mid: midAmplitude / 100, high: highAmplitude / 100 });
+export const amplitudes = ({ lowAmplitude, midAmplitude, highAmplitude }: LightParams) => ({ low: lowAmplitude / 100,
+  mid: midAmplitude / 100, high: highAmplitude / 100 });
 
 /** How strongly the music beats at this moment. */
 export function getAverageBeatIntensity({ beatData }: MusicState, { lightParams }: MusicWorkerConfig): number {
@@ -34,7 +34,11 @@ export function getAverageBeatIntensity({ beatData }: MusicState, { lightParams 
 
 /** Moves towards the target, by default faster up than down. At smoothness 0 nothing moves. */
 export function asymmetricSmoothTransitionWithParams(
-  current: number, target: number, smoothness: number, expandFactor = 0.3, contractFactor = 0.15,
+  current: number,
+  target: number,
+  smoothness: number,
+  expandFactor = 0.3,
+  contractFactor = 0.15,
 ): number {
   const delta = target - current;
   return current + (delta * (delta > 0 ? expandFactor : contractFactor) * smoothness) / 100;

@@ -14,7 +14,9 @@ import type { MusicReply, MusicWorkerConfig } from './protocol';
 import { createInitialState, type MusicState } from './state';
 
 const NOW = 1_000_000;
-beforeEach(() => { vi.useFakeTimers({ now: NOW }); });
+beforeEach(() => {
+  vi.useFakeTimers({ now: NOW });
+});
 afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();
@@ -24,16 +26,23 @@ const COLUMNS = 19;
 const ROWS = 6;
 const names: Record<string, string> = { '3,7': 'KeyH', '2,8': 'KeyU' };
 const config = (changes: Partial<MusicWorkerConfig> = {}): MusicWorkerConfig => ({
-  keyPosition: Array.from({ length: ROWS }, (_, row) => Array.from({ length: COLUMNS }, (_, col) =>
-    ({ col, index: 3 * (row * COLUMNS + col), code: names[`${row},${col}`] ?? 'x' }))),
-  totalColumns: COLUMNS, totalRows: ROWS, musicMode: 'waveform', themeColor: serializeThemeColor(DEFAULT_CUSTOM),
-  heartColor: '#ff2d55', keyPositionMaxIndex: 3 * ROWS * COLUMNS,
+  keyPosition: Array.from({ length: ROWS },
+    (_, row) =>
+      Array.from({ length: COLUMNS },
+        (_, col) => ({ col, index: 3 * (row * COLUMNS + col), code: names[`${row},${col}`] ?? 'x' }))),
+  totalColumns: COLUMNS,
+  totalRows: ROWS,
+  musicMode: 'waveform',
+  themeColor: serializeThemeColor(DEFAULT_CUSTOM),
+  heartColor: '#ff2d55',
+  keyPositionMaxIndex: 3 * ROWS * COLUMNS,
   lightParams: { lowAmplitude: 100, midAmplitude: 100, highAmplitude: 100, brightness: 100, smoothness: 100 },
   ...changes,
 });
 
 const hearing = (confidence: number): MusicState => ({
-  ...createInitialState(), beatData: perBand(() => ({ is_beat: confidence > 0.5, bpm: 0, confidence })),
+  ...createInitialState(),
+  beatData: perBand(() => ({ is_beat: confidence > 0.5, bpm: 0, confidence })),
 });
 
 type Render = (lights: KeyLights, state: MusicState, config: MusicWorkerConfig) => void;
@@ -46,14 +55,17 @@ function rowAfter(frames: number, render: Render, state: MusicState, row: number
 }
 
 const rowsLit = (render: Render, state: MusicState) =>
-  Array.from({ length: ROWS }, (_, row) => row).filter((row) => rowAfter(60, render, structuredClone(state), row)[9]! > 0);
+  Array.from({ length: ROWS }, (_, row) => row).filter((row) =>
+    rowAfter(60, render, structuredClone(state), row)[9]! > 0
+  );
 
 const near = (value: number) => expect.closeTo(value, 3);
 
 test('the height of a column follows its place and the bands', () => {
   const all = { low: 1, mid: 1, high: 1 };
   const low = { low: 1, mid: 0, high: 0 };
-  const heights = (bands: typeof all) => [0, 0.5, 0.95].map((place) => calculateDynamicSpectrumHeight(place, bands, 6, bands));
+  const heights = (bands: typeof all) =>
+    [0, 0.5, 0.95].map((place) => calculateDynamicSpectrumHeight(place, bands, 6, bands));
   expect(heights(all)).toEqual([10.5, 8.467, 6.561].map(near));
   expect(heights(low)).toEqual([10.5, 0.191, 0].map(near));
   expect(heights({ low: 0, mid: 0, high: 0 })).toEqual([0, 0, 0]);
@@ -61,7 +73,8 @@ test('the height of a column follows its place and the bands', () => {
 
 test('heights move faster up than down, and not at all at smoothness 0', () => {
   const moves = [100, 50, 0].flatMap((smoothness) =>
-    [[0, 10], [10, 0]].map(([from, to]) => asymmetricSmoothTransitionWithParams(from!, to!, smoothness)));
+    [[0, 10], [10, 0]].map(([from, to]) => asymmetricSmoothTransitionWithParams(from!, to!, smoothness))
+  );
   expect(moves).toEqual([3, 8.5, 1.5, 9.25, 0, 10]);
 });
 
@@ -90,7 +103,9 @@ test('centre rhythm: a beat bursts out of the middle and runs to the edges', () 
   state.beatData = hearing(0).beatData;
   const later = rowAfter(22, renderMultiDirectionalExpansion, state, 3);
   expect(later[16]).toBeGreaterThan(later[10]!);
-  expect(rowAfter(200, renderMultiDirectionalExpansion, state, 3).every((light) => light > 0 && light < 0.2)).toBe(true);
+  expect(rowAfter(200, renderMultiDirectionalExpansion, state, 3).every((light) => light > 0 && light < 0.2)).toBe(
+    true,
+  );
 });
 
 test('the S-line lies lower the stronger the music, and the heart always shines', () => {
@@ -102,7 +117,9 @@ test('the S-line lies lower the stronger the music, and the heart always shines'
 });
 
 test('sound waves: when they come, how far they reach, when they end', () => {
-  const intervals = [[0, 0], [120, 0], [120, 0.5], [200, 1]].map(([tempo, intensity]) => emissionInterval(tempo!, intensity!));
+  const intervals = [[0, 0], [120, 0], [120, 0.5], [200, 1]].map(([tempo, intensity]) =>
+    emissionInterval(tempo!, intensity!)
+  );
   expect(intervals).toEqual([800, 1000, 500, 200]);
   vi.spyOn(Math, 'random').mockReturnValue(0.5);
   const state = hearing(0.8);
@@ -145,7 +162,8 @@ test('the worker waits for a whole configuration, ticks, and changes what it is 
   const tell = createMusicWorker((reply) => replies.push(reply));
   const frames = (count = 1) => {
     replies.length = 0;
-    for (let frame = 0; frame < count; frame++) tell({ type: 'audio-data', frequencyData: new Uint8Array(1024).fill(100).buffer });
+    for (let frame = 0; frame < count; frame++)
+      tell({ type: 'audio-data', frequencyData: new Uint8Array(1024).fill(100).buffer });
     return replies.flatMap((reply) => (reply.type === 'light-data' ? [reply.data] : []));
   };
   const { heartColor, ...incomplete } = config({ musicMode: 'heartJumping' });

@@ -1,4 +1,5 @@
-import type { AudioInput, HybridMusicPreset, InputData, PresetContext, PresetParams, ScreenFrame } from '@/data/presets';
+import type { AudioInput, HybridMusicPreset, InputData, PresetContext, PresetParams,
+  ScreenFrame } from '@/data/presets';
 import type { RunningPreset } from './runningPreset';
 
 /** Our own presets run as they are. */
@@ -29,7 +30,8 @@ export class BuiltInPreset implements RunningPreset {
 
   render(deltaTime: number, elapsedTime: number): void {
     const { audio, screen } = this;
-    if (this.state) this.preset.render(this.context(), this.state, { audio, screen, deltaTime, elapsedTime }, this.params);
+    if (this.state)
+      this.preset.render(this.context(), this.state, { audio, screen, deltaTime, elapsedTime }, this.params);
   }
 
   cleanup(): void {

@@ -47,9 +47,12 @@ export function openPresetWorker({ frame, stage, error, hung }: Listeners): Pres
   worker.addEventListener('message', ({ data }: MessageEvent<PresetReply>) => {
     quiet = 0;
     switch (data.type) {
-      case 'frame': return frame(data.imageData);
-      case 'stage': return stage?.(data.changes);
-      case 'error': return error?.(data.message);
+      case 'frame':
+        return frame(data.imageData);
+      case 'stage':
+        return stage?.(data.changes);
+      case 'error':
+        return error?.(data.message);
       case 'preset-loaded':
         hasSurface ||= data.success;
         if (!data.success) error?.(data.message ?? '');

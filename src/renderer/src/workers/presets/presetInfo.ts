@@ -1,15 +1,20 @@
-import { getValueByLabel, type ParamValue, type PresetInfo, type PresetParam, type PresetRequirements } from '@/data/presets';
+import { getValueByLabel, type ParamValue, type PresetInfo, type PresetParam,
+  type PresetRequirements } from '@/data/presets';
 
 type Fields = Record<string, unknown>;
 
-const isFields = (value: unknown): value is Fields => typeof value === 'object' && value !== null && !Array.isArray(value);
+const isFields = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
 const text = (value: unknown, most = 1000) => (typeof value === 'string' ? value.slice(0, most) : '');
 const number = (value: unknown) => (typeof value === 'number' ? value : undefined);
 const list = (value: unknown) => (Array.isArray(value) ? value.slice(0, 200) : []).filter(isFields);
 const isValue = (value: unknown): value is ParamValue => ['number', 'string', 'boolean'].includes(typeof value);
 
 const valueTypes: Record<PresetParam['type'], string[]> = {
-  number: ['number'], color: ['string'], boolean: ['boolean'], select: ['number', 'string', 'boolean'],
+  number: ['number'],
+  color: ['string'],
+  boolean: ['boolean'],
+  select: ['number', 'string', 'boolean'],
 };
 
 function paramOf(fields: Fields): PresetParam | null {
@@ -17,11 +22,19 @@ function paramOf(fields: Fields): PresetParam | null {
   if (typeof key !== 'string' || typeof type !== 'string' || !Object.hasOwn(valueTypes, type)) return null;
   const kind = type as PresetParam['type'];
   if (!isValue(byDefault) || !valueTypes[kind].includes(typeof byDefault)) return null;
-  const options = list(fields.options).flatMap(({ label, value }) => (isValue(value) ? [{ label: text(label), value }] : []));
+  const options = list(fields.options).flatMap((
+    { label, value },
+  ) => (isValue(value) ? [{ label: text(label), value }] : []));
   return {
-    key, name: text(fields.name) || key, type: kind, default: byDefault,
-    min: number(fields.min), max: number(fields.max), step: number(fields.step),
-    ...(options.length ? { options } : {}), ...(fields.description ? { description: text(fields.description) } : {}),
+    key,
+    name: text(fields.name) || key,
+    type: kind,
+    default: byDefault,
+    min: number(fields.min),
+    max: number(fields.max),
+    step: number(fields.step),
+    ...(options.length ? { options } : {}),
+    ...(fields.description ? { description: text(fields.description) } : {}),
   };
 }
 
@@ -31,13 +44,15 @@ function requirementsOf(value: unknown): PresetRequirements | undefined {
   const region = isFields(screen) ? screen : {};
   return {
     ...(typeof audio === 'boolean' ? { audio } : {}),
-    ...(screen ? {
-      screen: {
-        regions: text(region.regions) || 'grid',
-        regionCount: number(region.regionCount) ?? 560,
-        captureRate: number(region.captureRate) ?? 30,
-      },
-    } : {}),
+    ...(screen ?
+      {
+        screen: {
+          regions: text(region.regions) || 'grid',
+          regionCount: number(region.regionCount) ?? 560,
+          captureRate: number(region.captureRate) ?? 30,
+        },
+      } :
+      {}),
   };
 }
 
@@ -53,8 +68,12 @@ export function presetInfoOf(told: unknown, code: string): PresetInfo | string {
   ].filter(Boolean);
   if (missing.length) return `缺少必填字段：${missing.join('、')}`;
   return {
-    id: text(id), name: text(name), icon: text(told.icon), description: text(told.description),
-    category: getValueByLabel(text(category)) ?? 0, mode: text(mode),
+    id: text(id),
+    name: text(name),
+    icon: text(told.icon),
+    description: text(told.description),
+    category: getValueByLabel(text(category)) ?? 0,
+    mode: text(mode),
     ...(told.canvas2d === true ? { canvas2d: true } : {}),
     ...(told.requires ? { requires: requirementsOf(told.requires) } : {}),
     params: list(told.params).flatMap((param) => paramOf(param) ?? []),

@@ -36,15 +36,24 @@ export class PresetPlayer {
   /** Messages are answered in their order: the next one waits for this. */
   async take(message: PresetRequest): Promise<void> {
     switch (message.type) {
-      case 'load-preset': return this.loadBuiltIn(message);
-      case 'load-custom-preset': return this.loadCode(message);
-      case 'unload-preset': return this.unload();
-      case 'update-params': return this.updateParams(message.params);
-      case 'update-audio': return this.updateAudio(message.audio);
-      case 'update-screen': return this.updateScreen(message.screenFrame);
-      case 'update-capture': return this.updateCapture(message);
-      case 'start': return this.start(message.interval);
-      case 'stop': return this.stop();
+      case 'load-preset':
+        return this.loadBuiltIn(message);
+      case 'load-custom-preset':
+        return this.loadCode(message);
+      case 'unload-preset':
+        return this.unload();
+      case 'update-params':
+        return this.updateParams(message.params);
+      case 'update-audio':
+        return this.updateAudio(message.audio);
+      case 'update-screen':
+        return this.updateScreen(message.screenFrame);
+      case 'update-capture':
+        return this.updateCapture(message);
+      case 'start':
+        return this.start(message.interval);
+      case 'stop':
+        return this.stop();
     }
   }
 
@@ -71,7 +80,10 @@ export class PresetPlayer {
   }
 
   private replace(
-    preset: RunningPreset, surface: Context2d, params: PresetParams = {}, trouble: string,
+    preset: RunningPreset,
+    surface: Context2d,
+    params: PresetParams = {},
+    trouble: string,
   ): void {
     this.cleanUp();
     this.surface = surface;
@@ -189,4 +201,5 @@ function clear(surface: Context2d): void {
   surface.restore();
 }
 
-const copyOf = ({ data, width, height }: PixelFrame): ScreenFrame => ({ data: Uint8ClampedArray.from(data), width, height });
+const copyOf = ({ data, width, height }: PixelFrame): ScreenFrame => ({ data: Uint8ClampedArray.from(data), width,
+  height });

@@ -35,8 +35,10 @@ interface Reader {
 /** One that waits for the next list: a reader takes longer to start than to read a preset. */
 let spare: Reader | null = null;
 
-const openReader = (): Reader =>
-  ({ worker: new Worker(new URL('./presetReader.worker.ts', import.meta.url), { type: 'module' }), isReady: false });
+const openReader = (): Reader => ({
+  worker: new Worker(new URL('./presetReader.worker.ts', import.meta.url), { type: 'module' }),
+  isReady: false,
+});
 
 /** The answers as far as they came; the last one stands for the record that hung. */
 function readUntilSilence(codes: string[]): Promise<(PresetInfo | string)[]> {

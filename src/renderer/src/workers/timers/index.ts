@@ -25,7 +25,9 @@ const frameTimers = {
 export function runFrameTimer(source: keyof typeof frameTimers, frameRate: number, act: () => void) {
   const worker = frameTimers[source]();
   const post = (type: FrameTimerRequest['type'], rate?: number) =>
-    worker.postMessage({ type, payload: rate ? { frameInterval: 1000 / rate } : undefined } satisfies FrameTimerRequest);
+    worker.postMessage(
+      { type, payload: rate ? { frameInterval: 1000 / rate } : undefined } satisfies FrameTimerRequest,
+    );
   worker.addEventListener('message', ({ data }: MessageEvent<FrameTimerReply>) => {
     if (data.type === 'tick') act();
   });

@@ -14,7 +14,10 @@ export type TimerReply =
   | { type: `${Exclude<TimerName, 'light-sync'>}-tick`; timer: TimerName; timestamp: number; delta: number };
 
 const INTERVALS: Readonly<Record<TimerName, number>> = {
-  'light-sync': 90, animation: 16, 'audio-response': 16, 'imperative-preset': 16,
+  'light-sync': 90,
+  animation: 16,
+  'audio-response': 16,
+  'imperative-preset': 16,
 };
 
 interface Timer {
@@ -25,8 +28,9 @@ interface Timer {
 
 /** Four timers that are independent of each other. Returns what takes the page's messages. */
 export function createNamedTimers(post: (reply: TimerReply) => void): (request: TimerRequest) => void {
-  const timers = new Map(Object.entries(INTERVALS).map(([name, interval]): [string, Timer] =>
-    [name, { interval, lastTick: 0 }]));
+  const timers = new Map(
+    Object.entries(INTERVALS).map(([name, interval]): [string, Timer] => [name, { interval, lastTick: 0 }]),
+  );
 
   const halt = (timer: Timer) => {
     clearInterval(timer.running);

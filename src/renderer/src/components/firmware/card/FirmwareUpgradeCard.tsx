@@ -40,7 +40,11 @@ function useFirmwareState() {
   const isInBootloader = isDeviceInBootloader(id ? deviceManager.getDevice(id) : undefined);
   const isNewer = firmwareUrl !== '' && (isInBootloader || isVersionGreater(newVersion, firmwareVersion || '0'));
   const other = isNewer ? 'newer' : 'latest';
-  const state: State = upgradeRequiresWired ? 'wired-only' : isInBootloader ? (isNewer ? 'unfinished' : 'fetching') : other;
+  const state: State = upgradeRequiresWired
+    ? 'wired-only'
+    : isInBootloader
+    ? (isNewer ? 'unfinished' : 'fetching')
+    : other;
   return { state, isNewer };
 }
 

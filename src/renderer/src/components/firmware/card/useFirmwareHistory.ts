@@ -21,7 +21,8 @@ export function useFirmwareHistory() {
     const turn = ++newest.current;
     setLoading(true);
     try {
-      const { list, totalData } = await fetchDeviceHistoryVersions({ pid: String(productId), type: 1, page, limit: LIMIT });
+      const { list, totalData } = await fetchDeviceHistoryVersions({ pid: String(productId), type: 1, page,
+        limit: LIMIT });
       if (turn !== newest.current) return;
       const { firmwareVersion } = useFirmwareUpgradeSession.getState();
       const newer = list.filter(({ version }) => isVersionGreater(version, firmwareVersion));
@@ -40,7 +41,9 @@ export function useFirmwareHistory() {
   };
 
   return {
-    list: history.list, isLoading, start,
+    list: history.list,
+    isLoading,
+    start,
     hasMore: history.total > 0 && (history.page + 1) * LIMIT < history.total,
     loadMore: () => void load(history.page + 1),
   };

@@ -1,19 +1,24 @@
-import {
-  CircleCheck, Download, FileCheck, LoaderCircle, type LucideIcon, Radar, RotateCcw, ShieldCheck, Upload, Usb,
-} from 'lucide-react';
+import { CircleCheck, Download, FileCheck, LoaderCircle, type LucideIcon, Radar, RotateCcw, ShieldCheck, Upload,
+  Usb } from 'lucide-react';
 import { AlertDialog } from 'radix-ui';
 import { useTranslation } from 'react-i18next';
-import {
-  getFirmwareUpgradeStepDescription, getFirmwareUpgradeStepTitle, type Step, upgradeStep, useFirmwareUpgradeSession,
-} from '@/store/firmware';
+import { getFirmwareUpgradeStepDescription, getFirmwareUpgradeStepTitle, type Step, upgradeStep,
+  useFirmwareUpgradeSession } from '@/store/firmware';
 import { BootLoaderDeviceGate } from './BootLoaderDeviceGate';
 import { FirmwareTransferPanel } from './FirmwareTransferPanel';
 import { useFirmwareUpgrade } from './useFirmwareUpgrade';
 import './overlay.css';
 
 const icons: Record<Step['icon'], LucideIcon> = {
-  shield: ShieldCheck, restart: RotateCcw, ring: LoaderCircle, plug: Usb, radar: Radar, download: Download,
-  file: FileCheck, upload: Upload, done: CircleCheck,
+  shield: ShieldCheck,
+  restart: RotateCcw,
+  ring: LoaderCircle,
+  plug: Usb,
+  radar: Radar,
+  download: Download,
+  file: FileCheck,
+  upload: Upload,
+  done: CircleCheck,
 };
 
 /** Lies over everything while a keyboard takes new firmware. Each image begins anew. */
@@ -39,7 +44,11 @@ function Upgrade() {
           <FirmwareTransferPanel
             progressValue={progress}
             title={getFirmwareUpgradeStepTitle(step)}
-            description={<AlertDialog.Description asChild><span>{getFirmwareUpgradeStepDescription(step)}</span></AlertDialog.Description>}
+            description={
+              <AlertDialog.Description asChild>
+                <span>{getFirmwareUpgradeStepDescription(step)}</span>
+              </AlertDialog.Description>
+            }
             icon={icons[icon]}
             spin={turning}
             phaseIndex={phase}

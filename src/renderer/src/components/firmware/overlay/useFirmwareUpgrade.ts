@@ -2,10 +2,9 @@ import { useEffect, useRef, useState } from 'react';
 import { deviceManager } from '@/apis/hid';
 import type { TextKey } from '@/locales';
 import { appToast } from '@/locales/appToast';
-import {
-  type BootloaderCandidate, type BootloaderConnection, FIRMWARE_UPGRADE_INITIAL_STEP, type FirmwareUpgradeStep,
-  keyboardToUpgrade, listBootloaderCandidates, upgradeFirmware, type UpgradeTarget, useFirmwareUpgradeSession,
-} from '@/store/firmware';
+import { type BootloaderCandidate, type BootloaderConnection, FIRMWARE_UPGRADE_INITIAL_STEP, type FirmwareUpgradeStep,
+  keyboardToUpgrade, listBootloaderCandidates, upgradeFirmware, type UpgradeTarget,
+  useFirmwareUpgradeSession } from '@/store/firmware';
 
 const shownFirst = {
   step: FIRMWARE_UPGRADE_INITIAL_STEP as FirmwareUpgradeStep,
@@ -22,7 +21,9 @@ class Run {
   answerPick?: (pick: BootloaderConnection | 'abort') => void;
 
   readonly waitForBootloaderPick = async () => {
-    const pick = await new Promise<BootloaderConnection | 'abort'>((resolve) => { this.answerPick = resolve; });
+    const pick = await new Promise<BootloaderConnection | 'abort'>((resolve) => {
+      this.answerPick = resolve;
+    });
     this.answerPick = undefined;
     return pick;
   };
@@ -35,7 +36,9 @@ class Run {
 
 /** Errors of the host come with the name of its channel, which tells the user nothing. */
 function showFailure(error: unknown, otherwise: TextKey) {
-  const message = error instanceof Error ? error.message.replace(/^Error invoking remote method '[^']*': (\w*Error: )?/, '') : '';
+  const message = error instanceof Error
+    ? error.message.replace(/^Error invoking remote method '[^']*': (\w*Error: )?/, '')
+    : '';
   appToast.error((message || otherwise) as TextKey);
 }
 
@@ -79,7 +82,9 @@ export function useFirmwareUpgrade() {
       if (candidates.length === 0) appToast.error('toast.bootloaderNotFound');
       const isListed = (key: string) => candidates.some((candidate) => candidate.key === key);
       setShown((last) => ({
-        ...last, candidates, selectedKey: isListed(last.selectedKey) ? last.selectedKey : (candidates[0]?.key ?? ''),
+        ...last,
+        candidates,
+        selectedKey: isListed(last.selectedKey) ? last.selectedKey : (candidates[0]?.key ?? ''),
       }));
     } catch (error) {
       if (run.isAlive) showFailure(error, 'toast.refreshFailed');

@@ -7,10 +7,8 @@ import type { LayoutKey } from '@/data/deviceConfig';
 import { type PaletteItem, pressKeyAllkeys } from '@/data/paletteKeys';
 import type { Layer } from '@/store/device';
 import { highLowToDecimal, toByte } from '@shared/protocol';
-import {
-  allkeys, type Bytes, type CodeName, holdsTriplet, isAdvancedKeyTriplet, KeyType, THIRD_BYTE_TO_CODE_VALUE_KEY,
-  TRIPLET_TO_CODE_VALUE_KEY, tripletAt,
-} from '@shared/keyboard';
+import { allkeys, type Bytes, type CodeName, holdsTriplet, isAdvancedKeyTriplet, KeyType, THIRD_BYTE_TO_CODE_VALUE_KEY,
+  TRIPLET_TO_CODE_VALUE_KEY, tripletAt } from '@shared/keyboard';
 import { isQuickFn, type Translate, translatePressKeyLabel, translateQuickFn } from './actionTexts';
 
 /** What a key does, for its cap. */
@@ -37,12 +35,34 @@ export interface LabelledTable {
 
 /** Keyboards whose own functions are known by their numbers. */
 export const FN_PRODUCT_IDS: ReadonlySet<number> = new Set([
-  12850, 12846, 12866, 12819, 12753, 12797, 12776, 12887, 12897, 12886, 12899, 12901, 12904, 12924,
+  12850,
+  12846,
+  12866,
+  12819,
+  12753,
+  12797,
+  12776,
+  12887,
+  12897,
+  12886,
+  12899,
+  12901,
+  12904,
+  12924,
 ]);
 
 /** Keys of other countries' keyboards. */
 const SPECIAL_KEYS: ReadonlySet<CodeName> = new Set([
-  'K14', 'K42', 'K45', 'K56', 'K107', 'K133', 'K131', 'K132', 'K150', 'K151',
+  'K14',
+  'K42',
+  'K45',
+  'K56',
+  'K107',
+  'K133',
+  'K131',
+  'K132',
+  'K150',
+  'K151',
 ]);
 
 const FN_WIRELESS_LONG_PRESS_TYPE = 0x62;
@@ -117,7 +137,8 @@ function heldLabel(item: LayoutKey, start: number, { table, factoryFnTable }: La
 export function resolveKeyLabel(item: LayoutKey, tables: LabelledTable, context: LabelContext): KeyLabel | undefined {
   const { index, key } = item;
   const held = index !== undefined && holdsTriplet(tables.table, index)
-    ? heldLabel(item, index, tables, context) : undefined;
+    ? heldLabel(item, index, tables, context) :
+    undefined;
   if (held !== undefined) return held ?? undefined;
   const legend = joinKeyLabel(key);
   return legend ? textLabel(legend) : undefined;
@@ -126,9 +147,13 @@ export function resolveKeyLabel(item: LayoutKey, tables: LabelledTable, context:
 /** What a label puts on its cap. */
 export function renderKeyButtonContent(label: KeyLabel | undefined, item: LayoutKey, longPressSuffix: string): KeyFace {
   switch (label?.type) {
-    case 'icon': return label.icon ? { icon: label.icon, caption: label.text } : { text: label.text };
-    case 'command': return { icon: Command, caption: label.label };
-    case 'fn': return { text: label.isLongPress ? label.text + longPressSuffix : label.text };
-    default: return capLegend(item, label?.text);
+    case 'icon':
+      return label.icon ? { icon: label.icon, caption: label.text } : { text: label.text };
+    case 'command':
+      return { icon: Command, caption: label.label };
+    case 'fn':
+      return { text: label.isLongPress ? label.text + longPressSuffix : label.text };
+    default:
+      return capLegend(item, label?.text);
   }
 }

@@ -9,14 +9,17 @@ import { type LabelContext, type LabelledTable, renderKeyButtonContent, resolveK
 const K45_TABLE = [0x10, 0, 0x64];
 const key = (code: CodeName, { productId = 12924, factory = [] as number[] } = {}) => {
   const found = getResolvedKeyboardLayoutMatrix(productId, factory)!.flat().find((item) =>
-    String(item.codeValue) === String(codeValues[code]));
+    String(item.codeValue) === String(codeValues[code])
+  );
   return { ...found!, index: 3 };
 };
 const iso = (code: CodeName) => key(code, { productId: 12737, factory: K45_TABLE });
 const bytes = (code: CodeName) => codeValues[code].map(toByte);
 
 const content = (
-  item: ReturnType<typeof key>, triplet: readonly number[], context: Partial<LabelContext> = {},
+  item: ReturnType<typeof key>,
+  triplet: readonly number[],
+  context: Partial<LabelContext> = {},
   fn: Partial<LabelledTable> = {},
 ) => {
   const all = { t: translate, productId: 12924, currentLayer: 'default' as const, windowsTable: [], ...context };
@@ -48,9 +51,9 @@ describe('what a cap shows', () => {
     ['of other keyboards', content(key('KeyA'), [0x60, 43, 0], { productId: 12913 }, { factoryFnTable }), 'A'],
     ['the Fn key on an Fn layer', content(key('KeyA'), bytes('WakeUp'), {}, { factoryFnTable }), 'FN Key'],
     ['the Fn key elsewhere', content(key('KeyA'), bytes('WakeUp')), 'FN'],
-  ])('the keyboard\'s own functions: %s', (_, shown, text) => expect(shown).toEqual({ text }));
+  ])("the keyboard's own functions: %s", (_, shown, text) => expect(shown).toEqual({ text }));
 
-  test('a printed legend of this keyboard\'s own, until the key is changed', () => {
+  test("a printed legend of this keyboard's own, until the key is changed", () => {
     expect(content(iso('Delete'), bytes('Delete'))).toEqual({ text: 'Supr' });
     expect(content(iso('Delete'), bytes('KeyA'))).toEqual({ text: 'A' });
     expect(content(iso('K45'), bytes('K45'))).toEqual({ text: '<>' });

@@ -1,7 +1,5 @@
 import { axisTypeList_12913 } from '../12913';
-import {
-  cableCommunication, defaultPerformanceModeList, keyboardIdentity, lightingTabs,
-} from '../constants';
+import { cableCommunication, defaultPerformanceModeList, keyboardIdentity, lightingTabs } from '../constants';
 import { lightEffect, lightOff, standardBackLightEffect } from '../lightEffects';
 import type { DeviceConfigEntry } from '../types';
 import { keyboardLayout_12700 } from './layout';

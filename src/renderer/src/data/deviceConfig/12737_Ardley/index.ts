@@ -1,6 +1,4 @@
-import {
-  cableCommunication, defaultPerformanceModeList, keyboardIdentity, lightingTabs,
-} from '../constants';
+import { cableCommunication, defaultPerformanceModeList, keyboardIdentity, lightingTabs } from '../constants';
 import { breathingBackLightEffect, lightEffect } from '../lightEffects';
 import type { DeviceConfigEntry } from '../types';
 import { keyboardLayout_12737_Ardley } from './layout';

@@ -1,6 +1,4 @@
-import {
-  cableCommunication, defaultPerformanceModeList, keyboardIdentity, lightingTabs,
-} from '../constants';
+import { cableCommunication, defaultPerformanceModeList, keyboardIdentity, lightingTabs } from '../constants';
 import { standardBackLightEffect } from '../lightEffects';
 import { musicGrid } from '../musicGrid';
 import type { AxisTypeEntry, DeviceConfigEntry } from '../types';
@@ -15,7 +13,9 @@ export const musicLayout_12913 = musicGrid([
   { 1: 'CapsLock KeyA KeyS KeyD KeyF KeyG KeyH KeyJ KeyK KeyL Semicolon Quote', 14: 'Enter', 16: 'PageDown' },
   { 1: 'ShiftLeft KeyZ KeyX KeyC KeyV KeyB KeyN KeyM Comma Period Slash', 13: 'ShiftRight', 15: 'ArrowUp End' },
   {
-    0: 'ControlLeft MetaLeft AltLeft', 6: 'Space', 9: 'AltRight WakeUp ControlRight',
+    0: 'ControlLeft MetaLeft AltLeft',
+    6: 'Space',
+    9: 'AltRight WakeUp ControlRight',
     14: 'ArrowLeft ArrowDown ArrowRight',
   },
 ]);
@@ -26,7 +26,10 @@ export const keyboard_12913: DeviceConfigEntry = {
   capabilities: {
     common: { usbTransferRate: '8k' },
     keyboard: {
-      keyboardType: 'magneticAxis', keyboardModeType: 'triMode', supportOnboard: true, supportAdvancedKey: true,
+      keyboardType: 'magneticAxis',
+      keyboardModeType: 'triMode',
+      supportOnboard: true,
+      supportAdvancedKey: true,
     },
   },
   lighting: {

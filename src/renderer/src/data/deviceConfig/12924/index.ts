@@ -1,6 +1,4 @@
-import {
-  cableCommunication, defaultPerformanceModeList, keyboardIdentity, lightingTabs,
-} from '../constants';
+import { cableCommunication, defaultPerformanceModeList, keyboardIdentity, lightingTabs } from '../constants';
 import { breathingBackLightEffect, lightEffect, lightOff } from '../lightEffects';
 import { musicGrid } from '../musicGrid';
 import type { AxisTypeEntry, DeviceConfigEntry, ShowcaseImageVariant } from '../types';
@@ -37,7 +35,10 @@ export const musicLayout_12924 = musicGrid([
   { 1: 'CapsLock KeyA KeyS KeyD KeyF KeyG KeyH KeyJ KeyK KeyL Semicolon Quote', 14: 'Enter' },
   { 1: 'ShiftLeft KeyZ KeyX KeyC KeyV KeyB KeyN KeyM Comma Period Slash', 14: 'ShiftRight', 17: 'ArrowUp' },
   {
-    0: 'ControlLeft', 2: 'MetaLeft AltLeft', 7: 'Space', 10: 'AltRight WakeUp',
+    0: 'ControlLeft',
+    2: 'MetaLeft AltLeft',
+    7: 'Space',
+    10: 'AltRight WakeUp',
     14: 'App ControlRight ArrowLeft ArrowDown ArrowRight',
   },
 ]);
@@ -48,7 +49,10 @@ export const keyboard_12924: DeviceConfigEntry = {
   capabilities: {
     common: { usbTransferRate: '1k' },
     keyboard: {
-      keyboardType: 'magneticAxis', keyboardModeType: 'triMode', supportOnboard: false, supportAdvancedKey: true,
+      keyboardType: 'magneticAxis',
+      keyboardModeType: 'triMode',
+      supportOnboard: false,
+      supportAdvancedKey: true,
     },
   },
   lighting: {

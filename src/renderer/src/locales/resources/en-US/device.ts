@@ -16,7 +16,8 @@ export const device = {
     ariaUnknown: 'Input voltage: waiting for report',
     tipOptimal: 'Keyboard is running in the optimal voltage range.',
     tipCaution: 'Input voltage is below the threshold. Lower backlight power or improve the power supply.',
-    tipCritical: 'Input voltage is too low. Reduce backlight brightness or strengthen the power supply to keep the keyboard running.',
+    tipCritical:
+      'Input voltage is too low. Reduce backlight brightness or strengthen the power supply to keep the keyboard running.',
     tipUnknown: 'Waiting for the device to report voltage status.',
   },
   backLight: 'Backlight',

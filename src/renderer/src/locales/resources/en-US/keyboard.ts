@@ -59,7 +59,8 @@ export const keyboard = {
   },
   layerRestore: {
     restoreAllTitle: 'Restore all layers to default',
-    restoreAllDesc: 'Restore key mappings on all enabled layers to factory defaults. This usually cannot be undone. Continue?',
+    restoreAllDesc:
+      'Restore key mappings on all enabled layers to factory defaults. This usually cannot be undone. Continue?',
     restoreLayerTitle: 'Restore {{layer}}',
     restoreLayerDesc: 'Restore {{layer}} key mappings to factory defaults. Continue?',
     restoreDefaultButton: 'Restore defaults',

@@ -44,7 +44,8 @@ export const keyboardDriver = {
       pollingOptions: ['8K', '4K', '2K', '1K'],
       speedUltra: {
         title: 'Lightspeed Mode',
-        description: 'When activated, system logic changes: lighting rendering and high-precision tasks use fewer resources, prioritizing input response to reduce latency.',
+        description:
+          'When activated, system logic changes: lighting rendering and high-precision tasks use fewer resources, prioritizing input response to reduce latency.',
         warning: 'Avoid setting all parameters to their limits, as this may affect your gaming experience.',
       },
     },
@@ -109,15 +110,18 @@ export const keyboardDriver = {
     },
     dynamicLighting: {
       title: 'Dynamic Lighting',
-      descriptionPrefix: 'Dynamic Lighting is a Windows 11 (23H2 and later) feature that lets the system control compatible RGB devices directly. See',
+      descriptionPrefix:
+        'Dynamic Lighting is a Windows 11 (23H2 and later) feature that lets the system control compatible RGB devices directly. See',
       schematic: 'diagram',
       schematicAriaLabel: 'View Dynamic Lighting diagram',
       schematicAlt: 'Windows Dynamic Lighting feature diagram',
       dialog: {
         enableTitle: 'Confirm Enable',
         disableTitle: 'Confirm Disable',
-        enableDescription: 'The keyboard will restart immediately after enabling. Lighting will be controlled by Windows Dynamic Lighting with highest priority. In-app lighting changes and shortcut lighting controls may stop working.',
-        disableDescription: 'The keyboard will restart immediately after disabling. Lighting will no longer be controlled by Windows Dynamic Lighting. In-app lighting changes and shortcut lighting controls will work normally again.',
+        enableDescription:
+          'The keyboard will restart immediately after enabling. Lighting will be controlled by Windows Dynamic Lighting with highest priority. In-app lighting changes and shortcut lighting controls may stop working.',
+        disableDescription:
+          'The keyboard will restart immediately after disabling. Lighting will no longer be controlled by Windows Dynamic Lighting. In-app lighting changes and shortcut lighting controls will work normally again.',
         cancel: 'Cancel',
         enableAction: 'Enable',
         disableAction: 'Disable',
@@ -158,13 +162,16 @@ export const keyboardDriver = {
       breathTooltip: 'When enabled, selected keys display a breathing effect',
       dialogEnableTitle: 'Enable now?',
       dialogDisableTitle: 'Disable now?',
-      dialogEnableDescription: 'When enabled, keyboard lighting exceeds normal limits and power draw increases instantly. Use a USB port with strong power delivery or a powered Orvando hub. Otherwise the keyboard may malfunction or cause system instability, including unexpected restarts.',
-      dialogDisableDescription: 'Strobe mode lasts 10 minutes by default. It will not auto-stop if the timer switch is disabled.',
+      dialogEnableDescription:
+        'When enabled, keyboard lighting exceeds normal limits and power draw increases instantly. Use a USB port with strong power delivery or a powered Orvando hub. Otherwise the keyboard may malfunction or cause system instability, including unexpected restarts.',
+      dialogDisableDescription:
+        'Strobe mode lasts 10 minutes by default. It will not auto-stop if the timer switch is disabled.',
       cancel: 'Cancel',
       confirm: 'Confirm',
     },
     calibration: {
-      toggleDescription: 'When enabled, lighting colors follow calibrated values. When disabled, factory default colors are used.',
+      toggleDescription:
+        'When enabled, lighting colors follow calibrated values. When disabled, factory default colors are used.',
       title: 'Color Calibration',
       introParagraphs: [
         'Color calibration helps correct color shifts caused by switch material colors and different ambient lighting.',
@@ -174,7 +181,8 @@ export const keyboardDriver = {
       ],
       conflictLabels: ['Music Reactive', 'Material Preview'],
       conflictWarning: 'The following services are running and must be stopped before color calibration:',
-      conflictHint: 'Clicking "Stop and Continue" will close the services above. You can restart them after calibration.',
+      conflictHint:
+        'Clicking "Stop and Continue" will close the services above. You can restart them after calibration.',
       cancel: 'Cancel',
       stopAndContinue: 'Stop and Continue',
       startCalibration: 'Start Calibration',
@@ -207,11 +215,13 @@ export const keyboardDriver = {
     conflicts: {
       materialPreview: {
         title: 'Device is previewing material',
-        description: 'The device is currently in lighting sync preview. Switching lighting modes will interrupt the preview. Continue?',
+        description:
+          'The device is currently in lighting sync preview. Switching lighting modes will interrupt the preview. Continue?',
       },
       musicReactive: {
         title: 'Music Reactive is active',
-        description: 'Music Reactive mode is currently active. Switching lighting modes will stop Music Reactive. Continue?',
+        description:
+          'Music Reactive mode is currently active. Switching lighting modes will stop Music Reactive. Continue?',
       },
       confirmSwitch: 'Confirm Switch',
     },
@@ -223,13 +233,15 @@ export const keyboardDriver = {
       modeSection: 'Mode',
       paramsSection: 'Parameters',
       themeColor: 'Theme Color',
-      themeGradientHint: 'Seven anchor points map to the left-to-right gradient on the keyboard. Click a swatch to edit that position.',
+      themeGradientHint:
+        'Seven anchor points map to the left-to-right gradient on the keyboard. Click a swatch to edit that position.',
       heartColor: 'Heart Color',
       heartColorHint: 'Click the swatch to adjust the heart color',
       shareAudioAlert: 'Please enable audio sharing.',
       previewConflict: {
         title: 'Device is previewing material',
-        description: 'The device is in lighting sync preview. Enabling Music Reactive will interrupt the preview. Continue?',
+        description:
+          'The device is in lighting sync preview. Enabling Music Reactive will interrupt the preview. Continue?',
         cancel: 'Cancel',
         confirm: 'Enable',
       },
@@ -472,7 +484,8 @@ export const keyboardDriver = {
       createButton: 'Create Combo Key',
       createTitle: 'Create Combo Key',
       editTitle: 'Edit Combo Key',
-      description: 'Select modifier keys and a main key, then save. Click a key on the keyboard below to choose the main key.',
+      description:
+        'Select modifier keys and a main key, then save. Click a key on the keyboard below to choose the main key.',
       mainKeyPlaceholder: 'Click a key below to choose the main key',
       modifierAriaSelect: 'Select modifier key {{name}}',
       modifierAriaDeselect: 'Deselect modifier key {{name}}',
@@ -494,7 +507,8 @@ export const keyboardDriver = {
     keyHints: {
       reserved: 'This is a system-reserved key (default-layer WakeUp / Fn-layer Fn) and cannot be modified.',
       advancedKeyMac: '{{keyLabel}} · Advanced key configured. Edit it on the Advanced Keys page.',
-      advancedKeyWin: '{{keyLabel}} · Advanced key configured. Edit it on the Advanced Keys page; double-click quickly to open restore confirmation.',
+      advancedKeyWin:
+        '{{keyLabel}} · Advanced key configured. Edit it on the Advanced Keys page; double-click quickly to open restore confirmation.',
       restoreArmed: '{{keyLabel}} · Click or double-click again to open restore confirmation',
       restoreHint: '{{keyLabel}} · Double-click quickly to open restore confirmation',
     },
@@ -554,7 +568,8 @@ export const keyboardDriver = {
     },
     delete: {
       title: 'Delete Custom Key',
-      description: 'This will delete "{{name}}". Keys bound to this custom key will be restored to their default mappings.',
+      description:
+        'This will delete "{{name}}". Keys bound to this custom key will be restored to their default mappings.',
       cancel: 'Cancel',
       confirm: 'Delete',
     },
@@ -579,7 +594,8 @@ export const keyboardDriver = {
         appTab: 'App',
         urlPlaceholder: 'https://www.example.com',
         urlError: 'Enter a valid URL or domain',
-        urlHint: 'Enter a full address starting with https:// or http://, or a short one such as example.com, which is completed automatically',
+        urlHint:
+          'Enter a full address starting with https:// or http://, or a short one such as example.com, which is completed automatically',
         appError: 'Select an app',
         appHint: 'Choose a target executable from installed apps or shortcuts',
         appPickerPlaceholder: 'Select a local app…',
@@ -695,7 +711,8 @@ export const keyboardDriver = {
     deleteDialog: {
       title: 'Delete this advanced key configuration?',
       descriptionSingle: 'This will save to the keyboard and remove the advanced key from this key slot.',
-      descriptionMultiple: 'This will save to the keyboard and remove these advanced keys. Linked dual-key rules will also be cleared.',
+      descriptionMultiple:
+        'This will save to the keyboard and remove these advanced keys. Linked dual-key rules will also be cleared.',
       cancel: 'Cancel',
       deleting: 'Deleting…',
       confirm: 'Delete',
@@ -703,8 +720,10 @@ export const keyboardDriver = {
     restoreKey: {
       button: 'Restore Defaults',
       allTitle: 'Restore Advanced Keys to Default',
-      allDescription: 'This will clear all advanced key configurations (TGL/RS/SOCD/DKS/MT/END) and restore the affected keys to defaults. Normal key mappings will not change. Continue?',
-      layerDescription: 'This will clear all advanced key configurations and restore the affected keys to defaults. Normal key mappings will not change. Continue?',
+      allDescription:
+        'This will clear all advanced key configurations (TGL/RS/SOCD/DKS/MT/END) and restore the affected keys to defaults. Normal key mappings will not change. Continue?',
+      layerDescription:
+        'This will clear all advanced key configurations and restore the affected keys to defaults. Normal key mappings will not change. Continue?',
       ariaRestore: 'Restore advanced keys on {{layer}} to default',
       defaultLayerLabel: 'Default Layer',
     },
@@ -782,7 +801,8 @@ export const keyboardDriver = {
     },
     switchCustom: {
       dialogTitle: 'Switch to Custom?',
-      dialogDescription: 'You are currently using a preset profile. After switching to Custom, you can edit trigger and RT parameters per key.',
+      dialogDescription:
+        'You are currently using a preset profile. After switching to Custom, you can edit trigger and RT parameters per key.',
       cancel: 'Cancel',
       confirm: 'Confirm',
       saving: 'Saving…',
@@ -848,7 +868,8 @@ export const keyboardDriver = {
       selectKeyFirst: 'Select a key first',
       overclock: 'Performance Overclock',
       overclockToggle: 'Toggle Performance Overclock',
-      overclockHint: 'In overclock mode, the system runs at higher frequencies. Use factory-matched or higher-performance switches for stability; otherwise dropouts may occur. If using mixed switches, calibrate on the Switch page for consistent accuracy.',
+      overclockHint:
+        'In overclock mode, the system runs at higher frequencies. Use factory-matched or higher-performance switches for stability; otherwise dropouts may occur. If using mixed switches, calibrate on the Switch page for consistent accuracy.',
       loading: 'Loading device parameters…',
       precisionWarn: 'Setting RT precision to {{step}} mm makes keys extremely sensitive. Continue?',
       confirmTitle: 'Apply this setting?',
@@ -858,7 +879,8 @@ export const keyboardDriver = {
     actions: {
       railAriaLabel: 'Travel key actions',
       restoreDefault: 'Restore Defaults',
-      restoreDescription: 'Restore actuation, Rapid Trigger, and bottom dead zone to factory defaults for all keys. This overwrites all custom settings.',
+      restoreDescription:
+        'Restore actuation, Rapid Trigger, and bottom dead zone to factory defaults for all keys. This overwrites all custom settings.',
       wasdShortcutTitle: 'Quick select W, A, S, D keys',
       wasdButton: 'Keys',
       selectAll: 'Select All Keys',
@@ -878,7 +900,8 @@ export const keyboardDriver = {
     presetConfirm: {
       title: 'Apply this setting?',
       question: 'Apply the {{presetTitle}} preset?',
-      warning: 'Your current parameters will be overwritten and cannot be restored. Magnetic switch travel cannot be adjusted afterward.',
+      warning:
+        'Your current parameters will be overwritten and cannot be restored. Magnetic switch travel cannot be adjusted afterward.',
       cancel: 'Cancel',
       confirm: 'Confirm Apply',
       applying: 'Applying…',
@@ -904,7 +927,8 @@ export const keyboardDriver = {
   axis: {
     notice: {
       title: 'Switch Replacement Notes',
-      body: 'Replace switches on the keyboard first, then choose the matching type below. Drag a switch icon onto a keycap for single-key assignment, or select keys and click a switch to apply in bulk. Calibration is recommended after applying changes to reduce variation between switch types.',
+      body:
+        'Replace switches on the keyboard first, then choose the matching type below. Drag a switch icon onto a keycap for single-key assignment, or select keys and click a switch to apply in bulk. Calibration is recommended after applying changes to reduce variation between switch types.',
     },
     selection: {
       title: 'Switch Selection',
@@ -915,7 +939,8 @@ export const keyboardDriver = {
     actions: {
       railAriaLabel: 'Switch key actions',
       restoreDefault: 'Restore Defaults',
-      restoreDescription: 'Restore all key switch types to factory defaults. This overwrites all custom switch assignments.',
+      restoreDescription:
+        'Restore all key switch types to factory defaults. This overwrites all custom switch assignments.',
       wasdShortcutTitle: 'Quick select W, A, S, D keys',
       wasdButton: 'Keys',
       selectAll: 'Select All Keys',
@@ -938,7 +963,8 @@ export const keyboardDriver = {
     },
     conflict: {
       title: 'Continue?',
-      description: 'The device is currently using {{listText}}. Continuing will enter switch calibration or travel test and stop those effects.',
+      description:
+        'The device is currently using {{listText}}. Continuing will enter switch calibration or travel test and stop those effects.',
       labels: ['Music Reactive', 'Material Preview'],
       cancel: 'Cancel',
       continue: 'Continue',
@@ -1011,7 +1037,8 @@ export const keyboardDriver = {
       upToDate: 'Up to Date',
       infoTexts: {
         wirelessBlocked: 'Connected via 2.4G receiver. Switch to wired mode before updating firmware.',
-        bootloaderResume: 'Keyboard is in BootLoader mode and the update is incomplete. Click "Continue Upgrade" to write firmware.',
+        bootloaderResume:
+          'Keyboard is in BootLoader mode and the update is incomplete. Click "Continue Upgrade" to write firmware.',
         bootloaderFetching: 'Keyboard is in BootLoader mode. Fetching update package…',
         newVersion: 'A new version is available. Click the button to update.',
         latest: 'Firmware is already up to date.',

@@ -17,8 +17,10 @@ export const device: Resources['device'] = {
     ariaCritical: 'Voltaje de entrada: bajo',
     ariaUnknown: 'Voltaje de entrada: esperando datos',
     tipOptimal: 'El teclado funciona en el rango de voltaje óptimo.',
-    tipCaution: 'El voltaje de entrada está por debajo del umbral. Bajá la potencia de la luz de fondo o mejorá la alimentación.',
-    tipCritical: 'El voltaje de entrada es demasiado bajo. Bajá el brillo de la luz de fondo o reforzá la alimentación para que el teclado siga funcionando.',
+    tipCaution:
+      'El voltaje de entrada está por debajo del umbral. Bajá la potencia de la luz de fondo o mejorá la alimentación.',
+    tipCritical:
+      'El voltaje de entrada es demasiado bajo. Bajá el brillo de la luz de fondo o reforzá la alimentación para que el teclado siga funcionando.',
     tipUnknown: 'Esperando que el dispositivo informe el estado del voltaje.',
   },
   backLight: 'Luz de fondo',

@@ -4,7 +4,8 @@ export const hub: Resources['hub'] = {
   myDevices: 'Mis dispositivos',
   lightSyncPreview: 'Vista previa',
   materialLibrary: 'Biblioteca',
-  materialLibraryDesc: 'Explorá materiales de iluminación oficiales y locales, marcá tus favoritos y miralos en vista previa.',
+  materialLibraryDesc:
+    'Explorá materiales de iluminación oficiales y locales, marcá tus favoritos y miralos en vista previa.',
   editor: 'Editor',
   editorDesc: 'Creá tu propia iluminación desde un lienzo en blanco, con colores y tiempos por tecla.',
   preview: 'Vista previa',

@@ -61,7 +61,8 @@ export const keyboard: Resources['keyboard'] = {
   },
   layerRestore: {
     restoreAllTitle: 'Restaurar todas las capas al valor predeterminado',
-    restoreAllDesc: 'Se va a restaurar el mapeo de teclas de todas las capas activas a los valores de fábrica. Normalmente esto no se puede deshacer. ¿Continuar?',
+    restoreAllDesc:
+      'Se va a restaurar el mapeo de teclas de todas las capas activas a los valores de fábrica. Normalmente esto no se puede deshacer. ¿Continuar?',
     restoreLayerTitle: 'Restaurar: {{layer}}',
     restoreLayerDesc: '{{layer}}: el mapeo de teclas vuelve a los valores de fábrica. ¿Continuar?',
     restoreDefaultButton: 'Restaurar todo',

@@ -33,7 +33,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       },
       antiMistake: {
         title: 'Evitar toques accidentales',
-        description: 'Reduce los toques accidentales y las pulsaciones perdidas con ajustes de rendimiento extremos, para mayor estabilidad',
+        description:
+          'Reduce los toques accidentales y las pulsaciones perdidas con ajustes de rendimiento extremos, para mayor estabilidad',
       },
       comboKey: {
         title: 'Optimizar repetición de teclas',
@@ -46,7 +47,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       pollingOptions: ['8K', '4K', '2K', '1K'],
       speedUltra: {
         title: 'Modo velocidad luz',
-        description: 'Al activarlo, cambia la lógica del sistema: los efectos de luz y las tareas de alta precisión usan menos recursos y se prioriza la respuesta de las teclas para reducir la latencia.',
+        description:
+          'Al activarlo, cambia la lógica del sistema: los efectos de luz y las tareas de alta precisión usan menos recursos y se prioriza la respuesta de las teclas para reducir la latencia.',
         warning: 'Evitá llevar todos los parámetros al límite: puede afectar tu experiencia de juego.',
       },
     },
@@ -111,15 +113,18 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     },
     dynamicLighting: {
       title: 'Iluminación dinámica',
-      descriptionPrefix: 'La iluminación dinámica es una función de Windows 11 (23H2 y posteriores) que permite que el sistema controle directamente los dispositivos RGB compatibles. Mirá el',
+      descriptionPrefix:
+        'La iluminación dinámica es una función de Windows 11 (23H2 y posteriores) que permite que el sistema controle directamente los dispositivos RGB compatibles. Mirá el',
       schematic: 'diagrama',
       schematicAriaLabel: 'Ver el diagrama de la iluminación dinámica',
       schematicAlt: 'Diagrama de la función Iluminación dinámica de Windows',
       dialog: {
         enableTitle: 'Confirmar activación',
         disableTitle: 'Confirmar desactivación',
-        enableDescription: 'Al activarla, el teclado se reinicia de inmediato. La iluminación dinámica de Windows pasa a controlar las luces con la máxima prioridad. Es posible que dejen de funcionar los cambios de iluminación desde la aplicación y los atajos de iluminación.',
-        disableDescription: 'Al desactivarla, el teclado se reinicia de inmediato. La iluminación dinámica de Windows deja de controlar las luces. Los cambios de iluminación desde la aplicación y los atajos de iluminación vuelven a funcionar con normalidad.',
+        enableDescription:
+          'Al activarla, el teclado se reinicia de inmediato. La iluminación dinámica de Windows pasa a controlar las luces con la máxima prioridad. Es posible que dejen de funcionar los cambios de iluminación desde la aplicación y los atajos de iluminación.',
+        disableDescription:
+          'Al desactivarla, el teclado se reinicia de inmediato. La iluminación dinámica de Windows deja de controlar las luces. Los cambios de iluminación desde la aplicación y los atajos de iluminación vuelven a funcionar con normalidad.',
         cancel: 'Cancelar',
         enableAction: 'Activar',
         disableAction: 'Desactivar',
@@ -160,13 +165,16 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       breathTooltip: 'Al activarlo, las teclas seleccionadas muestran un efecto de respiración',
       dialogEnableTitle: '¿Activar ahora?',
       dialogDisableTitle: '¿Desactivar ahora?',
-      dialogEnableDescription: 'Al activarlo, la iluminación del teclado supera los límites normales y el consumo sube de golpe. Usá un puerto USB que entregue buena energía o un hub Orvando con alimentación propia. Si no, el teclado puede fallar o volver inestable el sistema, incluso con reinicios inesperados.',
-      dialogDisableDescription: 'El modo destello dura 10 minutos de forma predeterminada. Si desactivás el corte automático, no se detiene solo.',
+      dialogEnableDescription:
+        'Al activarlo, la iluminación del teclado supera los límites normales y el consumo sube de golpe. Usá un puerto USB que entregue buena energía o un hub Orvando con alimentación propia. Si no, el teclado puede fallar o volver inestable el sistema, incluso con reinicios inesperados.',
+      dialogDisableDescription:
+        'El modo destello dura 10 minutos de forma predeterminada. Si desactivás el corte automático, no se detiene solo.',
       cancel: 'Cancelar',
       confirm: 'Confirmar',
     },
     calibration: {
-      toggleDescription: 'Si está activada, los colores de la iluminación siguen los valores calibrados. Si está desactivada, se usan los colores de fábrica.',
+      toggleDescription:
+        'Si está activada, los colores de la iluminación siguen los valores calibrados. Si está desactivada, se usan los colores de fábrica.',
       title: 'Calibración de color',
       introParagraphs: [
         'La calibración de color ayuda a corregir las desviaciones que provocan el color del material de los switches y la luz del ambiente.',
@@ -176,7 +184,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       ],
       conflictLabels: ['Ritmo musical', 'Vista previa de material'],
       conflictWarning: 'Estos servicios están en uso y hay que detenerlos antes de calibrar el color:',
-      conflictHint: 'Al hacer clic en "Detener y continuar" se cierran los servicios de arriba. Podés volver a iniciarlos después de calibrar.',
+      conflictHint:
+        'Al hacer clic en "Detener y continuar" se cierran los servicios de arriba. Podés volver a iniciarlos después de calibrar.',
       cancel: 'Cancelar',
       stopAndContinue: 'Detener y continuar',
       startCalibration: 'Iniciar calibración',
@@ -209,11 +218,13 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     conflicts: {
       materialPreview: {
         title: 'El dispositivo está mostrando un material',
-        description: 'El dispositivo está en la vista previa de iluminación. Si cambiás el modo de iluminación, se interrumpe la vista previa. ¿Continuar?',
+        description:
+          'El dispositivo está en la vista previa de iluminación. Si cambiás el modo de iluminación, se interrumpe la vista previa. ¿Continuar?',
       },
       musicReactive: {
         title: 'Ritmo musical está activo',
-        description: 'El modo Ritmo musical está activo. Si cambiás el modo de iluminación, Ritmo musical se detiene. ¿Continuar?',
+        description:
+          'El modo Ritmo musical está activo. Si cambiás el modo de iluminación, Ritmo musical se detiene. ¿Continuar?',
       },
       confirmSwitch: 'Confirmar cambio',
     },
@@ -221,17 +232,20 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       title: 'Ritmo musical',
       statusRunning: 'En marcha',
       statusStopped: 'Detenido',
-      browserShareHint: 'En la ventana emergente, elegí qué ventana o pantalla compartir, activá el audio del sistema y hacé clic en "Compartir".',
+      browserShareHint:
+        'En la ventana emergente, elegí qué ventana o pantalla compartir, activá el audio del sistema y hacé clic en "Compartir".',
       modeSection: 'Modo',
       paramsSection: 'Parámetros',
       themeColor: 'Color del tema',
-      themeGradientHint: 'Siete puntos definen el degradé del teclado de izquierda a derecha. Hacé clic en una muestra para editar esa posición.',
+      themeGradientHint:
+        'Siete puntos definen el degradé del teclado de izquierda a derecha. Hacé clic en una muestra para editar esa posición.',
       heartColor: 'Color del corazón',
       heartColorHint: 'Hacé clic en la muestra para ajustar el color del corazón',
       shareAudioAlert: 'Activá el uso compartido de audio.',
       previewConflict: {
         title: 'El dispositivo está mostrando un material',
-        description: 'El dispositivo está en la vista previa de iluminación. Si activás Ritmo musical, se interrumpe la vista previa. ¿Continuar?',
+        description:
+          'El dispositivo está en la vista previa de iluminación. Si activás Ritmo musical, se interrumpe la vista previa. ¿Continuar?',
         cancel: 'Cancelar',
         confirm: 'Activar',
       },
@@ -426,14 +440,16 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
         intervalDefault: 'Intervalo predeterminado',
         intervalFixed: 'Intervalo fijo',
         emptyRecording: 'Presioná teclas para grabar. Las acciones van a aparecer acá.',
-        emptyImported: 'Después de grabar o importar una macro, arrastrá las acciones para reordenarlas y editá los intervalos acá.',
+        emptyImported:
+          'Después de grabar o importar una macro, arrastrá las acciones para reordenarlas y editá los intervalos acá.',
         actionRelease: 'Soltar',
         actionPress: 'Presionar',
       },
       bindDialog: {
         title: 'Vincular macro',
         titleWithName: 'Vincular macro: {{name}}',
-        description: 'Seleccioná un modo de parada o definí las reproducciones de la macro y guardá para escribirla en la tecla seleccionada.',
+        description:
+          'Seleccioná un modo de parada o definí las reproducciones de la macro y guardá para escribirla en la tecla seleccionada.',
         tabStop: 'Modo de parada',
         tabCount: 'Reproducciones',
         stopModes: {
@@ -474,7 +490,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       createButton: 'Crear combinación',
       createTitle: 'Crear combinación',
       editTitle: 'Editar combinación',
-      description: 'Seleccioná las teclas modificadoras y una tecla principal, y guardá. Para elegir la tecla principal, hacé clic en una tecla del teclado de abajo.',
+      description:
+        'Seleccioná las teclas modificadoras y una tecla principal, y guardá. Para elegir la tecla principal, hacé clic en una tecla del teclado de abajo.',
       mainKeyPlaceholder: 'Hacé clic abajo en una tecla para elegir la principal',
       modifierAriaSelect: 'Seleccionar tecla modificadora {{name}}',
       modifierAriaDeselect: 'Deseleccionar tecla modificadora {{name}}',
@@ -489,26 +506,31 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     },
     restoreKey: {
       title: 'Restaurar tecla al valor predeterminado',
-      description: 'Restaurar el mapeo de "{{key}}" en {{layer}} al valor predeterminado. Podés cancelar antes de confirmar.',
+      description:
+        'Restaurar el mapeo de "{{key}}" en {{layer}} al valor predeterminado. Podés cancelar antes de confirmar.',
       cancel: 'Cancelar',
       confirm: 'Confirmar',
     },
     keyHints: {
-      reserved: 'Esta tecla está reservada por el sistema (WakeUp en la capa base / Fn en la capa Fn) y no se puede modificar.',
+      reserved:
+        'Esta tecla está reservada por el sistema (WakeUp en la capa base / Fn en la capa Fn) y no se puede modificar.',
       advancedKeyMac: '{{keyLabel}} · Tecla avanzada configurada. Editala en la página de Teclas avanzadas.',
-      advancedKeyWin: '{{keyLabel}} · Tecla avanzada configurada. Editala en la página de Teclas avanzadas; hacé doble clic rápido para abrir la confirmación de restauración.',
+      advancedKeyWin:
+        '{{keyLabel}} · Tecla avanzada configurada. Editala en la página de Teclas avanzadas; hacé doble clic rápido para abrir la confirmación de restauración.',
       restoreArmed: '{{keyLabel}} · Hacé clic o doble clic de nuevo para abrir la confirmación de restauración',
       restoreHint: '{{keyLabel}} · Hacé doble clic rápido para abrir la confirmación de restauración',
     },
     customKeysPanel: {
       empty: {
         title: 'Todavía no hay teclas personalizadas',
-        description: 'Creá teclas en la página de Teclas personalizadas y después arrastralas al teclado para completar el mapeo.',
+        description:
+          'Creá teclas en la página de Teclas personalizadas y después arrastralas al teclado para completar el mapeo.',
         createButton: 'Crear teclas',
       },
       header: {
         title: 'Teclas personalizadas creadas',
-        description: 'Arrastralas a una tecla para vincularlas; al presionar la tecla física se abre la URL o la app vinculada.',
+        description:
+          'Arrastralas a una tecla para vincularlas; al presionar la tecla física se abre la URL o la app vinculada.',
         manageButton: 'Crear / Administrar',
       },
       filters: {
@@ -547,7 +569,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     },
     empty: {
       title: 'Todavía no hay teclas personalizadas',
-      description: 'Hacé clic en "Crear tecla" para agregar tu primera tecla multimedia personalizada. Vinculá una URL o una app local.',
+      description:
+        'Hacé clic en "Crear tecla" para agregar tu primera tecla multimedia personalizada. Vinculá una URL o una app local.',
     },
     filteredEmpty: {
       title: 'Ninguna tecla coincide',
@@ -556,7 +579,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     },
     delete: {
       title: 'Eliminar tecla personalizada',
-      description: 'Se va a eliminar "{{name}}". Las teclas vinculadas a esta tecla personalizada vuelven a su mapeo predeterminado.',
+      description:
+        'Se va a eliminar "{{name}}". Las teclas vinculadas a esta tecla personalizada vuelven a su mapeo predeterminado.',
       cancel: 'Cancelar',
       confirm: 'Eliminar',
     },
@@ -581,7 +605,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
         appTab: 'App',
         urlPlaceholder: 'https://www.example.com',
         urlError: 'Ingresá una URL o un dominio válidos',
-        urlHint: 'Ingresá una dirección completa que empiece con https:// o http://, o una corta como example.com, que se completa automáticamente',
+        urlHint:
+          'Ingresá una dirección completa que empiece con https:// o http://, o una corta como example.com, que se completa automáticamente',
         appError: 'Seleccioná una app',
         appHint: 'Elegí un ejecutable entre las apps instaladas o los accesos directos',
         appPickerPlaceholder: 'Seleccionar una app local…',
@@ -634,7 +659,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       },
       tgl: {
         label: 'Alternar (TGL)',
-        description: 'Un toque enciende o apaga la activación continua; si la mantenés, la tecla funciona de forma normal.',
+        description:
+          'Un toque enciende o apaga la activación continua; si la mantenés, la tecla funciona de forma normal.',
       },
       end: {
         label: 'Activación al soltar (END)',
@@ -647,7 +673,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       options: {
         lastInput: {
           label: 'Prioridad a la última',
-          tooltip: 'Cuando las dos teclas superan el punto de accionamiento, la última que presionaste anula a la primera.',
+          tooltip:
+            'Cuando las dos teclas superan el punto de accionamiento, la última que presionaste anula a la primera.',
         },
         mutualCancel: {
           label: 'Anulación mutua',
@@ -697,7 +724,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     deleteDialog: {
       title: '¿Eliminar esta configuración de tecla avanzada?',
       descriptionSingle: 'El cambio se guarda en el teclado y esta tecla pierde su función avanzada.',
-      descriptionMultiple: 'El cambio se guarda en el teclado y se eliminan estas teclas avanzadas. También se borran las reglas que vinculan dos teclas.',
+      descriptionMultiple:
+        'El cambio se guarda en el teclado y se eliminan estas teclas avanzadas. También se borran las reglas que vinculan dos teclas.',
       cancel: 'Cancelar',
       deleting: 'Eliminando…',
       confirm: 'Eliminar',
@@ -705,15 +733,20 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     restoreKey: {
       button: 'Restaurar valores',
       allTitle: 'Restaurar teclas avanzadas al valor predeterminado',
-      allDescription: 'Se van a borrar todas las configuraciones de teclas avanzadas (TGL/RS/SOCD/DKS/MT/END) y las teclas afectadas vuelven a su valor predeterminado. Los mapeos normales no cambian. ¿Continuar?',
-      layerDescription: 'Se van a borrar todas las configuraciones de teclas avanzadas y las teclas afectadas vuelven a su valor predeterminado. Los mapeos normales no cambian. ¿Continuar?',
+      allDescription:
+        'Se van a borrar todas las configuraciones de teclas avanzadas (TGL/RS/SOCD/DKS/MT/END) y las teclas afectadas vuelven a su valor predeterminado. Los mapeos normales no cambian. ¿Continuar?',
+      layerDescription:
+        'Se van a borrar todas las configuraciones de teclas avanzadas y las teclas afectadas vuelven a su valor predeterminado. Los mapeos normales no cambian. ¿Continuar?',
       ariaRestore: 'Restaurar las teclas avanzadas de {{layer}} al valor predeterminado',
       defaultLayerLabel: 'Capa base',
     },
     keyHints: {
-      reserved: 'Esta tecla está reservada por el sistema (WakeUp en la capa base / Fn en la capa Fn) y no se puede modificar.',
-      restoreArmed: '{{keyLabel}} · Hacé clic o doble clic de nuevo para abrir la confirmación de restauración de la tecla avanzada',
-      restoreHint: '{{keyLabel}} · Hacé doble clic rápido para abrir la confirmación de restauración de la tecla avanzada',
+      reserved:
+        'Esta tecla está reservada por el sistema (WakeUp en la capa base / Fn en la capa Fn) y no se puede modificar.',
+      restoreArmed:
+        '{{keyLabel}} · Hacé clic o doble clic de nuevo para abrir la confirmación de restauración de la tecla avanzada',
+      restoreHint:
+        '{{keyLabel}} · Hacé doble clic rápido para abrir la confirmación de restauración de la tecla avanzada',
     },
     dks: {
       summaryLabels: ['↓Inicio', '↓Profundo', '↓Fondo', '↑Soltar'],
@@ -749,7 +782,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       tglKeyLabel: '② Elegir tecla TGL',
       tglKeyTooltip: 'Seleccioná una tecla en la grilla de la derecha para definir la tecla TGL',
       timeLabel: 'Tiempo (ms)',
-      thresholdHint: 'Si la presionás {{ms}} ms o más, funciona de forma normal; si no, enciende o apaga la activación de la tecla',
+      thresholdHint:
+        'Si la presionás {{ms}} ms o más, funciona de forma normal; si no, enciende o apaga la activación de la tecla',
     },
     rsSocdKeys: {
       key1: 'Tecla 1',
@@ -784,7 +818,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     },
     switchCustom: {
       dialogTitle: '¿Cambiar a Personalizado?',
-      dialogDescription: 'Estás usando un preajuste. Al cambiar a Personalizado, podés editar los parámetros de activación y de RT de cada tecla.',
+      dialogDescription:
+        'Estás usando un preajuste. Al cambiar a Personalizado, podés editar los parámetros de activación y de RT de cada tecla.',
       cancel: 'Cancelar',
       confirm: 'Confirmar',
       saving: 'Guardando…',
@@ -814,7 +849,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       releaseRtHint: 'Con RT activado, la liberación rápida controla automáticamente el recorrido de liberación.',
       lowThresholdWarn: {
         title: '¿Aplicar este ajuste?',
-        description: 'Un accionamiento menor a 0.1 mm puede causar toques accidentales y perjudicar el juego. ¿Continuar?',
+        description:
+          'Un accionamiento menor a 0.1 mm puede causar toques accidentales y perjudicar el juego. ¿Continuar?',
         cancel: 'Cancelar',
         confirm: 'Confirmar',
       },
@@ -839,7 +875,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       bottomDeadZone: 'Zona muerta inferior',
       bottomWarning: 'Una zona muerta inferior menor a 0.1 mm puede causar toques accidentales. Ajustala con cuidado.',
       confirmTitle: '¿Aplicar este ajuste?',
-      confirmDescription: 'Una zona muerta inferior menor a 0.05 mm es extremadamente sensible y puede hacer que se pierdan pulsaciones. ¿Continuar?',
+      confirmDescription:
+        'Una zona muerta inferior menor a 0.05 mm es extremadamente sensible y puede hacer que se pierdan pulsaciones. ¿Continuar?',
       cancel: 'Cancelar',
       confirm: 'Confirmar',
     },
@@ -850,7 +887,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       selectKeyFirst: 'Primero seleccioná una tecla',
       overclock: 'Overclock de rendimiento',
       overclockToggle: 'Activar o desactivar el overclock de rendimiento',
-      overclockHint: 'En modo overclock, el sistema funciona a frecuencias más altas. Para que sea estable, usá los switches de fábrica u otros de mayor rendimiento; si no, se pueden perder pulsaciones. Si combinás switches distintos, calibralos en la página de switches para lograr una precisión pareja.',
+      overclockHint:
+        'En modo overclock, el sistema funciona a frecuencias más altas. Para que sea estable, usá los switches de fábrica u otros de mayor rendimiento; si no, se pueden perder pulsaciones. Si combinás switches distintos, calibralos en la página de switches para lograr una precisión pareja.',
       loading: 'Cargando parámetros del dispositivo…',
       precisionWarn: 'Con una precisión de RT de {{step}} mm, las teclas quedan extremadamente sensibles. ¿Continuar?',
       confirmTitle: '¿Aplicar este ajuste?',
@@ -860,7 +898,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     actions: {
       railAriaLabel: 'Acciones de recorrido de teclas',
       restoreDefault: 'Restaurar valores',
-      restoreDescription: 'Restaura el accionamiento, Rapid Trigger y la zona muerta inferior de todas las teclas a los valores de fábrica. Se pierden todos los ajustes personalizados.',
+      restoreDescription:
+        'Restaura el accionamiento, Rapid Trigger y la zona muerta inferior de todas las teclas a los valores de fábrica. Se pierden todos los ajustes personalizados.',
       wasdShortcutTitle: 'Selección rápida de las teclas W, A, S, D',
       wasdButton: 'Teclas',
       selectAll: 'Seleccionar todo',
@@ -880,7 +919,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     presetConfirm: {
       title: '¿Aplicar este ajuste?',
       question: '¿Aplicar el preajuste {{presetTitle}}?',
-      warning: 'Tus parámetros actuales se sobrescriben y no se pueden recuperar. Después no se puede ajustar el recorrido de los switches magnéticos.',
+      warning:
+        'Tus parámetros actuales se sobrescriben y no se pueden recuperar. Después no se puede ajustar el recorrido de los switches magnéticos.',
       cancel: 'Cancelar',
       confirm: 'Aplicar',
       applying: 'Aplicando…',
@@ -898,7 +938,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     },
     restoreAdvancedKey: {
       title: 'Restaurar tecla avanzada al valor predeterminado',
-      description: 'Restaurar los ajustes de tecla avanzada de "{{key}}" al valor predeterminado. Podés cancelar antes de confirmar.',
+      description:
+        'Restaurar los ajustes de tecla avanzada de "{{key}}" al valor predeterminado. Podés cancelar antes de confirmar.',
       cancel: 'Cancelar',
       confirm: 'Confirmar',
     },
@@ -906,7 +947,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
   axis: {
     notice: {
       title: 'Notas para cambiar switches',
-      body: 'Primero cambiá los switches en el teclado y después elegí abajo el tipo que corresponda. Arrastrá el ícono de un switch a una tecla para asignarlo solo a esa, o seleccioná varias teclas y hacé clic en un switch para aplicarlo a todas. Después de aplicar los cambios, conviene calibrar para reducir las diferencias entre tipos de switch.',
+      body:
+        'Primero cambiá los switches en el teclado y después elegí abajo el tipo que corresponda. Arrastrá el ícono de un switch a una tecla para asignarlo solo a esa, o seleccioná varias teclas y hacé clic en un switch para aplicarlo a todas. Después de aplicar los cambios, conviene calibrar para reducir las diferencias entre tipos de switch.',
     },
     selection: {
       title: 'Selección de switches',
@@ -917,7 +959,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     actions: {
       railAriaLabel: 'Acciones de switches',
       restoreDefault: 'Restaurar valores',
-      restoreDescription: 'Restaura el tipo de switch de todas las teclas a los valores de fábrica. Se pierden todas las asignaciones de switches personalizadas.',
+      restoreDescription:
+        'Restaura el tipo de switch de todas las teclas a los valores de fábrica. Se pierden todas las asignaciones de switches personalizadas.',
       wasdShortcutTitle: 'Selección rápida de las teclas W, A, S, D',
       wasdButton: 'Teclas',
       selectAll: 'Seleccionar todo',
@@ -940,7 +983,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     },
     conflict: {
       title: '¿Continuar?',
-      description: 'El dispositivo está usando {{listText}}. Si continuás, se inicia la calibración de switches o la prueba de recorrido y esos efectos se detienen.',
+      description:
+        'El dispositivo está usando {{listText}}. Si continuás, se inicia la calibración de switches o la prueba de recorrido y esos efectos se detienen.',
       labels: ['Ritmo musical', 'Vista previa de material'],
       cancel: 'Cancelar',
       continue: 'Continuar',
@@ -975,7 +1019,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       menuDelete: 'Eliminar',
       switchDialog: {
         title: '¿Cambiar a "{{name}}"?',
-        description: 'Se van a escribir en el dispositivo todos los datos de este perfil y se va a refrescar la pantalla actual.',
+        description:
+          'Se van a escribir en el dispositivo todos los datos de este perfil y se va a refrescar la pantalla actual.',
         cancel: 'Cancelar',
         apply: 'Aplicar al teclado',
       },
@@ -998,7 +1043,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       description: 'Restaura todos los ajustes del teclado a los valores de fábrica. Hacelo con cuidado.',
       resetButton: 'Restaurar',
       dialogTitle: 'Restaurar valores de fábrica',
-      dialogDescription: 'Se van a restaurar todos los ajustes del teclado a los valores de fábrica. Hacelo con cuidado.',
+      dialogDescription:
+        'Se van a restaurar todos los ajustes del teclado a los valores de fábrica. Hacelo con cuidado.',
       cancel: 'Cancelar',
       processing: 'Procesando…',
       confirm: 'Confirmar',
@@ -1013,7 +1059,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       upToDate: 'Al día',
       infoTexts: {
         wirelessBlocked: 'Conectado por el receptor 2.4G. Cambiá a modo con cable antes de actualizar el firmware.',
-        bootloaderResume: 'El teclado está en modo BootLoader y la actualización quedó incompleta. Hacé clic en "Continuar actualización" para escribir el firmware.',
+        bootloaderResume:
+          'El teclado está en modo BootLoader y la actualización quedó incompleta. Hacé clic en "Continuar actualización" para escribir el firmware.',
         bootloaderFetching: 'El teclado está en modo BootLoader. Obteniendo el paquete de actualización…',
         newVersion: 'Hay una versión nueva. Hacé clic en el botón para actualizar.',
         latest: 'El firmware ya está actualizado.',
@@ -1089,7 +1136,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       },
       preflightConflictDialog: {
         title: 'Confirmá antes de actualizar',
-        description: 'Este dispositivo está usando "{{list}}". Si continuás con la actualización, esas funciones se detienen. ¿Continuar?',
+        description:
+          'Este dispositivo está usando "{{list}}". Si continuás con la actualización, esas funciones se detienen. ¿Continuar?',
       },
     },
   },

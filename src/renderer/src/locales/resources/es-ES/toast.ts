@@ -19,15 +19,19 @@ export const toast: Resources['toast'] = {
   connectBootloaderFailed: 'No se pudo conectar el BootLoader',
   deviceNotConnected: 'El dispositivo no está conectado',
   bootloaderNotFound: 'No se encontró el BootLoader. Desenchufá y volvé a enchufar el teclado, e intentá de nuevo',
-  bootloaderRefreshHint: 'No se encontró el BootLoader. Desenchufá y volvé a enchufar el teclado, y hacé clic en Refrescar',
-  bootloaderStatusNotFound: 'No se detectó el estado BootLoader. Desenchufá y volvé a enchufar el dispositivo, e intentá de nuevo',
+  bootloaderRefreshHint:
+    'No se encontró el BootLoader. Desenchufá y volvé a enchufar el teclado, y hacé clic en Refrescar',
+  bootloaderStatusNotFound:
+    'No se detectó el estado BootLoader. Desenchufá y volvé a enchufar el dispositivo, e intentá de nuevo',
   refreshFailed: 'No se pudo refrescar',
   cannotReadDeviceInfo: 'No se pudo leer la información del dispositivo',
   firmwareUpgradeUnsupported: 'Este dispositivo no admite la actualización de firmware',
   firmwareUpgradeFailed: 'Falló la actualización de firmware',
   firmwareUpgradeComplete: 'Actualización de firmware completa',
-  firmwareWrittenWaitReboot: 'Firmware escrito. Esperando el reinicio… Si no se reconecta, desenchufalo y volvé a enchufarlo',
-  mechanicalUpgradeNoDevice: 'Ningún dispositivo conectado. No se puede iniciar la actualización de firmware del teclado mecánico',
+  firmwareWrittenWaitReboot:
+    'Firmware escrito. Esperando el reinicio… Si no se reconecta, desenchufalo y volvé a enchufarlo',
+  mechanicalUpgradeNoDevice:
+    'Ningún dispositivo conectado. No se puede iniciar la actualización de firmware del teclado mecánico',
   deviceSwitchFailed: 'No se pudo conectar el dispositivo',
   dongleKeyboardOffline: 'El teclado no está conectado al receptor. Despertá el teclado o pasalo al modo 2.4G',
   saveFailed: 'No se pudo guardar',
@@ -66,7 +70,8 @@ export const toast: Resources['toast'] = {
   importFailed: 'No se pudo importar',
   presetSaved: 'Se guardó el preajuste "{{name}}"',
   commandPresetImported: 'Se importó el preajuste de comandos "{{name}}"',
-  materialSavedBgUploadFailed: 'El material se guardó, pero no se pudo subir el fondo. Editá el material más tarde para reintentar',
+  materialSavedBgUploadFailed:
+    'El material se guardó, pero no se pudo subir el fondo. Editá el material más tarde para reintentar',
   enterJsonContent: 'Ingresá el contenido JSON',
   importMissingName: 'No se pudo importar: falta el campo name',
   importMissingObjects: 'No se pudo importar: falta el campo objects',

@@ -118,8 +118,10 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       dialog: {
         enableTitle: '确认开启',
         disableTitle: '确认关闭',
-        enableDescription: '开启后键盘会立即重启。灯光将由 Windows 动态照明以最高优先级控制，应用内的灯光更改和快捷键灯光控制可能失效。',
-        disableDescription: '关闭后键盘会立即重启。灯光不再由 Windows 动态照明控制，应用内的灯光更改和快捷键灯光控制将恢复正常。',
+        enableDescription:
+          '开启后键盘会立即重启。灯光将由 Windows 动态照明以最高优先级控制，应用内的灯光更改和快捷键灯光控制可能失效。',
+        disableDescription:
+          '关闭后键盘会立即重启。灯光不再由 Windows 动态照明控制，应用内的灯光更改和快捷键灯光控制将恢复正常。',
         cancel: '取消',
         enableAction: '开启',
         disableAction: '关闭',
@@ -160,7 +162,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       breathTooltip: '开启后，选中的按键会显示呼吸效果',
       dialogEnableTitle: '立即开启？',
       dialogDisableTitle: '立即关闭？',
-      dialogEnableDescription: '开启后，键盘灯光会超出常规限制，耗电瞬间增大。请使用供电能力强的 USB 接口，或带独立供电的 Orvando 集线器。否则键盘可能工作异常，或导致系统不稳定，包括意外重启。',
+      dialogEnableDescription:
+        '开启后，键盘灯光会超出常规限制，耗电瞬间增大。请使用供电能力强的 USB 接口，或带独立供电的 Orvando 集线器。否则键盘可能工作异常，或导致系统不稳定，包括意外重启。',
       dialogDisableDescription: '爆闪模式默认持续 10 分钟。关闭定时恢复后，它不会自动停止。',
       cancel: '取消',
       confirm: '确认',
@@ -705,7 +708,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     restoreKey: {
       button: '恢复默认',
       allTitle: '将高级键恢复为默认',
-      allDescription: '将清除所有高级键设置 (TGL/RS/SOCD/DKS/MT/END)，并将受影响的按键恢复为默认。普通按键映射不会改变。是否继续？',
+      allDescription:
+        '将清除所有高级键设置 (TGL/RS/SOCD/DKS/MT/END)，并将受影响的按键恢复为默认。普通按键映射不会改变。是否继续？',
       layerDescription: '将清除所有高级键设置，并将受影响的按键恢复为默认。普通按键映射不会改变。是否继续？',
       ariaRestore: '将{{layer}}的高级键恢复为默认',
       defaultLayerLabel: '默认层',
@@ -850,7 +854,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       selectKeyFirst: '请先选择一个按键',
       overclock: '性能超频',
       overclockToggle: '开启或关闭性能超频',
-      overclockHint: '超频模式下，系统以更高频率运行。为保证稳定，请使用原厂匹配或性能更高的轴体，否则可能出现断触。如果混用不同轴体，请在轴体与校准页面进行校准，以保证精度一致。',
+      overclockHint:
+        '超频模式下，系统以更高频率运行。为保证稳定，请使用原厂匹配或性能更高的轴体，否则可能出现断触。如果混用不同轴体，请在轴体与校准页面进行校准，以保证精度一致。',
       loading: '正在加载设备参数…',
       precisionWarn: '将 RT 精度设为 {{step}} mm 会使按键极其灵敏。是否继续？',
       confirmTitle: '应用此设置？',
@@ -906,7 +911,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
   axis: {
     notice: {
       title: '换轴须知',
-      body: '请先在键盘上更换轴体，再在下方选择对应的类型。将轴体图标拖到键帽上可为单个按键设置；先选择按键再点击轴体可批量应用。应用更改后建议进行校准，以减小不同轴体之间的差异。',
+      body:
+        '请先在键盘上更换轴体，再在下方选择对应的类型。将轴体图标拖到键帽上可为单个按键设置；先选择按键再点击轴体可批量应用。应用更改后建议进行校准，以减小不同轴体之间的差异。',
     },
     selection: {
       title: '轴体选择',

@@ -14,8 +14,13 @@ export function KeyboardOrthoTop({ height = 132 }: { height?: number }) {
       <rect x="0.5" y="0.5" width="379" height={height - 1} rx="3" />
       {[0, 1, 2, 3, 4].map((row) => columns.map((column) => (
         <rect
-          key={row * COLUMNS + column} className={look(row, column)}
-          x={6 + column * 26.5} y={6 + row * (keyHeight + 3)} width="23.5" height={keyHeight} rx="1.5"
+          key={row * COLUMNS + column}
+          className={look(row, column)}
+          x={6 + column * 26.5}
+          y={6 + row * (keyHeight + 3)}
+          width="23.5"
+          height={keyHeight}
+          rx="1.5"
         />
       )))}
       <text x="190" y={height + 10}>━━ 360 MM ━━</text>
@@ -27,7 +32,8 @@ export const KeyboardOrthoSide = () => (
   <svg className="mch-drawing" viewBox="0 0 200 60" height="60" aria-hidden>
     <path d="M14 22 L186 15 L182 39 L18 39 Z" />
     {columns.map((column) => (
-      <rect key={column} className="is-accent" x={19 + column * 11.7} y={14.6 - column * 0.48} width="9" height="6" rx="1" />
+      <rect key={column} className="is-accent" x={19 + column * 11.7} y={14.6 - column * 0.48} width="9" height="6"
+        rx="1" />
     ))}
     <line x1="4" x2="196" y1="43" y2="43" />
     <text x="100" y="56">━ 38.2 MM ━</text>

@@ -34,9 +34,13 @@ export default function MechaDemoPage() {
 const Header = ({ clock, poll, lat, pwr }: Telemetry) => (
   <header className="mch-header mch-arrives">
     <Panel className="mch-brand">
-      <span className="mch-tile"><Crosshair size={20} /></span>
+      <span className="mch-tile">
+        <Crosshair size={20} />
+      </span>
       <div>
-        <h1 className="mch-display">LUMIVANE <i>·</i> CONTROL DECK</h1>
+        <h1 className="mch-display">
+          LUMIVANE <i>·</i> CONTROL DECK
+        </h1>
         <p>PERIPHERAL CONFIGURATION SUITE / BUILD 1.0.13 / OS-WIN</p>
       </div>
     </Panel>
@@ -66,16 +70,29 @@ const View = ({ label, scale, children }: { label: string; scale?: string; child
 
 const Views = () => (
   <Panel
-    className="mch-arrives" code="UNIT-01" title="Tollex / MAGNETIC AXIS" state="active" rev="03"
-    rightSlot={<><StatusPill>USB-C</StatusPill><StatusPill variant="live">ONLINE</StatusPill></>}
+    className="mch-arrives"
+    code="UNIT-01"
+    title="Tollex / MAGNETIC AXIS"
+    state="active"
+    rev="03"
+    rightSlot={
+      <>
+        <StatusPill>USB-C</StatusPill>
+        <StatusPill variant="live">ONLINE</StatusPill>
+      </>
+    }
   >
     <div className="mch-views">
       <View label="VIEW · TOP / Z+" scale="SCALE 1:4 · A4-LAND">
         <Crosses />
         <KeyboardOrthoTop height={108} />
       </View>
-      <View label="VIEW · SIDE"><KeyboardOrthoSide /></View>
-      <View label="VIEW · FRONT"><KeyboardOrthoFront /></View>
+      <View label="VIEW · SIDE">
+        <KeyboardOrthoSide />
+      </View>
+      <View label="VIEW · FRONT">
+        <KeyboardOrthoFront />
+      </View>
     </div>
   </Panel>
 );
@@ -83,7 +100,9 @@ const Views = () => (
 const DataSheet = ({ poll, lat, pwr }: Telemetry) => (
   <Panel className="mch-arrives" code="DAT-01" title="UNIT TELEMETRY" rev="03">
     <div className="mch-sheet">
-      <p className="mch-serial"><span>SERIAL</span>LMV-68HE-0417-A</p>
+      <p className="mch-serial">
+        <span>SERIAL</span>LMV-68HE-0417-A
+      </p>
       <Spec k="POLL RATE" v={poll.toLocaleString()} unit="HZ" />
       <Spec k="LATENCY" v={lat.toFixed(2)} unit="MS" />
       <Spec k="KEY COUNT" v={68} />
@@ -92,8 +111,12 @@ const DataSheet = ({ poll, lat, pwr }: Telemetry) => (
       <Spec k="FIRMWARE" v="v3.1.4" />
       <Spec k="POWER" v={pwr} unit="% / 5V" />
       <div className="mch-buttons">
-        <button type="button" className="mch-button is-filled"><Plug size={14} />ENGAGE<ChevronRight size={14} /></button>
-        <button type="button" className="mch-button"><Power size={14} />SWITCH</button>
+        <button type="button" className="mch-button is-filled">
+          <Plug size={14} />ENGAGE<ChevronRight size={14} />
+        </button>
+        <button type="button" className="mch-button">
+          <Power size={14} />SWITCH
+        </button>
       </div>
     </div>
   </Panel>

@@ -26,7 +26,15 @@ export const Cross = ({ at }: { at: Corner }) => <i className={`mch-cross is-${a
 export const Crosses = () => corners.map((at) => <Cross key={at} at={at} />);
 
 export const Panel = ({
-  code, title, state = 'ok', rev, className = '', rightSlot, showCorners = true, showRivets = false, children,
+  code,
+  title,
+  state = 'ok',
+  rev,
+  className = '',
+  rightSlot,
+  showCorners = true,
+  showRivets = false,
+  children,
 }: PanelProps) => (
   <section className={`mch-panel ${className}`}>
     {showCorners && <Brackets />}
@@ -46,9 +54,9 @@ export const Panel = ({
   </section>
 );
 
-export const StatusPill = ({ variant = 'ok', children }: { variant?: 'ok' | 'live' | 'warn' | 'muted'; children: ReactNode }) => (
-  <span className={`mch-pill is-${variant}`}>{children}</span>
-);
+export const StatusPill = (
+  { variant = 'ok', children }: { variant?: 'ok' | 'live' | 'warn' | 'muted'; children: ReactNode },
+) => <span className={`mch-pill is-${variant}`}>{children}</span>;
 
 export const Spec = ({ k, v, unit }: { k: string; v: ReactNode; unit?: string }) => (
   <span className="mch-spec">
@@ -59,10 +67,15 @@ export const Spec = ({ k, v, unit }: { k: string; v: ReactNode; unit?: string })
   </span>
 );
 
-export const ReadoutSmall = ({ label, value, unit, tone }: { label: string; value: ReactNode; unit: string; tone: 'cyan' | 'amber' }) => (
+export const ReadoutSmall = (
+  { label, value, unit, tone }: { label: string; value: ReactNode; unit: string; tone: 'cyan' | 'amber' },
+) => (
   <div className={`mch-readout is-${tone}`}>
     <span>{label}</span>
-    <b>{value}<small>{unit}</small></b>
+    <b>
+      {value}
+      <small>{unit}</small>
+    </b>
   </div>
 );
 

@@ -26,7 +26,10 @@ const STYLES: readonly Style[] = [
 const StyleLabel = ({ num, name, tag }: Omit<Style, 'Component'>) => (
   <div className="style-label">
     <b>{num}</b>
-    <h2>{name}<small>{tag}</small></h2>
+    <h2>
+      {name}
+      <small>{tag}</small>
+    </h2>
   </div>
 );
 
@@ -45,7 +48,9 @@ export default function StyleComparePage() {
         ))}
         <aside lang="zh-CN">
           <h2>HOW TO CHOOSE</h2>
-          <p>看完后告诉我你的选择即可——可以直接说 <b>"用 03"</b>，也可以混搭，比如：</p>
+          <p>
+            看完后告诉我你的选择即可——可以直接说 <b>"用 03"</b>，也可以混搭，比如：
+          </p>
           <p>· "用 06 的工程感 + 02 的留白"</p>
           <p>· "Aurora 的颜色但要更冷一点，字体换 Cyberpunk 那种"</p>
           <p>· "Brutalist 太极端了，但喜欢它的色块；做个减弱版"</p>

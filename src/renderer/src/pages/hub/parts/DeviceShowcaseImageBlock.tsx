@@ -30,6 +30,15 @@ export function DeviceShowcaseImageBlock(props: DeviceShowcaseImageBlockProps) {
     );
   }
   const layout = deviceConfigManager.getConfig(productId)?.layout.keyboard;
-  if (layout) return <div className="product-frame"><ProductBoard productId={productId} layout={layout} /></div>;
-  return <div className="no-picture"><Keyboard size={28} strokeWidth={1.25} /></div>;
+  if (layout)
+    return (
+      <div className="product-frame">
+        <ProductBoard productId={productId} layout={layout} />
+      </div>
+    );
+  return (
+    <div className="no-picture">
+      <Keyboard size={28} strokeWidth={1.25} />
+    </div>
+  );
 }

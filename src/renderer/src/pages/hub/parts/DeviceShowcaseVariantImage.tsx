@@ -1,7 +1,8 @@
 import { Lock, LockOpen } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { normalizeDeviceShowcaseVariantPrefs, resolveDeviceShowcaseVariant, useShowcasePrefs } from '@/components/devices';
+import { normalizeDeviceShowcaseVariantPrefs, resolveDeviceShowcaseVariant,
+  useShowcasePrefs } from '@/components/devices';
 import { cn, Tooltip } from '@/components/ui';
 import type { ShowcaseImageVariant } from '@/data/deviceConfig';
 import { Picture } from './Picture';
@@ -43,8 +44,18 @@ export function DeviceShowcaseVariantImage({ productId, label, variants }: Devic
   };
   const unlock = () => store({ locked: false, variantId: stored.variantId || variants[0].id });
 
-  const lockTip = <><Lock size={14} />{t('hub.clickToLockStyle')}</>;
-  const openTip = <><LockOpen size={14} />{t('hub.clickToUnlockColor')}</>;
+  const lockTip = (
+    <>
+      <Lock size={14} />
+      {t('hub.clickToLockStyle')}
+    </>
+  );
+  const openTip = (
+    <>
+      <LockOpen size={14} />
+      {t('hub.clickToUnlockColor')}
+    </>
+  );
 
   return (
     <>
@@ -53,7 +64,8 @@ export function DeviceShowcaseVariantImage({ productId, label, variants }: Devic
           <Swatch key={variant.id} variant={variant} ringed={variant.id === shown.id}
             name={t(locked ? 'hub.unlockStylePreview' : 'hub.previewAndLockStyle')}
             tip={<span className="swatch-tip">{locked ? openTip : lockTip}</span>}
-            onPoint={() => setPreviewId(locked ? null : variant.id)} onPick={locked ? unlock : () => lock(variant.id)} />
+            onPoint={() => setPreviewId(locked ? null : variant.id)}
+            onPick={locked ? unlock : () => lock(variant.id)} />
         ))}
       </div>
       <Picture key={shown.id} light={shown.img} dark={shown.darkImg} label={label} className="product-frame" />

@@ -3,9 +3,8 @@ import { startTransition, useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
 import type { DeviceInfo } from '@/apis/hid';
-import {
-  buildDuplicateOrdinals, ConnectDeviceButton, showSwitchFailure, useAuthorizedDevicesContext,
-} from '@/components/devices';
+import { buildDuplicateOrdinals, ConnectDeviceButton, showSwitchFailure,
+  useAuthorizedDevicesContext } from '@/components/devices';
 import { EmptyState, Skeleton } from '@/components/ui';
 import { useActiveDeviceStore } from '@/store/activeDevice';
 import { forgetLostSession, isSameAuthorizedDeviceAsActiveSession, openKeyboard } from '@/store/session';
@@ -22,7 +21,9 @@ function useSelectDevice() {
   const isHere = useRef(false);
   useEffect(() => {
     isHere.current = true;
-    return () => { isHere.current = false; };
+    return () => {
+      isHere.current = false;
+    };
   }, []);
   const enter = () => {
     if (isHere.current) startTransition(() => void navigate(DEVICE_DETAIL_PATH));
@@ -31,8 +32,8 @@ function useSelectDevice() {
     if (useActiveDeviceStore.getState().isSwitchingDevice) return;
     forgetLostSession();
     if (isSameAuthorizedDeviceAsActiveSession(String(index), device)) return enter();
-    void openKeyboard(index, device).then(enter, (error) =>
-      showSwitchFailure(error, 'device.dongleKeyboardOffline', '[Hub] 切换设备失败:'));
+    void openKeyboard(index, device).then(enter,
+      (error) => showSwitchFailure(error, 'device.dongleKeyboardOffline', '[Hub] 切换设备失败:'));
   };
 }
 

@@ -4,16 +4,24 @@ import { deviceConfigList } from '@/data/deviceConfig';
 type ProductLight = readonly string[];
 
 const warm: ProductLight = [
-  'oklch(0.856 0.117 84)', 'oklch(0.788 0.146 60.8)', 'oklch(0.709 0.175 36.7)', 'oklch(0.618 0.188 11.9)',
+  'oklch(0.856 0.117 84)',
+  'oklch(0.788 0.146 60.8)',
+  'oklch(0.709 0.175 36.7)',
+  'oklch(0.618 0.188 11.9)',
   'oklch(0.495 0.175 334)',
 ];
 const cool: ProductLight = [
-  'oklch(0.9 0.03 210)', 'oklch(0.87 0.05 217)', 'oklch(0.83 0.07 224)', 'oklch(0.79 0.09 231)', 'oklch(0.75 0.11 238)',
+  'oklch(0.9 0.03 210)',
+  'oklch(0.87 0.05 217)',
+  'oklch(0.83 0.07 224)',
+  'oklch(0.79 0.09 231)',
+  'oklch(0.75 0.11 238)',
 ];
 
 /** Neighbours in the catalogue are told apart by their light, and each model keeps its own. */
-export const lightOf = (productId: number): ProductLight =>
-  (deviceConfigList.findIndex(({ identity }) => identity.productId === productId) % 2 ? warm : cool);
+export const lightOf = (
+  productId: number,
+): ProductLight => (deviceConfigList.findIndex(({ identity }) => identity.productId === productId) % 2 ? warm : cool);
 
 /** How the light fades with the distance, so that no edge shows. */
 const fading = [[1, 0], [0.8, 20], [0.42, 45], [0.13, 72], [0, 100]];
@@ -24,5 +32,5 @@ const wash = (colour: string, place: number) => {
 };
 
 /** The same light on the desk, in three pools. */
-export const washes = ([, left, middle, right, far]: ProductLight) =>
-  ({ '--left': wash(left, 34), '--middle': wash(middle, 50), '--right': wash(`color-mix(in oklab, ${right}, ${far})`, 66) });
+export const washes = ([, left, middle, right, far]: ProductLight) => ({ '--left': wash(left, 34),
+  '--middle': wash(middle, 50), '--right': wash(`color-mix(in oklab, ${right}, ${far})`, 66) });

@@ -30,10 +30,15 @@ export const quickEntryKey = ({ path }: StudioPage) => path.slice(WORKSPACE.leng
 
 /** Mint, lavender, peach and amber. */
 export const VARIANT_ICON_CLASS: Record<QuickEntryKey, string> = {
-  library: 'text-family-emerald', editor: 'text-family-purple', preview: 'text-mode-mt', music: 'text-mode-end',
+  library: 'text-family-emerald',
+  editor: 'text-family-purple',
+  preview: 'text-mode-mt',
+  music: 'text-mode-end',
 };
 
 export const VARIANT_HOVER_TEXT: Record<QuickEntryKey, string> = {
-  library: 'group-hocus:text-family-emerald', editor: 'group-hocus:text-family-purple',
-  preview: 'group-hocus:text-mode-mt', music: 'group-hocus:text-mode-end',
+  library: 'group-hocus:text-family-emerald',
+  editor: 'group-hocus:text-family-purple',
+  preview: 'group-hocus:text-mode-mt',
+  music: 'group-hocus:text-mode-end',
 };

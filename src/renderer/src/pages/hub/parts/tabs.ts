@@ -13,5 +13,4 @@ export const DEFAULT_TAB = 'keyboard-driver';
 
 export const HUB_ACTIVE_TAB_STORAGE_KEY = 'lumivane-hub-active-tab';
 
-export const normalizeHubTab = (raw: string) =>
-  (HUB_TAB_META.some(({ value }) => value === raw) ? raw : DEFAULT_TAB);
+export const normalizeHubTab = (raw: string) => (HUB_TAB_META.some(({ value }) => value === raw) ? raw : DEFAULT_TAB);

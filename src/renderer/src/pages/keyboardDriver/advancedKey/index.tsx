@@ -20,9 +20,25 @@ const itemOf = (source: unknown) => (source as { item: BoardKeyItem }).item;
 
 function Editor({ mode }: { mode: AdvancedMode }) {
   switch (mode) {
-    case 'dks': return <div className="advanced-panes"><DKSContent /></div>;
-    case 'socd': case 'rs': return <div className="advanced-panes"><PairContent mode={mode} /></div>;
-    default: return <div className="advanced-panes is-timed"><TimedContent mode={mode} /></div>;
+    case 'dks':
+      return (
+        <div className="advanced-panes">
+          <DKSContent />
+        </div>
+      );
+    case 'socd':
+    case 'rs':
+      return (
+        <div className="advanced-panes">
+          <PairContent mode={mode} />
+        </div>
+      );
+    default:
+      return (
+        <div className="advanced-panes is-timed">
+          <TimedContent mode={mode} />
+        </div>
+      );
   }
 }
 

@@ -14,9 +14,13 @@ import { isAxisKeyDropData, isAxisTypeDragData, labelOf } from './switches/dragg
 /** A switch that is dropped on a key is for this key alone, whatever is selected. */
 function AxisDndProvider({ children }: { children: ReactNode }) {
   const { applyAxisTypeToKeys } = useAxisUi();
-  const picture = (source: unknown) => isAxisTypeDragData(source) && (
-    <div className="axis-dragged"><AxisIcon ground={source.option.color} className="size-6" />{labelOf(source.option)}</div>
-  );
+  const picture = (source: unknown) =>
+    isAxisTypeDragData(source) && (
+      <div className="axis-dragged">
+        <AxisIcon ground={source.option.color} className="size-6" />
+        {labelOf(source.option)}
+      </div>
+    );
   const drop = (source: unknown, { data }: DropTarget) => {
     if (isAxisTypeDragData(source) && isAxisKeyDropData(data)) applyAxisTypeToKeys(source.valueStr, [data.index]);
   };

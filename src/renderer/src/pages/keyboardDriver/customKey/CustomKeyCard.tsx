@@ -39,7 +39,8 @@ function CardActs({ item, edit, onDelete }: CardActsProps) {
         tip={<span className="custom-key-target">{target}</span>}>
         {isUrl ? <Link size={14} /> : <Folder size={14} />}
       </IconButton>
-      <IconButton size="sm" look="ghost" name={t('keyboardDriver.customKey.card.editAriaLabel', { name })} onClick={edit}>
+      <IconButton size="sm" look="ghost" name={t('keyboardDriver.customKey.card.editAriaLabel', { name })}
+        onClick={edit}>
         <Pencil size={14} />
       </IconButton>
       <IconButton size="sm" look="remove" name={t('keyboardDriver.customKey.card.deleteAriaLabel', { name })}
@@ -66,8 +67,8 @@ function CustomKeyCardBase({ item, index = 0, leaving, onEdit, onDelete }: Custo
   };
   return (
     <div className="custom-key" role="group" tabIndex={0} aria-label={name} aria-busy={leaving}
-      data-on-its-way={leaving ? '' : undefined} onDoubleClick={edit} onKeyDown={press}
-      onPointerEnter={touch} onFocus={touch} style={{ '--at': index } as CSSProperties}>
+      data-on-its-way={leaving ? '' : undefined} onDoubleClick={edit} onKeyDown={press} onPointerEnter={touch}
+      onFocus={touch} style={{ '--at': index } as CSSProperties}>
       <div className="face">
         <Cover name={name} image={item.coverImage} {...cover} />
         <Tooltip tip={t(`keyboardDriver.customKey.card.${isUrl ? 'urlBadge' : 'appBadge'}`)}>
@@ -75,7 +76,9 @@ function CustomKeyCardBase({ item, index = 0, leaving, onEdit, onDelete }: Custo
         </Tooltip>
         {isTouched && <CardActs item={item} edit={edit} onDelete={onDelete} />}
       </div>
-      <Tooltip tip={name} side="bottom"><span className="name">{name}</span></Tooltip>
+      <Tooltip tip={name} side="bottom">
+        <span className="name">{name}</span>
+      </Tooltip>
     </div>
   );
 }

@@ -1,7 +1,6 @@
 import { appToast } from '@/locales/appToast';
-import {
-  createCustomKey, type CustomKeyInput, type CustomKeyItem, deleteCustomKey, slotToTriplet, updateCustomKey,
-} from '@/store/customKeys';
+import { createCustomKey, type CustomKeyInput, type CustomKeyItem, deleteCustomKey, slotToTriplet,
+  updateCustomKey } from '@/store/customKeys';
 import { tell } from '@/store/edits';
 import { releaseKeys } from '@/store/keymap';
 
@@ -36,6 +35,9 @@ async function restoreCustomKeySlotBindingsToDefault(slot: number): Promise<bool
 export async function removeCustomKey(productId: number, { slot }: CustomKeyItem): Promise<void> {
   if (!await restoreCustomKeySlotBindingsToDefault(slot)) return appToast.error('toast.deleteFailedRetry');
   await tell(deleteCustomKey(productId, slot), {
-    log: '[customKey] 删除失败:', failure: 'toast.deleteFailedRetry', inItsWords: true, success: { text: 'toast.deleted' },
+    log: '[customKey] 删除失败:',
+    failure: 'toast.deleteFailedRetry',
+    inItsWords: true,
+    success: { text: 'toast.deleted' },
   });
 }

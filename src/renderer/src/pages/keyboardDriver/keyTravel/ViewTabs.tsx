@@ -43,13 +43,16 @@ export function ViewTabs({ currentPresetType, tab, onPick, children }: ViewTabsP
       {children(
         <TabList look="segment" name={t('keyboardDriver.keyTravel.tabs.viewAriaLabel')}>
           <Tab value="custom">{t('keyboardDriver.keyTravel.tabs.custom')}</Tab>
-          <Tab value="preset"><PresetTabName /></Tab>
+          <Tab value="preset">
+            <PresetTabName />
+          </Tab>
         </TabList>,
       )}
       <ConfirmDialog open={isLeavingPreset} onOpenChange={setLeavingPreset}
         title={t('keyboardDriver.keyTravel.switchCustom.dialogTitle')}
         about={t('keyboardDriver.keyTravel.switchCustom.dialogDescription')}
-        cancel={t('keyboardDriver.keyTravel.switchCustom.cancel')} act={t('keyboardDriver.keyTravel.switchCustom.confirm')}
+        cancel={t('keyboardDriver.keyTravel.switchCustom.cancel')}
+        act={t('keyboardDriver.keyTravel.switchCustom.confirm')}
         working={t('keyboardDriver.keyTravel.switchCustom.saving')} onAct={leavePreset} />
     </Tabs>
   );

@@ -50,10 +50,11 @@ function KeyTravelPageInner() {
   const [isQuickTravelShown, showQuickTravel] = useState(false);
 
   const custom = (tabs?: ReactNode) => (
-    <DevicePage label={t('keyboardDriver.keyTravel.triggerPanelAriaLabel')} stage={(
-      <KeyTravelKeyboard showQuickTravelData={isQuickTravelShown} above={tabs} actionRail={<KeyTravelActionRail />}
-        under={<QuickTravelSwitch isShown={isQuickTravelShown} onChange={showQuickTravel} />} />
-    )}>
+    <DevicePage label={t('keyboardDriver.keyTravel.triggerPanelAriaLabel')}
+      stage={
+        <KeyTravelKeyboard showQuickTravelData={isQuickTravelShown} above={tabs} actionRail={<KeyTravelActionRail />}
+          under={<QuickTravelSwitch isShown={isQuickTravelShown} onChange={showQuickTravel} />} />
+      }>
       <KeyTravelCustomView />
     </DevicePage>
   );
@@ -65,7 +66,9 @@ function KeyTravelPageInner() {
   );
   if (!is8kKeyboard) return custom();
   return (
-    <ViewTabs currentPresetType={currentPresetType} tab={tab} onPick={pick}>{tab === 'custom' ? custom : presets}</ViewTabs>
+    <ViewTabs currentPresetType={currentPresetType} tab={tab} onPick={pick}>
+      {tab === 'custom' ? custom : presets}
+    </ViewTabs>
   );
 }
 
@@ -74,7 +77,9 @@ export default function KeyTravelPage() {
   const { t } = useTranslation();
   return (
     <KeyTravelDataProvider>
-      <section className="h-full" aria-label={t('keyboardDriver.keyTravel.title')}><KeyTravelPageInner /></section>
+      <section className="h-full" aria-label={t('keyboardDriver.keyTravel.title')}>
+        <KeyTravelPageInner />
+      </section>
     </KeyTravelDataProvider>
   );
 }

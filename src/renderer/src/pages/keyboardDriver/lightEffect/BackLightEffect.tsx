@@ -40,7 +40,8 @@ function BackLightColour({ light, selection }: { light: BackLight; selection: Li
   if (!light.isCustom) {
     return (
       <LightColour lights={[EFFECT_COLOUR]} stored={isRead ? stored : undefined}
-        disabled={isRainbow || !light.currentModeEffect.includes('light_RGB')} save={(colour) => saveSetting('colour', colour)} />
+        disabled={isRainbow || !light.currentModeEffect.includes('light_RGB')}
+        save={(colour) => saveSetting('colour', colour)} />
     );
   }
   return (

@@ -15,12 +15,20 @@ interface Zone extends LightSettings {
 }
 
 const logo: Zone = {
-  effects: 'logoLightEffect', effect: 'logoEffect', colour: 'logoColour',
-  level: 'logoBrightness', speed: 'logoSpeed', isRainbow: 'logoIsRainbow',
+  effects: 'logoLightEffect',
+  effect: 'logoEffect',
+  colour: 'logoColour',
+  level: 'logoBrightness',
+  speed: 'logoSpeed',
+  isRainbow: 'logoIsRainbow',
 };
 const side: Zone = {
-  effects: 'sideLightEffect', effect: 'sideEffect', colour: 'sideColour',
-  level: 'sideBrightness', speed: 'sideSpeed', isRainbow: 'sideIsRainbow',
+  effects: 'sideLightEffect',
+  effect: 'sideEffect',
+  colour: 'sideColour',
+  level: 'sideBrightness',
+  speed: 'sideSpeed',
+  isRainbow: 'sideIsRainbow',
 };
 
 const noEffects: readonly LightEffectEntry[] = [];
@@ -30,8 +38,8 @@ const whenOff: readonly LightParameter[] = ['light_level', 'light_speed'];
 function ZoneLightEffect({ zone }: { zone: Zone }) {
   const { waiting } = useLightPage();
   const effects = useDeviceConfig()?.lighting.effects[zone.effects] ?? noEffects;
-  const { shown: value, choose } = useChoice(useKeyboardSetting(zone.effect), (effect) =>
-    waiting.zoneEffect.run(() => saveSetting(zone.effect, effect)));
+  const { shown: value, choose } = useChoice(useKeyboardSetting(zone.effect),
+    (effect) => waiting.zoneEffect.run(() => saveSetting(zone.effect, effect)));
   const parameters = effects.find((entry) => entry.value === value)?.effect ?? [];
   const isOff = parameters.length === 0;
   const isRainbow = useKeyboardSetting(zone.isRainbow);

@@ -14,7 +14,9 @@ import { LogoLightEffect, SideLightEffect } from './ZoneLightEffect';
 
 /** The other lights by the tabs of the catalogue; the back light, 0, shares the selection with the keyboard. */
 const panels: Readonly<Record<string, ReactNode>> = {
-  1: <LogoLightEffect />, 2: <SideLightEffect />, 3: <MusicEffect />,
+  1: <LogoLightEffect />,
+  2: <SideLightEffect />,
+  3: <MusicEffect />,
 };
 const MUSIC = '3';
 
@@ -35,7 +37,9 @@ export default function LightEffectPage() {
   const head = (
     <TabList name={label}>
       {tabs.map(({ value, label: text }) => (
-        <Tab key={value} value={String(value)}><LocalizedLabel text={text} /></Tab>
+        <Tab key={value} value={String(value)}>
+          <LocalizedLabel text={text} />
+        </Tab>
       ))}
     </TabList>
   );

@@ -9,8 +9,14 @@ export const lightType = [
 
 /** Colours that keyboards show well, in the order of the spectrum. */
 export const quickColors = [
-  { color: '#ff3b30' }, { color: '#ff8a1f' }, { color: '#fff000' }, { color: '#38d65a' },
-  { color: '#22d3ee' }, { color: '#3b6cff' }, { color: '#b04dff' }, { color: '#ffffff' },
+  { color: '#ff3b30' },
+  { color: '#ff8a1f' },
+  { color: '#fff000' },
+  { color: '#38d65a' },
+  { color: '#22d3ee' },
+  { color: '#3b6cff' },
+  { color: '#b04dff' },
+  { color: '#ffffff' },
 ] as const;
 
 /** Two colours between which a key fades. */

@@ -43,8 +43,8 @@ export function useBackLightEffect(setCustomSelectedKey: (selection: LightSelect
   const isRead = useHasKeyboardSetting('effect');
   const effectByte = useKeyboardSetting('effect');
   const storedValue = isRead ? effectByte : NO_EFFECT;
-  const { shown: selectedValue, choose } = useChoice(storedValue, (effect) =>
-    waiting.backEffect.run(() => save(changeEffect(effect))));
+  const { shown: selectedValue, choose } = useChoice(storedValue,
+    (effect) => waiting.backEffect.run(() => save(changeEffect(effect))));
   const [pending, setPending] = useState<{ value: number; conflict: Conflict } | null>(null);
 
   const applyModeSwitch = (value: number) => {
@@ -65,13 +65,19 @@ export function useBackLightEffect(setCustomSelectedKey: (selection: LightSelect
   const currentModeEffect = effects.find(({ value }) => value === selectedValue)?.effect ?? noParameters;
   const isLightOff = selectedValue === LightEffect.OFF;
   return {
-    effects, storedValue, selectedValue, currentModeEffect, isLightOff,
+    effects,
+    storedValue,
+    selectedValue,
+    currentModeEffect,
+    isLightOff,
     isCustom: selectedValue === LightEffect.CUSTOM,
     /** The place of the parameters stays free until they are known. */
     hasParams: currentModeEffect.length > 0 || isLightOff || !isRead,
     displayModeEffect: isLightOff ? whenOff : currentModeEffect,
     handleCurrentModeClick,
-    conflict: pending?.conflict ?? null, closeConflict: () => setPending(null), confirmSwitch,
+    conflict: pending?.conflict ?? null,
+    closeConflict: () => setPending(null),
+    confirmSwitch,
   };
 }
 

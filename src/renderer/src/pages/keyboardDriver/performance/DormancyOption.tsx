@@ -47,8 +47,8 @@ export function DormancyOption({ timer, title, icon: Icon }: DormancyOptionProps
           </button>
         ))}
       </div>
-      <TextField size="sm" type="number" min={AT_LEAST} max={AT_MOST} step={1} name={t(`${texts}.customLabel`)} value={text}
-        onValueChange={(value) => setTyped({ text: withoutZero(Number.parseInt(value, 10)), over: shown })}
+      <TextField size="sm" type="number" min={AT_LEAST} max={AT_MOST} step={1} name={t(`${texts}.customLabel`)}
+        value={text} onValueChange={(value) => setTyped({ text: withoutZero(Number.parseInt(value, 10)), over: shown })}
         // Whoever scrolls the page means the page.
         onWheel={({ currentTarget }) => currentTarget.blur()}
         onKeyDown={({ key }) => key === 'Enter' && minutes && apply(minutes)} {...mark} />

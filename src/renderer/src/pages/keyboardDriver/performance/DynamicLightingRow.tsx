@@ -34,9 +34,9 @@ function DynamicLightingModeDialog({ target, ...dialog }: DynamicLightingModeDia
   const { t } = useTranslation();
   const change = target ? 'enable' : 'disable';
   return (
-    <ConfirmDialog {...dialog} title={t(`${texts}.dialog.${change}Title`)} about={t(`${texts}.dialog.${change}Description`)}
-      cancel={t(`${texts}.dialog.cancel`)} act={t(`${texts}.dialog.${change}Action`)}
-      onAct={() => save({ windowsDynamicLighting: target })} />
+    <ConfirmDialog {...dialog} title={t(`${texts}.dialog.${change}Title`)}
+      about={t(`${texts}.dialog.${change}Description`)} cancel={t(`${texts}.dialog.cancel`)}
+      act={t(`${texts}.dialog.${change}Action`)} onAct={() => save({ windowsDynamicLighting: target })} />
   );
 }
 

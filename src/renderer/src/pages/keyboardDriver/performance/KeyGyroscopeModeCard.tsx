@@ -14,17 +14,21 @@ const texts = 'keyboardDriver.performance.gyro';
 const TRIGGER_OPTION_VALUES = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10];
 
 const directions = [
-  ['tiltLeft', 'left'], ['tiltRight', 'right'], ['tiltUp', 'up'], ['tiltDown', 'down'],
+  ['tiltLeft', 'left'],
+  ['tiltRight', 'right'],
+  ['tiltUp', 'up'],
+  ['tiltDown', 'down'],
 ] as const satisfies [SettingName, string][];
 
-const tiltSettings: readonly SettingName[] =
-  ['tilt', 'tiltSensitivity', 'tiltDelay', ...directions.map(([setting]) => setting)];
+const tiltSettings: readonly SettingName[] = ['tilt', 'tiltSensitivity', 'tiltDelay',
+  ...directions.map(([setting]) => setting)];
 
 /** What the keyboard does when it is tilted. */
 export default function KeyGyroscopeModeCard() {
   const { t } = useTranslation();
   return (
-    <SettingCard titleId="performance-gyro-title" title={t(`${texts}.title`)} action={<RestoreButton />} className="tilt-card">
+    <SettingCard titleId="performance-gyro-title" title={t(`${texts}.title`)} action={<RestoreButton />}
+      className="tilt-card">
       <PerformanceSettingRow id="performance-gyro-enable" texts={`${texts}.enable`} setting="tilt" />
       {useKeyboardSetting('tilt') && <TiltSettings />}
     </SettingCard>
@@ -58,16 +62,19 @@ function TiltSettings() {
   const delay = useKeyboardSetting('tiltDelay');
   return (
     <>
-      <Setting label={<>
-        {t(`${texts}.sensitivity.label`)}
-        <IconButton look="ghost" size="sm" name={t(`${texts}.sensitivity.ariaLabel`)} tip={t(`${texts}.sensitivity.tooltip`)}>
-          <Info />
-        </IconButton>
-      </>}>
+      <Setting label={
+        <>
+          {t(`${texts}.sensitivity.label`)}
+          <IconButton look="ghost" size="sm" name={t(`${texts}.sensitivity.ariaLabel`)}
+            tip={t(`${texts}.sensitivity.tooltip`)}>
+            <Info />
+          </IconButton>
+        </>
+      }>
         <Segment name={t(`${texts}.sensitivity.label`)} value={useKeyboardSetting('tiltSensitivity')}
-          options={(['normal', 'sensitive'] as const).map((mode, value) =>
-            ({ value, label: t(`${texts}.sensitivity.modes.${mode}`) }))}
-          onValueChange={(tiltSensitivity) => save({ tiltSensitivity })} />
+          options={(['normal', 'sensitive'] as const).map((mode, value) => ({ value,
+            label: t(`${texts}.sensitivity.modes.${mode}`) })
+          )} onValueChange={(tiltSensitivity) => save({ tiltSensitivity })} />
       </Setting>
       <Setting label={t(`${texts}.triggerTime.label`)}>
         <div className="delay">

@@ -12,7 +12,8 @@ const texts = 'keyboardDriver.performance.layout';
 function useHeldFeatures(): LayoutFeatures {
   const isMacSystem = useKeyboardSetting('systemMode') !== 0;
   const isImitated = useKeyboardStore(({ currentKeyRect, defaultKeyRect }) =>
-    isDriverMacLayoutApplied(currentKeyRect, defaultKeyRect));
+    isDriverMacLayoutApplied(currentKeyRect, defaultKeyRect)
+  );
   return { mac: isMacSystem || isImitated, wasd: useKeyboardSetting('wasdSwap') };
 }
 
@@ -24,8 +25,9 @@ export function KeyboardLayoutCard() {
   const shown = { mac: chosen.get('mac')?.value ?? held.mac, wasd: chosen.get('wasd')?.value ?? held.wasd };
   const row = (feature: keyof LayoutFeatures, id: string, name: 'macMode' | 'wasdSwap') => (
     <Setting id={id} label={t(`${texts}.${name}.title`)} help={t(`${texts}.${name}.description`)}>
-      <Switch checked={shown[feature]} {...markOf(feature)} onCheckedChange={(on) => choose([feature], on, () =>
-        tell(applyKeyboardLayoutFeatures({ ...shown, [feature]: on }), notSaved))} />
+      <Switch checked={shown[feature]} {...markOf(feature)}
+        onCheckedChange={(on) =>
+          choose([feature], on, () => tell(applyKeyboardLayoutFeatures({ ...shown, [feature]: on }), notSaved))} />
     </Setting>
   );
   return (

@@ -25,24 +25,39 @@ const texts = 'keyboardDriver.performance';
 
 const timerRows: readonly TimerRow[] = [
   {
-    timer: 'wiredLightOffMinutes', title: `${texts}.dormancy.wiredBacklight`, icon: Cable,
-    deviceTypes: [1, 2, 3], exceptFor: [0, PRODUCT_NO_EXTRA_POLLING],
+    timer: 'wiredLightOffMinutes',
+    title: `${texts}.dormancy.wiredBacklight`,
+    icon: Cable,
+    deviceTypes: [1, 2, 3],
+    exceptFor: [0, PRODUCT_NO_EXTRA_POLLING],
   },
   {
-    timer: 'wirelessLightOffMinutes', title: `${texts}.dormancy.wireless24gBacklight`, icon: Wifi,
-    deviceTypes: [2, 3], exceptFor: [],
+    timer: 'wirelessLightOffMinutes',
+    title: `${texts}.dormancy.wireless24gBacklight`,
+    icon: Wifi,
+    deviceTypes: [2, 3],
+    exceptFor: [],
   },
   {
-    timer: 'wirelessSleepMinutes', title: `${texts}.dormancy.wireless24gSleep`, icon: Wifi,
-    deviceTypes: [2, 3], exceptFor: PRODUCT_DISABLE_EXTRA_SLEEP,
+    timer: 'wirelessSleepMinutes',
+    title: `${texts}.dormancy.wireless24gSleep`,
+    icon: Wifi,
+    deviceTypes: [2, 3],
+    exceptFor: PRODUCT_DISABLE_EXTRA_SLEEP,
   },
   {
-    timer: 'bluetoothLightOffMinutes', title: `${texts}.dormancy.bluetoothBacklight`, icon: Bluetooth,
-    deviceTypes: [1, 3], exceptFor: [],
+    timer: 'bluetoothLightOffMinutes',
+    title: `${texts}.dormancy.bluetoothBacklight`,
+    icon: Bluetooth,
+    deviceTypes: [1, 3],
+    exceptFor: [],
   },
   {
-    timer: 'bluetoothSleepMinutes', title: `${texts}.dormancy.bluetoothSleep`, icon: Bluetooth,
-    deviceTypes: [1, 3], exceptFor: PRODUCT_DISABLE_EXTRA_SLEEP,
+    timer: 'bluetoothSleepMinutes',
+    title: `${texts}.dormancy.bluetoothSleep`,
+    icon: Bluetooth,
+    deviceTypes: [1, 3],
+    exceptFor: PRODUCT_DISABLE_EXTRA_SLEEP,
   },
 ];
 
@@ -50,14 +65,16 @@ export function PerformancePowerCard() {
   const { t } = useTranslation();
   const { _productId: productId, deviceType } = useDeviceInfoStore((state) => state.deviceInfoData);
   const timers = timerRows.filter(({ deviceTypes, exceptFor }) =>
-    deviceTypes.includes(deviceType) && !exceptFor.includes(productId));
+    deviceTypes.includes(deviceType) && !exceptFor.includes(productId)
+  );
   const rates = t(`${texts}.power.pollingOptions`, { returnObjects: true });
   return (
     <SettingCard titleId="performance-power-title" title={t(`${texts}.power.title`)}>
       <div className="polling-rate">
         <b>{t(`${texts}.power.pollingLegend`)}</b>
         <Segment name={t(`${texts}.power.pollingLegend`)} value={useKeyboardSetting('pollingRate')}
-          options={rates.map((label, value) => ({ label, value }))} onValueChange={(pollingRate) => save({ pollingRate })} />
+          options={rates.map((label, value) => ({ label, value }))}
+          onValueChange={(pollingRate) => save({ pollingRate })} />
       </div>
       {timers.length > 0 && (
         <div className="sleep-timers">

@@ -24,6 +24,8 @@ export function useFactoryTables() {
     if (!connectedDeviceId || !initialSyncDone) return undefined;
     let stale = false;
     readTables(() => stale).catch((error) => console.error('[PressKey] 读取默认层 / Fn 锁失败:', error));
-    return () => { stale = true; };
+    return () => {
+      stale = true;
+    };
   }, [connectedDeviceId, initialSyncDone]);
 }

@@ -18,7 +18,9 @@ interface CardProps {
 /** The profiles in the keyboard's own memory, or those that the program keeps for it. */
 export function OnboardConfigCard({ titleId }: CardProps) {
   const productId = useDeviceInfoStore((state) => state.deviceInfoData._productId);
-  return isOnboardSupported(productId) ? <OnboardConfigCardInner titleId={titleId} /> : <ProfileCard titleId={titleId} />;
+  return isOnboardSupported(productId)
+    ? <OnboardConfigCardInner titleId={titleId} />
+    : <ProfileCard titleId={titleId} />;
 }
 
 function OnboardConfigCardInner({ titleId }: CardProps) {
@@ -27,7 +29,8 @@ function OnboardConfigCardInner({ titleId }: CardProps) {
   const onboardIndex = useOnBoardStore((state) => state.onboardIndex);
   const entries = deviceConfigManager.getConfig(productId)?.behavior.onboardConfigList ?? defaultOnboardConfigList;
   const { shown: target, choose } = useChoice<number | null>(null, (id) => tell(switchOnboardProfile(id!), {
-    log: '[Setting] 切换板载配置失败:', failure: 'toast.switchOnboardProfileFailed',
+    log: '[Setting] 切换板载配置失败:',
+    failure: 'toast.switchOnboardProfileFailed',
   }));
   return (
     <SettingCard titleId={titleId} title={t('keyboardDriver.setting.onboard.title')} className="is-tall">
@@ -37,16 +40,21 @@ function OnboardConfigCardInner({ titleId }: CardProps) {
             <button type="button" aria-pressed={id === onboardIndex} aria-busy={id === target}
               disabled={id === onboardIndex || target !== null} onClick={() => choose(id)}>
               <span className="name">{name}</span>
-              {id === target ? (
-                <span className="hint"><Spinner size={14} />{t('keyboardDriver.setting.onboard.switching')}</span>
-              ) : (
-                <span className="hint">
-                  {t('keyboardDriver.setting.onboard.longPressPrefix')}
-                  <Keycap>Fn</Keycap>
-                  {t('keyboardDriver.setting.onboard.longPressSuffix')}
-                  <Keycap>{key}</Keycap>
-                </span>
-              )}
+              {id === target ?
+                (
+                  <span className="hint">
+                    <Spinner size={14} />
+                    {t('keyboardDriver.setting.onboard.switching')}
+                  </span>
+                ) :
+                (
+                  <span className="hint">
+                    {t('keyboardDriver.setting.onboard.longPressPrefix')}
+                    <Keycap>Fn</Keycap>
+                    {t('keyboardDriver.setting.onboard.longPressSuffix')}
+                    <Keycap>{key}</Keycap>
+                  </span>
+                )}
             </button>
           </div>
         ))}

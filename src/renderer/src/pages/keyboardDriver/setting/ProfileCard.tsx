@@ -21,13 +21,16 @@ export function ProfileCard({ titleId }: { titleId: string }) {
   const deletion = useOpening<Profile>();
   const isFull = profiles.length >= PROFILE_MAX_COUNT;
   const menu = (profile: Profile) => (
-    <Menu align="end" trigger={
-      <IconButton look="ghost" name={`${profile.name} 操作菜单`} tip={false} disabled={isApplying}>
-        <EllipsisVertical />
-      </IconButton>
-    }>
+    <Menu align="end"
+      trigger={
+        <IconButton look="ghost" name={`${profile.name} 操作菜单`} tip={false} disabled={isApplying}>
+          <EllipsisVertical />
+        </IconButton>
+      }>
       <MenuItem onSelect={() => renaming.show(profile)}>{t(`${texts}.menuRename`)}</MenuItem>
-      <MenuItem disabled={isFull} onSelect={() => void duplicateProfile(profile.id)}>{t(`${texts}.menuDuplicate`)}</MenuItem>
+      <MenuItem disabled={isFull} onSelect={() => void duplicateProfile(profile.id)}>
+        {t(`${texts}.menuDuplicate`)}
+      </MenuItem>
       <MenuLine />
       <MenuItem destructive disabled={profiles.length < 2} onSelect={() => deletion.show(profile)}>
         {t(`${texts}.menuDelete`)}
@@ -35,12 +38,15 @@ export function ProfileCard({ titleId }: { titleId: string }) {
     </Menu>
   );
   return (
-    <SettingCard titleId={titleId} title={t(`${texts}.title`)} className="is-tall" action={
-      <Button size="sm" className="create-profile" disabled={!scopeKey || isFull || isApplying}
-        onClick={() => void createProfile()}>
-        <Plus />{t(`${texts}.newButton`)}<span>{profiles.length}/{PROFILE_MAX_COUNT}</span>
-      </Button>
-    }>
+    <SettingCard titleId={titleId} title={t(`${texts}.title`)} className="is-tall"
+      action={
+        <Button size="sm" className="create-profile" disabled={!scopeKey || isFull || isApplying}
+          onClick={() => void createProfile()}>
+          <Plus />
+          {t(`${texts}.newButton`)}
+          <span>{profiles.length}/{PROFILE_MAX_COUNT}</span>
+        </Button>
+      }>
       {profiles.length === 0 && <p className="ui-help">{t(`${texts}.empty`)}</p>}
       <div className="profile-list">
         {profiles.map((profile) => {
@@ -58,13 +64,13 @@ export function ProfileCard({ titleId }: { titleId: string }) {
         })}
       </div>
       <ConfirmDialog open={switching.open} onOpenChange={switching.close}
-        title={t(`${texts}.switchDialog.title`, { name: switching.about?.name })} about={t(`${texts}.switchDialog.description`)}
-        cancel={t(`${texts}.switchDialog.cancel`)} act={t(`${texts}.switchDialog.apply`)}
-        onAct={() => void switchProfile(switching.about!)} />
+        title={t(`${texts}.switchDialog.title`, { name: switching.about?.name })}
+        about={t(`${texts}.switchDialog.description`)} cancel={t(`${texts}.switchDialog.cancel`)}
+        act={t(`${texts}.switchDialog.apply`)} onAct={() => void switchProfile(switching.about!)} />
       <ConfirmDialog danger open={deletion.open} onOpenChange={deletion.close}
-        title={t(`${texts}.deleteDialog.title`, { name: deletion.about?.name })} about={t(`${texts}.deleteDialog.description`)}
-        cancel={t(`${texts}.deleteDialog.cancel`)} act={t(`${texts}.deleteDialog.confirm`)}
-        onAct={() => deleteProfile(deletion.about!).then(() => true)} />
+        title={t(`${texts}.deleteDialog.title`, { name: deletion.about?.name })}
+        about={t(`${texts}.deleteDialog.description`)} cancel={t(`${texts}.deleteDialog.cancel`)}
+        act={t(`${texts}.deleteDialog.confirm`)} onAct={() => deleteProfile(deletion.about!).then(() => true)} />
       {renaming.about && (
         <RenameDialog key={renaming.key} profile={renaming.about} open={renaming.open} onClose={renaming.close} />
       )}

@@ -11,7 +11,9 @@ import { isInvalidSnCode } from '@/store/profiles';
 const texts = 'keyboardDriver.setting.factoryReset';
 
 const reset = () => tell(resetKeyboard(), {
-  log: '[Setting] 恢复出厂设置失败:', failure: 'toast.factoryResetFailed', success: { text: 'toast.factoryResetSuccess' },
+  log: '[Setting] 恢复出厂设置失败:',
+  failure: 'toast.factoryResetFailed',
+  success: { text: 'toast.factoryResetSuccess' },
 });
 
 export function RestoreFactorySettingsCard({ titleId }: { titleId: string }) {
@@ -19,11 +21,17 @@ export function RestoreFactorySettingsCard({ titleId }: { titleId: string }) {
   const [isAsking, setAsking] = useState(false);
   const snCode = useOnBoardStore((state) => state.snCode);
   return (
-    <SettingCard titleId={titleId} title={t(`${texts}.title`)} className="is-tall" action={
-      <Button onClick={() => setAsking(true)}><RotateCcw />{t(`${texts}.resetButton`)}</Button>
-    }>
+    <SettingCard titleId={titleId} title={t(`${texts}.title`)} className="is-tall"
+      action={
+        <Button onClick={() => setAsking(true)}>
+          <RotateCcw />
+          {t(`${texts}.resetButton`)}
+        </Button>
+      }>
       {!isInvalidSnCode(snCode) && (
-        <p>{t(`${texts}.uidLabel`)} <span className="font-mono text-xs selectable">{snCode}</span></p>
+        <p>
+          {t(`${texts}.uidLabel`)} <span className="font-mono text-xs selectable">{snCode}</span>
+        </p>
       )}
       <p className="ui-help">{t(`${texts}.description`)}</p>
       <ConfirmDialog danger open={isAsking} onOpenChange={setAsking} title={t(`${texts}.dialogTitle`)}

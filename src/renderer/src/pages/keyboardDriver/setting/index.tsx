@@ -30,15 +30,23 @@ export default function SettingPage() {
   useFreshIdentity();
   const sections = [
     {
-      id: 'driver-setting-onboard', label: t('keyboardDriver.setting.nav.onboard'), icon: HardDrive,
+      id: 'driver-setting-onboard',
+      label: t('keyboardDriver.setting.nav.onboard'),
+      icon: HardDrive,
       card: <OnboardConfigCard titleId="driver-setting-onboard-title" />,
     },
-    ...(isFirmwareUpgradeSupportedProduct(productId) ? [{
-      id: 'driver-setting-firmware', label: t('keyboardDriver.setting.nav.firmware'), icon: Cpu,
-      card: <FirmwareUpgradeCard titleId="driver-setting-firmware-title" />,
-    }] : []),
+    ...(isFirmwareUpgradeSupportedProduct(productId) ?
+      [{
+        id: 'driver-setting-firmware',
+        label: t('keyboardDriver.setting.nav.firmware'),
+        icon: Cpu,
+        card: <FirmwareUpgradeCard titleId="driver-setting-firmware-title" />,
+      }] :
+      []),
     {
-      id: 'driver-setting-restore', label: t('keyboardDriver.setting.nav.factoryReset'), icon: RotateCcw,
+      id: 'driver-setting-restore',
+      label: t('keyboardDriver.setting.nav.factoryReset'),
+      icon: RotateCcw,
       card: <RestoreFactorySettingsCard titleId="driver-setting-restore-title" />,
     },
   ];

@@ -22,8 +22,8 @@ export function EditorHeader({ editor, editing }: EditorHeaderProps) {
   const [isUpdating, setIsUpdating] = useState(false);
   const { isEditing } = editing;
 
-  const handleSaveAsNew = () =>
-    (isEmpty ? appToast.warning('lightSync.editor.addShapeFirst') : setProposedName(editing.proposedName()));
+  const handleSaveAsNew =
+    () => (isEmpty ? appToast.warning('lightSync.editor.addShapeFirst') : setProposedName(editing.proposedName()));
   const update = async () => {
     setIsUpdating(true);
     await editing.handleUpdate();
@@ -32,19 +32,27 @@ export function EditorHeader({ editor, editing }: EditorHeaderProps) {
   return (
     <header>
       <h1>{editing.title}</h1>
-      <IconButton look="ghost" name={texts.undo} disabled={!canUndo} onClick={editor.undo}><Undo2 /></IconButton>
-      <IconButton look="ghost" name={texts.redo} disabled={!canRedo} onClick={editor.redo}><Redo2 /></IconButton>
+      <IconButton look="ghost" name={texts.undo} disabled={!canUndo} onClick={editor.undo}>
+        <Undo2 />
+      </IconButton>
+      <IconButton look="ghost" name={texts.redo} disabled={!canRedo} onClick={editor.redo}>
+        <Redo2 />
+      </IconButton>
       <i />
       <Button look="ghost" disabled={isEmpty} onClick={editing.clear}>{texts.clear}</Button>
       <Button look={isEditing ? 'card' : 'primary'} disabled={isEmpty} onClick={handleSaveAsNew}>
         {isEditing ? texts.saveAs : texts.saveMaterial}
       </Button>
-      {isEditing && <Button look="primary" busy={isUpdating} disabled={isEmpty} onClick={update}>{texts.update}</Button>}
-      {proposedName !== null && (
-        <SaveDialog isCopy={isEditing} proposedName={proposedName} onSave={editing.saveAsNew} onClose={() => setProposedName(null)} />
+      {isEditing && (
+        <Button look="primary" busy={isUpdating} disabled={isEmpty} onClick={update}>{texts.update}</Button>
       )}
-      <ConfirmDialog open={editing.waiting !== null} onOpenChange={() => editing.answer(false)} title={texts.loadDialog.title}
-        about={texts.loadDialog.about} cancel={texts.cancel} act={texts.loadDialog.proceed} onAct={() => editing.answer(true)} />
+      {proposedName !== null && (
+        <SaveDialog isCopy={isEditing} proposedName={proposedName} onSave={editing.saveAsNew}
+          onClose={() => setProposedName(null)} />
+      )}
+      <ConfirmDialog open={editing.waiting !== null} onOpenChange={() => editing.answer(false)}
+        title={texts.loadDialog.title} about={texts.loadDialog.about} cancel={texts.cancel}
+        act={texts.loadDialog.proceed} onAct={() => editing.answer(true)} />
     </header>
   );
 }

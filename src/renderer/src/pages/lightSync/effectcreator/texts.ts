@@ -41,7 +41,8 @@ export const texts = {
     delete: '删除',
     duplicateTitle: '复制图层',
     duplicateAbout: '是否同时复制该图层的关键帧动画？',
-    duplicateChoices: ['• 仅复制图层：保留图层的当前属性，不包含动画关键帧', '• 复制图层和关键帧：完整复制包括所有动画效果'],
+    duplicateChoices: ['• 仅复制图层：保留图层的当前属性，不包含动画关键帧',
+      '• 复制图层和关键帧：完整复制包括所有动画效果'],
     layerOnly: '仅复制图层',
     withKeyframes: '复制图层和关键帧',
     copySuffix: ' 副本',
@@ -114,5 +115,11 @@ export const texts = {
 } as const;
 
 export const shapeNames: Readonly<Record<ShapeType, string>> = {
-  rect: '矩形', ellipse: '椭圆', polygon: '多边形', star: '星形', line: '线条', path: '自定义', image: '图片',
+  rect: '矩形',
+  ellipse: '椭圆',
+  polygon: '多边形',
+  star: '星形',
+  line: '线条',
+  path: '自定义',
+  image: '图片',
 };

@@ -1,14 +1,17 @@
 import { useEffect } from 'react';
 import type { EffectCreatorModel } from './editor';
 
-const isTyping = ({ target }: KeyboardEvent) => (target as Element).closest?.('input, textarea, [role="dialog"], [role="menu"]') !== null;
+const isTyping = ({ target }: KeyboardEvent) =>
+  (target as Element).closest?.('input, textarea, [role="dialog"], [role="menu"]') !== null;
 
 /** Undo and redo work wherever the focus is; keyframe keys leave alone whoever types, and are silent with nothing to do. */
 export function useShortcuts(editor: EffectCreatorModel): void {
   useEffect(() => {
     const { timeline, store } = editor;
     const keyframeKeys: Record<string, () => boolean> = {
-      'ctrl+c': timeline.copyKeyframe, 'ctrl+v': timeline.pasteKeyframe, delete: timeline.deleteKeyframe,
+      'ctrl+c': timeline.copyKeyframe,
+      'ctrl+v': timeline.pasteKeyframe,
+      delete: timeline.deleteKeyframe,
     };
     const press = (event: KeyboardEvent) => {
       const isCommand = event.ctrlKey || event.metaKey;

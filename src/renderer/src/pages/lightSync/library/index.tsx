@@ -23,7 +23,8 @@ import './library.css';
 function Pager({ library, list }: { library: Library; list: 'my' | 'network' }) {
   const total = useStore(library, (state) => state[`${list}Total`]);
   const paging = useStore(library, (state) => state[`${list}Paging`]);
-  const change = (changes: Partial<PageParams>) => library.setState((now) => ({ [`${list}Paging`]: { ...now[`${list}Paging`], ...changes } }));
+  const change = (changes: Partial<PageParams>) =>
+    library.setState((now) => ({ [`${list}Paging`]: { ...now[`${list}Paging`], ...changes } }));
   return (
     <PaginationBar total={total} current={paging.current} pageSize={paging.size}
       onCurrentChange={(current) => change({ current })} onPageSizeChange={(size) => change({ current: 1, size })} />
@@ -50,14 +51,21 @@ export default function MaterialLibrary({ statusBar }: { statusBar?: StatusBarDe
   };
   return (
     <Tabs value={sourceTab} onValueChange={choose} className="material-library" lang="zh-CN">
-      <LibraryHeader library={library} acts={acts} count={own.length} selectableCount={selectable(own).length} statusBar={statusBar} />
+      <LibraryHeader library={library} acts={acts} count={own.length} selectableCount={selectable(own).length}
+        statusBar={statusBar} />
       <TabPanel value="my">
         <OwnFilters library={library} />
-        {own.length ? <OwnGrid items={own} acts={acts.cards} library={library} /> : (
-          <EmptyState icon={<Layers />} title={texts.empty.title} about={texts.empty.about} actions={(
-            <Button look="primary" size="lg" onClick={acts.createMaterial}><Plus />{texts.create}</Button>
-          )} />
-        )}
+        {own.length ?
+          <OwnGrid items={own} acts={acts.cards} library={library} /> :
+          (
+            <EmptyState icon={<Layers />} title={texts.empty.title} about={texts.empty.about}
+              actions={
+                <Button look="primary" size="lg" onClick={acts.createMaterial}>
+                  <Plus />
+                  {texts.create}
+                </Button>
+              } />
+          )}
         {isLogin && <Pager library={library} list="my" />}
       </TabPanel>
       <TabPanel value="network">

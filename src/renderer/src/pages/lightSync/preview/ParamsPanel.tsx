@@ -11,7 +11,8 @@ interface ParamProps {
   onChange: (value: ParamValue) => void;
 }
 
-const positive = (value: number | undefined, otherwise: number) => (value && value > 0 && Number.isFinite(value) ? value : otherwise);
+const positive = (value: number | undefined,
+  otherwise: number) => (value && value > 0 && Number.isFinite(value) ? value : otherwise);
 
 function NumberParam({ param: { name, min = 0, max = 100, step }, value, onChange }: ParamProps) {
   const number = Number(value) || 0;
@@ -28,22 +29,30 @@ function NumberParam({ param: { name, min = 0, max = 100, step }, value, onChang
 function Param(props: ParamProps) {
   const { param: { name, type, options }, value, onChange } = props;
   switch (type) {
-    case 'number': return <NumberParam {...props} />;
-    case 'color': return (
-      <div className="colour">
-        <span>{name}</span>
-        <ColourField name={name} value={isColour(value) ? value : '#000000'} onChange={onChange} />
-      </div>
-    );
-    case 'boolean': return (
-      <label>
-        <Checkbox checked={Boolean(value)} onCheckedChange={onChange} />
-        {name}
-      </label>
-    );
-    case 'select': return options
-      ? <Setting label={name}><Select size="sm" value={value} options={options} onValueChange={onChange} /></Setting>
-      : <span>{name}</span>;
+    case 'number':
+      return <NumberParam {...props} />;
+    case 'color':
+      return (
+        <div className="colour">
+          <span>{name}</span>
+          <ColourField name={name} value={isColour(value) ? value : '#000000'} onChange={onChange} />
+        </div>
+      );
+    case 'boolean':
+      return (
+        <label>
+          <Checkbox checked={Boolean(value)} onCheckedChange={onChange} />
+          {name}
+        </label>
+      );
+    case 'select':
+      return options
+        ? (
+          <Setting label={name}>
+            <Select size="sm" value={value} options={options} onValueChange={onChange} />
+          </Setting>
+        )
+        : <span>{name}</span>;
   }
 }
 

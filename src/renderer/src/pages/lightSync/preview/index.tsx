@@ -46,8 +46,8 @@ async function clearHistory(): Promise<void> {
 export default function MaterialPreview() {
   const [preview, surfaces] = useMaterialPreview();
   const connections = usePreviewConnections(preview);
-  const { items, playing, playingScope, title, isLoading, switchTo, changeParams } =
-    usePlaying(preview, connections.restartLightSyncLoopIfActive);
+  const { items, playing, playingScope, title, isLoading, switchTo, changeParams } = usePlaying(preview,
+    connections.restartLightSyncLoopIfActive);
   const [downloads] = useState(() => new Later(DOWNLOAD_AFTER));
   const isLocked = playingScope === 'network';
 

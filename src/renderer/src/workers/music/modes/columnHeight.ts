@@ -53,13 +53,16 @@ function weightsAt(place: number, { low, mid, high }: PerBand<number>): number[]
     high: 0.08 * Math.max(0, high - Math.max(low, mid)),
   };
   const ends = BOUNDARIES.map(({ base, least, most, ...shift }) =>
-    Math.min(most, Math.max(least, base + mix([shift.low, shift.mid, shift.high], lead))));
+    Math.min(most, Math.max(least, base + mix([shift.low, shift.mid, shift.high], lead)))
+  );
   const found = ends.findIndex((end) => place <= end);
   const segment = found < 0 ? ends.length : found;
   const [start, end] = [ends[segment - 1] ?? 0, ends[segment] ?? 1];
   const [first, weigh] = SEGMENTS[segment];
   const weights = new Array<number>(MIXES.length).fill(0);
-  weigh(smoothStep((place - start) / (end - start)), midLead).forEach((weight, at) => { weights[first + at] = weight; });
+  weigh(smoothStep((place - start) / (end - start)), midLead).forEach((weight, at) => {
+    weights[first + at] = weight;
+  });
   const sum = weights.reduce((total, weight) => total + weight, 0);
   return sum > 0 ? weights.map((weight) => weight / sum) : weights;
 }
@@ -69,7 +72,10 @@ function weightsAt(place: number, { low, mid, high }: PerBand<number>): number[]
  * not.
  */
 export function calculateDynamicSpectrumHeight(
-  place: number, confidences: PerBand<number>, totalRows: number, beatData: PerBand<number>,
+  place: number,
+  confidences: PerBand<number>,
+  totalRows: number,
+  beatData: PerBand<number>,
 ): number {
   const { low, mid, high } = beatData;
   const strongest = Math.max(low, mid, high);

@@ -15,20 +15,28 @@ const RING_TRAIL = 3.5;
 const GLOW = 0.1;
 
 /** What the ring gives to a key that stands so far outside it, or inside when negative. */
-const ringLight = (outside: number) =>
-  (outside > 0 ? Math.max(0, 1 - outside / RING_EDGE) : Math.exp(outside / RING_TRAIL));
+const ringLight = (
+  outside: number,
+) => (outside > 0 ? Math.max(0, 1 - outside / RING_EDGE) : Math.exp(outside / RING_TRAIL));
 
 /**
  * A diamond of light that swells with the music, and a ring that each beat throws outwards. `diagonal` holds the ring:
  * its radius and how bright it is.
  */
 export function renderDiagonalExpansion(
-  lights: KeyLights, centerCol: number, centerRow: number, stops: ThemeStops, state: MusicState, config: MusicWorkerConfig,
+  lights: KeyLights,
+  centerCol: number,
+  centerRow: number,
+  stops: ThemeStops,
+  state: MusicState,
+  config: MusicWorkerConfig,
 ): void {
   const { ripple: { expansion }, vertical: { targetExpansion: target }, diagonal: ring } = state.multiDirectionalState;
   const isBeat = Object.values(state.beatData).some(({ is_beat }) => is_beat);
-  if (isBeat && target > 0) Object.assign(ring, { expansion: 0, targetExpansion: Math.min(1, 0.5 + target / config.totalColumns) });
-  else Object.assign(ring, { expansion: ring.expansion + RING_SPEED, targetExpansion: ring.targetExpansion * RING_FADE });
+  if (isBeat && target > 0)
+    Object.assign(ring, { expansion: 0, targetExpansion: Math.min(1, 0.5 + target / config.totalColumns) });
+  else
+    Object.assign(ring, { expansion: ring.expansion + RING_SPEED, targetExpansion: ring.targetExpansion * RING_FADE });
 
   config.keyPosition.forEach((row, at) => {
     for (const { col, index } of row) {

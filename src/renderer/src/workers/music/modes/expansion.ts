@@ -1,7 +1,6 @@
 import { getThemeGradientColor, parseStoredCustomColors } from '@/lib/musicTheme';
-import {
-  asymmetricSmoothTransitionWithParams, getAverageBeatIntensity, type KeyLights, lightKey, scaleColor,
-} from '../lights';
+import { asymmetricSmoothTransitionWithParams, getAverageBeatIntensity, type KeyLights, lightKey,
+  scaleColor } from '../lights';
 import type { MusicWorkerConfig } from '../protocol';
 import type { MusicState } from '../state';
 import { renderDiagonalExpansion } from './diagonalExpansion';
@@ -13,7 +12,12 @@ function expand(state: MusicState, config: MusicWorkerConfig): number {
   const { ripple, vertical } = state.multiDirectionalState;
   const target = sound(getAverageBeatIntensity(state, config) * config.totalColumns);
   ripple.expansion = sound(asymmetricSmoothTransitionWithParams(
-    sound(ripple.expansion), target, config.lightParams.smoothness, 0.25, 0.15));
+    sound(ripple.expansion),
+    target,
+    config.lightParams.smoothness,
+    0.25,
+    0.15,
+  ));
   vertical.targetExpansion = target;
   return ripple.expansion;
 }

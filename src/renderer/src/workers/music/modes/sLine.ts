@@ -11,7 +11,10 @@ const NEAR = 0.1;
 function moveLine(state: MusicState, intensity: number, { lightParams, totalColumns }: MusicWorkerConfig): void {
   const { heartJumpingHistory: held, sLineHistoryBuffer: line } = state;
   const offset = asymmetricSmoothTransitionWithParams(
-    held.get('sline_center') ?? 0, (intensity - 0.4) * 2.8, lightParams.smoothness);
+    held.get('sline_center') ?? 0,
+    (intensity - 0.4) * 2.8,
+    lightParams.smoothness,
+  );
   held.set('sline_center', offset);
   line.unshift(offset);
   if (line.length > totalColumns + 2) line.pop();
@@ -38,6 +41,7 @@ export function renderSLineJump(lights: KeyLights, state: MusicState, config: Mu
 /** The same line behind a heart that always shines. */
 export function renderHeartJumping(lights: KeyLights, state: MusicState, config: MusicWorkerConfig): void {
   const color = hexToRgb(config.heartColor);
-  for (const { code, index } of config.keyPosition.flat()) if (heartCodes.has(code)) lights.set(index, { intensity: 1, color });
+  for (const { code, index } of config.keyPosition.flat())
+    if (heartCodes.has(code)) lights.set(index, { intensity: 1, color });
   renderSLineJump(lights, state, config);
 }

@@ -22,7 +22,10 @@ function inOrder(rows: MusicWorkerConfig['keyPosition']): KeyPosition[] {
   return keys;
 }
 
-const smooth = (t: number) => { const x = Math.min(1, Math.max(0, t)); return x * x * (3 - 2 * x); };
+const smooth = (t: number) => {
+  const x = Math.min(1, Math.max(0, t));
+  return x * x * (3 - 2 * x);
+};
 
 /** In the silence the keys come up one after another, and go out again in the same order. */
 export function renderSequentialKeyLighting(lights: KeyLights, elapsed: number, config: MusicWorkerConfig): void {

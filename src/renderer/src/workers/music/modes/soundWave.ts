@@ -4,14 +4,22 @@ import type { KeyPosition, MusicWorkerConfig } from '../protocol';
 import type { MusicState, SoundWave } from '../state';
 
 const SOUND_WAVE = {
-  maxWaves: 6, baseSpeed: 0.012, baseDecay: 0.92, maxLifetime: 2500, intensityMultiplier: 1.4, waveCount: 3,
+  maxWaves: 6,
+  baseSpeed: 0.012,
+  baseDecay: 0.92,
+  maxLifetime: 2500,
+  intensityMultiplier: 1.4,
+  waveCount: 3,
 };
 const FAINT = 0.2;
 
 const within = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
 
 export function createContinuousSoundWave(
-  totalRows: number, totalCols: number, state: MusicState, config: MusicWorkerConfig,
+  totalRows: number,
+  totalCols: number,
+  state: MusicState,
+  config: MusicWorkerConfig,
 ): void {
   const factors = amplitudes(config.lightParams);
   const drawn = Math.random() * (factors.low + factors.mid + factors.high);
@@ -21,7 +29,8 @@ export function createContinuousSoundWave(
   const x = Math.floor(start + (Math.random() * totalCols) / 3);
   const tempo = state.averageBPM > 0 ? within(state.averageBPM / 120, 0.5, 2.5) : 1;
   state.soundWaves.push({
-    x, y: Math.floor(Math.random() * totalRows),
+    x,
+    y: Math.floor(Math.random() * totalRows),
     startTime: Date.now(),
     intensity: SOUND_WAVE.intensityMultiplier * within(1 + getAverageBeatIntensity(state, config), 0.8, 2) * factor,
     color: getThemeGradientColor(parseStoredCustomColors(config.themeColor), x / totalCols),
@@ -49,7 +58,9 @@ export function emissionInterval(averageBPM: number, intensity: number): number 
 }
 
 /** 1, or more right after a beat. */
-function boost({ inBeatTransition, transitionStartTime, transitionDuration }: MusicState['beatSync'], now: number, most: number) {
+function boost({ inBeatTransition, transitionStartTime, transitionDuration }: MusicState['beatSync'], now: number,
+  most: number)
+{
   return inBeatTransition ? 1 + (1 - (now - transitionStartTime) / transitionDuration) * most : 1;
 }
 
@@ -66,12 +77,16 @@ function keyNear(row: readonly KeyPosition[], column: number): KeyPosition | und
   return nearest;
 }
 
-function drawWave(lights: KeyLights, wave: SoundWave, current: number, texture: number, config: MusicWorkerConfig): void {
+function drawWave(lights: KeyLights, wave: SoundWave, current: number, texture: number,
+  config: MusicWorkerConfig): void
+{
   const { keyPosition: rows, totalColumns } = config;
   const { x, y, currentRadius: radius, color, decay, phase, waveCount } = wave;
   if (radius === 0) return;
   for (let atY = Math.max(0, Math.floor(y - radius)); atY <= Math.min(rows.length - 1, Math.ceil(y + radius)); atY++) {
-    for (let atX = Math.max(0, Math.floor(x - radius)); atX <= Math.min(totalColumns - 1, Math.ceil(x + radius)); atX++) {
+    for (let atX = Math.max(0, Math.floor(x - radius)); atX <= Math.min(totalColumns - 1, Math.ceil(x + radius));
+      atX++)
+    {
       const distance = Math.hypot(atX - x, atY - y);
       if (distance > radius) continue;
       const ring = Math.abs(Math.sin((distance / radius) * waveCount * 2 * Math.PI + phase));

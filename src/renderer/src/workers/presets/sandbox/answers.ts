@@ -51,7 +51,9 @@ export const answers: Record<string, (surface: Surface, args: unknown[], bytes: 
   analyze(_surface, [width, height, options], bytes) {
     const { rows = 20, cols = 28, ...rest } = Object(options) as RegionOptions;
     if (!(rows > 0 && cols > 0 && rows * cols <= MOST_REGIONS)) throw new RangeError('too many regions');
-    return JSON.stringify(analyzer.analyze({ data: bytes(), width: Number(width), height: Number(height) }, { rows, cols, ...rest }));
+    return JSON.stringify(
+      analyzer.analyze({ data: bytes(), width: Number(width), height: Number(height) }, { rows, cols, ...rest }),
+    );
   },
   resetHue() {
     analyzer.resetDominantHue();

@@ -1,7 +1,7 @@
 /* eslint-disable @typescript-eslint/no-unused-expressions */
 // Runs inside the interpreter, before a preset. `OP` and a name stand for the code of an operation, and the members of the
 // contexts are written from the same table. This side makes presets comfortable; it protects nothing.
-(ask, measure) => {
+((ask, measure) => {
   const SEPARATOR = '\u0001';
   const { parse, stringify } = JSON;
   const b = new Float64Array(8192);
@@ -50,10 +50,12 @@
       return parseFloat(this.#told);
     }
   }
-  ['actualBoundingBoxLeft', 'actualBoundingBoxRight', 'actualBoundingBoxAscent', 'actualBoundingBoxDescent', 'fontBoundingBoxAscent',
-    'fontBoundingBoxDescent'].forEach((name, i) => {
-    Object.defineProperty(TextMetrics.prototype, name, { get() { return TextMetrics.part(this, i + 1); } });
-  });
+  ['actualBoundingBoxLeft', 'actualBoundingBoxRight', 'actualBoundingBoxAscent', 'actualBoundingBoxDescent',
+    'fontBoundingBoxAscent', 'fontBoundingBoxDescent'].forEach((name, i) => {
+      Object.defineProperty(TextMetrics.prototype, name, { get() {
+        return TextMetrics.part(this, i + 1);
+      } });
+    });
 
   const error = (name, message) => {
     const made = new RangeError(message);
@@ -62,7 +64,8 @@
   };
   const negative = (radius) => error('IndexSizeError', `The radius provided (${radius}) is negative.`);
   const finite = (...values) => {
-    if (!values.every((value) => Number.isFinite(+value))) throw new TypeError('The provided double value is non-finite.');
+    if (!values.every((value) => Number.isFinite(+value)))
+      throw new TypeError('The provided double value is non-finite.');
   };
 
   /** A gradient or pattern is told again at its first use in a frame. */
@@ -108,7 +111,8 @@
     }
     addColorStop(offset, color) {
       finite(offset);
-      if (offset < 0 || offset > 1) throw error('IndexSizeError', `The provided value (${offset}) is outside the range (0.0, 1.0).`);
+      if (offset < 0 || offset > 1)
+        throw error('IndexSizeError', `The provided value (${offset}) is outside the range (0.0, 1.0).`);
       const text = '' + color;
       if (!goodColors.has(text)) {
         ask('color', null, 0, stringify([text]));
@@ -144,11 +148,16 @@
   };
 
   const image = (width, height, buffer) => ({
-    width, height, colorSpace: 'srgb', data: buffer ? new Uint8ClampedArray(buffer) : new Uint8ClampedArray(width * height * 4),
+    width,
+    height,
+    colorSpace: 'srgb',
+    data: buffer ? new Uint8ClampedArray(buffer) : new Uint8ClampedArray(width * height * 4),
   });
 
   const corners = (radii) => {
-    const list = (Array.isArray(radii) ? radii : [radii ?? 0]).map((radius) => (typeof radius === 'object' ? radius.x : +radius));
+    const list = (Array.isArray(radii) ? radii : [radii ?? 0]).map((
+      radius,
+    ) => (typeof radius === 'object' ? radius.x : +radius));
     for (const radius of list) if (radius < 0) throw negative(radius);
     const [a = 0, second = a, third = a, fourth = second] = list;
     return [a, second, third, fourth];
@@ -268,17 +277,20 @@
       },
       isPointInPath: (x, y, rule) => askAt(id, 'inPath', [+x, +y, evenOdd(rule)]),
       isPointInStroke: (x, y) => askAt(id, 'inStroke', [+x, +y]),
-      createImageData: (width, height) =>
-        (typeof width === 'object' ? image(width.width, width.height) : image(Math.abs(width), Math.abs(height))),
+      createImageData: (width, height) => (typeof width === 'object'
+        ? image(width.width, width.height)
+        : image(Math.abs(width), Math.abs(height))),
       getImageData(x, y, width, height) {
         finite(x, y, width, height);
-        return image(Math.abs(Math.trunc(width)), Math.abs(Math.trunc(height)), askAt(id, 'read', [x, y, width, height]));
+        return image(Math.abs(Math.trunc(width)), Math.abs(Math.trunc(height)),
+          askAt(id, 'read', [x, y, width, height]));
       },
       putImageData(picture, x, y, ...part) {
         const { data: { buffer }, width, height } = picture;
         askAt(id, 'write', [width, height, x, y, ...part], buffer);
       },
-      getContextAttributes: () => ({ alpha: true, colorSpace: 'srgb', desynchronized: false, willReadFrequently: true }),
+      getContextAttributes: () => ({ alpha: true, colorSpace: 'srgb', desynchronized: false,
+        willReadFrequently: true }),
       isContextLost: () => false,
     };
   };
@@ -341,15 +353,23 @@
   let preset, picture, state, audio, screen, stage;
   let params = {};
   const context = () => ({
-    app: undefined, width: picture.width, height: picture.height,
-    Rect: undefined, Ellipse: undefined, Polygon: undefined, Star: undefined, Line: undefined, Group: undefined, Path: undefined,
+    app: undefined,
+    width: picture.width,
+    height: picture.height,
+    Rect: undefined,
+    Ellipse: undefined,
+    Polygon: undefined,
+    Star: undefined,
+    Line: undefined,
+    Group: undefined,
+    Path: undefined,
     ...stage?.context(picture.width, picture.height),
     canvas2d: picture.getContext('2d'),
   });
   const finish = () => {
     frame++;
     slots = 0;
-    if (openSaves !== 0) for (const forget of forgets.values()) forget();
+    if (openSaves !== 0) { for (const forget of forgets.values()) forget(); }
     openSaves = 0;
     return pack();
   };
@@ -365,7 +385,8 @@
     tellCapture: (service, news) => stage.tell(service, news),
     showCapture: (service, data, width, height) => stage.show(service, data, width, height),
     open(value, width, height) {
-      if (value === null || typeof value !== 'object' || typeof value.setup !== 'function') throw new Error('预设缺少 setup 函数');
+      if (value === null || typeof value !== 'object' || typeof value.setup !== 'function')
+        throw new Error('预设缺少 setup 函数');
       preset = value;
       picture = openCanvas(0, width, height);
       return finish();
@@ -378,7 +399,10 @@
     },
     setScreen(data, width, height) {
       screen = data && {
-        regions: [], dominantColor: '', brightness: 0, frameData: { width, height, colorSpace: 'srgb', data: new Uint8ClampedArray(data) },
+        regions: [],
+        dominantColor: '',
+        brightness: 0,
+        frameData: { width, height, colorSpace: 'srgb', data: new Uint8ClampedArray(data) },
       };
     },
     setup() {
@@ -394,4 +418,4 @@
       if (state) preset.cleanup?.(context(), state);
     },
   };
-};
+});

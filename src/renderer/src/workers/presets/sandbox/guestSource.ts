@@ -17,8 +17,10 @@ function member({ name, args, as }: Operation, code: number): string {
       const count = name === 'save' ? 'openSaves++;' : '';
       return `${name}(${args.join(', ')}) { ${count} ${checked(args)} ${write(code, args)} },`;
     }
-    case 'number': return `set ${name}(value) { ${skip} ${write(code, args)} }, ${get},`;
-    case 'text': return `set ${name}(value) { ${skip} ${write(code, [])} texts.push('' + value); isFontWaiting = true; }, ${get},`;
+    case 'number':
+      return `set ${name}(value) { ${skip} ${write(code, args)} }, ${get},`;
+    case 'text':
+      return `set ${name}(value) { ${skip} ${write(code, [])} texts.push('' + value); isFontWaiting = true; }, ${get},`;
     case 'paint': {
       const kind = name.replace('Style', '');
       return `set ${name}(value) {
@@ -33,10 +35,10 @@ function member({ name, args, as }: Operation, code: number): string {
       },
       get ${name}() { return askAt(id, 'property', ['${name}']) ?? ${kind}Paint; },`;
     }
-    default: return '';
+    default:
+      return '';
   }
 }
-
 
 /** The guest's script: methods that know their code and count are faster than any that looks them up. */
 export const guestSource = guest

@@ -15,7 +15,8 @@ function checkReach(surface: Surface, numbers: Float64Array): void {
     const { a, b, c, d } = surface.context.getTransform();
     surface.scale = Math.max(Math.abs(a), Math.abs(b), Math.abs(c), Math.abs(d));
   }
-  for (const value of numbers) if (Math.abs(value) * surface.scale > limits.reach) throw new RangeError('shape too large');
+  for (const value of numbers)
+    if (Math.abs(value) * surface.scale > limits.reach) throw new RangeError('shape too large');
 }
 
 /** Draws what a preset wrote down. Nothing in the list is trusted: a preset can write into it itself. */

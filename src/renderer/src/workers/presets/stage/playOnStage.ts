@@ -1,6 +1,5 @@
-import {
-  captureMethods, shapeKinds, shapeProperties, toastKinds, type CaptureMethod, type CaptureName, type ShapeKind, type StageChange, type ToastKind,
-} from './stageMembers';
+import { captureMethods, shapeKinds, shapeProperties, toastKinds, type CaptureMethod, type CaptureName, type ShapeKind,
+  type StageChange, type ToastKind } from './stageMembers';
 
 /** A shape of the stage's kit. */
 export interface StageShape {
@@ -28,10 +27,13 @@ function isHarmless(value: unknown, depth = 0): boolean {
   if (value === null || ['number', 'boolean'].includes(typeof value)) return true;
   if (typeof value === 'string') return !/url|:\/\//i.test(value);
   if (typeof value !== 'object' || depth > MOST_DEPTH) return false;
-  return Object.entries(value).every(([key, member]) => !/^(url|__proto__)$/.test(key) && isHarmless(member, depth + 1));
+  return Object.entries(value).every(([key, member]) =>
+    !/^(url|__proto__)$/.test(key) && isHarmless(member, depth + 1)
+  );
 }
 
-const isIn = <T extends string>(list: readonly T[], value: string): value is T => (list as readonly string[]).includes(value);
+const isIn = <T extends string>(list: readonly T[], value: string): value is T =>
+  (list as readonly string[]).includes(value);
 
 /** Does on the stage what a preset did to its shapes. Each change is checked: the preset could have written it itself. */
 export function playOnStage(stage: Stage) {
@@ -39,7 +41,8 @@ export function playOnStage(stage: Stage) {
 
   const parents = new Map<number, number>();
   /** A group cannot lie in itself. */
-  const isInside = (id: number | undefined, group: number): boolean => id !== undefined && (id === group || isInside(parents.get(id), group));
+  const isInside = (id: number | undefined, group: number): boolean =>
+    id !== undefined && (id === group || isInside(parents.get(id), group));
 
   const change = ([what, ...told]: StageChange) => {
     const [id, second, third, fourth] = told as [number, never, never, never];
@@ -69,7 +72,8 @@ export function playOnStage(stage: Stage) {
         if (isIn(['screen', 'camera'], second) && isIn(captureMethods, third)) stage.call(id, second, third, fourth);
         return;
       case 'toast':
-        if (isIn(toastKinds, told[0] as string)) stage.toast(told[0] as ToastKind, String(second).slice(0, 200), !!third);
+        if (isIn(toastKinds, told[0] as string))
+          stage.toast(told[0] as ToastKind, String(second).slice(0, 200), !!third);
     }
   };
 

@@ -1,7 +1,7 @@
 /* eslint-disable @typescript-eslint/no-unused-expressions */
 // Runs inside the interpreter, before a preset that uses the preview's stage. What it does there is written down, and
 // the page does it.
-(ask, kinds, properties) => {
+((ask, kinds, properties) => {
   const { parse, stringify } = JSON;
   let changes = [];
   let lastId = 0;
@@ -55,8 +55,12 @@
   }
   for (const name of properties) {
     Object.defineProperty(Shape.prototype, name, {
-      get() { return Shape.get(this, name); },
-      set(value) { Shape.set(this, name, value); },
+      get() {
+        return Shape.get(this, name);
+      },
+      set(value) {
+        Shape.set(this, name, value);
+      },
     });
   }
   const constructors = Object.fromEntries(kinds.map((kind) => [kind, class extends Shape {
@@ -121,11 +125,16 @@
   };
   const say = (kind, isReady) => (text) => void changes.push(['toast', kind, '' + text, isReady]);
   const toast = {
-    success: say('success', false), error: say('error', false), info: say('info', false), warning: say('warning', false),
+    success: say('success', false),
+    error: say('error', false),
+    info: say('info', false),
+    warning: say('warning', false),
     raw: (kind, text) => say(kind, true)(text),
   };
-  globalThis.__LV_SCREEN_PRESET__ = { screenCapturerService: captures.screen.service, screenRegionAnalyzer, ScreenRegionAnalyzer };
-  globalThis.__LV_CAMERA_PRESET__ = { cameraCapturerService: captures.camera.service, screenRegionAnalyzer, ScreenRegionAnalyzer, toast };
+  globalThis.__LV_SCREEN_PRESET__ = { screenCapturerService: captures.screen.service, screenRegionAnalyzer,
+    ScreenRegionAnalyzer };
+  globalThis.__LV_CAMERA_PRESET__ = { cameraCapturerService: captures.camera.service, screenRegionAnalyzer,
+    ScreenRegionAnalyzer, toast };
 
   const tree = new Shape();
   return {
@@ -138,4 +147,4 @@
     tell: (service, news) => captures[service].tell(news),
     show: (service, data, width, height) => captures[service].show(data, width, height),
   };
-}
+});

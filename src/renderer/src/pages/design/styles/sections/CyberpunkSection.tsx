@@ -14,7 +14,9 @@ export const CyberpunkSection = () => (
       {({ code, icon: Icon, zh, desc }) => (
         <>
           <small>[ MOD-{code} ]</small>
-          <i><Icon size={20} /></i>
+          <i>
+            <Icon size={20} />
+          </i>
           <h4>{zh}</h4>
           <p>{desc}</p>
         </>

@@ -5,7 +5,9 @@ export const EditorialSection = () => (
   <section className="sc-3-editorial">
     <header>
       <p>ISSUE 03 · CONTROL DECK</p>
-      <h3>Light, <em>made{'\u00a0'}personal.</em></h3>
+      <h3>
+        Light, <em>made{'\u00a0'}personal.</em>
+      </h3>
     </header>
     <Cards>
       {({ icon: Icon, zh, desc }, index) => (

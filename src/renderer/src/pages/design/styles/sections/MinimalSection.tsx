@@ -4,7 +4,9 @@ import './minimal.css';
 export const MinimalSection = () => (
   <section className="sc-2-minimal">
     <header>
-      <h3>Lumivane<b>.</b></h3>
+      <h3>
+        Lumivane<b>.</b>
+      </h3>
       <p>A peripheral configuration suite</p>
     </header>
     <Cards>

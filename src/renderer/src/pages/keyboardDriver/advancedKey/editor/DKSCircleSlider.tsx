@@ -44,8 +44,11 @@ function useBarEnd(from: DksStage, most: number, onEnd: (mark: DksMark) => void)
       const icon = event.currentTarget.offsetWidth;
       event.currentTarget.setPointerCapture(event.pointerId);
       drag.current = {
-        pressedAt: event.clientX, left: bar.getBoundingClientRect().left, icon,
-        pitch: (bar.parentElement!.clientWidth - icon) / LAST, isMoving: false,
+        pressedAt: event.clientX,
+        left: bar.getBoundingClientRect().left,
+        icon,
+        pitch: (bar.parentElement!.clientWidth - icon) / LAST,
+        isMoving: false,
       };
     },
     onPointerMove(event: PointerEvent<HTMLElement>) {

@@ -49,7 +49,8 @@ function PrioritySetting() {
   const keys = useEditor((editor) => editor.keys);
   const title = t('keyboardDriver.advancedKey.socdPriority.sectionTitle');
   const winners = [
-    undefined, undefined,
+    undefined,
+    undefined,
     keyLegend(keys[0]) || t('keyboardDriver.advancedKey.socdPriority.options.absoluteA.keyPlaceholder'),
     keyLegend(keys[1]) || t('keyboardDriver.advancedKey.socdPriority.options.absoluteB.keyPlaceholder'),
   ];
@@ -75,7 +76,10 @@ export function PairContent({ mode }: { mode: PairMode }) {
   return (
     <>
       <section className="pair-content">
-        <h2>{t('keyboardDriver.advancedKey.physicalKey.sectionLabel')}<PhysicalKeyTip /></h2>
+        <h2>
+          {t('keyboardDriver.advancedKey.physicalKey.sectionLabel')}
+          <PhysicalKeyTip />
+        </h2>
         <div>
           <PairZone mode={mode} at={0} />
           <PairZone mode={mode} at={1} />

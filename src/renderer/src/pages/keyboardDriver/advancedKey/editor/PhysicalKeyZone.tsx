@@ -32,8 +32,7 @@ export function PhysicalKeyZone({ name }: { name?: string }) {
   const code = usePhysicalCode();
   const isStored = useEditor((editor) => editor.opened !== undefined);
   return (
-    <KeyDropZone keyCode={code} dropZoneLabel={name} next={!isStored && !code}
-      disabled={isStored} disabledTitle={t('keyboardDriver.advancedKey.physicalKey.editDisabled')}
-      onClear={page.clearPhysical} />
+    <KeyDropZone keyCode={code} dropZoneLabel={name} next={!isStored && !code} disabled={isStored}
+      disabledTitle={t('keyboardDriver.advancedKey.physicalKey.editDisabled')} onClear={page.clearPhysical} />
   );
 }

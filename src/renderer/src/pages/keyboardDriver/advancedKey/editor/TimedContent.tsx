@@ -20,18 +20,21 @@ const modes = {
   tgl: {
     physicalName: undefined,
     slots: [{
-      label: 'keyboardDriver.advancedKey.tgl.tglKeyLabel', tip: 'keyboardDriver.advancedKey.tgl.tglKeyTooltip',
+      label: 'keyboardDriver.advancedKey.tgl.tglKeyLabel',
+      tip: 'keyboardDriver.advancedKey.tgl.tglKeyTooltip',
     }],
   },
   mt: {
     physicalName: 'keyboardDriver.advancedKey.mt.physicalDropZone',
     slots: [
       {
-        label: 'keyboardDriver.advancedKey.mt.hold', tip: 'keyboardDriver.advancedKey.mt.holdTooltip',
+        label: 'keyboardDriver.advancedKey.mt.hold',
+        tip: 'keyboardDriver.advancedKey.mt.holdTooltip',
         name: 'keyboardDriver.advancedKey.mt.holdDropZone',
       },
       {
-        label: 'keyboardDriver.advancedKey.mt.click', tip: 'keyboardDriver.advancedKey.mt.clickTooltip',
+        label: 'keyboardDriver.advancedKey.mt.click',
+        tip: 'keyboardDriver.advancedKey.mt.clickTooltip',
         name: 'keyboardDriver.advancedKey.mt.clickDropZone',
       },
     ],
@@ -40,11 +43,13 @@ const modes = {
     physicalName: undefined,
     slots: [
       {
-        label: 'keyboardDriver.advancedKey.end.pressTrigger', tip: 'keyboardDriver.advancedKey.end.pressTooltip',
+        label: 'keyboardDriver.advancedKey.end.pressTrigger',
+        tip: 'keyboardDriver.advancedKey.end.pressTooltip',
         name: 'keyboardDriver.advancedKey.end.pressDropZone',
       },
       {
-        label: 'keyboardDriver.advancedKey.end.releaseTrigger', tip: 'keyboardDriver.advancedKey.end.releaseTooltip',
+        label: 'keyboardDriver.advancedKey.end.releaseTrigger',
+        tip: 'keyboardDriver.advancedKey.end.releaseTooltip',
         name: 'keyboardDriver.advancedKey.end.releaseDropZone',
       },
     ],
@@ -65,7 +70,8 @@ function ActionSlot({ mode, at, texts }: { mode: TimedMode; at: number; texts: S
   const page = useAdvancedKeyPage();
   const code = useEditor((editor) => editor.keys[at]);
   const isNext = useEditor(({ target, physical }) =>
-    target === at && (mode !== 'tgl' || (physical !== undefined && !code)));
+    target === at && (mode !== 'tgl' || (physical !== undefined && !code))
+  );
   const label = t(texts.label);
   const choose = () => page.change((editor) => ({ ...editor, target: at }));
   return (
@@ -88,8 +94,8 @@ function Time({ mode }: { mode: TimedMode }) {
       <div className="time">
         <span>{label}</span>
         <b>{time}</b>
-        <Slider name={label} valueText={`${time} ms`} value={time} min={0} max={1000}
-          onValueChange={setTime} onValueCommit={setTime} />
+        <Slider name={label} valueText={`${time} ms`} value={time} min={0} max={1000} onValueChange={setTime}
+          onValueCommit={setTime} />
       </div>
       <Hint mode={mode} time={time} />
     </>
@@ -101,7 +107,8 @@ function Hint({ mode, time }: { mode: TimedMode; time: number }) {
   const [press, release] = useEditor((editor) => editor.keys);
   const text = mode === 'end'
     ? t('keyboardDriver.advancedKey.end.summaryTemplate', {
-      ms: time, down: keyLegend(press) || t('keyboardDriver.advancedKey.end.pressTrigger'),
+      ms: time,
+      down: keyLegend(press) || t('keyboardDriver.advancedKey.end.pressTrigger'),
       up: keyLegend(release) || t('keyboardDriver.advancedKey.end.releaseTrigger'),
     })
     : t(`keyboardDriver.advancedKey.${mode}.thresholdHint`, { ms: time });

@@ -12,7 +12,8 @@ export const AdvancedKeyKeyboard = memo(() => {
   const { keyboard } = useResolvedDeviceKeyboardLayout();
   const synced = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
   const texts = {
-    noLayout: t('keyboardDriver.pressKey.keyboardActions.noLayout'), loading: t('keyboard.layoutLoading'),
+    noLayout: t('keyboardDriver.pressKey.keyboardActions.noLayout'),
+    loading: t('keyboard.layoutLoading'),
     syncing: t('keyboard.syncingDevice'),
   };
   return (

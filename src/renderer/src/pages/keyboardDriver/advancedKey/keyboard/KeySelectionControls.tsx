@@ -16,7 +16,8 @@ export function KeySelectionControls() {
   const restore = useOpening<'default'>();
   const label = t('keyboardDriver.advancedKey.restoreKey.defaultLayerLabel');
   const restoreAll = () => tell(page.during(restoreWindowsDefaultLayer()), {
-    log: '[AdvancedKey] 恢复默认失败:', failure: 'toast.advancedKeyRestoreFailed',
+    log: '[AdvancedKey] 恢复默认失败:',
+    failure: 'toast.advancedKeyRestoreFailed',
     success: { text: 'toast.advancedKeyRestored' },
   });
   return (
@@ -41,8 +42,7 @@ interface RestoreDialogProps {
 export function RestoreDialog({ open, close, onConfirm }: RestoreDialogProps) {
   const { t } = useTranslation();
   return (
-    <ConfirmDialog open={open} onOpenChange={close} danger
-      title={t('keyboardDriver.advancedKey.restoreKey.allTitle')}
+    <ConfirmDialog open={open} onOpenChange={close} danger title={t('keyboardDriver.advancedKey.restoreKey.allTitle')}
       about={t('keyboardDriver.advancedKey.restoreKey.layerDescription')}
       cancel={t('keyboardDriver.advancedKey.deleteDialog.cancel')} act={t('keyboardDriver.advancedKey.drawer.confirm')}
       onAct={onConfirm} />

@@ -4,9 +4,8 @@ import { keyLegend, ModeBadge } from '@/components/keyboard';
 import { ConfirmDialog, EmptyState, IconButton } from '@/components/ui';
 import { useOpening } from '@/hooks/useOpening';
 import { useKeyboardStore } from '@/store/device';
-import {
-  type AdvancedMode, type Bytes, groupKeysByEqualPayload, resolveKeyCodeFromTripletStart, tripletStartFromSlot,
-} from '@shared/keyboard';
+import { type AdvancedMode, type Bytes, groupKeysByEqualPayload, resolveKeyCodeFromTripletStart,
+  tripletStartFromSlot } from '@shared/keyboard';
 import { useAdvancedKeyPage } from '../state/page';
 import { useAdvancedKeys } from '../state/useAdvancedKeys';
 import { openerName } from '../useFocusOnOpening';
@@ -85,8 +84,7 @@ export function AdvancedKeyConfiguredList() {
   const { show, about, open, close } = useOpening<Item>();
   const description = about && isPair(about) ? 'descriptionMultiple' : 'descriptionSingle';
   const dialog = (
-    <ConfirmDialog open={open} onOpenChange={close} danger
-      title={t('keyboardDriver.advancedKey.deleteDialog.title')}
+    <ConfirmDialog open={open} onOpenChange={close} danger title={t('keyboardDriver.advancedKey.deleteDialog.title')}
       about={t(`keyboardDriver.advancedKey.deleteDialog.${description}`)}
       cancel={t('keyboardDriver.advancedKey.deleteDialog.cancel')}
       act={t('keyboardDriver.advancedKey.deleteDialog.confirm')}

@@ -10,8 +10,12 @@ const modes = Object.keys(modeIcons) as AdvancedMode[];
 
 /** Where a key leads from one of the choices; nothing for keys that move nothing. */
 const steps: Readonly<Record<string, ((at: number) => number) | undefined>> = {
-  ArrowRight: (at) => at + 1, ArrowDown: (at) => at + 1, ArrowLeft: (at) => at - 1, ArrowUp: (at) => at - 1,
-  Home: () => 0, End: () => -1,
+  ArrowRight: (at) => at + 1,
+  ArrowDown: (at) => at + 1,
+  ArrowLeft: (at) => at - 1,
+  ArrowUp: (at) => at - 1,
+  Home: () => 0,
+  End: () => -1,
 };
 
 /** The six things that an advanced key can be. Choosing one opens its editor. */
@@ -36,8 +40,8 @@ export function AdvancedKeyModePicker() {
           const about = t(`keyboardDriver.advancedKey.modes.${mode}.description`);
           return (
             <button key={mode} type="button" role="radio" aria-checked="false" aria-label={`${label}。${about}`}
-              data-opens={openerName(mode)} tabIndex={at === stop ? 0 : -1}
-              onFocus={() => setStop(at)} onClick={() => page.open(mode)}>
+              data-opens={openerName(mode)} tabIndex={at === stop ? 0 : -1} onFocus={() => setStop(at)}
+              onClick={() => page.open(mode)}>
               {modeIcons[mode]}
               <span>
                 <b>{label}</b>

@@ -15,7 +15,9 @@ function useBeat(active: boolean, milliseconds: number, act: () => void, delay =
   useEffect(() => {
     if (!active) return undefined;
     let end = () => {};
-    const start = setTimeout(() => { end = everyFrame(milliseconds, beat); }, delay);
+    const start = setTimeout(() => {
+      end = everyFrame(milliseconds, beat);
+    }, delay);
     return () => {
       clearTimeout(start);
       end();
@@ -52,8 +54,12 @@ interface CapProps {
 
 const Cap = ({ x, y, size, isDown, colour, milliseconds = 300, children }: CapProps) => (
   <span className={isDown ? 'cap is-down' : 'cap'} style={{
-    left: length(x), top: length(y + 2), width: length(size), height: length(size),
-    '--colour': colour, '--time': `${milliseconds}ms`,
+    left: length(x),
+    top: length(y + 2),
+    width: length(size),
+    height: length(size),
+    '--colour': colour,
+    '--time': `${milliseconds}ms`,
   } as CSSProperties}>
     <span className="top">{children}</span>
   </span>
@@ -67,7 +73,12 @@ export function RapidKeyIcon({ active = false }: IconProps) {
   const [isDown, setDown] = useState(standsStill);
   useBeat(active, 1500, () => setDown((was) => !was));
   const cap = { y: 7, size: 21, isDown, colour: 'var(--mode-rs)', children: isDown && <Arrow /> };
-  return <Picture><Cap {...cap} x={1} /><Cap {...cap} x={24} /></Picture>;
+  return (
+    <Picture>
+      <Cap {...cap} x={1} />
+      <Cap {...cap} x={24} />
+    </Picture>
+  );
 }
 
 const BOTH_DOWN = 300;
@@ -175,7 +186,9 @@ export function ReleaseTriggerIcon({ active = false }: IconProps) {
     <Picture>
       <Cap {...cap} x={1} isDown={first} />
       <ArrowRight className="then" size={10} strokeWidth={3} />
-      <Cap {...cap} x={28} isDown={second}><Bolt /></Cap>
+      <Cap {...cap} x={28} isDown={second}>
+        <Bolt />
+      </Cap>
     </Picture>
   );
 }

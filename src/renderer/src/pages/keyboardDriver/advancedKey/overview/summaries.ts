@@ -34,7 +34,8 @@ export const summaries: Readonly<Record<AdvancedMode, (record: Bytes) => Summary
     two(record, 'keyboardDriver.advancedKey.end.pressTrigger', 'keyboardDriver.advancedKey.end.releaseTrigger'),
   dks: (record) => ({
     keys: dksRowsIn(record).map(({ at, count }, row) => ({
-      text: count ? keyTextAt(record, at) : NO_KEY, caption: `keyboardDriver.advancedKey.dks.summaryLabels.${row}`,
+      text: count ? keyTextAt(record, at) : NO_KEY,
+      caption: `keyboardDriver.advancedKey.dks.summaryLabels.${row}`,
     })),
   }),
   socd: (record) => ({ keys: [{ text: keyTextAt(record, 6), ...winner(record, 3) }] }),
@@ -42,5 +43,6 @@ export const summaries: Readonly<Record<AdvancedMode, (record: Bytes) => Summary
 };
 
 /** The caption of the key that always wins, if this one does. */
-export const winner = (record: Bytes, priority: number): Pick<SummaryKey, 'caption'> =>
-  (record[1] >> 4 === priority ? { caption: 'keyboardDriver.advancedKey.socdPriority.listBadge' } : {});
+export const winner = (record: Bytes,
+  priority: number): Pick<SummaryKey,
+  'caption'> => (record[1] >> 4 === priority ? { caption: 'keyboardDriver.advancedKey.socdPriority.listBadge' } : {});

@@ -1,8 +1,6 @@
 import type { SeenAdvancedKey } from '@/store/keymap';
-import {
-  type AdvancedKey, type AdvancedMode, type DeviceInfoData, type DksStage, type PairMember, slotFromTripletStart,
-  toMillimetres, toSteps, travelLimits, tripletStartFromSlot,
-} from '@shared/keyboard';
+import { type AdvancedKey, type AdvancedMode, type DeviceInfoData, type DksStage, type PairMember, slotFromTripletStart,
+  toMillimetres, toSteps, travelLimits, tripletStartFromSlot } from '@shared/keyboard';
 
 /** A bar of a dynamic keystroke. One that ends at no stage is drawn, but does nothing. */
 export interface DksMark {
@@ -36,8 +34,12 @@ export type DksPoints = readonly [shallow: number, deep: number];
 
 /** How many slots an editor has, and which is filled first. The others wait for their physical key. */
 const slotsOfMode = {
-  tgl: { count: 1, target: 0 }, mt: { count: 2, target: -1 }, end: { count: 2, target: -1 },
-  socd: { count: 2, target: 0 }, rs: { count: 2, target: 0 }, dks: { count: 4, target: -1 },
+  tgl: { count: 1, target: 0 },
+  mt: { count: 2, target: -1 },
+  end: { count: 2, target: -1 },
+  socd: { count: 2, target: 0 },
+  rs: { count: 2, target: 0 },
+  dks: { count: 4, target: -1 },
 } satisfies Record<AdvancedMode, { count: number; target: number }>;
 const newMarks: Editor['marks'] = [[{ from: 0, to: 3 }], [], [], []];
 
@@ -55,25 +57,39 @@ type Unit = Pick<DeviceInfoData, 'keyStepMarker'>;
 
 function fieldsOf(key: AdvancedKey, { keyStepMarker }: Unit): Partial<Editor> {
   switch (key.mode) {
-    case 'tgl': return { time: key.time, keys: [key.key] };
-    case 'mt': return { time: key.time, keys: [key.hold, key.tap] };
-    case 'end': return { time: key.time, keys: [key.press, key.release] };
-    case 'dks': return {
-      keys: key.rows.map((row) => row.key), marks: key.rows.map((row) => row.marks), target: 1,
-      points: [toMillimetres(key.shallow, keyStepMarker), toMillimetres(key.deep, keyStepMarker)],
-    };
-    default: return {
-      keys: key.pair.map((member) => member.key), places: key.pair.map(({ slot }) => tripletStartFromSlot(slot)),
-      priority: key.mode === 'socd' ? key.priority : 0,
-    };
+    case 'tgl':
+      return { time: key.time, keys: [key.key] };
+    case 'mt':
+      return { time: key.time, keys: [key.hold, key.tap] };
+    case 'end':
+      return { time: key.time, keys: [key.press, key.release] };
+    case 'dks':
+      return {
+        keys: key.rows.map((row) => row.key),
+        marks: key.rows.map((row) => row.marks),
+        target: 1,
+        points: [toMillimetres(key.shallow, keyStepMarker), toMillimetres(key.deep, keyStepMarker)],
+      };
+    default:
+      return {
+        keys: key.pair.map((member) => member.key),
+        places: key.pair.map(({ slot }) => tripletStartFromSlot(slot)),
+        priority: key.mode === 'socd' ? key.priority : 0,
+      };
   }
 }
 
 /** The same editor with what a stored key does. */
 export const withStored = (
-  editor: Editor, opened: SeenAdvancedKey, key: AdvancedKey | undefined, unit: Unit,
+  editor: Editor,
+  opened: SeenAdvancedKey,
+  key: AdvancedKey | undefined,
+  unit: Unit,
 ): Editor => ({
-  ...editor, opened, physical: tripletStartFromSlot(opened.slot), ...(key && fieldsOf(key, unit)),
+  ...editor,
+  opened,
+  physical: tripletStartFromSlot(opened.slot),
+  ...(key && fieldsOf(key, unit)),
 });
 
 /** Which slot comes next once a key has come or gone. */
@@ -83,18 +99,21 @@ function nextTarget(editor: Editor): number {
   return editor.physical === undefined ? -1 : empty;
 }
 
-const retargeted = (editor: Editor): Editor =>
-  (isPair(editor) || hasTwoActions(editor) ? { ...editor, target: nextTarget(editor) } : editor);
+const retargeted = (
+  editor: Editor,
+): Editor => (isPair(editor) || hasTwoActions(editor) ? { ...editor, target: nextTarget(editor) } : editor);
 
 export function withKey(editor: Editor, at: number, key: string, place?: number): Editor {
   const places = isPair(editor)
-    ? editor.keys.map((_, slot) => (slot === at ? place : editor.places[slot])) : editor.places;
+    ? editor.keys.map((_, slot) => (slot === at ? place : editor.places[slot])) :
+    editor.places;
   return retargeted({ ...editor, keys: editor.keys.with(at, key), places });
 }
 
 /** An emptied row of a dynamic keystroke has no marks either. */
 export const withoutKey = (editor: Editor, at: number): Editor => ({
-  ...withKey(editor, at, ''), marks: editor.mode === 'dks' ? editor.marks.with(at, []) : editor.marks,
+  ...withKey(editor, at, ''),
+  marks: editor.mode === 'dks' ? editor.marks.with(at, []) : editor.marks,
 });
 
 /** Another physical key, or none. A dynamic keystroke begins anew with it. */
@@ -161,14 +180,21 @@ export function pointsOf({ points }: Pick<Editor, 'points'>, info: DeviceInfoDat
 /** What a complete editor says, for the keyboard that describes itself so. */
 export function toAdvancedKey(editor: Editor, info: DeviceInfoData): AdvancedKey {
   const { mode, keys, places, time, priority, marks } = editor;
-  const pair = keys.map((key, at) => ({ key, slot: slotFromTripletStart(places[at]!) })) as unknown as
-    readonly [PairMember, PairMember];
+  const pair = keys.map((key, at) => ({ key, slot: slotFromTripletStart(places[at]!) })) as unknown as readonly [
+    PairMember,
+    PairMember,
+  ];
   switch (mode) {
-    case 'tgl': return { mode, time, key: keys[0] };
-    case 'mt': return { mode, time, hold: keys[0], tap: keys[1] };
-    case 'end': return { mode, time, press: keys[0], release: keys[1] };
-    case 'socd': return { mode, priority, pair };
-    case 'rs': return { mode, pair };
+    case 'tgl':
+      return { mode, time, key: keys[0] };
+    case 'mt':
+      return { mode, time, hold: keys[0], tap: keys[1] };
+    case 'end':
+      return { mode, time, press: keys[0], release: keys[1] };
+    case 'socd':
+      return { mode, priority, pair };
+    case 'rs':
+      return { mode, pair };
     case 'dks': {
       const [shallow, deep] = pointsOf(editor, info).map((point) => toSteps(point, info.keyStepMarker));
       return { mode, shallow, deep, rows: keys.map((key, row) => ({ key, marks: marks[row].filter(isWhole) })) };

@@ -4,15 +4,11 @@ import { appToast } from '@/locales/appToast';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { useKeyboardStore } from '@/store/device';
 import { Refusal, tell } from '@/store/edits';
-import {
-  deleteAdvancedKey, isPhysicalSlotBlockedForAdvancedPick, saveAdvancedKey, type SeenAdvancedKey,
-  SLOT_BLOCKED_TOAST_KEY,
-} from '@/store/keymap';
+import { deleteAdvancedKey, isPhysicalSlotBlockedForAdvancedPick, saveAdvancedKey, type SeenAdvancedKey,
+  SLOT_BLOCKED_TOAST_KEY } from '@/store/keymap';
 import { type AdvancedMode, decodeAdvancedKey, slotFromTripletStart } from '@shared/keyboard';
-import {
-  type BoardPick, type Editor, isComplete, isPair, newEditor, toAdvancedKey, withBoardKey, withoutKey, withPhysical,
-  withStored,
-} from './editor';
+import { type BoardPick, type Editor, isComplete, isPair, newEditor, toAdvancedKey, withBoardKey, withoutKey,
+  withPhysical, withStored } from './editor';
 
 export interface PageState {
   editor: Editor | null;
@@ -35,8 +31,10 @@ const ownPlaces = ({ physical, places }: Editor) =>
 
 function isTaken(editor: Editor, tripletStart: number) {
   return isPhysicalSlotBlockedForAdvancedPick({
-    tripletStart, currentKeyRect: useKeyboardStore.getState().currentKeyRect,
-    isDrawerEdit: editor.opened !== undefined, allowedTripletStarts: ownPlaces(editor),
+    tripletStart,
+    currentKeyRect: useKeyboardStore.getState().currentKeyRect,
+    isDrawerEdit: editor.opened !== undefined,
+    allowedTripletStarts: ownPlaces(editor),
   });
 }
 
@@ -84,8 +82,10 @@ export function createPage() {
     during,
     close,
     open: (mode: AdvancedMode) => open(mode),
-    edit: (mode: AdvancedMode, seen: SeenAdvancedKey) => open(mode, (editor) =>
-      withStored(editor, seen, decodeAdvancedKey(seen.record), useDeviceInfoStore.getState().deviceInfoData)),
+    edit: (mode: AdvancedMode, seen: SeenAdvancedKey) =>
+      open(mode,
+        (editor) =>
+          withStored(editor, seen, decodeAdvancedKey(seen.record), useDeviceInfoStore.getState().deviceInfoData)),
 
     select(selected: BoardPick) {
       set({ selected });
@@ -123,7 +123,8 @@ export function createPage() {
     async remove(seen: SeenAdvancedKey): Promise<boolean> {
       const removing = during(deleteAdvancedKey(seen));
       await tell(removing, {
-        log: '[AdvancedKey] 删除失败:', failure: 'toast.deleteFailedRetry',
+        log: '[AdvancedKey] 删除失败:',
+        failure: 'toast.deleteFailedRetry',
         success: { text: 'toast.advancedKeyDeleted' },
       });
       return isOver(removing);
@@ -142,9 +143,8 @@ export function useAdvancedKeyPage(): AdvancedKeyPageModel {
 }
 
 /** A part of what the page holds. Redraws only when that part changes. */
-export const useAdvancedKeyState = <T,>(part: (state: PageState) => T): T =>
+export const useAdvancedKeyState = <T>(part: (state: PageState) => T): T =>
   useStore(useAdvancedKeyPage() as StoreApi<PageState>, part);
 
 /** A part of the open editor, for the components inside it. */
-export const useEditor = <T,>(part: (editor: Editor) => T): T =>
-  useAdvancedKeyState(({ editor }) => part(editor!));
+export const useEditor = <T>(part: (editor: Editor) => T): T => useAdvancedKeyState(({ editor }) => part(editor!));

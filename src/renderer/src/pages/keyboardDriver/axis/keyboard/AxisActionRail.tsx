@@ -17,13 +17,15 @@ function CalibrationButton() {
   if (mode === 'calibration') {
     return (
       <Button look="primary" onClick={exitCalibration} {...(isChanging && onItsWay)}>
-        <LogOut />{t('keyboardDriver.axis.actions.exitCalibration')}
+        <LogOut />
+        {t('keyboardDriver.axis.actions.exitCalibration')}
       </Button>
     );
   }
   return (
     <Button disabled={mode === 'travelTest'} onClick={enter} {...(isChanging && onItsWay)}>
-      <SlidersHorizontal />{t('keyboardDriver.axis.actions.enterCalibration')}
+      <SlidersHorizontal />
+      {t('keyboardDriver.axis.actions.enterCalibration')}
     </Button>
   );
 }
@@ -37,7 +39,10 @@ export function AxisActionRail() {
   const title = t('keyboardDriver.axis.actions.restoreDefault');
   return (
     <>
-      <Button title={title} disabled={isSelectionLocked} onClick={() => setAsking(true)}><RotateCcw />{title}</Button>
+      <Button title={title} disabled={isSelectionLocked} onClick={() => setAsking(true)}>
+        <RotateCcw />
+        {title}
+      </Button>
       <KeySelectionButtons selection={selection} page="axis" />
       <CalibrationButton />
       <ConfirmDialog open={isAsking} onOpenChange={setAsking} danger title={title}

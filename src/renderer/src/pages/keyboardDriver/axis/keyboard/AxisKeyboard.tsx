@@ -22,8 +22,8 @@ function AxisTravelTestToggle() {
   };
   return (
     <div className="toggle" role="group" aria-label={t('keyboardDriver.axis.travelTest.ariaLabel')}>
-      <Switch id={TRAVEL_TEST} checked={mode === 'travelTest'} disabled={mode === 'calibration'} onCheckedChange={change}
-        {...(isChanging && onItsWay)} />
+      <Switch id={TRAVEL_TEST} checked={mode === 'travelTest'} disabled={mode === 'calibration'}
+        onCheckedChange={change} {...(isChanging && onItsWay)} />
       <label htmlFor={TRAVEL_TEST}>{t('keyboardDriver.axis.travelTest.label')}</label>
     </div>
   );
@@ -37,8 +37,11 @@ function CalibrationCount() {
   if (!keySize) return null;
   return (
     <div className="count">
-      <Progress percent={Math.min(100, (100 * calibrated.size) / keySize)} name={t('keyboardDriver.axis.keyStatus.calibrated')} />
-      <span><b>{calibrated.size}</b> / {keySize}</span>
+      <Progress percent={Math.min(100, (100 * calibrated.size) / keySize)}
+        name={t('keyboardDriver.axis.keyStatus.calibrated')} />
+      <span>
+        <b>{calibrated.size}</b> / {keySize}
+      </span>
     </div>
   );
 }
@@ -50,7 +53,8 @@ export function AxisKeyboard() {
   const { mode } = useAxisCalibration();
   const synced = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
   const texts = {
-    noLayout: t('keyboardDriver.lightEffect.keyboardActions.noLayout'), loading: t('keyboard.layoutLoading'),
+    noLayout: t('keyboardDriver.lightEffect.keyboardActions.noLayout'),
+    loading: t('keyboard.layoutLoading'),
     syncing: t('keyboard.syncingDevice'),
   };
   const under = (
@@ -61,7 +65,8 @@ export function AxisKeyboard() {
   );
   return (
     <KeyboardStage layout={keyboard} synced={synced} texts={texts} light={mode === 'calibration' ? 'off' : 'quiet'}
-      under={under} rail={<AxisActionRail />} keepRail hasNotice railLabel={t('keyboardDriver.axis.actions.railAriaLabel')}>
+      under={under} rail={<AxisActionRail />} keepRail hasNotice
+      railLabel={t('keyboardDriver.axis.actions.railAriaLabel')}>
       {keyboard && <KeyboardGrid keyboard={keyboard} />}
     </KeyboardStage>
   );

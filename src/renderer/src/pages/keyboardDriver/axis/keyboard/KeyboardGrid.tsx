@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
-import { Board, type BoardKey, capLegend, type CapLook, getKeyLabel, type LightColours, usePaintSelection } from '@/components/keyboard';
+import { Board, type BoardKey, capLegend, type CapLook, getKeyLabel, type LightColours,
+  usePaintSelection } from '@/components/keyboard';
 import { useBoardLight } from '@/components/keyboard/useBoardLight';
 import type { KeyboardLayoutConfig } from '@/data/deviceConfig';
 import { slotFromTripletStart } from '@shared/keyboard';
@@ -17,7 +18,9 @@ export function KeyboardGrid({ keyboard }: { keyboard: KeyboardLayoutConfig }) {
   const { selection, switchOf } = useAxisUi();
   const light = useBoardLight(keyboard.layout);
   const paint = usePaintSelection<number>({
-    selected: selection.selectedKeyIndices, onChange: selection.setSelection, idOf: ({ key }) => key.item.index,
+    selected: selection.selectedKeyIndices,
+    onChange: selection.setSelection,
+    idOf: ({ key }) => key.item.index,
   });
   const selected = new Set(selection.selectedKeyIndices);
 
@@ -33,7 +36,11 @@ export function KeyboardGrid({ keyboard }: { keyboard: KeyboardLayoutConfig }) {
     const { option, isOnItsWay } = switchOf(item.index);
     const { status, calibration } = calibrationOf(item.index);
     return {
-      name: name + status, face, calibration, selected: selected.has(item.index), onItsWay: isOnItsWay,
+      name: name + status,
+      face,
+      calibration,
+      selected: selected.has(item.index),
+      onItsWay: isOnItsWay,
       corner: option && { icon: AxisGlyph, ground: option.color },
     };
   };

@@ -19,7 +19,8 @@ function AxisLightConflictDialog({ open, close, about, accept }: Measuring['conf
   return (
     <ConfirmDialog open={open} onOpenChange={close} title={t('keyboardDriver.axis.conflict.title')}
       about={t('keyboardDriver.axis.conflict.description', { listText: about?.labels.join('、') })}
-      cancel={t('keyboardDriver.axis.conflict.cancel')} act={t('keyboardDriver.axis.conflict.continue')} onAct={accept} />
+      cancel={t('keyboardDriver.axis.conflict.cancel')} act={t('keyboardDriver.axis.conflict.continue')}
+      onAct={accept} />
   );
 }
 

@@ -32,7 +32,8 @@ async function start() {
 
 test('of two modes that are asked for at once the last one holds, and they never run together', async () => {
   const { keyboard, modes, shown } = await start();
-  await Promise.all([modes.start('calibration'), modes.start('travelTest'), modes.start('calibration'), modes.start('travelTest')]);
+  await Promise.all([modes.start('calibration'), modes.start('travelTest'), modes.start('calibration'),
+    modes.start('travelTest')]);
   expect([shown().mode, keyboard.sensors.mode, shown().isChanging]).toEqual(['travelTest', 'travelTest', false]);
   await Promise.all([modes.stop('travelTest'), modes.start('calibration'), modes.leave()]);
   expect([shown().mode, keyboard.sensors.mode, modes.isBusy()]).toEqual(['idle', null, false]);

@@ -1,15 +1,13 @@
 import { createStore } from 'zustand';
-import {
-  startButtonCalibrationModeV2, startButtonSimulationTestV2, stopButtonCalibrationModeV2, stopButtonSimulationTestV2,
-} from '@/apis/areas';
+import { startButtonCalibrationModeV2, startButtonSimulationTestV2, stopButtonCalibrationModeV2,
+  stopButtonSimulationTestV2 } from '@/apis/areas';
 import { deviceManager, type IHIDDevice } from '@/apis/hid';
 import type { TextKey } from '@/locales';
 import { endBeforeClosing, getActiveDevice, useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { tell } from '@/store/edits';
 import { inLine } from '@shared/promises';
-import {
-  createHalfPacketState, feedCalibrationAdc, feedTravelTestSample, isCalibrationSuccessReport, readAxisStream,
-} from '@shared/protocol';
+import { createHalfPacketState, feedCalibrationAdc, feedTravelTestSample, isCalibrationSuccessReport,
+  readAxisStream } from '@shared/protocol';
 
 /** In both the keyboard streams what its sensors feel. */
 export type MeasuringMode = 'calibration' | 'travelTest';
@@ -36,12 +34,16 @@ interface Command {
 
 const commands: Record<MeasuringMode, Command> = {
   calibration: {
-    start: startButtonCalibrationModeV2, stop: stopButtonCalibrationModeV2,
-    startFailed: 'toast.axisCalibrationEnterFailed', stopFailed: 'toast.axisCalibrationExitFailed',
+    start: startButtonCalibrationModeV2,
+    stop: stopButtonCalibrationModeV2,
+    startFailed: 'toast.axisCalibrationEnterFailed',
+    stopFailed: 'toast.axisCalibrationExitFailed',
   },
   travelTest: {
-    start: startButtonSimulationTestV2, stop: stopButtonSimulationTestV2,
-    startFailed: 'toast.axisTravelTestOpenFailed', stopFailed: 'toast.axisTravelTestCloseFailed',
+    start: startButtonSimulationTestV2,
+    stop: stopButtonSimulationTestV2,
+    startFailed: 'toast.axisTravelTestOpenFailed',
+    stopFailed: 'toast.axisTravelTestCloseFailed',
   },
 };
 
@@ -139,7 +141,8 @@ export function createAxisModes() {
     }
     const stopListening = listen(id, mode, handOn, mark);
     running = {
-      mode, device,
+      mode,
+      device,
       forget() {
         forgetEnd();
         stopListening();

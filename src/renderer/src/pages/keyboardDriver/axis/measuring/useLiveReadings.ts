@@ -20,7 +20,9 @@ export function useLiveReadings(modes: AxisModes, mode: MeasuringMode | 'idle'):
     if (travelMm <= TRAVEL_READOUT_VISIBLE_MIN_MM) return {};
     const mm = travelMm.toFixed(3);
     return {
-      depth: travelMm / TRAVEL_TEST_MAX_MM, value: mm, title: t('keyboardDriver.axis.travelTest.depthReadout', { mm }),
+      depth: travelMm / TRAVEL_TEST_MAX_MM,
+      value: mm,
+      title: t('keyboardDriver.axis.travelTest.depthReadout', { mm }),
       name: `${name}，${t('keyboardDriver.axis.keyStatus.depthTemplate', { mm })}`,
     };
   };

@@ -26,7 +26,8 @@ function useFreeHands(mode: MeasuringMode | 'idle') {
     if (focused instanceof HTMLElement) focused.blur();
     const ignore = (event: KeyboardEvent) => {
       // A dialog can be answered, but not by a key that was already down when it came.
-      const isAnswer = !event.repeat && event.target instanceof Element && event.target.closest('[role=dialog], [role=alertdialog]');
+      const isAnswer = !event.repeat && event.target instanceof Element &&
+        event.target.closest('[role=dialog], [role=alertdialog]');
       if (isAnswer || event.ctrlKey || event.altKey || event.metaKey) return;
       event.preventDefault();
       event.stopPropagation();
@@ -93,7 +94,9 @@ export function useMeasuring() {
   useRequestByAddress(enterCalibration);
 
   return {
-    ...state, live, enterCalibration,
+    ...state,
+    live,
+    enterCalibration,
     isSelectionLocked: state.mode !== 'idle',
     exitCalibration: () => void modes.stop('calibration'),
     setTravelTestEnabled: (isOn: boolean) => (isOn ? start('travelTest') : void modes.stop('travelTest')),

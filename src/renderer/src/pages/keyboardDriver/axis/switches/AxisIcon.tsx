@@ -11,5 +11,7 @@ export const AxisGlyph = () => (
 
 /** The badge of a switch. `ground` is the class of its colour. */
 export const AxisIcon = ({ ground, className }: { ground?: string; className?: string }) => (
-  <span className={cn('axis-icon', ground, className)}><AxisGlyph /></span>
+  <span className={cn('axis-icon', ground, className)}>
+    <AxisGlyph />
+  </span>
 );

@@ -1,7 +1,8 @@
 import { createContext, type ReactNode, useContext, useMemo } from 'react';
 import { type KeySelection, useKeySelection } from '@/components/keyboard';
 import { useFreshTravel } from '@/components/keyboard/useFreshTravel';
-import { useResolvedDeviceKeyboardLayout, useResolvedKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
+import { useResolvedDeviceKeyboardLayout,
+  useResolvedKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
 import { useChoices } from '@/components/ui';
 import type { AxisTypeEntry, KeyboardLayoutConfig } from '@/data/deviceConfig';
 import { useDeviceConfig } from '@/hooks/useActiveKeyboard';
@@ -56,7 +57,9 @@ export function AxisUiProvider({ children }: { children: ReactNode }) {
   const rows = useResolvedKeyboardLayout(keyboard?.layout);
   const selection = useKeySelection(rows);
   const axisTypeList = useDeviceConfig()?.behavior.axisTypeList ?? noSwitches;
-  const options = useMemo(() => new Map(axisTypeList.map((option) => [parseInt(option.value, 10), option])), [axisTypeList]);
+  const options = useMemo(() => new Map(axisTypeList.map((option) => [parseInt(option.value, 10), option])), [
+    axisTypeList,
+  ]);
   const { choose, typeOf, isOnItsWay } = useSwitchTypes();
   useFreshTravel();
 

@@ -6,8 +6,7 @@ import type { AppEntry } from '@shared/channels';
 import type { ChosenApp } from './draft';
 import { browseForApp, useApps } from './useApps';
 
-const AppIcon = ({ icon }: Pick<ChosenApp, 'icon'>) =>
-  (icon ? <img src={icon} alt="" loading="lazy" /> : <i />);
+const AppIcon = ({ icon }: Pick<ChosenApp, 'icon'>) => (icon ? <img src={icon} alt="" loading="lazy" /> : <i />);
 
 const matches = ({ name, targetPath }: AppEntry, keyword: string) =>
   `${name}\u0001${targetPath}`.toLowerCase().includes(keyword.toLowerCase());
@@ -42,28 +41,32 @@ function AppList({ apps, loading, value, onPick, instead }: AppListProps) {
     <div className="app-list" onKeyDown={moveFocus} onWheel={keepHere} onTouchMove={keepHere}>
       <SearchField value={search} onValueChange={setSearch} name={searchLabel} placeholder={searchLabel}
         clearName={t('keyboardDriver.customKey.filters.clearSearch')} />
-      {found.length === 0 ? (
-        <>
-          <p>{t(`keyboardDriver.customKey.drawer.bindType.${loading ? 'appPickerLoading' : 'appPickerEmpty'}`)}</p>
-          {!loading && instead}
-        </>
-      ) : (
-        <>
-          <h4>{t('keyboardDriver.customKey.drawer.bindType.appPickerHeading', { count: apps.length })}</h4>
-          <ul>
-            {found.map((app) => {
-              const isChosen = app.shortcutPath === value?.shortcutPath;
-              return (
-                <li key={app.id}>
-                  <button type="button" aria-current={isChosen || undefined} onClick={() => onPick(app)}>
-                    <AppIcon icon={app.icon} /><span>{app.name}</span>{isChosen && <Check size={14} />}
-                  </button>
-                </li>
-              );
-            })}
-          </ul>
-        </>
-      )}
+      {found.length === 0 ?
+        (
+          <>
+            <p>{t(`keyboardDriver.customKey.drawer.bindType.${loading ? 'appPickerLoading' : 'appPickerEmpty'}`)}</p>
+            {!loading && instead}
+          </>
+        ) :
+        (
+          <>
+            <h4>{t('keyboardDriver.customKey.drawer.bindType.appPickerHeading', { count: apps.length })}</h4>
+            <ul>
+              {found.map((app) => {
+                const isChosen = app.shortcutPath === value?.shortcutPath;
+                return (
+                  <li key={app.id}>
+                    <button type="button" aria-current={isChosen || undefined} onClick={() => onPick(app)}>
+                      <AppIcon icon={app.icon} />
+                      <span>{app.name}</span>
+                      {isChosen && <Check size={14} />}
+                    </button>
+                  </li>
+                );
+              })}
+            </ul>
+          </>
+        )}
     </div>
   );
 }
@@ -93,17 +96,21 @@ export function AppPickerCombobox({ value, onChange }: AppPickerComboboxProps) {
   };
   const placeholder = t('keyboardDriver.customKey.drawer.bindType.appPickerPlaceholder');
   const browseButton = (
-    <Button onClick={browse}><FolderOpen />{t('keyboardDriver.customKey.drawer.bindType.appBrowse')}</Button>
+    <Button onClick={browse}>
+      <FolderOpen />
+      {t('keyboardDriver.customKey.drawer.bindType.appBrowse')}
+    </Button>
   );
   return (
     <div className="app-picker">
-      <Popover open={open} onOpenChange={changeOpen} name={placeholder} className="app-popover" trigger={
-        <Button className="ui-select">
-          {value?.icon ? <AppIcon icon={value.icon} /> : <Search size={14} />}
-          <span>{value?.name ?? placeholder}</span>
-          <ChevronDown size={14} />
-        </Button>
-      }>
+      <Popover open={open} onOpenChange={changeOpen} name={placeholder} className="app-popover"
+        trigger={
+          <Button className="ui-select">
+            {value?.icon ? <AppIcon icon={value.icon} /> : <Search size={14} />}
+            <span>{value?.name ?? placeholder}</span>
+            <ChevronDown size={14} />
+          </Button>
+        }>
         <AppList apps={apps} loading={loading} value={value} onPick={pick} instead={browseButton} />
       </Popover>
       {browseButton}

@@ -49,7 +49,9 @@ function DropZone({ draft: { name, coverImage, coverMode }, onFile }: DropZonePr
       <button type="button" className="drop-zone" data-over={dragOver || undefined}
         aria-label={t('keyboardDriver.customKey.drawer.cover.uploadAriaLabel')} onClick={() => files.current?.click()}
         onDragEnter={hover} onDragOver={hover} onDragLeave={leave} onDrop={drop}>
-        <span className="preview"><Cover name={name} image={coverImage} mode={coverMode} alt="cover preview" /></span>
+        <span className="preview">
+          <Cover name={name} image={coverImage} mode={coverMode} alt="cover preview" />
+        </span>
         <span>
           <b>
             <CloudUpload />
@@ -84,11 +86,16 @@ export function CoverSection({ draft, onChange }: CoverSectionProps) {
     else if (window.appsBridge) appToast.error('toast.appIconFailed');
   };
   return (
-    <Section title={t('keyboardDriver.customKey.drawer.cover.section')} hint={t('keyboardDriver.customKey.drawer.cover.hint')}>
+    <Section title={t('keyboardDriver.customKey.drawer.cover.section')}
+      hint={t('keyboardDriver.customKey.drawer.cover.hint')}>
       <DropZone draft={draft} onFile={takeFile} />
       {(draft.coverImage || app) && (
         <div className="flex flex-wrap gap-2">
-          {app && <Button size="sm" onClick={() => takeIcon(app)}>{t('keyboardDriver.customKey.drawer.cover.useAppIcon')}</Button>}
+          {app && (
+            <Button size="sm" onClick={() => takeIcon(app)}>
+              {t('keyboardDriver.customKey.drawer.cover.useAppIcon')}
+            </Button>
+          )}
           {draft.coverImage && (
             <Button size="sm" look="remove" onClick={() => onChange({ coverImage: undefined, coverMode: undefined })}>
               {t('keyboardDriver.customKey.drawer.cover.remove')}

@@ -64,11 +64,11 @@ export function CustomKeyDrawer({ initial, usedSlotCount, open, onClose, onSubmi
             change({ name });
             mend('name');
           }} />
-        {invalid.name ? <FieldError>{t('keyboardDriver.customKey.drawer.name.error')}</FieldError>
+        {invalid.name ?
+          <FieldError>{t('keyboardDriver.customKey.drawer.name.error')}</FieldError>
           : <p className="ui-help">{t('keyboardDriver.customKey.drawer.name.hint')}</p>}
       </Section>
-      <TargetSection draft={draft} invalid={invalid.target}
-        onTypeChange={(type) => change({ type })}
+      <TargetSection draft={draft} invalid={invalid.target} onTypeChange={(type) => change({ type })}
         onUrlKeyDown={submitByEnter}
         onUrlChange={(url) => {
           change({ url });

@@ -20,5 +20,8 @@ export const Section = ({ title, htmlFor, hint, children }: SectionProps) => (
 );
 
 export const FieldError = ({ children }: { children: ReactNode }) => (
-  <p role="alert" className="field-error"><CircleAlert size={14} />{children}</p>
+  <p role="alert" className="field-error">
+    <CircleAlert size={14} />
+    {children}
+  </p>
 );

@@ -6,25 +6,41 @@ const app = { name: 'Notes', targetPath: '/bin/notes', shortcutPath: '/menu/note
 
 describe('an address', () => {
   it.each([
-    'example.com', 'example.com/a b?c=1', '127.0.0.1', 'my_host.a-b.org/', 'HTTPS://x', 'http://localhost:8080', 'https://例子.中国',
+    'example.com',
+    'example.com/a b?c=1',
+    '127.0.0.1',
+    'my_host.a-b.org/',
+    'HTTPS://x',
+    'http://localhost:8080',
+    'https://例子.中国',
   ])('%s is taken as it is typed', (url) => {
     const { input, targetInvalid } = checkDraft({ ...named, url: ` ${url} ` });
     expect([input.target, targetInvalid]).toEqual([url, false]);
   });
 
   it.each([
-    '', 'https://', 'localhost', 'example.com:80', 'user@example.com', 'file:///etc/passwd', 'javascript:alert(1)', 'a..b', '例子.中国',
+    '',
+    'https://',
+    'localhost',
+    'example.com:80',
+    'user@example.com',
+    'file:///etc/passwd',
+    'javascript:alert(1)',
+    'a..b',
+    '例子.中国',
   ])('"%s" is refused', (url) => expect(checkDraft({ ...named, url }).targetInvalid).toBe(true));
 });
 
-it.each([['   ', true], ['x'.repeat(32), false], ['x'.repeat(33), true]])('the name "%s": invalid %s', (name, invalid) =>
-  expect(checkDraft({ ...named, name }).nameInvalid).toBe(invalid));
+it.each([['   ', true], ['x'.repeat(32), false], ['x'.repeat(33), true]])('the name "%s": invalid %s',
+  (name, invalid) => expect(checkDraft({ ...named, name }).nameInvalid).toBe(invalid));
 
 test('a program brings its name and its picture only where there is none', () => {
-  expect(withApp({ ...draftOf(), type: 'app' }, app)).toMatchObject({ name: 'Notes', coverImage: 'data:icon', coverMode: 'icon' });
+  expect(withApp({ ...draftOf(), type: 'app' }, app)).toMatchObject({ name: 'Notes', coverImage: 'data:icon',
+    coverMode: 'icon' });
   const kept = withApp({ ...named, type: 'app', coverImage: 'data:mine', coverMode: 'cover' }, app);
   expect(checkDraft(kept)).toEqual({
     input: { name: 'Docs', type: 'app', target: '/bin/notes', coverImage: 'data:mine', coverMode: 'cover' },
-    nameInvalid: false, targetInvalid: false,
+    nameInvalid: false,
+    targetInvalid: false,
   });
 });

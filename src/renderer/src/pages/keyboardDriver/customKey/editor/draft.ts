@@ -19,7 +19,8 @@ export function draftOf(item?: CustomKeyItem): Draft {
   if (!item) return { name: '', type: 'url', url: '' };
   const { name, type, target, coverImage, coverMode } = item;
   const fields = { name, type, coverImage, coverMode };
-  return type === 'url' ? { ...fields, url: target }
+  return type === 'url' ?
+    { ...fields, url: target }
     : { ...fields, url: '', app: { name, targetPath: target, shortcutPath: target, icon: null } };
 }
 
@@ -31,7 +32,10 @@ export const isSameDraft = (one: Draft, other: Draft) =>
 export function withApp(draft: Draft, app: ChosenApp): Draft {
   const icon = draft.coverImage ? null : app.icon;
   return {
-    ...draft, app, name: draft.name.trim() ? draft.name : app.name, ...(icon && { coverImage: icon, coverMode: 'icon' }),
+    ...draft,
+    app,
+    name: draft.name.trim() ? draft.name : app.name,
+    ...(icon && { coverImage: icon, coverMode: 'icon' }),
   };
 }
 
@@ -42,7 +46,11 @@ const ADDRESSES = [/^https?:\/\/./i, /^[\w-]+(\.[\w-]+)+(\/.*)?$/];
 export function checkDraft({ name, type, url, app, coverImage, coverMode }: Draft) {
   const target = type === 'url' ? url.trim() : app?.targetPath ?? '';
   const input: CustomKeyInput = {
-    name: name.trim(), type, target, coverImage, coverMode: coverImage ? coverMode : undefined,
+    name: name.trim(),
+    type,
+    target,
+    coverImage,
+    coverMode: coverImage ? coverMode : undefined,
   };
   return {
     input,

@@ -16,7 +16,10 @@ export function KeyTravelActionRail() {
   const restore = () => void tell(restoreTravel(), { log: '[KeyTravel] 恢复默认失败:', isQuiet: true });
   return (
     <>
-      <Button title={title} onClick={() => setAsking(true)}><RotateCcw />{title}</Button>
+      <Button title={title} onClick={() => setAsking(true)}>
+        <RotateCcw />
+        {title}
+      </Button>
       <KeySelectionButtons selection={selection} page="keyTravel" />
       <ConfirmDialog open={isAsking} onOpenChange={setAsking} danger title={title}
         about={t('keyboardDriver.keyTravel.actions.restoreDescription')}

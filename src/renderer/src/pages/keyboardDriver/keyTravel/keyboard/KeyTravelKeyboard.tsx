@@ -19,12 +19,13 @@ export function KeyTravelKeyboard({ showQuickTravelData, preview, above, under, 
   const { keyboard } = useKeyTravelData();
   const synced = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
   const texts = {
-    noLayout: t('keyboardDriver.lightEffect.keyboardActions.noLayout'), loading: t('keyboard.layoutLoading'),
+    noLayout: t('keyboardDriver.lightEffect.keyboardActions.noLayout'),
+    loading: t('keyboard.layoutLoading'),
     syncing: t('keyboard.syncingDevice'),
   };
   return (
-    <KeyboardStage layout={keyboard} synced={synced} texts={texts} above={above} under={under} rail={actionRail} keepRail
-      railLabel={t('keyboardDriver.keyTravel.actions.railAriaLabel')}>
+    <KeyboardStage layout={keyboard} synced={synced} texts={texts} above={above} under={under} rail={actionRail}
+      keepRail railLabel={t('keyboardDriver.keyTravel.actions.railAriaLabel')}>
       {keyboard && (
         <KeyTravelKeyboardGrid keyboard={keyboard} showQuickTravelData={showQuickTravelData} preview={preview} />
       )}

@@ -33,7 +33,9 @@ export function KeyTravelKeyboardGrid({ keyboard, showQuickTravelData, preview }
   const restore = useOpening<LayoutKey>();
   const { onTriggerClick } = useSequentialClickConfirm(restore.show);
   const paint = usePaintSelection<number>({
-    selected: selectedKeyIndices, onChange: setSelection, idOf: ({ key }) => key.item.index,
+    selected: selectedKeyIndices,
+    onChange: setSelection,
+    idOf: ({ key }) => key.item.index,
   });
 
   const selected = new Set(selectedKeyIndices);
@@ -43,7 +45,8 @@ export function KeyTravelKeyboardGrid({ keyboard, showQuickTravelData, preview }
     if (index === undefined) return look;
     const isMarked = code !== undefined && preview?.selectedKeys[code];
     return {
-      ...look, selected: selected.has(index) || Boolean(isMarked),
+      ...look,
+      selected: selected.has(index) || Boolean(isMarked),
       onItsWay: shown === area && onTheirWay.has(slotFromTripletStart(index)),
     };
   };
@@ -53,8 +56,8 @@ export function KeyTravelKeyboardGrid({ keyboard, showQuickTravelData, preview }
   };
   return (
     <>
-      <Board {...keyboard} label={t('keyboardDriver.keyTravel.keyboardAriaLabel')} look={look} light={light} paint={paint}
-        onPress={press} />
+      <Board {...keyboard} label={t('keyboardDriver.keyTravel.keyboardAriaLabel')} look={look} light={light}
+        paint={paint} onPress={press} />
       {restore.about && (
         // What this page shows are the keys of the default layer.
         <ConfirmDialog open={restore.open} onOpenChange={restore.close}

@@ -11,8 +11,9 @@ import { type Bytes, decimalsOf, type KeyTravel, slotFromTripletStart, travelsOf
 export const nameOf = (item: LayoutKey) => item.code ?? getKeyLabel(item);
 
 /** How sensitive a key is, by how far it moves before it acts. In millimetres. */
-const tierOf = (rapidPress: number): SensitivityTier =>
-  (rapidPress < 0.02 ? 'alarm' : rapidPress < 0.5 ? 'middle' : 'calm');
+const tierOf = (
+  rapidPress: number,
+): SensitivityTier => (rapidPress < 0.02 ? 'alarm' : rapidPress < 0.5 ? 'middle' : 'calm');
 
 type Translate = (key: TextKey, values?: Record<string, string>) => string;
 type TravelLook = Pick<CapLook, 'tip' | 'value' | 'rapidTrigger' | 'quick'> & { spoken: string };
@@ -26,15 +27,22 @@ function lookOf(travel: KeyTravel, keyStep: number, hasQuick: boolean, t: Transl
   return {
     value,
     rapidTrigger: isRapidTrigger ? tier : undefined,
-    quick: hasQuick ? {
-      press, release, tier,
-      pressTitle: t('keyboardDriver.keyTravel.keyStatus.quickPressTitle', { value: press }),
-      releaseTitle: t('keyboardDriver.keyTravel.keyStatus.quickReleaseTitle', { value: release }),
-    } : undefined,
+    quick: hasQuick ?
+      {
+        press,
+        release,
+        tier,
+        pressTitle: t('keyboardDriver.keyTravel.keyStatus.quickPressTitle', { value: press }),
+        releaseTitle: t('keyboardDriver.keyTravel.keyStatus.quickReleaseTitle', { value: release }),
+      } :
+      undefined,
     spoken: [
-      t('keyboardDriver.keyTravel.keyStatus.travelPrefix'), value,
-      t('keyboardDriver.keyTravel.keyStatus.quickPressPrefix'), press,
-      t('keyboardDriver.keyTravel.keyStatus.quickReleasePrefix'), release,
+      t('keyboardDriver.keyTravel.keyStatus.travelPrefix'),
+      value,
+      t('keyboardDriver.keyTravel.keyStatus.quickPressPrefix'),
+      press,
+      t('keyboardDriver.keyTravel.keyStatus.quickReleasePrefix'),
+      release,
       isRapidTrigger ? t('keyboardDriver.keyTravel.keyStatus.rtEnabled') : '',
     ].join(''),
     tip: [

@@ -19,7 +19,9 @@ export function DeadZonePanel({ onBack }: { onBack: () => void }) {
   return (
     <section className="pane is-dead-zone" aria-label={title}>
       <div className="head">
-        <IconButton look="ghost" name={t('keyboardDriver.keyTravel.deadZone.backAriaLabel')} onClick={onBack}><ArrowLeft /></IconButton>
+        <IconButton look="ghost" name={t('keyboardDriver.keyTravel.deadZone.backAriaLabel')} onClick={onBack}>
+          <ArrowLeft />
+        </IconButton>
         <h2>{title}</h2>
       </div>
       <div className="columns">
@@ -36,7 +38,10 @@ export function DeadZonePanel({ onBack }: { onBack: () => void }) {
             act: t('keyboardDriver.keyTravel.deadZone.confirm'),
           }}>
           {toMillimetres(bottomDeadZone, keyStep) <= SENSITIVE && (
-            <p className="warning"><TriangleAlert size={14} />{t('keyboardDriver.keyTravel.deadZone.bottomWarning')}</p>
+            <p className="warning">
+              <TriangleAlert size={14} />
+              {t('keyboardDriver.keyTravel.deadZone.bottomWarning')}
+            </p>
           )}
         </TravelColumn>
       </div>

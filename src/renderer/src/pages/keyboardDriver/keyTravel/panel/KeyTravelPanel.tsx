@@ -11,7 +11,11 @@ export function KeyTravelPanel() {
   const { is8kKeyboard } = useKeyTravelData().limits;
   const [mode, setMode] = useState<'settings' | 'deadzone'>('settings');
   if (mode === 'deadzone') {
-    return <div className="travel-panes"><DeadZonePanel onBack={() => setMode('settings')} /></div>;
+    return (
+      <div className="travel-panes">
+        <DeadZonePanel onBack={() => setMode('settings')} />
+      </div>
+    );
   }
   return (
     <div className={is8kKeyboard ? 'travel-panes is-three' : 'travel-panes is-two'}>

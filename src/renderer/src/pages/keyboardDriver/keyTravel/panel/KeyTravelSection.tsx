@@ -14,7 +14,9 @@ export function KeyTravelSection() {
       <h2>{t('keyboardDriver.keyTravel.travel.sectionTitle')}</h2>
       <div className="columns">
         <TravelColumn of="press"
-          label={t(isRapidTrigger ? 'keyboardDriver.keyTravel.travel.firstTrigger' : 'keyboardDriver.keyTravel.travel.trigger')}
+          label={t(
+            isRapidTrigger ? 'keyboardDriver.keyTravel.travel.firstTrigger' : 'keyboardDriver.keyTravel.travel.trigger',
+          )}
           warning={{
             below: 0.1,
             title: t('keyboardDriver.keyTravel.travel.lowThresholdWarn.title'),
@@ -25,7 +27,9 @@ export function KeyTravelSection() {
         <TravelColumn of="release" label={t('keyboardDriver.keyTravel.travel.release')} disabled={isRapidTrigger}
           hint={isRapidTrigger && (
             <Tooltip tip={releaseHint}>
-              <button type="button" className="hint" aria-label={releaseHint}><Info size={14} /></button>
+              <button type="button" className="hint" aria-label={releaseHint}>
+                <Info size={14} />
+              </button>
             </Tooltip>
           )} />
       </div>

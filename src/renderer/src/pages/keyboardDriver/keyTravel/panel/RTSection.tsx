@@ -17,12 +17,14 @@ export function RTSection() {
           onCheckedChange={(isOn) => edits.commit(changeOf({ isRapidTrigger: isOn }))} />
       </div>
       <div className="columns">
-        {isRapidTrigger ? (
-          <>
-            <TravelColumn of="rapidPress" label={t('keyboardDriver.keyTravel.rt.quickPress')} />
-            <TravelColumn of="rapidRelease" label={t('keyboardDriver.keyTravel.rt.quickRelease')} />
-          </>
-        ) : <p className="ui-help">{t('keyboardDriver.keyTravel.rt.disabledHint')}</p>}
+        {isRapidTrigger ?
+          (
+            <>
+              <TravelColumn of="rapidPress" label={t('keyboardDriver.keyTravel.rt.quickPress')} />
+              <TravelColumn of="rapidRelease" label={t('keyboardDriver.keyTravel.rt.quickRelease')} />
+            </>
+          ) :
+          <p className="ui-help">{t('keyboardDriver.keyTravel.rt.disabledHint')}</p>}
         <Setting className="separate" label={t('keyboardDriver.keyTravel.rt.separateToggle.title')}
           help={t('keyboardDriver.keyTravel.rt.separateToggle.description')}>
           <Switch name={t('keyboardDriver.keyTravel.rt.separateToggle.ariaLabel')} disabled={!isRapidTrigger}

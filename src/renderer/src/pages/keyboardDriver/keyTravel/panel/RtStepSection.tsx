@@ -34,8 +34,8 @@ export function RtStepSection({ onShowDeadZone }: { onShowDeadZone: () => void }
       <hr />
       <div className="head">
         <h2>{t('keyboardDriver.keyTravel.rtStep.overclock')}</h2>
-        <Switch name={t('keyboardDriver.keyTravel.rtStep.overclockToggle')} checked={isOverclockOn} disabled={!finer.length}
-          onCheckedChange={(isOn) => choose((isOn ? finer[0] : coarsest).value)} />
+        <Switch name={t('keyboardDriver.keyTravel.rtStep.overclockToggle')} checked={isOverclockOn}
+          disabled={!finer.length} onCheckedChange={(isOn) => choose((isOn ? finer[0] : coarsest).value)} />
       </div>
       {!coarsest && <p className="ui-help">{t('keyboardDriver.keyTravel.rtStep.loading')}</p>}
       {isOverclockOn && (
@@ -44,7 +44,8 @@ export function RtStepSection({ onShowDeadZone }: { onShowDeadZone: () => void }
           options={finer.map(({ value, step }) => ({ value, label: `${step} mm` }))} />
       )}
       <p className="ui-help">{t('keyboardDriver.keyTravel.rtStep.overclockHint')}</p>
-      <ConfirmDialog open={asked.open} onOpenChange={asked.close} title={t('keyboardDriver.keyTravel.rtStep.confirmTitle')}
+      <ConfirmDialog open={asked.open} onOpenChange={asked.close}
+        title={t('keyboardDriver.keyTravel.rtStep.confirmTitle')}
         about={t('keyboardDriver.keyTravel.rtStep.precisionWarn', { step: asked.about?.step })}
         cancel={t('keyboardDriver.keyTravel.rtStep.cancel')} act={t('keyboardDriver.keyTravel.rtStep.confirm')}
         onAct={() => applyMode(asked.about!.value)} />

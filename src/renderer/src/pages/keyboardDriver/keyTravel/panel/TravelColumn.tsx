@@ -10,8 +10,12 @@ import { TravelSlider } from './TravelSlider';
 type Length = Exclude<keyof KeyTravel, 'isRapidTrigger' | 'switchType'>;
 
 const variants: Record<Length, SliderVariant> = {
-  press: 'standard', release: 'standard', rapidPress: 'fast', rapidRelease: 'fast',
-  bottomDeadZone: 'baseDeadZone', topDeadZone: 'topDeadZone',
+  press: 'standard',
+  release: 'standard',
+  rapidPress: 'fast',
+  rapidRelease: 'fast',
+  bottomDeadZone: 'baseDeadZone',
+  topDeadZone: 'topDeadZone',
 };
 
 /** Asks before a value is set that is hardly usable. */
@@ -49,7 +53,8 @@ export function TravelColumn({ of, label, hint, disabled, warning, children }: T
   const variant = variants[of];
   const range = limits.ranges[variant];
   const largest = variant === 'standard' && travel.bottomDeadZone
-    ? toMillimetres(toSteps(range.max, keyStep) - travel.bottomDeadZone, keyStep) : undefined;
+    ? toMillimetres(toSteps(range.max, keyStep) - travel.bottomDeadZone, keyStep) :
+    undefined;
   const change = (millimetres: number) => changeOf({ [of]: toSteps(millimetres, keyStep) });
 
   const refuse = (millimetres: number, isStep: boolean) => {

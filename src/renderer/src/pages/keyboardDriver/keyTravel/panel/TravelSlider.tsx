@@ -16,7 +16,9 @@ const partOfNumber = /^-?\d*\.?\d*$/;
 
 const Ticks = memo(({ ticks }: { ticks: readonly Tick[] }) => (
   <div className="ticks" aria-hidden>
-    {ticks.map(({ kind, at, label }) => <span key={at} className={`is-${kind}`} style={{ top: `${at}%` }}>{label}</span>)}
+    {ticks.map(({ kind, at, label }) => (
+      <span key={at} className={`is-${kind}`} style={{ top: `${at}%` }}>{label}</span>
+    ))}
   </div>
 ));
 
@@ -47,7 +49,8 @@ interface TravelSliderProps {
 
 /** The way of a key from top to bottom, with the value beside the thumb. */
 export function TravelSlider(props: TravelSliderProps): ReactNode {
-  const { name, range, value, owner, disabled, isOnItsWay, isRefused, onPreview, onPreviewEnd, onCommit, onStep, onRefuse } = props;
+  const { name, range, value, owner, disabled, isOnItsWay, isRefused, onPreview, onPreviewEnd, onCommit, onStep,
+    onRefuse } = props;
   const { min, max, step, decimals } = range;
   const largest = Math.max(min, Math.min(max, props.largest ?? max));
   const shown = props.largest === undefined ? value : Math.min(value, largest);
@@ -78,39 +81,47 @@ export function TravelSlider(props: TravelSliderProps): ReactNode {
 
   const unfinished = useRef(finishTyping);
   useLayoutEffect(() => () => unfinished.current(), [owner]);
-  useLayoutEffect(() => { unfinished.current = finishTyping; });
+  useLayoutEffect(() => {
+    unfinished.current = finishTyping;
+  });
 
   const text = typed ?? shown.toFixed(decimals);
   const share = max > min ? (Math.min(max, Math.max(min, shown)) - min) / (max - min) : 0;
   const keys: Record<string, () => void> = {
-    Enter: finishTyping, Escape: () => setTyped(null), ArrowUp: () => stepBy(-1), ArrowDown: () => stepBy(1),
+    Enter: finishTyping,
+    Escape: () => setTyped(null),
+    ArrowUp: () => stepBy(-1),
+    ArrowDown: () => stepBy(1),
   };
   return (
-    <div className="travel-slider" style={{ '--at': share, '--label': `${LABEL_CHAR_WIDTH * range.labelWidth}rem` } as CSSProperties}
+    <div className="travel-slider"
+      style={{ '--at': share, '--label': `${LABEL_CHAR_WIDTH * range.labelWidth}rem` } as CSSProperties}
       data-disabled={disabled || undefined}
-      onKeyDownCapture={() => { isByKey.current = true; }} onPointerDownCapture={() => { isByKey.current = false; }}
-      onLostPointerCapture={onPreviewEnd}>
+      onKeyDownCapture={() => {
+        isByKey.current = true;
+      }} onPointerDownCapture={() => {
+      isByKey.current = false;
+    }} onLostPointerCapture={onPreviewEnd}>
       <Ticks ticks={range.ticks} />
-      <Slider orientation="vertical" inverted name={name} valueText={`${text} mm`} value={shown} min={min} max={max} step={step}
-        disabled={disabled}
-        onValueChange={(next) => { if (!isByKey.current) onPreview(bounded(next)); }}
-        onValueCommit={(next) => settle(bounded(next), isByKey.current)} />
+      <Slider orientation="vertical" inverted name={name} valueText={`${text} mm`} value={shown} min={min} max={max}
+        step={step} disabled={disabled}
+        onValueChange={(next) => {
+          if (!isByKey.current) onPreview(bounded(next));
+        }} onValueCommit={(next) => settle(bounded(next), isByKey.current)} />
       <i className="pointer" />
       <div className="reading" data-on-its-way={isOnItsWay ? '' : undefined}>
-        <Stepper downward onStep={stepBy} disabled={disabled} atMin={Number(text) <= min} atMax={Number(text) >= largest}
-          decreaseName={t('keyboardDriver.keyTravel.sliderAria.decrease')}
+        <Stepper downward onStep={stepBy} disabled={disabled} atMin={Number(text) <= min}
+          atMax={Number(text) >= largest} decreaseName={t('keyboardDriver.keyTravel.sliderAria.decrease')}
           increaseName={t('keyboardDriver.keyTravel.sliderAria.increase')} />
         <Field size="sm">
           <input role="spinbutton" inputMode="decimal" autoComplete="off" disabled={disabled} value={text}
-            aria-label={t('keyboardDriver.keyTravel.sliderAria.inputMm')}
-            aria-valuenow={shown} aria-valuemin={min} aria-valuemax={largest}
-            data-escape={typed === null ? undefined : ''}
+            aria-label={t('keyboardDriver.keyTravel.sliderAria.inputMm')} aria-valuenow={shown} aria-valuemin={min}
+            aria-valuemax={largest} data-escape={typed === null ? undefined : ''}
             style={{ width: `${Math.max(MIN_INPUT_WIDTH_REM, text.length * INPUT_CHAR_WIDTH)}rem` }}
             onChange={({ target }) => {
               const next = target.value.replace(',', '.');
               if (partOfNumber.test(next)) setTyped(next);
-            }}
-            onBlur={finishTyping}
+            }} onBlur={finishTyping}
             onKeyDown={(event) => {
               if (!(event.key in keys)) return;
               event.preventDefault(); // a question that it brings up would take the same Enter for its answer

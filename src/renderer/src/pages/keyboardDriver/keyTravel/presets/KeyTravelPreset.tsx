@@ -35,15 +35,24 @@ function PresetCard({ title, desc, icon: Icon, selected, onPreview, onPreviewLea
       onMouseEnter={isPointerFine ? onPreview : undefined} onMouseLeave={isPointerFine ? onPreviewLeave : undefined}
       onClick={onCommit}>
       <Icon strokeWidth={1.5} />
-      <span><b>{title}</b><small>{desc}</small></span>
-      {selected && <i className="check"><Check size={12} strokeWidth={3.5} /></i>}
+      <span>
+        <b>{title}</b>
+        <small>{desc}</small>
+      </span>
+      {selected && (
+        <i className="check">
+          <Check size={12} strokeWidth={3.5} />
+        </i>
+      )}
     </button>
   );
 }
 
 const neighbours: Record<string, 'nextElementSibling' | 'previousElementSibling'> = {
-  ArrowRight: 'nextElementSibling', ArrowDown: 'nextElementSibling',
-  ArrowLeft: 'previousElementSibling', ArrowUp: 'previousElementSibling',
+  ArrowRight: 'nextElementSibling',
+  ArrowDown: 'nextElementSibling',
+  ArrowLeft: 'previousElementSibling',
+  ArrowUp: 'previousElementSibling',
 };
 
 /** The arrows only lead to a card: choosing one asks a question. */
@@ -76,7 +85,8 @@ export function KeyTravelPreset({ currentPresetType, tryOut }: KeyTravelPresetPr
     tryOut(null);
   };
   const apply = () => tell(changeToPreset(asked.about!.type, keyboard?.layout.flat() ?? []), {
-    log: '应用预设失败:', failure: 'toast.applyPresetFailed',
+    log: '应用预设失败:',
+    failure: 'toast.applyPresetFailed',
   });
   return (
     <div className="travel-presets" role="radiogroup" aria-label={t('keyboardDriver.keyTravel.presets.ariaLabel')}
@@ -85,14 +95,14 @@ export function KeyTravelPreset({ currentPresetType, tryOut }: KeyTravelPresetPr
         const title = t(`keyboardDriver.keyTravel.presets.${key}.title`);
         return (
           <PresetCard key={type} title={title} desc={t(`keyboardDriver.keyTravel.presets.${key}.desc`)} icon={icon}
-            selected={type === currentPresetType}
-            onPreview={() => tryOut(type)} onPreviewLeave={() => asked.open || tryOut(null)}
-            onCommit={() => ask({ type, title })} />
+            selected={type === currentPresetType} onPreview={() => tryOut(type)}
+            onPreviewLeave={() => asked.open || tryOut(null)} onCommit={() => ask({ type, title })} />
         );
       })}
       <ConfirmDialog open={asked.open} onOpenChange={close} title={t('keyboardDriver.keyTravel.presetConfirm.title')}
         about={t('keyboardDriver.keyTravel.presetConfirm.question', { presetTitle: asked.about?.title })}
-        cancel={t('keyboardDriver.keyTravel.presetConfirm.cancel')} act={t('keyboardDriver.keyTravel.presetConfirm.confirm')}
+        cancel={t('keyboardDriver.keyTravel.presetConfirm.cancel')}
+        act={t('keyboardDriver.keyTravel.presetConfirm.confirm')}
         working={t('keyboardDriver.keyTravel.presetConfirm.applying')} onAct={apply}>
         <p className="text-destructive">{t('keyboardDriver.keyTravel.presetConfirm.warning')}</p>
       </ConfirmDialog>

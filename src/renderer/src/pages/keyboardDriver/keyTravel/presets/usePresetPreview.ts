@@ -12,7 +12,10 @@ export function usePresetPreview(inForce: number) {
   const [tried, tryOut] = useState<number | null>(null);
   const shown = tried ?? inForce;
   const preview = useMemo(() => applyPreset(shown, {
-    ...info, productId: info._productId, keys: keyboard?.layout.flat() ?? [], keyTravels,
+    ...info,
+    productId: info._productId,
+    keys: keyboard?.layout.flat() ?? [],
+    keyTravels,
     defaultKeyTravels: buildDefaultKeyTravelTemplate(info),
   }), [shown, info, keyboard, keyTravels]);
   return { preview, tryOut };

@@ -2,15 +2,15 @@ import { createContext, type ReactNode, useContext, useEffect, useMemo, useState
 import { useStore } from 'zustand';
 import { type KeySelection, leadingKey, useKeySelection } from '@/components/keyboard';
 import { useFreshTravel } from '@/components/keyboard/useFreshTravel';
-import { useResolvedDeviceKeyboardLayout, useResolvedKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
+import { useResolvedDeviceKeyboardLayout,
+  useResolvedKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
 import type { KeyboardLayoutConfig } from '@/data/deviceConfig';
 import { useStoredValue } from '@/hooks/useStoredValue';
 import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { changeTravel, useKeyTravelStore } from '@/store/device';
 import { tell, thisMoment } from '@/store/edits';
-import {
-  type Bytes, type KeyTravel, QUICK_PRESS_LOW_13_MASK, slotFromTripletStart, travelOf, withTravel,
-} from '@shared/keyboard';
+import { type Bytes, type KeyTravel, QUICK_PRESS_LOW_13_MASK, slotFromTripletStart, travelOf,
+  withTravel } from '@shared/keyboard';
 import { createTravelEdits, type TravelChange, type TravelEdits } from './travelEdits';
 import { useTravelLimits } from './useTravelLimits';
 
@@ -62,22 +62,30 @@ export function KeyTravelDataProvider({ children }: { children: ReactNode }) {
   const selection = useKeySelection(rows);
   const limits = useTravelLimits();
   const edits = useTravelEdits();
-  const [isSeparatelySetDownAndUp, setIsSeparatelySetDownAndUp] =
-    useStoredValue(`${limits.productId}_isSeparatelySetDownAndUp`, false);
+  const [isSeparatelySetDownAndUp, setIsSeparatelySetDownAndUp] = useStoredValue(
+    `${limits.productId}_isSeparatelySetDownAndUp`,
+    false,
+  );
   useRenewal(edits, selection);
   useFreshTravel();
 
   const data = useMemo(() => ({
     keyboard: keyboard && { ...keyboard, layout: rows },
-    selection, limits, edits, isSeparatelySetDownAndUp, setIsSeparatelySetDownAndUp,
+    selection,
+    limits,
+    edits,
+    isSeparatelySetDownAndUp,
+    setIsSeparatelySetDownAndUp,
   }), [keyboard, rows, selection, limits, edits, isSeparatelySetDownAndUp, setIsSeparatelySetDownAndUp]);
   return <KeyTravelDataContext value={data}>{children}</KeyTravelDataContext>;
 }
 
 /** An area as it will be when the keyboard has taken these changes. */
 const changed = (area: Bytes, changes: readonly TravelChange[], keyTravelStep: number, setPrMax: number) =>
-  changes.reduce((now, { slots, values, isCoupled }) =>
-    withTravel(now, slots, keyTravelStep, values, { isCoupled, setPrMax }), area);
+  changes.reduce(
+    (now, { slots, values, isCoupled }) => withTravel(now, slots, keyTravelStep, values, { isCoupled, setPrMax }),
+    area,
+  );
 
 /** The travel of all keys as the user wants it, and the keys that the keyboard does not hold so yet. */
 export function useWantedTravel() {
@@ -86,12 +94,20 @@ export function useWantedTravel() {
   const { keyTravelStep, setPrMax } = useDeviceInfoStore((state) => state.deviceInfoData);
   const underWay = useStore(edits.store, (state) => state.underWay);
   return useMemo(() => ({
-    area: changed(area, underWay, keyTravelStep, setPrMax), onTheirWay: new Set(underWay.flatMap(({ slots }) => slots)),
+    area: changed(area, underWay, keyTravelStep, setPrMax),
+    onTheirWay: new Set(underWay.flatMap(({ slots }) => slots)),
   }), [area, underWay, keyTravelStep, setPrMax]);
 }
 
 const unknown: KeyTravel = {
-  press: 0, release: 0, isRapidTrigger: false, rapidPress: 0, rapidRelease: 0, bottomDeadZone: 0, topDeadZone: 0, switchType: 0,
+  press: 0,
+  release: 0,
+  isRapidTrigger: false,
+  rapidPress: 0,
+  rapidRelease: 0,
+  bottomDeadZone: 0,
+  topDeadZone: 0,
+  switchType: 0,
 };
 
 /** The travel of the key whose values the sliders show, while they are dragged too. */
@@ -116,6 +132,9 @@ export function useTravelChange() {
   const { selection, isSeparatelySetDownAndUp } = useKeyTravelData();
   const slots = useMemo(() => selection.selectedKeyIndices.map(slotFromTripletStart), [selection]);
   return (values: Partial<KeyTravel>): TravelChange => ({
-    slots, values, isCoupled: !isSeparatelySetDownAndUp, moment: thisMoment(),
+    slots,
+    values,
+    isCoupled: !isSeparatelySetDownAndUp,
+    moment: thisMoment(),
   });
 }

@@ -1,8 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createTravelEdits } from './travelEdits';
 
-beforeEach(() => { vi.useFakeTimers(); });
-afterEach(() => { vi.useRealTimers(); });
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
 
 const change = (slot: number, press: number) => ({ slots: [slot], values: { press }, isCoupled: false });
 
@@ -12,7 +16,7 @@ function sample() {
   return { edits, written };
 }
 
-test('a run of steps is written once; another key\'s step does not take its place', () => {
+test("a run of steps is written once; another key's step does not take its place", () => {
   const { edits, written } = sample();
   for (const press of [1, 2, 3]) {
     edits.commitSoon(change(20, press));

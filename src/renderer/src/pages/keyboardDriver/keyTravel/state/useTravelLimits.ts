@@ -33,21 +33,33 @@ export function useTravelLimits() {
     const bounds = travelLimits(info, fastKeyStep);
     const inputValueFixed = decimalsOf(keyStep);
     const rtInputValueFixed = decimalsOf(fastKeyStep);
-    const ticks = computeAllTicks({ ...bounds, inputValueFixed, rtInputValueFixed, keyStepMarker: keyStep, fastKeyStep });
+    const ticks = computeAllTicks({ ...bounds, inputValueFixed, rtInputValueFixed, keyStepMarker: keyStep,
+      fastKeyStep });
 
     const common = { step: keyStep, decimals: inputValueFixed, isGrid: is8kKeyboard };
     const deadZone = { ...common, min: 0, max: bounds.baseDeadZoneMax };
     const ranges: Record<SliderVariant, SliderRange> = {
       standard: { ...common, ...ticks.standard, min: bounds.prMin, max: bounds.prMax },
       fast: {
-        ...common, ...ticks.fast, min: bounds.fastPrMin, max: bounds.fastPrMax, step: fastKeyStep, decimals: rtInputValueFixed,
+        ...common,
+        ...ticks.fast,
+        min: bounds.fastPrMin,
+        max: bounds.fastPrMax,
+        step: fastKeyStep,
+        decimals: rtInputValueFixed,
       },
       baseDeadZone: { ...deadZone, ...ticks.baseDeadZone },
       topDeadZone: { ...deadZone, ...ticks.topDeadZone },
     };
     return {
-      keyStep, is8kKeyboard, modes, performanceMode, ranges, inputValueFixed,
-      productId: info._productId, hasTopDeadZone: hasTopDeadZone(info.keyTravelStep),
+      keyStep,
+      is8kKeyboard,
+      modes,
+      performanceMode,
+      ranges,
+      inputValueFixed,
+      productId: info._productId,
+      hasTopDeadZone: hasTopDeadZone(info.keyTravelStep),
     };
   }, [info, catalogued, performanceMode]);
 }

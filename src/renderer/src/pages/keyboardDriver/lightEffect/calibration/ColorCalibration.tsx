@@ -28,9 +28,14 @@ function ConflictDialog({ screen, close, resolveConflict }: ColorCalibrating) {
       <CalibrationDialogHeaderBar />
       <p>{t('keyboardDriver.lightEffect.calibration.conflictWarning')}</p>
       <ul className="services">
-        {names.map((name, at) => running[at] && (
-          <li key={name}><i className="colour-dot" style={colourStyle(serviceColours[at])} />{name}</li>
-        ))}
+        {names.map((name, at) =>
+          running[at] && (
+            <li key={name}>
+              <i className="colour-dot" style={colourStyle(serviceColours[at])} />
+              {name}
+            </li>
+          )
+        )}
       </ul>
       <p className="ui-help">{t('keyboardDriver.lightEffect.calibration.conflictHint')}</p>
     </Dialog>
@@ -49,7 +54,9 @@ function TipsDialog({ screen, close, start }: ColorCalibrating) {
     <Dialog alert open={screen === 'tips'} onOpenChange={close} className="colour-calibration is-wide"
       title={t('keyboardDriver.lightEffect.calibration.title')} actions={actions}>
       <ColourStrip />
-      <CalibrationDialogHeaderBar><CalibrationSwitchRow /></CalibrationDialogHeaderBar>
+      <CalibrationDialogHeaderBar>
+        <CalibrationSwitchRow />
+      </CalibrationDialogHeaderBar>
       <ol className="paragraphs">
         {t('keyboardDriver.lightEffect.calibration.introParagraphs', { returnObjects: true })
           .map((paragraph) => <li key={paragraph}>{paragraph}</li>)}
@@ -70,9 +77,13 @@ function CompleteDialog({ screen, close, recalibrate, done }: ColorCalibrating) 
     <Dialog alert keeps open={screen === 'complete'} onOpenChange={close} className="colour-calibration is-narrow"
       title={t('keyboardDriver.lightEffect.calibration.title')} actions={actions}>
       <ColourStrip />
-      <CalibrationDialogHeaderBar><CalibrationSwitchRow /></CalibrationDialogHeaderBar>
+      <CalibrationDialogHeaderBar>
+        <CalibrationSwitchRow />
+      </CalibrationDialogHeaderBar>
       <div className="complete">
-        <span><CircleCheck size={24} /></span>
+        <span>
+          <CircleCheck size={24} />
+        </span>
         <b>{t('keyboardDriver.lightEffect.calibration.completeTitle')}</b>
         <p className="ui-help">{t('keyboardDriver.lightEffect.calibration.completeSubtitle')}</p>
         <div>
@@ -92,7 +103,10 @@ export function ColorCalibration({ onShow }: { onShow: (colour?: string) => void
   const calibration = useColorCalibration(onShow);
   return (
     <>
-      <Button onClick={calibration.enter}><Blend />{t('keyboardDriver.lightEffect.calibration.title')}</Button>
+      <Button onClick={calibration.enter}>
+        <Blend />
+        {t('keyboardDriver.lightEffect.calibration.title')}
+      </Button>
       <ConflictDialog {...calibration} />
       <TipsDialog {...calibration} />
       <StepDialog {...calibration} />

@@ -39,13 +39,15 @@ function Corrections(calibration: ColorCalibrating) {
     <>
       <p>{t('keyboardDriver.lightEffect.calibration.biasQuestion')}</p>
       <ChannelCards {...calibration} />
-      {COLOR_CHOOSE_DATA.map(({ biasKey, color }, channel) => run.chosen[channel] && (
-        <SliderRow key={biasKey} sign={<i className="colour-dot" style={colourStyle(color)} />} min={3} max={255} step={2}
-          label={t('keyboardDriver.lightEffect.calibration.biasOffset', {
-            name: t(`keyboardDriver.lightEffect.calibration.biasOptions.${biasKey}`),
-          })}
-          value={run.values[channel]} text={percent} onCommit={(value) => change(channel, value)} />
-      ))}
+      {COLOR_CHOOSE_DATA.map(({ biasKey, color }, channel) =>
+        run.chosen[channel] && (
+          <SliderRow key={biasKey} sign={<i className="colour-dot" style={colourStyle(color)} />} min={3} max={255}
+            step={2}
+            label={t('keyboardDriver.lightEffect.calibration.biasOffset', {
+              name: t(`keyboardDriver.lightEffect.calibration.biasOptions.${biasKey}`),
+            })} value={run.values[channel]} text={percent} onCommit={(value) => change(channel, value)} />
+        )
+      )}
     </>
   );
 }
@@ -56,22 +58,27 @@ export function StepDialog(calibration: ColorCalibrating) {
   const { screen, run, isCorrecting, close, correct, back, next } = calibration;
   const { nameKey, color } = CALIBRATION_COLORS[run.step];
   const last = isLastStep(run) ? 'finishCalibration' : 'nextColor';
-  const actions = isCorrecting ? (
-    <>
-      <Button onClick={back}>{t('keyboardDriver.lightEffect.calibration.back')}</Button>
-      <Button look="primary" onClick={next}>{t(`keyboardDriver.lightEffect.calibration.${last}`)}</Button>
-    </>
-  ) : (
-    <>
-      <Button className="wrong" onClick={correct}>{t('keyboardDriver.lightEffect.calibration.wrongColor')}</Button>
-      <Button look="primary" onClick={next}>{t('keyboardDriver.lightEffect.calibration.looksCorrect')}</Button>
-    </>
-  );
+  const actions = isCorrecting ?
+    (
+      <>
+        <Button onClick={back}>{t('keyboardDriver.lightEffect.calibration.back')}</Button>
+        <Button look="primary" onClick={next}>{t(`keyboardDriver.lightEffect.calibration.${last}`)}</Button>
+      </>
+    ) :
+    (
+      <>
+        <Button className="wrong" onClick={correct}>{t('keyboardDriver.lightEffect.calibration.wrongColor')}</Button>
+        <Button look="primary" onClick={next}>{t('keyboardDriver.lightEffect.calibration.looksCorrect')}</Button>
+      </>
+    );
   return (
-    <Dialog alert keeps={run.step > 0 || isCorrecting} open={screen === 'step'} onOpenChange={close} className="colour-calibration is-step"
-      title={t('keyboardDriver.lightEffect.calibration.title')} actions={actions}>
+    <Dialog alert keeps={run.step > 0 || isCorrecting} open={screen === 'step'} onOpenChange={close}
+      className="colour-calibration is-step" title={t('keyboardDriver.lightEffect.calibration.title')}
+      actions={actions}>
       <div className="shown" style={colourStyle(color)}>
-        <button type="button" aria-label={t('common.close')} onClick={close}><X size={16} /></button>
+        <button type="button" aria-label={t('common.close')} onClick={close}>
+          <X size={16} />
+        </button>
         <b className={nameKey}>{t(`keyboardDriver.lightEffect.calibration.referenceColors.${nameKey}`)}</b>
       </div>
       <CalibrationDialogHeaderBar />

@@ -3,8 +3,15 @@ import { hasColourCalibration } from './models';
 import { advance, correction, shownColour, startRun, withChoice, withoutCorrections, withValue } from './run';
 
 test.each([
-  [12819, '1.0', true], [12753, '1.21', false], [12753, '1.22', true], [12797, '1.2a', true], [12753, '2.00', true],
-  [12753, '1.1f', false], [12753, '1.0', false], [12924, '9.00', false], [0, '', false],
+  [12819, '1.0', true],
+  [12753, '1.21', false],
+  [12753, '1.22', true],
+  [12797, '1.2a', true],
+  [12753, '2.00', true],
+  [12753, '1.1f', false],
+  [12753, '1.0', false],
+  [12924, '9.00', false],
+  [0, '', false],
 ])('product %i with firmware "%s" can be calibrated: %s', (_productId, version, can) => {
   expect(hasColourCalibration({ _productId, version })).toBe(can);
 });

@@ -14,7 +14,9 @@ export function CalibrationDialogHeaderBar({ children }: { children?: ReactNode 
   const { t } = useTranslation();
   return (
     <header className="calibration-head">
-      <span><Blend /></span>
+      <span>
+        <Blend />
+      </span>
       <b>{t('keyboardDriver.lightEffect.calibration.title')}</b>
       {children}
     </header>

@@ -31,11 +31,12 @@ export interface CalibrationRun {
   totals: Channels;
 }
 
-const perChannel = (channels: Channels, change: (value: number, channel: number) => number): Channels =>
-  [change(channels[0], 0), change(channels[1], 1), change(channels[2], 2)];
+const perChannel = (channels: Channels,
+  change: (value: number, channel: number) => number): Channels => [change(channels[0], 0), change(channels[1], 1),
+  change(channels[2], 2)];
 
-const atStep = (step: number, totals: Channels): CalibrationRun =>
-  ({ step, values: CALIBRATION_COLORS[step].rgb, chosen: [false, false, false], totals });
+const atStep = (step: number, totals: Channels): CalibrationRun => ({ step, values: CALIBRATION_COLORS[step].rgb,
+  chosen: [false, false, false], totals });
 
 export const startRun = () => atStep(0, [0, 0, 0]);
 
@@ -50,8 +51,8 @@ export const withChoice = (run: CalibrationRun, channel: number): CalibrationRun
   return { ...run, chosen: [red, green, blue] };
 };
 
-export const withValue = (run: CalibrationRun, channel: number, next: number): CalibrationRun =>
-  ({ ...run, values: perChannel(run.values, (value, at) => (at === channel ? next : value)) });
+export const withValue = (run: CalibrationRun, channel: number, next: number): CalibrationRun => ({ ...run,
+  values: perChannel(run.values, (value, at) => (at === channel ? next : value)) });
 
 /** Adds what was found for this colour and goes on to the next one, if there is one. */
 export function advance(run: CalibrationRun): CalibrationRun {
@@ -60,6 +61,7 @@ export function advance(run: CalibrationRun): CalibrationRun {
 }
 
 export const shownColour = ({ values }: CalibrationRun): CalibrationBuffer => [1, ...values];
-export const correction = ({ totals }: CalibrationRun): CalibrationBuffer =>
-  [0, ...perChannel(totals, (total) => Math.floor(total / LIT_STEPS))];
+export const correction = (
+  { totals }: CalibrationRun,
+): CalibrationBuffer => [0, ...perChannel(totals, (total) => Math.floor(total / LIT_STEPS))];
 export const NO_CORRECTION: CalibrationBuffer = [0, 0, 0, 0];

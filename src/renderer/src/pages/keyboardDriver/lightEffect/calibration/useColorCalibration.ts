@@ -4,18 +4,17 @@ import type { IHIDDevice } from '@/apis/hid';
 import { endBeforeClosing, getActiveDevice, useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
 import { save } from '../saving';
-import {
-  advance, CALIBRATION_COLORS, type CalibrationBuffer, type CalibrationRun, correction, isLastStep, NO_CORRECTION,
-  shownColour, startRun, withChoice, withoutCorrections, withValue,
-} from './run';
+import { advance, CALIBRATION_COLORS, type CalibrationBuffer, type CalibrationRun, correction, isLastStep,
+  NO_CORRECTION, shownColour, startRun, withChoice, withoutCorrections, withValue } from './run';
 
 export type CalibrationScreen = 'conflict' | 'tips' | 'step' | 'complete';
 
 /** Who else plays light, in the order in which the user reads of them. */
-export const useRunningServices = () => [
-  useLightStore((state) => state.openMusicService),
-  usePreviewDeviceStore((state) => state.previewDeviceIds.size > 0),
-] as const;
+export const useRunningServices = () =>
+  [
+    useLightStore((state) => state.openMusicService),
+    usePreviewDeviceStore((state) => state.previewDeviceIds.size > 0),
+  ] as const;
 
 function stopServices() {
   const preview = usePreviewDeviceStore.getState();
@@ -35,7 +34,10 @@ function useCalibrationLight(onShow: (colour?: string) => void) {
       light.forgetEnd?.();
       light.device = getActiveDevice();
       const id = useActiveDeviceStore.getState().connectedDeviceId;
-      if (id) light.forgetEnd = endBeforeClosing(id, async () => { if (light.shows) await send(NO_CORRECTION); });
+      if (id)
+        light.forgetEnd = endBeforeClosing(id, async () => {
+          if (light.shows) await send(NO_CORRECTION);
+        });
     },
     show(run: CalibrationRun) {
       onShow(CALIBRATION_COLORS[run.step].color);
@@ -94,9 +96,14 @@ export function useColorCalibration(onShow: (colour?: string) => void) {
   }, []);
 
   return {
-    screen, run, isCorrecting, close, done,
+    screen,
+    run,
+    isCorrecting,
+    close,
+    done,
     enter() {
-      const isTaken = useLightStore.getState().openMusicService || usePreviewDeviceStore.getState().previewDeviceIds.size;
+      const isTaken = useLightStore.getState().openMusicService ||
+        usePreviewDeviceStore.getState().previewDeviceIds.size;
       open(isTaken ? 'conflict' : 'tips');
     },
     resolveConflict() {

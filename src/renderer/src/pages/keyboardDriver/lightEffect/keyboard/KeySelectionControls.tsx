@@ -32,17 +32,21 @@ export function KeySelectionControls({ rows, selecting, hasHeart }: KeySelection
   return (
     <>
       <Button disabled={isOff} onClick={() => select(() => true)}>
-        <Grid3x3 />{t('keyboardDriver.lightEffect.keyboardActions.selectAll')}
+        <Grid3x3 />
+        {t('keyboardDriver.lightEffect.keyboardActions.selectAll')}
       </Button>
       <Button disabled={hasNothing} onClick={() => select(({ id }) => !customSelectedKey[id])}>
-        <Contrast />{t('keyboardDriver.lightEffect.keyboardActions.invertSelection')}
+        <Contrast />
+        {t('keyboardDriver.lightEffect.keyboardActions.invertSelection')}
       </Button>
       <Button disabled={hasNothing} onClick={() => select(() => false, true)}>
-        <Eraser />{t('keyboardDriver.lightEffect.keyboardActions.clearSelection')}
+        <Eraser />
+        {t('keyboardDriver.lightEffect.keyboardActions.clearSelection')}
       </Button>
       <Button disabled={isOff} className={hasHeart ? undefined : 'invisible'}
         onClick={() => select(({ code }) => code !== undefined && heartCodes.has(code))}>
-        <Heart />{t('keyboardDriver.lightEffect.keyboardActions.heartKeys')}
+        <Heart />
+        {t('keyboardDriver.lightEffect.keyboardActions.heartKeys')}
       </Button>
     </>
   );

@@ -1,10 +1,8 @@
 import { useMemo, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useStore } from 'zustand';
-import {
-  Board, type BoardKey, type BoardSpot, capLegend, type CapLight, type CapLook, getKeyLabel, type Rgb,
-  usePaintSelection,
-} from '@/components/keyboard';
+import { Board, type BoardKey, type BoardSpot, capLegend, type CapLight, type CapLook, getKeyLabel, type Rgb,
+  usePaintSelection } from '@/components/keyboard';
 import { useBoardLight, useLedPositions, useLightColour } from '@/components/keyboard/useBoardLight';
 import { useMusicLight } from '@/components/music';
 import type { LayoutRow } from '@/data/deviceConfig';
@@ -36,7 +34,8 @@ function toRgb(colour: string | undefined): Rgb | undefined {
  */
 function usePainting(
   { customSelectedKey, setCustomSelectedKey, keepDuring }: LightSelecting,
-  idOf: (spot: BoardSpot) => string | undefined, onRelease: (selection: LightSelection) => void,
+  idOf: (spot: BoardSpot) => string | undefined,
+  onRelease: (selection: LightSelection) => void,
 ) {
   /** The browser may release the button before the last movement was drawn. */
   const painted = useRef<LightSelection>(undefined);
@@ -48,7 +47,8 @@ function usePainting(
     }, { once: true });
   }));
   return usePaintSelection({
-    selected, idOf,
+    selected,
+    idOf,
     onChange: (ids) => {
       if (!painted.current) holdBack();
       painted.current = selectionOf(ids, painted.current ?? customSelectedKey);
@@ -95,7 +95,8 @@ export function KeyboardGrid({ rows, width, height, tabValue, selecting, referen
 
   const lightsOf = (key: BoardKey) => cellsOf(key).map(({ isNull, index }): CapLight => (isNull
     ? { title: t('keyboardDriver.lightEffect.keyboardActions.noLightZone') }
-    : { color: toRgb(colourOf(index)), selected: customSelectedKey[index] }));
+    : { color: toRgb(colourOf(index)), selected: customSelectedKey[index] })
+  );
 
   const look = (key: BoardKey): CapLook => {
     const name = key.item.code ?? getKeyLabel(key.item);

@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { KeyboardStage } from '@/components/keyboard';
-import { useResolvedDeviceKeyboardLayout, useResolvedKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
+import { useResolvedDeviceKeyboardLayout,
+  useResolvedKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
 import { ColorCalibration } from '../calibration/ColorCalibration';
@@ -29,7 +30,8 @@ export function LightEffectKeyboard({ tabValue, selecting }: LightEffectKeyboard
   const isBackLight = tabValue === '0';
   const texts = {
     noLayout: t('keyboardDriver.lightEffect.keyboardActions.noLayout'),
-    loading: t('keyboard.layoutLoading'), syncing: t('keyboard.syncingDevice'),
+    loading: t('keyboard.layoutLoading'),
+    syncing: t('keyboard.syncingDevice'),
   };
   const rail = (
     <>

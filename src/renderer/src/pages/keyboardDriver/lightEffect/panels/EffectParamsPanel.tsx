@@ -63,7 +63,9 @@ function Direction() {
       <Choices name={label} value={useKeyboardSetting('direction')} className="directions"
         onValueChange={(direction) => saveSetting('direction', direction)}>
         {directions.map(({ value, icon: Icon }) => (
-          <OptionTile key={value} value={value} aria-label={`${label} ${value + 1}`}><Icon /></OptionTile>
+          <OptionTile key={value} value={value} aria-label={`${label} ${value + 1}`}>
+            <Icon />
+          </OptionTile>
         ))}
       </Choices>
     </div>
@@ -106,10 +108,12 @@ export function EffectParamsPanel({ currentModeEffect, settings, disabled, hasBa
     <section className="effect-params" inert={disabled}>
       <h2>{t('keyboardDriver.lightEffect.params.sectionTitle')}</h2>
       {has('light_level') && (
-        <SliderSetting name={settings.level} max={info.lightRankMax} label={t('keyboardDriver.lightEffect.params.brightness')} />
+        <SliderSetting name={settings.level} max={info.lightRankMax}
+          label={t('keyboardDriver.lightEffect.params.brightness')} />
       )}
       {has('light_speed') && (
-        <SliderSetting name={settings.speed} max={info.speedRankMax} label={t('keyboardDriver.lightEffect.params.speed')} />
+        <SliderSetting name={settings.speed} max={info.speedRankMax}
+          label={t('keyboardDriver.lightEffect.params.speed')} />
       )}
       {hasOwn('light_trend') && <Direction />}
       {hasOwn('light_custom_breath_speed') && breathes && (

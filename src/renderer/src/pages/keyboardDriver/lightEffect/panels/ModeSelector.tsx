@@ -27,7 +27,9 @@ export function ModeSelector({ effects, value, waiting, onModeClick, arriving }:
       className={cn('mode-selector', arriving && 'is-arriving')}>
       {groups.filter(({ entries }) => entries.length).map(({ label, entries }) => (
         <section key={label}>
-          <h3><LocalizedLabel text={label} /></h3>
+          <h3>
+            <LocalizedLabel text={label} />
+          </h3>
           <div className="modes">
             {entries.map((effect, at) => (
               <OptionTile key={effect.value} value={effect.value} onClick={() => onModeClick(effect.value)}

@@ -31,7 +31,10 @@ export function CompareKeyButton({ item, onEdit, onDelete }: CompareKeyButtonPro
     <div className="menu-tile">
       <IconTile {...face} data-tip={comboLegend(item)} {...source} />
       <MoreMenu name={t('keyboardDriver.pressKey.combo.moreActions')}>
-        <MenuItem destructive onSelect={onDelete}><Trash2 />{t('keyboardDriver.pressKey.combo.delete')}</MenuItem>
+        <MenuItem destructive onSelect={onDelete}>
+          <Trash2 />
+          {t('keyboardDriver.pressKey.combo.delete')}
+        </MenuItem>
       </MoreMenu>
     </div>
   );

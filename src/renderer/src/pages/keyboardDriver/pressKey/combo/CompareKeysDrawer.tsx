@@ -8,7 +8,14 @@ import type { ComboKeyItem } from '@/store/comboKeys';
 import { mainKeyLegend, modifiers } from './legends';
 
 const IGNORE_MAIN_KEY_PICK_CODES: readonly string[] = [
-  'ControlLeft', 'ControlRight', 'ShiftLeft', 'ShiftRight', 'AltLeft', 'AltRight', 'MetaLeft', 'MetaRight',
+  'ControlLeft',
+  'ControlRight',
+  'ShiftLeft',
+  'ShiftRight',
+  'AltLeft',
+  'AltRight',
+  'MetaLeft',
+  'MetaRight',
 ];
 
 interface ModifierTogglesProps {
@@ -24,7 +31,8 @@ function ModifierToggles({ chosen, onChange }: ModifierTogglesProps) {
         const isChosen = chosen.includes(code);
         const act = isChosen ? 'modifierAriaDeselect' : 'modifierAriaSelect';
         return (
-          <Button key={code} aria-pressed={isChosen} aria-label={t(`keyboardDriver.pressKey.combo.${act}`, { name: legend })}
+          <Button key={code} aria-pressed={isChosen}
+            aria-label={t(`keyboardDriver.pressKey.combo.${act}`, { name: legend })}
             onClick={() => onChange(isChosen ? chosen.filter((other) => other !== code) : [...chosen, code])}>
             {legend}
           </Button>
@@ -60,8 +68,7 @@ export function CompareKeysDrawer({ edited, open, onClose, onSave }: CompareKeys
   };
   return (
     <Sheet side="bottom" open={open} onOpenChange={onClose} close={t('common.close')} keeps={isChanged}
-      className="combo-sheet"
-      title={t(`keyboardDriver.pressKey.combo.${edited ? 'editTitle' : 'createTitle'}`)}
+      className="combo-sheet" title={t(`keyboardDriver.pressKey.combo.${edited ? 'editTitle' : 'createTitle'}`)}
       about={t('keyboardDriver.pressKey.combo.description')}>
       <div className="combo-parts">
         <ModifierToggles chosen={currentKey} onChange={setCurrentKey} />

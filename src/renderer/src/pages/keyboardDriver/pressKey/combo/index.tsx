@@ -33,7 +33,10 @@ export default function CompareKeys() {
   const deletion = useOpening<ComboKeyItem>();
   return (
     <>
-      <Button onClick={() => editor.show({})}><Plus />{t('keyboardDriver.pressKey.combo.createButton')}</Button>
+      <Button onClick={() => editor.show({})}>
+        <Plus />
+        {t('keyboardDriver.pressKey.combo.createButton')}
+      </Button>
       <h3 className="mt-5 mb-2.5 font-medium">{t('keyboardDriver.pressKey.combo.addedListLabel')}</h3>
       <TileRow>
         {items.map((item) => (
@@ -43,14 +46,16 @@ export default function CompareKeys() {
       </TileRow>
       {editor.about && (
         <CompareKeysDrawer key={editor.key} {...editor.about} open={editor.open} onClose={editor.close}
-          onSave={(item) => void tell(save(productId, item, editor.about?.edited), {
-            log: '[Combo] 保存组合键失败:', failure: 'toast.saveFailed',
-          })} />
+          onSave={(item) =>
+            void tell(save(productId, item, editor.about?.edited), {
+              log: '[Combo] 保存组合键失败:',
+              failure: 'toast.saveFailed',
+            })} />
       )}
       <ConfirmDialog danger open={deletion.open} onOpenChange={deletion.close}
         title={t('keyboardDriver.pressKey.combo.deleteDialog.title')}
-        about={t('keyboardDriver.pressKey.combo.deleteDialog.description')}
-        cancel={t('common.cancel')} act={t('common.confirm')}
+        about={t('keyboardDriver.pressKey.combo.deleteDialog.description')} cancel={t('common.cancel')}
+        act={t('common.confirm')}
         onAct={() => tell(deleteComboKey(productId, deletion.about!), { log: '[Combo] 删除组合键失败:' })} />
     </>
   );

@@ -7,7 +7,9 @@ const paletteLegends = new Map<string, string>(
   [...pressKeyAllkeys.compare, ...pressKeyAllkeys.keyBoard].map(({ code, Pointer: [legend] }) => [code, legend]),
 );
 
-export const modifiers = pressKeyAllkeys.compare.map(({ code }) => ({ code: code as string, legend: paletteLegends.get(code)! }));
+export const modifiers = pressKeyAllkeys.compare.map(({ code }) => ({ code: code as string,
+  legend: paletteLegends.get(code)! })
+);
 
 export const mainKeyLegend = (code: string): string => allkeys[code]?.key[0] ?? code;
 

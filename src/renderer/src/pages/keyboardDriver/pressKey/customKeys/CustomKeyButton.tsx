@@ -19,7 +19,8 @@ export function CustomKeyButton({ item }: { item: CustomKeyItem }) {
   const source = useKeyAction({
     id: `custom-key-${slot}`,
     picture: <IconTile {...face} />,
-    apply: (targetIndex) => assignTriplet(targetIndex, slotToTriplet(slot), { text: 'toast.keyBound', values: { name } }),
+    apply: (targetIndex) =>
+      assignTriplet(targetIndex, slotToTriplet(slot), { text: 'toast.keyBound', values: { name } }),
   });
   const kind = t(`keyboardDriver.customKey.card.${type === 'url' ? 'urlBadge' : 'appBadge'}`);
   return <IconTile {...face} aria-label={name} data-tip={`${name} · ${kind}`} {...source} />;

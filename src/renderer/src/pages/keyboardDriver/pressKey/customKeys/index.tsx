@@ -26,7 +26,8 @@ export default function CustomKeys() {
         about={t('keyboardDriver.pressKey.customKeysPanel.empty.description')}
         actions={
           <Button look="primary" size="lg" onClick={manage}>
-            <Plus />{t('keyboardDriver.pressKey.customKeysPanel.empty.createButton')}
+            <Plus />
+            {t('keyboardDriver.pressKey.customKeysPanel.empty.createButton')}
           </Button>
         } />
     );
@@ -41,19 +42,24 @@ export default function CustomKeys() {
           </h2>
           <p>{t('keyboardDriver.pressKey.customKeysPanel.header.description')}</p>
         </div>
-        <Button onClick={manage}><Plus />{t('keyboardDriver.pressKey.customKeysPanel.header.manageButton')}</Button>
+        <Button onClick={manage}>
+          <Plus />
+          {t('keyboardDriver.pressKey.customKeysPanel.header.manageButton')}
+        </Button>
       </header>
       <div className="flex gap-2">
         <CustomKeyFilters filter={filter} texts="keyboardDriver.pressKey.customKeysPanel" />
       </div>
-      {found.length ? (
-        <TileRow>{found.map((item) => <CustomKeyButton key={item.key} item={item} />)}</TileRow>
-      ) : (
-        <p className="none">
-          {t('keyboardDriver.pressKey.customKeysPanel.filteredEmpty.message')}
-          <Button onClick={filter.clear}>{t('keyboardDriver.pressKey.customKeysPanel.filteredEmpty.clearFilters')}</Button>
-        </p>
-      )}
+      {found.length ?
+        <TileRow>{found.map((item) => <CustomKeyButton key={item.key} item={item} />)}</TileRow> :
+        (
+          <p className="none">
+            {t('keyboardDriver.pressKey.customKeysPanel.filteredEmpty.message')}
+            <Button onClick={filter.clear}>
+              {t('keyboardDriver.pressKey.customKeysPanel.filteredEmpty.clearFilters')}
+            </Button>
+          </p>
+        )}
     </section>
   );
 }

@@ -43,19 +43,20 @@ export function KeySelectionControls() {
   return (
     <>
       <Button title={restoreAll} busy={restoring.has('all')} onClick={() => restore.show('all')}>
-        {!restoring.has('all') && <RotateCcw />}{restoreAll}
+        {!restoring.has('all') && <RotateCcw />}
+        {restoreAll}
       </Button>
       {layers.map((layer) => {
         const { icon, group } = rows[layer];
         const label = t(rows[layer].label);
         return (
           <LayerRow key={layer} icon={icon} label={label} active={layer === currentLayer} groupLabel={t(group)}
-            restoreLabel={t('keyboard.layers.ariaRestoreLayer', { layer: label })}
-            restoring={restoring.has(layer)} onSelect={() => void selectLayer(layer)} onRestore={() => restore.show(layer)} />
+            restoreLabel={t('keyboard.layers.ariaRestoreLayer', { layer: label })} restoring={restoring.has(layer)}
+            onSelect={() => void selectLayer(layer)} onRestore={() => restore.show(layer)} />
         );
       })}
-      <ConfirmDialog {...copy} danger open={restore.open} onOpenChange={restore.close}
-        cancel={t('common.cancel')} act={t('common.confirm')} 
+      <ConfirmDialog {...copy} danger open={restore.open} onOpenChange={restore.close} cancel={t('common.cancel')}
+        act={t('common.confirm')}
         onAct={() => choose([restore.about!], 'restored', () => restoreLayers(restore.about!))} />
     </>
   );

@@ -11,7 +11,9 @@ export function PressKeyKeyboard() {
   const { keyboard } = useResolvedDeviceKeyboardLayout();
   const synced = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
   const texts = {
-    noLayout: t('keyboard.layers.noLayout'), loading: t('keyboard.layoutLoading'), syncing: t('keyboard.syncingDevice'),
+    noLayout: t('keyboard.layers.noLayout'),
+    loading: t('keyboard.layoutLoading'),
+    syncing: t('keyboard.syncingDevice'),
   };
   return (
     <KeyboardStage layout={keyboard} synced={synced} texts={texts} rail={<KeySelectionControls />}>

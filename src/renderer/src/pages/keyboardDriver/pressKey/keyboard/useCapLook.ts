@@ -26,7 +26,7 @@ export function useCapLook(stateOf: (item: LayoutKey) => SlotState, selected: nu
 
   const isModified = (index: number) =>
     holdsTriplet(factoryTable, index) && String(tripletAt(factoryTable, index)) !== String(tripletAt(table, index))
-      && !isUnread(layerTables[layer].current, index) && !isUnread(layerTables[layer].current, index + 2);
+    && !isUnread(layerTables[layer].current, index) && !isUnread(layerTables[layer].current, index + 2);
 
   return ({ item }: BoardKey): CapLook => {
     const { index } = item;

@@ -10,8 +10,16 @@ import type { Triplet } from '@shared/keyboard';
 export function useCustomKeyFaces(): (triplet: Triplet) => KeyFace | undefined {
   const productId = useActiveProductId();
   const items = useCustomKeys(isHostEnvironment() ? productId : 0);
-  const faces = useMemo(() => new Map(items?.map(({ slot, name, coverImage }): [number, KeyFace] =>
-    [slot, { cover: coverImage ?? null, caption: name }])), [items]);
-  return ([type, slot, high]) =>
-    (type === CUSTOM_KEY_TYPE_BYTE && high === CUSTOM_KEY_HIGH_BYTE ? faces.get(slot) : undefined);
+  const faces = useMemo(
+    () =>
+      new Map(
+        items?.map((
+          { slot, name, coverImage },
+        ): [number, KeyFace] => [slot, { cover: coverImage ?? null, caption: name }]),
+      ),
+    [items],
+  );
+  return (
+    [type, slot, high],
+  ) => (type === CUSTOM_KEY_TYPE_BYTE && high === CUSTOM_KEY_HIGH_BYTE ? faces.get(slot) : undefined);
 }

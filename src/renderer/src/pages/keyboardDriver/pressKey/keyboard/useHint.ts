@@ -22,10 +22,14 @@ export function useHint(): (slot: SlotState, keyLabel: string, isArmed: boolean)
 
   return (slot, keyLabel, isArmed) => {
     switch (slot) {
-      case 'reserved': return textFor('reserved', keyLabel);
-      case 'advanced': return textFor(isMac ? 'advancedKeyMac' : 'advancedKeyWin', keyLabel);
-      case 'free': return textFor(isArmed ? 'restoreArmed' : 'restoreHint', keyLabel);
-      default: return keyLabel;
+      case 'reserved':
+        return textFor('reserved', keyLabel);
+      case 'advanced':
+        return textFor(isMac ? 'advancedKeyMac' : 'advancedKeyWin', keyLabel);
+      case 'free':
+        return textFor(isArmed ? 'restoreArmed' : 'restoreHint', keyLabel);
+      default:
+        return keyLabel;
     }
   };
 }

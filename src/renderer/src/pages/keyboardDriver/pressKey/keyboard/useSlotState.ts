@@ -8,8 +8,10 @@ import { useSlotGuards } from './useSlotGuards';
 export type SlotState = 'none' | 'reserved' | 'locked' | 'advanced' | 'free';
 
 /** Where the advanced keys of the shown layer stand: the Mac layer has those of the Windows layer. */
-export const useAdvancedTable = () => useKeyboardStore((state) =>
-  state[layerTables[state.currentLayer === 'mac' ? 'default' : state.currentLayer].current]);
+export const useAdvancedTable = () =>
+  useKeyboardStore((state) =>
+    state[layerTables[state.currentLayer === 'mac' ? 'default' : state.currentLayer].current]
+  );
 
 export function useSlotState(): (item: LayoutKey) => SlotState {
   const { reserved, locked } = useSlotGuards();

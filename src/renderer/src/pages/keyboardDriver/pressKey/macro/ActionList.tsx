@@ -23,22 +23,27 @@ export function ActionList({ actions, onChange }: ActionListProps) {
     length.current = actions.length;
   }, [actions.length]);
 
-  const change = useCallback((index: number, part: Partial<HongMacroAction>) =>
-    onChange((all) => all.with(index, { ...all[index], ...part })), [onChange]);
+  const change = useCallback(
+    (index: number, part: Partial<HongMacroAction>) => onChange((all) => all.with(index, { ...all[index], ...part })),
+    [onChange],
+  );
   const changeTime = useCallback((time: number, index: number) => change(index, { time }), [change]);
   const changeOption = useCallback(
-    (option: HongMacroAction['option'], index: number) => change(index, { option }), [change]);
+    (option: HongMacroAction['option'], index: number) => change(index, { option }),
+    [change],
+  );
   const remove = useCallback((index: number) => onChange((all) => all.toSpliced(index, 1)), [onChange]);
   const move = ({ active, over }: DragEndEvent) =>
     over && onChange((all) => arrayMove(all, Number(active.id), Number(over.id)));
 
   return (
-    <DndContext sensors={sensors} collisionDetection={closestCenter} accessibility={DRAG_BY_POINTER_ONLY} onDragEnd={move}>
+    <DndContext sensors={sensors} collisionDetection={closestCenter} accessibility={DRAG_BY_POINTER_ONLY}
+      onDragEnd={move}>
       <SortableContext items={actions.map((_, index) => String(index))} strategy={verticalListSortingStrategy}>
         <ol ref={list} className="macro-actions">
           {actions.map((item, index) => (
-            <HongRecordButton key={index} item={item} index={index}
-              changeTime={changeTime} changeOption={changeOption} onDelete={remove} />
+            <HongRecordButton key={index} item={item} index={index} changeTime={changeTime} changeOption={changeOption}
+              onDelete={remove} />
           ))}
         </ol>
       </SortableContext>

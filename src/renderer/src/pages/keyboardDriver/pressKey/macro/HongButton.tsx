@@ -22,7 +22,10 @@ export function HongButton({ item, editIndex, onEdit, onBind, onClearRecording }
   const recorded = item.option.length > 0;
   const face = { icon: <b>{item.name}</b>, recorded };
   const source = useKeyAction({
-    id: `hong-macro-${item.key || editIndex}`, picture: <IconTile {...face} />, apply: onBind, open: onEdit,
+    id: `hong-macro-${item.key || editIndex}`,
+    picture: <IconTile {...face} />,
+    apply: onBind,
+    open: onEdit,
   });
   /** The menu stays, as after anything that changes nothing here. */
   const save = (event: Event) => {
@@ -35,10 +38,12 @@ export function HongButton({ item, editIndex, onEdit, onBind, onClearRecording }
       {recorded && (
         <MoreMenu name={t('keyboardDriver.pressKey.macro.menu.moreActions')}>
           <MenuItem onSelect={save}>
-            <FileDown />{t('keyboardDriver.pressKey.macro.menu.export')}
+            <FileDown />
+            {t('keyboardDriver.pressKey.macro.menu.export')}
           </MenuItem>
           <MenuItem destructive onSelect={() => setAsksToClear(true)}>
-            <Trash2 />{t('keyboardDriver.pressKey.macro.menu.clearRecording')}
+            <Trash2 />
+            {t('keyboardDriver.pressKey.macro.menu.clearRecording')}
           </MenuItem>
         </MoreMenu>
       )}

@@ -54,12 +54,15 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
   const load = async (input: HTMLInputElement) => {
     const [file] = input.files ?? [];
     input.value = '';
-    if (file) await tell(readMacroFile(file).then(setActions), { log: '[Macro] 导入宏失败:', failure: 'toast.invalidMacroDataFormat' });
+    if (file)
+      await tell(readMacroFile(file).then(setActions), { log: '[Macro] 导入宏失败:',
+        failure: 'toast.invalidMacroDataFormat' });
   };
   const save = async () => {
     if (!actions.length) return appToast.error('toast.recordMacroFirst');
     setSaving(true);
-    const done = await tell(writeMacro(slot, stop()), { log: '[Macro] 保存宏失败:', failure: 'toast.syncDeviceFailed' });
+    const done = await tell(writeMacro(slot, stop()), { log: '[Macro] 保存宏失败:',
+      failure: 'toast.syncDeviceFailed' });
     setSaving(false);
     if (done) close();
   };
@@ -83,18 +86,26 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
       }
     >
       <div className="macro-tools">
-        {isRecording ? (
-          <Button size="sm" look="danger" onClick={stop}>
-            <Square size={14} />{t('keyboardDriver.pressKey.macro.drawer.stopRecord')}
-          </Button>
-        ) : (
-          <Button size="sm" onClick={record}>
-            <Circle size={14} />{t('keyboardDriver.pressKey.macro.drawer.startRecord')}
-          </Button>
-        )}
-        <Button size="sm" onClick={clear}><Eraser size={14} />{t('keyboardDriver.pressKey.macro.drawer.clearKeys')}</Button>
+        {isRecording ?
+          (
+            <Button size="sm" look="danger" onClick={stop}>
+              <Square size={14} />
+              {t('keyboardDriver.pressKey.macro.drawer.stopRecord')}
+            </Button>
+          ) :
+          (
+            <Button size="sm" onClick={record}>
+              <Circle size={14} />
+              {t('keyboardDriver.pressKey.macro.drawer.startRecord')}
+            </Button>
+          )}
+        <Button size="sm" onClick={clear}>
+          <Eraser size={14} />
+          {t('keyboardDriver.pressKey.macro.drawer.clearKeys')}
+        </Button>
         <Button size="sm" onClick={() => files.current?.click()}>
-          <FileUp size={14} />{t('keyboardDriver.pressKey.macro.drawer.importMacro')}
+          <FileUp size={14} />
+          {t('keyboardDriver.pressKey.macro.drawer.importMacro')}
         </Button>
         <input ref={files} type="file" accept=".json" hidden onChange={({ target }) => load(target)} />
       </div>
@@ -103,8 +114,8 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
         <Select size="sm" name={intervalLabel} value={isFixed} onValueChange={setFixed} options={modes}
           placeholder={t('keyboardDriver.pressKey.macro.drawer.intervalPlaceholder')} />
         {isFixed && (
-          <WholeNumberField name={t('keyboardDriver.pressKey.macro.drawer.intervalFixed')} unit="ms"
-            max={MAX_DELAY} value={interval} onValueChange={setInterval} className="w-28" />
+          <WholeNumberField name={t('keyboardDriver.pressKey.macro.drawer.intervalFixed')} unit="ms" max={MAX_DELAY}
+            value={interval} onValueChange={setInterval} className="w-28" />
         )}
       </div>
       {actions.length ? <ActionList actions={actions} onChange={setActions} /> : (

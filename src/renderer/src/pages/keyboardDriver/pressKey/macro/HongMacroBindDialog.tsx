@@ -17,7 +17,11 @@ interface StopModeRadioRowProps {
 const StopModeRadioRow = ({ value, id, label, tooltipText }: StopModeRadioRowProps) => (
   <OptionTile id={id} value={value} aria-label={label}>
     {label}
-    <Tooltip tip={tooltipText}><span role="img" aria-label="info"><Info size={14} /></span></Tooltip>
+    <Tooltip tip={tooltipText}>
+      <span role="img" aria-label="info">
+        <Info size={14} />
+      </span>
+    </Tooltip>
   </OptionTile>
 );
 

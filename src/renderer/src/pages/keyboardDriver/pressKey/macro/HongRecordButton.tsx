@@ -33,12 +33,15 @@ const Controls = memo(({ item, index, changeTime, changeOption, onDelete }: Hong
     <>
       <GripVertical size={14} />
       <span className="key">{name}</span>
-      <Segment name={name} options={options} value={item.option} onValueChange={(option) => changeOption(option, index)} />
+      <Segment name={name} options={options} value={item.option}
+        onValueChange={(option) => changeOption(option, index)} />
       <span onPointerDown={keepFromDragging}>
         <WholeNumberField name={name} unit="ms" max={MAX_DELAY} value={item.time}
           onValueChange={(time) => changeTime(time, index)} />
       </span>
-      <IconButton look="ghost" size="sm" name={t('common.delete')} onClick={() => onDelete(index)}><Trash2 size={14} /></IconButton>
+      <IconButton look="ghost" size="sm" name={t('common.delete')} onClick={() => onDelete(index)}>
+        <Trash2 size={14} />
+      </IconButton>
     </>
   );
 });
@@ -49,7 +52,8 @@ const Controls = memo(({ item, index, changeTime, changeOption, onDelete }: Hong
  */
 export function HongRecordButton(row: HongRecordButtonProps) {
   const { setNodeRef, listeners, transform, transition, isDragging } = useSortable({
-    id: String(row.index), animateLayoutChanges: () => false,
+    id: String(row.index),
+    animateLayoutChanges: () => false,
   });
   const style = { transform: CSS.Translate.toString(transform && { ...transform, x: 0 }), transition };
   return (

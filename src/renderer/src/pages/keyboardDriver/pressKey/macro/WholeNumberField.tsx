@@ -15,7 +15,9 @@ interface WholeNumberFieldProps {
 }
 
 /** Holds a valid number at every moment, also while one types. */
-export function WholeNumberField({ value, max, onValueChange, unit, name, className, ...input }: WholeNumberFieldProps) {
+export function WholeNumberField(
+  { value, max, onValueChange, unit, name, className, ...input }: WholeNumberFieldProps,
+) {
   const { t } = useTranslation();
   const set = (next: number) => onValueChange(Math.min(max, Math.max(1, next)));
   const type = (field: HTMLInputElement) => {

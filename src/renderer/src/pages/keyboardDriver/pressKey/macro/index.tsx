@@ -22,7 +22,9 @@ async function clearRecording(item: HongMacroItem, position: number) {
     for (const end of ends) if (end.status === 'rejected') throw end.reason;
   };
   await tell(clear(), {
-    log: '[Macro] 清除宏失败:', failure: 'toast.syncDeviceFailed', success: { text: 'toast.clearedAndSynced' },
+    log: '[Macro] 清除宏失败:',
+    failure: 'toast.syncDeviceFailed',
+    success: { text: 'toast.clearedAndSynced' },
   });
 }
 
@@ -46,20 +48,24 @@ export default function HongKeys() {
     <section className="macro-panel">
       <h2>{t('keyboardDriver.pressKey.macro.guideTitle')}</h2>
       <ol>
-        {t('keyboardDriver.pressKey.macro.guideSteps', { returnObjects: true }).map((step) => <li key={step}>{step}</li>)}
+        {t('keyboardDriver.pressKey.macro.guideSteps', { returnObjects: true }).map((step) => (
+          <li key={step}>{step}</li>
+        ))}
       </ol>
       <h3>{t('keyboardDriver.pressKey.macro.addedListLabel')}</h3>
       <div className="flex flex-wrap gap-2">
-        {macros.map((item, slot) => !item.isDelete && (
-          <HongButton
-            key={item.key || slot}
-            item={item}
-            editIndex={slot}
-            onEdit={() => recorder.show({ item, slot })}
-            onBind={(targetIndex) => beginBind(targetIndex, item)}
-            onClearRecording={() => clearRecording(item, slot)}
-          />
-        ))}
+        {macros.map((item, slot) =>
+          !item.isDelete && (
+            <HongButton
+              key={item.key || slot}
+              item={item}
+              editIndex={slot}
+              onEdit={() => recorder.show({ item, slot })}
+              onBind={(targetIndex) => beginBind(targetIndex, item)}
+              onClearRecording={() => clearRecording(item, slot)}
+            />
+          )
+        )}
       </div>
       {recorder.about && (
         <HongDrawer key={recorder.key} {...recorder.about} open={recorder.open} onClose={recorder.close} />

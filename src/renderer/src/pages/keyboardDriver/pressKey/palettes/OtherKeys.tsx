@@ -62,7 +62,9 @@ const sections: readonly Section[] = [
 ];
 
 const quickFunctions: Section = {
-  title: 'keyboardDriver.pressKey.quickFunction.accordionLabel', icon: Zap, content: <QuickFunctionKeys />,
+  title: 'keyboardDriver.pressKey.quickFunction.accordionLabel',
+  icon: Zap,
+  content: <QuickFunctionKeys />,
 };
 
 /** Everything that is neither on a keyboard nor on a mouse. One section is open at a time. */
@@ -73,7 +75,14 @@ export function OtherKeys() {
   return (
     <Accordion open={open} onOpenChange={(next) => setOpen(next.slice(-1))}>
       {[...sections, ...(hasQuickFunctions ? [quickFunctions] : [])].map(({ title, icon: Icon, content }) => (
-        <AccordionItem key={title} value={title} title={<><Icon />{t(title)}</>}>{content}</AccordionItem>
+        <AccordionItem key={title} value={title} title={
+          <>
+            <Icon />
+            {t(title)}
+          </>
+        }>
+          {content}
+        </AccordionItem>
       ))}
     </Accordion>
   );

@@ -12,7 +12,9 @@ import '../pressKey.css';
 
 /** A tile without a picture: its name on up to three lines. */
 const TextTile = ({ text, ...props }: ComponentProps<'button'> & { text: string }) => (
-  <button type="button" className="ui-icon-tile text-tile" {...props}><span>{text}</span></button>
+  <button type="button" className="ui-icon-tile text-tile" {...props}>
+    <span>{text}</span>
+  </button>
 );
 
 interface QuickFunctionProps {

@@ -3,43 +3,82 @@ import { defineParams, type Values } from './params';
 
 const params = defineParams({
   burstMode: {
-    name: '爆发模式', type: 'select', default: 'center',
+    name: '爆发模式',
+    type: 'select',
+    default: 'center',
     options: [
-      { label: '中心爆发', value: 'center' }, { label: '四角爆发', value: 'corners' },
-      { label: '四角+中心', value: 'corners_center' }, { label: '边缘喷射', value: 'edges' },
-      { label: '网格分布', value: 'grid' }, { label: '随机位置', value: 'random' },
+      { label: '中心爆发', value: 'center' },
+      { label: '四角爆发', value: 'corners' },
+      { label: '四角+中心', value: 'corners_center' },
+      { label: '边缘喷射', value: 'edges' },
+      { label: '网格分布', value: 'grid' },
+      { label: '随机位置', value: 'random' },
     ],
     description: '心形爆发的位置模式',
   },
   pointCount: {
-    name: '爆发点数量', type: 'number', default: 5, min: 1, max: 12, step: 1,
+    name: '爆发点数量',
+    type: 'number',
+    default: 5,
+    min: 1,
+    max: 12,
+    step: 1,
     description: '同时存在的爆发点数量（仅对grid/random模式有效）',
   },
   burstInterval: {
-    name: '爆发间隔', type: 'number', default: 2500, min: 800, max: 5000, step: 100,
+    name: '爆发间隔',
+    type: 'number',
+    default: 2500,
+    min: 800,
+    max: 5000,
+    step: 100,
     description: '各爆发点的平均时间间隔（毫秒）',
   },
   intervalVariation: {
-    name: '间隔随机性', type: 'number', default: 0.5, min: 0, max: 1, step: 0.1,
+    name: '间隔随机性',
+    type: 'number',
+    default: 0.5,
+    min: 0,
+    max: 1,
+    step: 0.1,
     description: '爆发间隔的随机变化程度（0=固定，1=完全随机）',
   },
-  heartCount: { name: '每次数量', type: 'number', default: 12, min: 5, max: 25, step: 5, description: '单次爆发产生的心形数量' },
-  initialSpeed: { name: '初始速度', type: 'number', default: 3, min: 1, max: 8, step: 0.5, description: '心形飞出的初始速度' },
-  gravity: { name: '重力强度', type: 'number', default: 0.15, min: 0, max: 0.5, step: 0.05, description: '模拟重力的下坠加速度' },
+  heartCount: { name: '每次数量', type: 'number', default: 12, min: 5, max: 25, step: 5,
+    description: '单次爆发产生的心形数量' },
+  initialSpeed: { name: '初始速度', type: 'number', default: 3, min: 1, max: 8, step: 0.5,
+    description: '心形飞出的初始速度' },
+  gravity: { name: '重力强度', type: 'number', default: 0.15, min: 0, max: 0.5, step: 0.05,
+    description: '模拟重力的下坠加速度' },
   friction: {
-    name: '摩擦系数', type: 'number', default: 0.98, min: 0.9, max: 0.99, step: 0.01,
+    name: '摩擦系数',
+    type: 'number',
+    default: 0.98,
+    min: 0.9,
+    max: 0.99,
+    step: 0.01,
     description: '速度衰减系数，越小衰减越快',
   },
   lifeTime: {
-    name: '生命周期', type: 'number', default: 3000, min: 1500, max: 6000, step: 250,
+    name: '生命周期',
+    type: 'number',
+    default: 3000,
+    min: 1500,
+    max: 6000,
+    step: 250,
     description: '心形存活时间（毫秒）',
   },
-  rotationSpeed: { name: '旋转速度', type: 'number', default: 2, min: 0, max: 5, step: 0.5, description: '心形旋转速度（度/帧）' },
-  baseScale: { name: '粒子大小', type: 'number', default: 1, min: 0.5, max: 2, step: 0.1, description: '心形基础尺寸倍数' },
+  rotationSpeed: { name: '旋转速度', type: 'number', default: 2, min: 0, max: 5, step: 0.5,
+    description: '心形旋转速度（度/帧）' },
+  baseScale: { name: '粒子大小', type: 'number', default: 1, min: 0.5, max: 2, step: 0.1,
+    description: '心形基础尺寸倍数' },
   colorMode: {
-    name: '颜色模式', type: 'select', default: 'warm',
+    name: '颜色模式',
+    type: 'select',
+    default: 'warm',
     options: [
-      { label: '浪漫暖色', value: 'warm' }, { label: '梦幻冷色', value: 'cool' }, { label: '彩虹色', value: 'rainbow' },
+      { label: '浪漫暖色', value: 'warm' },
+      { label: '梦幻冷色', value: 'cool' },
+      { label: '彩虹色', value: 'rainbow' },
       { label: '自定义', value: 'custom' },
     ],
     description: '心形颜色方案',
@@ -54,7 +93,8 @@ const COLOR_SCHEMES: Record<string, readonly string[]> = {
 };
 
 /** 80 pixels wide, around its own middle. */
-const HEART_PATH_D = 'M 0,-30 C -15,-45 -40,-45 -40,-25 C -40,-10 -30,0 0,20 C 30,0 40,-10 40,-25 C 40,-45 15,-45 0,-30 Z';
+const HEART_PATH_D =
+  'M 0,-30 C -15,-45 -40,-45 -40,-25 C -40,-10 -30,0 0,20 C 30,0 40,-10 40,-25 C 40,-45 15,-45 0,-30 Z';
 const MAX_HEARTS = 80;
 const MARGIN = 80;
 
@@ -97,14 +137,19 @@ function placesOf(mode: string, width: number, height: number, count: number): P
   const corners = (first: number, step: number): Place[] =>
     [[left, top], [right, top], [left, bottom], [right, bottom]].map(([x, y], i) => [x, y, first + i * step]);
   switch (mode) {
-    case 'corners': return corners(0, 300);
-    case 'corners_center': return [center, ...corners(200, 200)];
+    case 'corners':
+      return corners(0, 300);
+    case 'corners_center':
+      return [center, ...corners(200, 200)];
     case 'edges': {
       const n = Math.max(4, count);
       return Array.from({ length: n }, (_, i) => {
         const p = Math.floor(i / 4) / Math.max(1, Math.floor(n / 4));
         const sides = [
-          [left + spanX * p, top], [right, top + spanY * p], [right - spanX * p, bottom], [left, bottom - spanY * p],
+          [left + spanX * p, top],
+          [right, top + spanY * p],
+          [right - spanX * p, bottom],
+          [left, bottom - spanY * p],
         ];
         const [x, y] = sides[i % 4];
         return [x, y, i * 150];
@@ -113,18 +158,21 @@ function placesOf(mode: string, width: number, height: number, count: number): P
     case 'grid': {
       const side = Math.ceil(Math.sqrt(count));
       const gap = Math.max(1, side - 1);
-      return Array.from({ length: count }, (_, i) =>
-        [left + (spanX / gap) * (i % side), top + (spanY / gap) * Math.floor(i / side), i * 100]);
+      return Array.from({ length: count },
+        (_, i) => [left + (spanX / gap) * (i % side), top + (spanY / gap) * Math.floor(i / side), i * 100]);
     }
     case 'random':
-      return Array.from({ length: count }, () =>
-        [left + Math.random() * spanX, top + Math.random() * spanY, Math.random() * 1000]);
-    default: return [center];
+      return Array.from({ length: count },
+        () => [left + Math.random() * spanX, top + Math.random() * spanY, Math.random() * 1000]);
+    default:
+      return [center];
   }
 }
 
 const generateBurstPoints = (mode: string, width: number, height: number, count: number): BurstPoint[] =>
-  placesOf(mode, width, height, count).map(([x, y, nextBurstDelay]) => ({ x, y, lastBurstTime: -10000, nextBurstDelay }));
+  placesOf(mode, width, height, count).map(([x, y, nextBurstDelay]) => ({ x, y, lastBurstTime: -10000,
+    nextBurstDelay })
+  );
 
 function getColorFromScheme(scheme: string, index: number, total: number, customColor: string): string {
   if (scheme === 'custom' && customColor) return customColor;

@@ -10,13 +10,20 @@ import { rainbowSweepPreset } from './rainbowSweep';
 import { screenAmbiencePreset } from './screenAmbience';
 
 const drawn = [
-  rainbowSpectrumPreset, polygonWaveformPreset, plasmaLightningPreset,
-  rainbowSweepPreset, heartBurstPreset, neonAuroraPreset, magneticFlowPreset,
+  rainbowSpectrumPreset,
+  polygonWaveformPreset,
+  plasmaLightningPreset,
+  rainbowSweepPreset,
+  heartBurstPreset,
+  neonAuroraPreset,
+  magneticFlowPreset,
   screenAmbiencePreset,
 ] as HybridMusicPreset[];
 
 /** What the preset worker can play by its id. */
-export const CANVAS2D_PRESETS: ReadonlyMap<string, HybridMusicPreset> = new Map(drawn.map((preset) => [preset.id, preset]));
+export const CANVAS2D_PRESETS: ReadonlyMap<string, HybridMusicPreset> = new Map(
+  drawn.map((preset) => [preset.id, preset]),
+);
 
 /** All that belong to the system, in display order. */
 export const imperativePresets: readonly PresetInfo[] = [...drawn, cameraAmbiencePreset];

@@ -6,7 +6,12 @@ import { fade, newTrail } from './trail';
 const { list, read } = defineParams({
   bandCount: { name: '光带数量', type: 'number', default: 5, min: 2, max: 7, step: 1 },
   trailDecay: {
-    name: '拖尾强度', type: 'number', default: 0.18, min: 0.05, max: 0.5, step: 0.01,
+    name: '拖尾强度',
+    type: 'number',
+    default: 0.18,
+    min: 0.05,
+    max: 0.5,
+    step: 0.01,
     description: '越小拖尾越长，越大响应越清晰',
   },
   glowIntensity: { name: '发光强度', type: 'number', default: 1, min: 0.2, max: 2, step: 0.1 },
@@ -150,7 +155,8 @@ export const neonAuroraPreset: HybridMusicPreset<Aurora> = {
 
   setup({ width, height }, params) {
     const waves = makeBands(Math.round(read(params).bandCount));
-    return { time: 0, waves, trail: newTrail(width, height), glow: newSurface(width / GLOW_SCALE, height / GLOW_SCALE) };
+    return { time: 0, waves, trail: newTrail(width, height),
+      glow: newSurface(width / GLOW_SCALE, height / GLOW_SCALE) };
   },
 
   render({ width, height, canvas2d }, state, { deltaTime }, params) {

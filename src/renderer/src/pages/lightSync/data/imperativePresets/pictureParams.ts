@@ -3,10 +3,15 @@ import type { PresetParam } from '@/data/presets';
 /** How a picture becomes light: the same for the screen and the camera. */
 export const pictureParams = {
   pictureMode: {
-    name: '图像模式', type: 'select', default: 'Vivid',
+    name: '图像模式',
+    type: 'select',
+    default: 'Vivid',
     options: [
-      { label: '标准', value: 'Standard' }, { label: '电影', value: 'Cinema' }, { label: '黑白', value: 'Mono' },
-      { label: '鲜艳', value: 'Vivid' }, { label: '主色调', value: 'Dominant' },
+      { label: '标准', value: 'Standard' },
+      { label: '电影', value: 'Cinema' },
+      { label: '黑白', value: 'Mono' },
+      { label: '鲜艳', value: 'Vivid' },
+      { label: '主色调', value: 'Dominant' },
     ],
   },
   hueShift: { name: '色相偏移', type: 'number', default: 0, min: -180, max: 180, step: 10 },

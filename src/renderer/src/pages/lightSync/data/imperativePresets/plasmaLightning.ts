@@ -119,7 +119,9 @@ function drawSpectrumRing(moment: Moment): void {
 
 type Point = readonly [number, number];
 
-function drawLightning(trail: Context2d, [ax, ay]: Point, [bx, by]: Point, strength: number, rgb: readonly number[]): void {
+function drawLightning(trail: Context2d, [ax, ay]: Point, [bx, by]: Point, strength: number,
+  rgb: readonly number[]): void
+{
   const [dx, dy] = [bx - ax, by - ay];
   const length = Math.hypot(dx, dy) || 1;
   const alpha = Math.min(1, strength + 0.2);
@@ -192,7 +194,8 @@ export const plasmaLightningPreset: HybridMusicPreset<Plasma> = {
       state.baseHsl = hexToHsl(primaryColor);
       state.lastColor = primaryColor;
     }
-    if (state.smoothed.length !== Math.round(lightningCount)) state.smoothed = new Float32Array(Math.round(lightningCount));
+    if (state.smoothed.length !== Math.round(lightningCount))
+      state.smoothed = new Float32Array(Math.round(lightningCount));
     state.smoothBass += (audio.bass * sensitivity - state.smoothBass) * 0.25;
     const { trail, time, smoothBass, baseHsl } = state;
 
@@ -201,8 +204,16 @@ export const plasmaLightningPreset: HybridMusicPreset<Plasma> = {
     trail.lineCap = 'round';
     trail.lineJoin = 'miter';
     const moment: Moment = {
-      ...baseHsl, h: (baseHsl.h + (autoHue ? 20 * time : 0)) % 360,
-      trail, x: width / 2, y: height / 2, time, core: coreRadius + 40 * smoothBass, smoothBass, sensitivity, audio,
+      ...baseHsl,
+      h: (baseHsl.h + (autoHue ? 20 * time : 0)) % 360,
+      trail,
+      x: width / 2,
+      y: height / 2,
+      time,
+      core: coreRadius + 40 * smoothBass,
+      smoothBass,
+      sensitivity,
+      audio,
     };
     drawRings(moment);
     drawCore(moment);

@@ -26,7 +26,9 @@ function normalized({ frequencyData, binCount }: AudioInput, count: number, stre
   const size = Math.floor(count / SEGMENTS);
   const segmentOf = (i: number) => Math.min(SEGMENTS - 1, Math.floor(i / size));
   const loudest = Array<number>(SEGMENTS).fill(0);
-  raw.forEach((value, i) => { loudest[segmentOf(i)] = Math.max(loudest[segmentOf(i)], value); });
+  raw.forEach((value, i) => {
+    loudest[segmentOf(i)] = Math.max(loudest[segmentOf(i)], value);
+  });
   return raw.map((value, i) => value * (1 - strength) + value * (255 / (loudest[segmentOf(i)] || 255)) * strength);
 }
 

@@ -4,9 +4,12 @@ import { defineParams } from './params';
 const { list, read } = defineParams({
   speed: { name: '流动速度', type: 'number', default: 1, min: 0.1, max: 5, step: 0.1 },
   direction: {
-    name: '流动方向', type: 'select', default: 'right',
+    name: '流动方向',
+    type: 'select',
+    default: 'right',
     options: [
-      { label: '向右', value: 'right' }, { label: '向左', value: 'left' },
+      { label: '向右', value: 'right' },
+      { label: '向左', value: 'left' },
     ],
   },
   opacity: { name: '整体透明度', type: 'number', default: 0.9, min: 0.5, max: 1, step: 0.05 },

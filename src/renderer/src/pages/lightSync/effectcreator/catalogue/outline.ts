@@ -24,7 +24,8 @@ function spikes(properties: ShapeProperties, count: number, inner?: number): Out
   const [width, height] = sizeOf(properties);
   const corners = inner === undefined ? count : 2 * count;
   const reach = (at: number) => (inner !== undefined && at % 2 ? inner : 1);
-  const points = Array.from({ length: corners }, (_, at) => onEllipse(width, height, (360 * at) / corners - 90, reach(at)));
+  const points = Array.from({ length: corners },
+    (_, at) => onEllipse(width, height, (360 * at) / corners - 90, reach(at)));
   return { path: closed(points), box: [0, 0, width, height] };
 }
 
@@ -34,7 +35,9 @@ function rect(properties: ShapeProperties): Outline {
   const radii = Array.isArray(cornerRadius) ? cornerRadius : new Array<number>(4).fill(cornerRadius);
   const [a, b, c, d] = radii.map((radius) => Math.min(radius, width / 2, height / 2));
   const arc = (radius: number, x: number, y: number) => `a${radius},${radius} 0 0 1 ${x},${y}`;
-  const path = `M${a},0H${width - b}${arc(b, b, b)}V${height - c}${arc(c, -c, c)}H${d}${arc(d, -d, -d)}V${a}${arc(a, a, -a)}Z`;
+  const path = `M${a},0H${width - b}${arc(b, b, b)}V${height - c}${arc(c, -c, c)}H${d}${arc(d, -d, -d)}V${a}${
+    arc(a, a, -a)
+  }Z`;
   return { path, box: [0, 0, width, height] };
 }
 
@@ -51,12 +54,17 @@ function line({ points, curve, strokeWidth, dashPattern }: ShapeProperties): Out
   const places = flat.flatMap((x, at): Point[] => (at % 2 ? [] : [[x, flat[at + 1]]]));
   const middle = (at: number) => places[at].map((value, axis) => (value + places[at + 1][axis]) / 2).join();
   const path = curve
-    ? `M${places[0].join()}${places.slice(1, -1).map((place, at) => `Q${place.join()} ${middle(at + 1)}`).join('')}L${places.at(-1)!.join()}`
+    ? `M${places[0].join()}${places.slice(1, -1).map((place, at) => `Q${place.join()} ${middle(at + 1)}`).join('')}L${
+      places.at(-1)!.join()
+    }`
     : `M${places.map((place) => place.join()).join('L')}`;
   const [xs, ys] = [places.map(([x]) => x), places.map(([, y]) => y)];
   const [x, y] = [Math.min(...xs), Math.min(...ys)];
   return {
-    path, box: [x, y, Math.max(...xs) - x, Math.max(...ys) - y], lineWidth: strokeWidth as number, dashes: dashPattern as number[],
+    path,
+    box: [x, y, Math.max(...xs) - x, Math.max(...ys) - y],
+    lineWidth: strokeWidth as number,
+    dashes: dashPattern as number[],
   };
 }
 

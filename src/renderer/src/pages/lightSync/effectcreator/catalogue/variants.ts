@@ -12,7 +12,9 @@ export interface ShapeVariant {
 type Row = readonly [id: string, name: string, properties: ShapeProperties, icon?: Partial<Outline>];
 
 const variants = (type: Exclude<ShapeType, 'image'>, rows: readonly Row[]): readonly ShapeVariant[] =>
-  rows.map(([id, name, properties, icon]) => ({ id, name, icon: { ...outlineOf[type](properties), ...icon }, properties }));
+  rows.map(([id, name, properties, icon]) => ({ id, name, icon: { ...outlineOf[type](properties), ...icon },
+    properties })
+  );
 
 const rect = (width: number, height: number, cornerRadius: number | number[]) => ({ width, height, cornerRadius });
 
@@ -26,8 +28,8 @@ export const rectVariants = variants('rect', [
 ]);
 
 /** A key is some 40 pixels wide: what is thinner than that flickers between the keys. */
-const round = (size: number, startAngle = -180, endAngle = 180, innerRadius = 0) =>
-  ({ width: size, height: size, startAngle, endAngle, innerRadius });
+const round = (size: number, startAngle = -180, endAngle = 180, innerRadius = 0) => ({ width: size, height: size,
+  startAngle, endAngle, innerRadius });
 
 export const ellipseVariants = variants('ellipse', [
   ['ellipse-circle', '圆形', round(140)],
@@ -49,8 +51,8 @@ export const polygonVariants = variants('polygon', [
   ['polygon-soft', '圆角三角', regular(150, 3, 24)],
 ]);
 
-const star = (size: number, corners: number, innerRadius: number, cornerRadius = 0) =>
-  ({ width: size, height: size, corners, innerRadius, cornerRadius });
+const star = (size: number, corners: number, innerRadius: number, cornerRadius = 0) => ({ width: size, height: size,
+  corners, innerRadius, cornerRadius });
 
 export const starVariants = variants('star', [
   ['star-basic', '五角星', star(150, 5, 0.4)],
@@ -61,7 +63,8 @@ export const starVariants = variants('star', [
   ['star-flower', '花朵', star(170, 8, 0.6, 22)],
 ]);
 
-const line = (points: number[], more: ShapeProperties = {}) => ({ points, strokeWidth: 16, strokeCap: 'round', ...more });
+const line = (points: number[], more: ShapeProperties = {}) => ({ points, strokeWidth: 16, strokeCap: 'round',
+  ...more });
 
 export const lineVariants = variants('line', [
   ['line-straight', '直线', line([0, 0, 200, 0])],
@@ -75,7 +78,8 @@ export const lineVariants = variants('line', [
 const heart = 'M 0,-30 C -15,-45 -40,-45 -40,-25 C -40,-10 -30,0 0,20 C 30,0 40,-10 40,-25 C 40,-45 15,-45 0,-30 Z';
 const sword = 'M 0,-50 L 5,-45 L 5,-10 L 10,-10 L 10,-8 L -10,-8 L -10,-10 L -5,-10 L -5,-45 Z '
   + 'M -15,-8 L -8,-8 L -8,-5 L 8,-5 L 8,-8 L 15,-8 L 15,-3 L 8,-3 L 8,3 L 5,8 L 5,15 L 2,18 L -2,18 L -5,15 L -5,8 L -8,3 L -8,-3 L -15,-3 Z';
-const mapleLeaf = 'M -5,-40 c 2,-3 5,-8 5,-8 s 4,7 7,13 a 2,2 0 0 0 3,1 l 4,-4 l -3.5,21 a 1.5,1.5 0 0 0 2.5,1 l 8,-12 l 2.5,5.5 '
+const mapleLeaf =
+  'M -5,-40 c 2,-3 5,-8 5,-8 s 4,7 7,13 a 2,2 0 0 0 3,1 l 4,-4 l -3.5,21 a 1.5,1.5 0 0 0 2.5,1 l 8,-12 l 2.5,5.5 '
   + 'a 2,2 0 0 0 2,1 l 10.5,-3.5 l -3.5,12 c 0,1.5 1,2.5 2.5,3 l 9,3 l -20,17 c -1,1 -1,2 -0.5,3 l 2.5,6 l -22,-3 c -1.5,0 -2,1 -2,2 '
   + 'l 1,32 l -6,0 l 1,-32 c 0,-1 -0.5,-2 -2,-2 l -22,3 l 2.5,-6 c 0.5,-1 0.5,-2 -0.5,-3 l -20,-17 l 9,-3 c 1.5,-0.5 2.5,-1.5 2.5,-3 '
   + 'l -3.5,-12 l 10.5,3.5 a 2,2 0 0 0 2,-1 l 2.5,-5.5 l 8,12 a 1.5,1.5 0 0 0 2.5,-1 l -3.5,-21 l 4,4 a 2,2 0 0 0 3,-1 Z';
@@ -90,6 +94,10 @@ export const pathVariants = variants('path', [
 ]);
 
 export const shapeVariantsMap: Readonly<Partial<Record<ShapeType, readonly ShapeVariant[]>>> = {
-  rect: rectVariants, ellipse: ellipseVariants, line: lineVariants, polygon: polygonVariants, star: starVariants,
+  rect: rectVariants,
+  ellipse: ellipseVariants,
+  line: lineVariants,
+  polygon: polygonVariants,
+  star: starVariants,
   path: pathVariants,
 };

@@ -66,7 +66,8 @@ export class EffectCreatorModel {
       console.error('图片 URL 不能为空');
       return null;
     }
-    const data = { ...editable, ...shapeKinds[type]?.make(width / 2, height / 2, colour), ...copyOf(variantProperties) };
+    const data = { ...editable, ...shapeKinds[type]?.make(width / 2, height / 2, colour),
+      ...copyOf(variantProperties) };
     const element = this.scene.make(type, data);
     if (!element) return null;
     if (type === 'image') fitWhenLoaded(element, this.scene.refresh);
@@ -82,7 +83,10 @@ export class EffectCreatorModel {
     const { id: _id, x = 0, y = 0, ...data } = serializeElement(source.element) as Record<string, number | undefined>;
     const element = this.scene.make(source.type, { ...data, x: x + 20, y: y + 20 })!;
     const copy = this.scene.add({
-      id: generateId(), type: source.type, element, name: `${source.name}${texts.layers.copySuffix}`,
+      id: generateId(),
+      type: source.type,
+      element,
+      name: `${source.name}${texts.layers.copySuffix}`,
       initialProperties: copyOf(source.initialProperties),
     });
     const { keyframes } = this.timeline.state;
@@ -131,7 +135,9 @@ export class EffectCreatorModel {
   /** All that the pointer changes until it is let go is one step, however long it rests. */
   holdStep = (): void => {
     this.isHeld = true;
-    const release = () => { this.isHeld = false; };
+    const release = () => {
+      this.isHeld = false;
+    };
     addEventListener('pointerup', release, { once: true });
     addEventListener('pointercancel', release, { once: true });
   };
@@ -178,8 +184,8 @@ export class EffectCreatorModel {
     this.show(material);
   };
 
-  private captureSnapshot = (): EditorSnapshot =>
-    ({ ...this.serialize(), selectedId: this.store.getState().selectedId, timestamp: Date.now() });
+  private captureSnapshot = (): EditorSnapshot => ({ ...this.serialize(), selectedId: this.store.getState().selectedId,
+    timestamp: Date.now() });
 
   private applySnapshot(snapshot: EditorSnapshot): void {
     this.show(snapshot);

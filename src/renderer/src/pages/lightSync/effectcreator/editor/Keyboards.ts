@@ -1,8 +1,7 @@
 import { syncLight } from '@/apis/areas';
 import { deviceManager } from '@/apis/hid';
-import {
-  boundsOfKeys, gridOfKeys, type KeyboardModel, makeKeyboard, paintKeys, placesOfKeys, readPixels,
-} from '@/components/stage';
+import { boundsOfKeys, gridOfKeys, type KeyboardModel, makeKeyboard, paintKeys, placesOfKeys,
+  readPixels } from '@/components/stage';
 import { keyboardLayoutMap, type LedMatrixLayout } from '@/data/ledLayouts';
 import { readLights } from '@/store/device';
 import type { Scene } from './Scene';
@@ -31,7 +30,9 @@ export class Keyboards {
 
   constructor(private readonly scene: Scene) {}
 
-  createKeyboardDevice = async (id: string, deviceInfo: DeviceInfo, actualDeviceId?: string): Promise<KeyboardDevice> => {
+  createKeyboardDevice = async (id: string, deviceInfo: DeviceInfo,
+    actualDeviceId?: string): Promise<KeyboardDevice> =>
+  {
     this.stage();
     const layout = keyboardLayoutMap[deviceInfo.productId];
     if (!layout) {
@@ -67,12 +68,15 @@ export class Keyboards {
       const frame = paintKeys(keys, pixels, maxIndex);
       const device = actualDeviceId === undefined ? undefined : deviceManager.getDevice(actualDeviceId);
       if (!device) console.warn(`Keyboard ${id} is not open: its light stays on the canvas`);
-      else await syncLight(frame, device, 'normal').catch((error) => console.error(`Keyboard ${id} took no light:`, error));
+      else
+        await syncLight(frame, device, 'normal').catch((error) =>
+          console.error(`Keyboard ${id} took no light:`, error)
+        );
     }
   };
 
   /** At most 60 times a second, and never faster than the keyboards take it. Gives what ends it. */
-  startLightSyncLoop = (): (() => void) => {
+  startLightSyncLoop = (): () => void => {
     let isActive = true;
     let last = -Infinity;
     const step = async (now: number) => {
@@ -99,8 +103,8 @@ export class Keyboards {
     const { x, y, width, height } = boundsOfKeys(places);
     const { keyWidth = KEY_SIZE, keyHeight = KEY_SIZE } = layout;
     const background = { x: x - MARGIN, y: y - MARGIN, width: width + 2 * MARGIN, height: height + 2 * MARGIN };
-    const model = makeKeyboard(id, places, { keyWidth, keyHeight, cornerRadius: 3, background },
-      { ...START, editConfig: { hideOnMove: true } });
+    const model = makeKeyboard(id, places, { keyWidth, keyHeight, cornerRadius: 3, background }, { ...START,
+      editConfig: { hideOnMove: true } });
     this.stage().app.sky.add(model.container);
     return model;
   }

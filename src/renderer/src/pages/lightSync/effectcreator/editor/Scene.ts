@@ -1,6 +1,5 @@
-import {
-  applyProperties, EditorEvent, HANDLE_EVENTS, makeElement, onPictureLoaded, openStage, serializeElement, type Stage,
-} from '@/components/stage';
+import { applyProperties, EditorEvent, HANDLE_EVENTS, makeElement, onPictureLoaded, openStage, serializeElement,
+  type Stage } from '@/components/stage';
 import type { SerializedShape, ShapeProperties, ShapeType } from '@/data/materials';
 import { resolveKeyframeAt } from '@shared/keyframes';
 import { numberOfId, resetIdCounter } from '../catalogue';
@@ -49,7 +48,9 @@ export class Scene {
     this.store.setState({ selectedId: shape?.id ?? null });
   }
 
-  shape = (id: string | null): EditorShape | undefined => (id === null ? undefined : this.store.getState().objects.get(id));
+  shape = (
+    id: string | null,
+  ): EditorShape | undefined => (id === null ? undefined : this.store.getState().objects.get(id));
   selected = () => this.shape(this.store.getState().selectedId);
 
   /** The panel of the selected shape reads it anew. */
@@ -93,8 +94,10 @@ export class Scene {
     this.store.setState({ objects });
   }
 
-  serialize = (): SerializedShape[] => [...this.store.getState().objects.values()].map(({ id, type, name, element, zIndex }) =>
-    ({ id, type, name, data: { ...serializeElement(element), zIndex } }));
+  serialize = (): SerializedShape[] =>
+    [...this.store.getState().objects.values()].map(({ id, type, name, element, zIndex }) => ({ id, type, name,
+      data: { ...serializeElement(element), zIndex } })
+    );
 
   /** In place of all shapes. Whatever cannot be drawn is left out. The next new shape takes the next number. */
   restore(shapes: readonly SerializedShape[]): void {

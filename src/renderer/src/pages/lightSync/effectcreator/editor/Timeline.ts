@@ -15,7 +15,9 @@ export class Timeline {
   private frame = 0;
 
   constructor(
-    private readonly store: EditorStore, private readonly scene: Scene, private readonly recordSnapshot: () => void,
+    private readonly store: EditorStore,
+    private readonly scene: Scene,
+    private readonly recordSnapshot: () => void,
   ) {}
 
   get state(): EditorTimeline {
@@ -53,7 +55,8 @@ export class Timeline {
     const { selectedKeyframe, keyframes } = this.state;
     const keyframe = selectedKeyframe && keyframes.get(selectedKeyframe.objectId)?.[selectedKeyframe.keyframeIndex];
     if (!keyframe) return false;
-    this.copied = { objectId: selectedKeyframe.objectId, properties: copyOf(keyframe.properties), copiedAt: Date.now() };
+    this.copied = { objectId: selectedKeyframe.objectId, properties: copyOf(keyframe.properties),
+      copiedAt: Date.now() };
     this.store.setState({ hasCopiedKeyframe: true });
     return true;
   };

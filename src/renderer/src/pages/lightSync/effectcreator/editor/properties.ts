@@ -19,7 +19,10 @@ const scaleOf = ({ element }: Shape) => numberOr(1, element.scaleX);
 function common(shape: Shape): ShapeProperties {
   const { element } = shape;
   return {
-    x: numberOr(0, element.x), y: numberOr(0, element.y), rotation: rotationOf(shape), scale: scaleOf(shape),
+    x: numberOr(0, element.x),
+    y: numberOr(0, element.y),
+    rotation: rotationOf(shape),
+    scale: scaleOf(shape),
     opacity: numberOr(1, element.opacity),
   };
 }
@@ -37,8 +40,13 @@ export function shownProperties(shape: Shape): ShapeProperties {
   const properties = common(shape);
   const rotation = rotationOf(shape);
   return {
-    ...properties, rotation: rotation < 0 ? rotation + 360 : rotation, width, height,
-    ...(type === 'rect' ? { cornerRadius: 0 } : {}), ...own(shape, shapeKinds[type].shown), ...fillOf(shape),
+    ...properties,
+    rotation: rotation < 0 ? rotation + 360 : rotation,
+    width,
+    height,
+    ...(type === 'rect' ? { cornerRadius: 0 } : {}),
+    ...own(shape, shapeKinds[type].shown),
+    ...fillOf(shape),
   };
 }
 
@@ -46,9 +54,12 @@ export function shownProperties(shape: Shape): ShapeProperties {
 export function captureShapeProperties(shape: Shape): ShapeProperties {
   const { shown, hasSize } = shapeKinds[shape.type];
   return {
-    ...common(shape), ...(hasSize ? own(shape, ['width', 'height']) : {}),
-    ...(shape.type === 'rect' ? { cornerRadius: 0 } : {}), ...(shape.type === 'ellipse' ? wholeEllipse : {}),
-    ...own(shape, shown.filter((name) => name !== 'path')), ...fillOf(shape),
+    ...common(shape),
+    ...(hasSize ? own(shape, ['width', 'height']) : {}),
+    ...(shape.type === 'rect' ? { cornerRadius: 0 } : {}),
+    ...(shape.type === 'ellipse' ? wholeEllipse : {}),
+    ...own(shape, shown.filter((name) => name !== 'path')),
+    ...fillOf(shape),
   };
 }
 
@@ -61,7 +72,9 @@ export function resetProperties({ type, element, initialProperties }: EditorShap
   const { x = 0, y = 0 } = initialProperties as Record<string, number>;
   // The handles can also slant it.
   const upright = element.get('skewX') || element.get('skewY') ? { skewX: 0, skewY: 0 } : {};
-  element.set(copyOf({ x, y, rotation: 0, scale: 1, opacity: 1, ...upright, ...shapeKinds[type].reset, ...initialProperties }));
+  element.set(
+    copyOf({ x, y, rotation: 0, scale: 1, opacity: 1, ...upright, ...shapeKinds[type].reset, ...initialProperties }),
+  );
 }
 
 const numberIn = (value: unknown) => (typeof value === 'number' ? value : Number.parseFloat(String(value)));
@@ -95,7 +108,9 @@ export function changeProperty(shape: EditorShape, key: string, value: unknown):
   } else if (type === 'line' && (key === 'width' || key === 'height')) {
     resizeLine(shape, key, value as number);
   } else {
-    const whole = type === 'ellipse' && key in wholeEllipse ? { ...wholeEllipse, ...own(shape, Object.keys(wholeEllipse)) } : {};
+    const whole = type === 'ellipse' && key in wholeEllipse
+      ? { ...wholeEllipse, ...own(shape, Object.keys(wholeEllipse)) }
+      : {};
     element.set({ ...whole, [key]: copyOf(value) });
   }
 }

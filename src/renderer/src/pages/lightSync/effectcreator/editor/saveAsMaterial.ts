@@ -5,14 +5,28 @@ import { PresetType } from '@/data/presets';
 import { useMaterialStore } from '@/store/materials';
 
 /** Saves a scene as a new material of a user. Without a user it is only put together. */
-export async function saveScene({ objects, timeline }: StoredScene, name: string, userId: string): Promise<MaterialData> {
+export async function saveScene({ objects, timeline }: StoredScene, name: string,
+  userId: string): Promise<MaterialData>
+{
   const now = Date.now();
-  const stored = userId ? await saveUserMaterial({
-    name, userId, objects: JSON.stringify(objects), timeline: JSON.stringify({ timeline }), thumbnail: '',
-    category: PresetType.ambient.value, type: MaterialType.materialData,
-  }, userId) : null;
+  const stored = userId ?
+    await saveUserMaterial({
+      name,
+      userId,
+      objects: JSON.stringify(objects),
+      timeline: JSON.stringify({ timeline }),
+      thumbnail: '',
+      category: PresetType.ambient.value,
+      type: MaterialType.materialData,
+    }, userId) :
+    null;
   const material: MaterialData = {
-    id: stored?.id ?? '', name, userId, createTime: stored?.createTime ?? now, objects: [...objects], timeline,
+    id: stored?.id ?? '',
+    name,
+    userId,
+    createTime: stored?.createTime ?? now,
+    objects: [...objects],
+    timeline,
     updateTime: stored?.updateTime ?? now,
   };
   if (stored) useMaterialStore.getState().addMaterial(material);

@@ -43,7 +43,11 @@ export const shapeKinds: Readonly<Record<ShapeType, ShapeKind>> = {
   line: {
     make: (cx, y, stroke) => ({ x: cx - 50, y, points: [0, 0, 100, 0], stroke, strokeWidth: 4, strokeCap: 'round' }),
     reset: {
-      points: [0, 0, 100, 0], strokeWidth: 4, strokeCap: 'round', dashPattern: undefined, curve: undefined,
+      points: [0, 0, 100, 0],
+      strokeWidth: 4,
+      strokeCap: 'round',
+      dashPattern: undefined,
+      curve: undefined,
       cornerRadius: undefined,
     },
     shown: ['strokeWidth', 'stroke', 'strokeCap', 'dashPattern', 'curve', 'cornerRadius', 'points'],

@@ -45,10 +45,20 @@ export interface EditorState {
 export type EditorStore = StoreApi<EditorState>;
 
 export const newTimeline = (): EditorTimeline => ({
-  duration: DEFAULT_DURATION, currentTime: 0, isPlaying: false, isLooping: false, keyframes: new Map(), selectedKeyframe: null,
+  duration: DEFAULT_DURATION,
+  currentTime: 0,
+  isPlaying: false,
+  isLooping: false,
+  keyframes: new Map(),
+  selectedKeyframe: null,
 });
 
 export const createEditorStore = (): EditorStore => createStore<EditorState>(() => ({
-  objects: new Map(), selectedId: null, timeline: newTimeline(), hasCopiedKeyframe: false, canUndo: false, canRedo: false,
+  objects: new Map(),
+  selectedId: null,
+  timeline: newTimeline(),
+  hasCopiedKeyframe: false,
+  canUndo: false,
+  canRedo: false,
   refreshes: 0,
 }));

@@ -1,4 +1,5 @@
-import { closestCenter, DndContext, type DragEndEvent, DragOverlay, PointerSensor, useSensor, useSensors } from '@dnd-kit/core';
+import { closestCenter, DndContext, type DragEndEvent, DragOverlay, PointerSensor, useSensor,
+  useSensors } from '@dnd-kit/core';
 import { arrayMove, SortableContext, verticalListSortingStrategy } from '@dnd-kit/sortable';
 import { Box, GripVertical } from 'lucide-react';
 import { useCallback, useMemo, useState } from 'react';
@@ -29,8 +30,10 @@ export function ObjectList(props: ObjectListProps) {
   const [draggedId, setDraggedId] = useState<string | null>(null);
   const [asking, setAsking] = useState<string | null>(null);
   const layers = useMemo(() => [...objects.values()].sort((one, other) => other.zIndex - one.zIndex), [objects]);
-  const duplicate = useCallback((id: string) => (hasKeyframes(id) ? setAsking(id) : onDuplicate(id, false)),
-    [hasKeyframes, onDuplicate]);
+  const duplicate = useCallback((id: string) => (hasKeyframes(id) ? setAsking(id) : onDuplicate(id, false)), [
+    hasKeyframes,
+    onDuplicate,
+  ]);
 
   if (!layers.length) {
     return (
@@ -43,7 +46,8 @@ export function ObjectList(props: ObjectListProps) {
   const ids = layers.map(({ id }) => id);
   const drop = ({ active, over }: DragEndEvent) => {
     setDraggedId(null);
-    if (over && over.id !== active.id) onReorder(arrayMove(ids, ids.indexOf(String(active.id)), ids.indexOf(String(over.id))));
+    if (over && over.id !== active.id)
+      onReorder(arrayMove(ids, ids.indexOf(String(active.id)), ids.indexOf(String(over.id))));
   };
   const dragged = draggedId === null ? undefined : objects.get(draggedId);
   return (
@@ -58,7 +62,11 @@ export function ObjectList(props: ObjectListProps) {
         </ol>
       </SortableContext>
       <DragOverlay>
-        {dragged && <div className="layer-item is-floating"><LayerFace shape={dragged} grip={<GripVertical size={14} />} /></div>}
+        {dragged && (
+          <div className="layer-item is-floating">
+            <LayerFace shape={dragged} grip={<GripVertical size={14} />} />
+          </div>
+        )}
       </DragOverlay>
       <DuplicateDialog open={asking !== null} onClose={() => setAsking(null)}
         onDuplicate={(copyKeyframes) => asking !== null && onDuplicate(asking, copyKeyframes)} />

@@ -16,8 +16,8 @@ interface CornerRadiusProps {
 const t = texts.properties;
 
 /** Four equal radii are one; a single number says nothing. */
-const modeIn = (given: ShapeProperties | null, otherwise: boolean) =>
-  (Array.isArray(given?.cornerRadius) ? new Set(given.cornerRadius).size > 1 : otherwise);
+const modeIn = (given: ShapeProperties | null,
+  otherwise: boolean) => (Array.isArray(given?.cornerRadius) ? new Set(given.cornerRadius).size > 1 : otherwise);
 
 export function CornerRadius({ given, cornerRadius, onChange }: CornerRadiusProps) {
   const [mode, setMode] = useState({ given, isMixed: modeIn(given, false) });
@@ -41,15 +41,18 @@ export function CornerRadius({ given, cornerRadius, onChange }: CornerRadiusProp
           {isMixed ? t.toUnified : t.toMixed}
         </Button>
       </div>
-      {isMixed ? t.corners.map((corner, at) => (
-        <PropertyRow key={corner} label={corner}>
-          <SliderWithValue name={corner} value={mixed[at]} {...radius} onChange={(next) => onChange(mixed.with(at, next))} />
-        </PropertyRow>
-      )) : (
-        <PropertyRow label={t.radius}>
-          <SliderWithValue name={t.radius} value={unified} {...radius} onChange={onChange} />
-        </PropertyRow>
-      )}
+      {isMixed ?
+        t.corners.map((corner, at) => (
+          <PropertyRow key={corner} label={corner}>
+            <SliderWithValue name={corner} value={mixed[at]} {...radius}
+              onChange={(next) => onChange(mixed.with(at, next))} />
+          </PropertyRow>
+        )) :
+        (
+          <PropertyRow label={t.radius}>
+            <SliderWithValue name={t.radius} value={unified} {...radius} onChange={onChange} />
+          </PropertyRow>
+        )}
     </PropertyGroup>
   );
 }

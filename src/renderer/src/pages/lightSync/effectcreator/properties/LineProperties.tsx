@@ -27,8 +27,8 @@ export function LineProperties({ values: { curve, strokeWidth, cornerRadius }, o
       </PropertyRow>
       {isCurved && (
         <PropertyRow label={t.curvature}>
-          <SliderWithValue name={t.curvature} value={numberOr(0.5, curve)} min={0} max={1} step={0.1} formatter={(value) => value.toFixed(1)}
-            onChange={(next) => onChange('curve', next)} />
+          <SliderWithValue name={t.curvature} value={numberOr(0.5, curve)} min={0} max={1} step={0.1}
+            formatter={(value) => value.toFixed(1)} onChange={(next) => onChange('curve', next)} />
         </PropertyRow>
       )}
       <PropertyRow label={t.cornerRadius}>

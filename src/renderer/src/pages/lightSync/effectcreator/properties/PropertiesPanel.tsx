@@ -22,14 +22,18 @@ const oneDecimal = (value: number) => value.toFixed(1);
 const twoDecimals = (value: number) => value.toFixed(2);
 
 /** Keeps its own copy of what it was given and what it changed since, so that a control shows its value at once. */
-export function PropertiesPanel({ selectedObject, properties, onUpdateProperty, onResetProperties }: PropertiesPanelProps) {
+export function PropertiesPanel(
+  { selectedObject, properties, onUpdateProperty, onResetProperties }: PropertiesPanelProps,
+) {
   const [local, setLocal] = useState({ given: properties, values: properties });
   if (local.given !== properties) setLocal({ given: properties, values: properties });
   const values = local.given === properties ? local.values : properties;
   if (!selectedObject || !values) {
     return (
       <div className="properties-panel">
-        <header><h2>{t.title}</h2></header>
+        <header>
+          <h2>{t.title}</h2>
+        </header>
         <p className="ui-help">{t.empty}</p>
       </div>
     );
@@ -51,7 +55,12 @@ export function PropertiesPanel({ selectedObject, properties, onUpdateProperty, 
     <div className="properties-panel" key={id}>
       <header>
         <h2>{t.title}</h2>
-        {onResetProperties && <Button look="ghost" size="sm" onClick={onResetProperties}><Undo2 size={14} />{t.reset}</Button>}
+        {onResetProperties && (
+          <Button look="ghost" size="sm" onClick={onResetProperties}>
+            <Undo2 size={14} />
+            {t.reset}
+          </Button>
+        )}
       </header>
       <PropertyGroup title={t.position}>
         <div className="pair">
@@ -61,13 +70,16 @@ export function PropertiesPanel({ selectedObject, properties, onUpdateProperty, 
       </PropertyGroup>
       <PropertyGroup title={t.transform}>
         <PropertyRow label={t.rotation}>
-          <SliderWithValue name={t.rotation} {...slider('rotation', number('rotation', 0))} min={0} max={360} suffix="°" />
+          <SliderWithValue name={t.rotation} {...slider('rotation', number('rotation', 0))} min={0} max={360}
+            suffix="°" />
         </PropertyRow>
         <PropertyRow label={t.scale}>
-          <SliderWithValue name={t.scale} {...slider('scale', number('scale', 1))} min={0.1} max={10} step={0.1} suffix="x" formatter={oneDecimal} />
+          <SliderWithValue name={t.scale} {...slider('scale', number('scale', 1))} min={0.1} max={10} step={0.1}
+            suffix="x" formatter={oneDecimal} />
         </PropertyRow>
         <PropertyRow label={t.opacity}>
-          <SliderWithValue name={t.opacity} {...slider('opacity', number('opacity', 1))} min={0} max={1} step={0.1} suffix="%" unitsShown={100} />
+          <SliderWithValue name={t.opacity} {...slider('opacity', number('opacity', 1))} min={0} max={1} step={0.1}
+            suffix="%" unitsShown={100} />
         </PropertyRow>
       </PropertyGroup>
       {type !== 'path' && (
@@ -81,33 +93,40 @@ export function PropertiesPanel({ selectedObject, properties, onUpdateProperty, 
       {type === 'ellipse' && (
         <PropertyGroup title={t.ellipse}>
           <PropertyRow label={t.startAngle}>
-            <SliderWithValue name={t.startAngle} {...slider('startAngle', number('startAngle', -180))} min={-180} max={180} suffix="°" />
+            <SliderWithValue name={t.startAngle} {...slider('startAngle', number('startAngle', -180))} min={-180}
+              max={180} suffix="°" />
           </PropertyRow>
           <PropertyRow label={t.endAngle}>
-            <SliderWithValue name={t.endAngle} {...slider('endAngle', number('endAngle', 180))} min={-180} max={180} suffix="°" />
+            <SliderWithValue name={t.endAngle} {...slider('endAngle', number('endAngle', 180))} min={-180} max={180}
+              suffix="°" />
           </PropertyRow>
           <PropertyRow label={t.innerRadius}>
-            <SliderWithValue name={t.innerRadius} {...slider('innerRadius', number('innerRadius', 0))} min={0} max={1} step={0.1} formatter={oneDecimal} />
+            <SliderWithValue name={t.innerRadius} {...slider('innerRadius', number('innerRadius', 0))} min={0} max={1}
+              step={0.1} formatter={oneDecimal} />
           </PropertyRow>
         </PropertyGroup>
       )}
       {type === 'rect' && (
-        <CornerRadius given={properties} cornerRadius={values.cornerRadius} onChange={(value) => change('cornerRadius', value)} />
+        <CornerRadius given={properties} cornerRadius={values.cornerRadius}
+          onChange={(value) => change('cornerRadius', value)} />
       )}
       {type === 'polygon' && (
         <PropertyGroup title={t.polygon}>
           <PropertyRow label={t.sides}>
-            <SliderWithValue name={t.sides} value={size('sides', 6)} onChange={(sides) => change('sides', Math.round(sides))} min={3} max={12} />
+            <SliderWithValue name={t.sides} value={size('sides', 6)}
+              onChange={(sides) => change('sides', Math.round(sides))} min={3} max={12} />
           </PropertyRow>
         </PropertyGroup>
       )}
       {type === 'star' && (
         <PropertyGroup title={t.star}>
           <PropertyRow label={t.points}>
-            <SliderWithValue name={t.points} value={size('corners', 5)} onChange={(corners) => change('corners', Math.round(corners))} min={3} max={12} />
+            <SliderWithValue name={t.points} value={size('corners', 5)}
+              onChange={(corners) => change('corners', Math.round(corners))} min={3} max={12} />
           </PropertyRow>
           <PropertyRow label={t.innerReach}>
-            <SliderWithValue name={t.innerReach} {...slider('innerRadius', number('innerRadius', 0.382))} min={0} max={1} step={0.01} formatter={twoDecimals} />
+            <SliderWithValue name={t.innerReach} {...slider('innerRadius', number('innerRadius', 0.382))} min={0}
+              max={1} step={0.01} formatter={twoDecimals} />
           </PropertyRow>
           <PropertyRow label={t.cornerRadius}>
             <SliderWithValue name={t.cornerRadius} {...slider('cornerRadius', radius)} min={0} max={50} suffix="px" />
@@ -118,13 +137,14 @@ export function PropertiesPanel({ selectedObject, properties, onUpdateProperty, 
       {type === 'path' && (
         <PropertyGroup title={t.path}>
           <textarea aria-label={t.path} spellCheck={false} rows={5} placeholder={t.pathHint}
-            value={typeof values.path === 'string' ? values.path : ''} onChange={({ target }) => change('path', target.value)} />
+            value={typeof values.path === 'string' ? values.path : ''}
+            onChange={({ target }) => change('path', target.value)} />
         </PropertyGroup>
       )}
       <PropertyGroup title={t.appearance}>
         <PropertyRow label={colourLabel}>
-          <ColourField name={colourLabel} value={isColour(values[colour]) ? values[colour] : '#ffffff'} disabled={type === 'image'}
-            onChange={(next) => change(colour, next)} />
+          <ColourField name={colourLabel} value={isColour(values[colour]) ? values[colour] : '#ffffff'}
+            disabled={type === 'image'} onChange={(next) => change(colour, next)} />
         </PropertyRow>
       </PropertyGroup>
     </div>

@@ -60,9 +60,18 @@ export function SliderWithValue(props: SliderWithValueProps) {
       <Slider name={name} value={value} min={min} max={max} step={step} valueText={`${text}${suffix}`}
         onValueChange={onChange} onValueCommit={() => {}} />
       {typed === null
-        ? <button type="button" className="value" aria-label={`${name} ${text}${suffix}`} onClick={() => setTyped(text)}>{text}{suffix}</button>
-        : <input className="value" aria-label={name} autoFocus data-escape="" value={typed} onFocus={({ target }) => target.select()}
-            onChange={({ target }) => setTyped(target.value)} onBlur={commit} onKeyDown={press} />}
+        ? (
+          <button type="button" className="value" aria-label={`${name} ${text}${suffix}`}
+            onClick={() => setTyped(text)}>
+            {text}
+            {suffix}
+          </button>
+        )
+        : (
+          <input className="value" aria-label={name} autoFocus data-escape="" value={typed}
+            onFocus={({ target }) => target.select()} onChange={({ target }) => setTyped(target.value)} onBlur={commit}
+            onKeyDown={press} />
+        )}
     </>
   );
 }

@@ -20,14 +20,16 @@ export function CurrentTime({ editor }: { editor: EffectCreatorModel }) {
   });
   if (typed === null) {
     return (
-      <button type="button" className="ui-field sm" aria-label={t.currentTime} onClick={() => setTyped(String(Math.round(timeline.state.currentTime)))}>
+      <button type="button" className="ui-field sm" aria-label={t.currentTime}
+        onClick={() => setTyped(String(Math.round(timeline.state.currentTime)))}>
         <Pen size={14} />
         <span ref={shown}>{formatTime(timeline.state.currentTime)}</span>
       </button>
     );
   }
   const type = (text: string) => {
-    if (onlyDigits.test(text)) setTyped(Number(text) > timeline.state.duration ? String(timeline.state.duration) : text);
+    if (onlyDigits.test(text))
+      setTyped(Number(text) > timeline.state.duration ? String(timeline.state.duration) : text);
   };
   const confirm = () => {
     timeline.setCurrentTime(Number(typed));
@@ -38,9 +40,13 @@ export function CurrentTime({ editor }: { editor: EffectCreatorModel }) {
     if (key === 'Escape') setTyped(null);
   };
   return (
-    <TextField size="sm" name={t.currentTime} value={typed} placeholder="0" inputMode="numeric" autoFocus unit="ms" data-escape=""
-      onFocus={({ target }) => target.select()} onValueChange={type} onKeyDown={press}
-      end={<IconButton look="ghost" size="sm" name={t.confirm} onClick={confirm}><Check size={14} /></IconButton>} />
+    <TextField size="sm" name={t.currentTime} value={typed} placeholder="0" inputMode="numeric" autoFocus unit="ms"
+      data-escape="" onFocus={({ target }) => target.select()} onValueChange={type} onKeyDown={press}
+      end={
+        <IconButton look="ghost" size="sm" name={t.confirm} onClick={confirm}>
+          <Check size={14} />
+        </IconButton>
+      } />
   );
 }
 
@@ -53,7 +59,8 @@ export function Duration({ editor: { store, timeline } }: { editor: EffectCreato
     setTyped(null);
   };
   return (
-    <TextField size="sm" name={t.duration} inputMode="numeric" unit="ms" value={typed?.duration === duration ? typed.text : String(duration)}
+    <TextField size="sm" name={t.duration} inputMode="numeric" unit="ms"
+      value={typed?.duration === duration ? typed.text : String(duration)}
       onValueChange={(text) => onlyDigits.test(text) && setTyped({ text, duration })} onBlur={commit} />
   );
 }
@@ -62,7 +69,8 @@ export function Crop({ editor: { store, timeline } }: { editor: EffectCreatorMod
   const isAtEnd = useStore(store, ({ timeline: { currentTime, duration } }) => currentTime >= duration);
   return (
     <Tooltip tip={t.cropTip} side="bottom">
-      <Button look="ghost" size="sm" disabled={isAtEnd} onClick={() => timeline.setDuration(Math.round(timeline.state.currentTime))}>
+      <Button look="ghost" size="sm" disabled={isAtEnd}
+        onClick={() => timeline.setDuration(Math.round(timeline.state.currentTime))}>
         <Scissors size={14} />
         {t.crop}
       </Button>

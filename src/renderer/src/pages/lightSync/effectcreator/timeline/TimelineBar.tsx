@@ -25,10 +25,22 @@ function Playback({ editor }: { editor: EffectCreatorModel }) {
   return (
     <>
       {isPlaying
-        ? <IconButton size="sm" name={t.pause} onClick={timeline.pauseAnimation}><Pause size={14} /></IconButton>
-        : <IconButton size="sm" name={t.play} onClick={play}><Play size={14} /></IconButton>}
-      <IconButton look="ghost" size="sm" name={t.stop} onClick={timeline.stopAnimation}><Square size={14} /></IconButton>
-      <IconButton look="ghost" size="sm" name={t.loop} aria-pressed={isLooping} onClick={timeline.toggleLoop}><Repeat size={14} /></IconButton>
+        ? (
+          <IconButton size="sm" name={t.pause} onClick={timeline.pauseAnimation}>
+            <Pause size={14} />
+          </IconButton>
+        )
+        : (
+          <IconButton size="sm" name={t.play} onClick={play}>
+            <Play size={14} />
+          </IconButton>
+        )}
+      <IconButton look="ghost" size="sm" name={t.stop} onClick={timeline.stopAnimation}>
+        <Square size={14} />
+      </IconButton>
+      <IconButton look="ghost" size="sm" name={t.loop} aria-pressed={isLooping} onClick={timeline.toggleLoop}>
+        <Repeat size={14} />
+      </IconButton>
     </>
   );
 }
@@ -45,17 +57,29 @@ export function TimelineBar({ editor, commands }: TimelineBarProps) {
       <Duration editor={editor} />
       <Crop editor={editor} />
       <span className="keyframes">{t.keyframes}</span>
-      <Button size="sm" onClick={commands.add}><Plus size={14} />{hasKeyframe ? t.update : t.add}</Button>
+      <Button size="sm" onClick={commands.add}>
+        <Plus size={14} />
+        {hasKeyframe ? t.update : t.add}
+      </Button>
       <i />
       <Tooltip tip={t.copyTip}>
-        <Button look="ghost" size="sm" disabled={!hasKeyframe} onClick={commands.copy}><Copy size={14} />{t.copy}</Button>
+        <Button look="ghost" size="sm" disabled={!hasKeyframe} onClick={commands.copy}>
+          <Copy size={14} />
+          {t.copy}
+        </Button>
       </Tooltip>
       <Tooltip tip={t.pasteTip}>
-        <Button look="ghost" size="sm" disabled={!canPaste} onClick={commands.paste}><ClipboardPaste size={14} />{t.paste}</Button>
+        <Button look="ghost" size="sm" disabled={!canPaste} onClick={commands.paste}>
+          <ClipboardPaste size={14} />
+          {t.paste}
+        </Button>
       </Tooltip>
       <i />
       <Tooltip tip={t.deleteTip}>
-        <Button look="remove" size="sm" disabled={!hasKeyframe} onClick={commands.remove}><Trash2 size={14} />{t.delete}</Button>
+        <Button look="remove" size="sm" disabled={!hasKeyframe} onClick={commands.remove}>
+          <Trash2 size={14} />
+          {t.delete}
+        </Button>
       </Tooltip>
     </div>
   );

@@ -17,20 +17,28 @@ const none: readonly never[] = [];
 /** Every fifth of them has its time. */
 const TICKS = 30;
 
-function Tracks({ editor, hover, onMenu }: { editor: EffectCreatorModel; hover: HoverTime; onMenu: (place: { x: number; y: number }) => void }) {
+function Tracks(
+  { editor, hover, onMenu }: { editor: EffectCreatorModel; hover: HoverTime;
+    onMenu: (place: { x: number; y: number }) => void },
+) {
   const objects = useStore(editor.store, (state) => state.objects);
   const selectedId = useStore(editor.store, (state) => state.selectedId);
   const keyframes = useStore(editor.store, (state) => state.timeline.keyframes);
   const duration = useStore(editor.store, (state) => state.timeline.duration);
   const selectedKeyframe = useStore(editor.store, (state) => state.timeline.selectedKeyframe);
   if (!objects.size) {
-    return <p className="empty"><Film size={16} />{t.empty}</p>;
+    return (
+      <p className="empty">
+        <Film size={16} />
+        {t.empty}
+      </p>
+    );
   }
   return (
     <ol>
       {[...objects.values()].reverse().map((shape) => (
-        <Track key={shape.id} editor={editor} shape={shape} keyframes={keyframes.get(shape.id) ?? none} duration={duration}
-          isSelected={shape.id === selectedId} hover={hover} onMenu={onMenu}
+        <Track key={shape.id} editor={editor} shape={shape} keyframes={keyframes.get(shape.id) ?? none}
+          duration={duration} isSelected={shape.id === selectedId} hover={hover} onMenu={onMenu}
           selectedIndex={selectedKeyframe?.objectId === shape.id ? selectedKeyframe.keyframeIndex : -1} />
       ))}
     </ol>
@@ -51,10 +59,19 @@ function KeyframeMenu({ editor, commands, place, onClose }: KeyframeMenuProps) {
   const anchor = <span className="anchor" style={{ left: place.x, top: place.y }} />;
   return (
     <Menu open trigger={anchor} onOpenChange={onClose}>
-      <MenuItem onSelect={commands.copy}><Copy size={14} />{t.copyKeyframe}</MenuItem>
-      <MenuItem disabled={!canPaste} onSelect={commands.paste}><ClipboardPaste size={14} />{t.pasteKeyframe}</MenuItem>
+      <MenuItem onSelect={commands.copy}>
+        <Copy size={14} />
+        {t.copyKeyframe}
+      </MenuItem>
+      <MenuItem disabled={!canPaste} onSelect={commands.paste}>
+        <ClipboardPaste size={14} />
+        {t.pasteKeyframe}
+      </MenuItem>
       <MenuLine />
-      <MenuItem destructive onSelect={commands.remove}><Trash2 size={14} />{t.deleteKeyframe}</MenuItem>
+      <MenuItem destructive onSelect={commands.remove}>
+        <Trash2 size={14} />
+        {t.deleteKeyframe}
+      </MenuItem>
     </Menu>
   );
 }

@@ -5,8 +5,9 @@ import type { EffectCreatorModel } from '../editor';
 /** The keyframe commands; each tells what it lacks. */
 export function useKeyframeCommands({ store, timeline, scene }: EffectCreatorModel) {
   return useMemo(() => {
-    const withKeyframe = (act: () => unknown) => () =>
-      (timeline.state.selectedKeyframe ? act() : appToast.warning('lightSync.editor.selectKeyframeFirst'));
+    const withKeyframe =
+      (act: () => unknown) =>
+      () => (timeline.state.selectedKeyframe ? act() : appToast.warning('lightSync.editor.selectKeyframeFirst'));
     return {
       add: () => (scene.selected() ? timeline.addKeyframe() : appToast.warning('lightSync.editor.selectShapeFirst')),
       remove: withKeyframe(timeline.deleteKeyframe),

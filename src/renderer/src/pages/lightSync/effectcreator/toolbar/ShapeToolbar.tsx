@@ -53,8 +53,8 @@ export function ShapeToolbar({ onAddShape }: ShapeToolbarProps) {
     if (variants.length <= 1) return button;
     const title = `${before}${name}${after}`;
     return (
-      <Popover key={type} trigger={button} name={title} side="right" className="shape-variants"
-        open={picking === type} onOpenChange={(isOpen) => setPicking(isOpen ? type : null)}>
+      <Popover key={type} trigger={button} name={title} side="right" className="shape-variants" open={picking === type}
+        onOpenChange={(isOpen) => setPicking(isOpen ? type : null)}>
         <h3>{title}</h3>
         <div>
           {variants.map((variant) => (

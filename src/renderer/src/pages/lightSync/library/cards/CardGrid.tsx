@@ -36,7 +36,8 @@ export function OwnGrid({ items, acts, library }: GridProps & { library: Library
 export const NetworkGrid = ({ items, acts }: GridProps) => (
   <div className="cards is-network">
     {useGradually(items).map((item) => (
-      <MaterialCard key={item.id} item={item} isNetwork isPreset={isSystemBuiltinPreset(item.id)} {...acts.networkPreset} />
+      <MaterialCard key={item.id} item={item} isNetwork isPreset={isSystemBuiltinPreset(item.id)}
+        {...acts.networkPreset} />
     ))}
   </div>
 );

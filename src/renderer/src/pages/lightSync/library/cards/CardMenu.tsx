@@ -16,19 +16,30 @@ const t = texts.card;
 export function CardMenu(props: CardMenuProps) {
   const [isOpen, setOpen] = useState<boolean | null>(null);
   const button = (
-    <Button look="ghost" size="sm" className="icon" aria-label={t.menu} aria-haspopup="menu"><EllipsisVertical size={14} /></Button>
+    <Button look="ghost" size="sm" className="icon" aria-label={t.menu} aria-haspopup="menu">
+      <EllipsisVertical size={14} />
+    </Button>
   );
   if (isOpen === null) return <span className="menu" onClick={() => setOpen(true)}>{button}</span>;
   return (
     <span className="menu">
-      <Menu open={isOpen} onOpenChange={setOpen} align="end" trigger={button}><Entries {...props} /></Menu>
+      <Menu open={isOpen} onOpenChange={setOpen} align="end" trigger={button}>
+        <Entries {...props} />
+      </Menu>
     </span>
   );
 }
 
-function Entries({ item, isPreset, onClick, onUpload, onEdit, onCopy, onAttribute, onExport, onDelete }: CardMenuProps) {
+function Entries(
+  { item, isPreset, onClick, onUpload, onEdit, onCopy, onAttribute, onExport, onDelete }: CardMenuProps,
+) {
   const entry = (act: CardActs['onSelect'], Icon: LucideIcon, text: string) =>
-    act && <MenuItem onSelect={() => act(item)}><Icon />{text}</MenuItem>;
+    act && (
+      <MenuItem onSelect={() => act(item)}>
+        <Icon />
+        {text}
+      </MenuItem>
+    );
   return (
     <>
       {entry(onClick, Play, t.preview)}
@@ -40,7 +51,10 @@ function Entries({ item, isPreset, onClick, onUpload, onEdit, onCopy, onAttribut
       {!isPreset && onDelete && (
         <>
           <MenuLine />
-          <MenuItem destructive onSelect={() => onDelete(item)}><Trash2 />{t.remove}</MenuItem>
+          <MenuItem destructive onSelect={() => onDelete(item)}>
+            <Trash2 />
+            {t.remove}
+          </MenuItem>
         </>
       )}
     </>

@@ -1,8 +1,7 @@
 import { Play, Sparkles } from 'lucide-react';
 import { memo, type PointerEvent, type ReactNode } from 'react';
-import {
-  getMaterialColor, getMaterialTypeLabel, isPreset as isCodePreset, type LibraryItem, MaterialPicture, MaterialTile, ScoreTierBadge,
-} from '@/components/materials';
+import { getMaterialColor, getMaterialTypeLabel, isPreset as isCodePreset, type LibraryItem, MaterialPicture,
+  MaterialTile, ScoreTierBadge } from '@/components/materials';
 import { StarRow } from '@/components/lists';
 import { Badge, Checkbox, cn } from '@/components/ui';
 import { getMaterialScoreTierTag, officialScoreToStarDisplayCount } from '@/data/materials';
@@ -44,7 +43,12 @@ function kindOf(item: LibraryItem): string | undefined {
   return Object.values(PresetType).find(({ value }) => value === item.category)?.text;
 }
 
-const Fact = ({ name, children }: { name: string; children: ReactNode }) => <p><span>{name}</span>{children}</p>;
+const Fact = ({ name, children }: { name: string; children: ReactNode }) => (
+  <p>
+    <span>{name}</span>
+    {children}
+  </p>
+);
 
 function NetworkFacts({ officialScore, creator, createTime, downloadCount = 0 }: NetworkPreset) {
   const created = formatDate(createTime);
@@ -67,40 +71,53 @@ const moveSpot = ({ currentTarget, clientX, clientY }: PointerEvent<HTMLElement>
 };
 
 /** One thing of the library. A click plays it; while many are managed together, it selects. */
-export const MaterialCard = memo(({ item, isPreset, isSelected, isBatchMode, isNetwork, ...acts }: MaterialCardProps) => {
-  const name = item.name || t.unnamed;
-  const about = isCodePreset(item) ? item.description : '';
-  const { officialScore, isOfficial, updateTime } = item as NetworkPreset & { updateTime?: number | string };
-  const updated = formatDate(updateTime);
-  const isFixed = isBatchMode && isPreset;
-  const act = isBatchMode ? acts.onSelect : acts.onClick;
-  return (
-    <MaterialTile color={getMaterialColor(item)} onPointerMove={moveSpot}
-      className={cn('material-card', isBatchMode ? 'is-batch' : 'is-playable', isSelected && 'is-selected', isFixed && 'is-fixed')}>
-      <MaterialPicture data={item}>
-        {isPreset && <Badge><Sparkles />{t.builtIn}</Badge>}
-        {!isBatchMode && <span className="veil"><Play /></span>}
-      </MaterialPicture>
-      {isBatchMode && !isPreset && (
-        <Checkbox name={`${t.select} ${name}`} checked={isSelected ?? false} onCheckedChange={() => acts.onSelect?.(item)} />
-      )}
-      <div>
-        <h2>
-          <button type="button" title={name} disabled={isFixed} onClick={() => act?.(item)}>{name}</button>
-          <CardMenu item={item} isPreset={isPreset} {...acts} />
-        </h2>
-        {about && <p className="about" title={about}>{about}</p>}
-        <div className="tags">
-          <ScoreTierBadge score={officialScore} />
-          {isOfficial && <Badge tone="info">{t.official}</Badge>}
-          <Badge tone={`family-${getMaterialColor(item)}`}>{getMaterialTypeLabel(item)}</Badge>
-          <span>{kindOf(item)}</span>
+export const MaterialCard = memo(
+  ({ item, isPreset, isSelected, isBatchMode, isNetwork, ...acts }: MaterialCardProps) => {
+    const name = item.name || t.unnamed;
+    const about = isCodePreset(item) ? item.description : '';
+    const { officialScore, isOfficial, updateTime } = item as NetworkPreset & { updateTime?: number | string };
+    const updated = formatDate(updateTime);
+    const isFixed = isBatchMode && isPreset;
+    const act = isBatchMode ? acts.onSelect : acts.onClick;
+    return (
+      <MaterialTile color={getMaterialColor(item)} onPointerMove={moveSpot}
+        className={cn('material-card', isBatchMode ? 'is-batch' : 'is-playable', isSelected && 'is-selected',
+          isFixed && 'is-fixed')}>
+        <MaterialPicture data={item}>
+          {isPreset && (
+            <Badge>
+              <Sparkles />
+              {t.builtIn}
+            </Badge>
+          )}
+          {!isBatchMode && (
+            <span className="veil">
+              <Play />
+            </span>
+          )}
+        </MaterialPicture>
+        {isBatchMode && !isPreset && (
+          <Checkbox name={`${t.select} ${name}`} checked={isSelected ?? false}
+            onCheckedChange={() => acts.onSelect?.(item)} />
+        )}
+        <div>
+          <h2>
+            <button type="button" title={name} disabled={isFixed} onClick={() => act?.(item)}>{name}</button>
+            <CardMenu item={item} isPreset={isPreset} {...acts} />
+          </h2>
+          {about && <p className="about" title={about}>{about}</p>}
+          <div className="tags">
+            <ScoreTierBadge score={officialScore} />
+            {isOfficial && <Badge tone="info">{t.official}</Badge>}
+            <Badge tone={`family-${getMaterialColor(item)}`}>{getMaterialTypeLabel(item)}</Badge>
+            <span>{kindOf(item)}</span>
+          </div>
+          <div className="facts">
+            {isNetwork && isCodePreset(item) && <NetworkFacts {...item} />}
+            {updated && <Fact name={t.updated}>{updated}</Fact>}
+          </div>
         </div>
-        <div className="facts">
-          {isNetwork && isCodePreset(item) && <NetworkFacts {...item} />}
-          {updated && <Fact name={t.updated}>{updated}</Fact>}
-        </div>
-      </div>
-    </MaterialTile>
-  );
-});
+      </MaterialTile>
+    );
+  },
+);

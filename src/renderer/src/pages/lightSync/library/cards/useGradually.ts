@@ -18,7 +18,8 @@ export function useGradually<T extends { id: string }>(items: readonly T[]): rea
   useEffect(() => {
     if (isWhole) return;
     const frame = requestAnimationFrame(() =>
-      startTransition(() => setNow((before) => ({ ...before, count: before.count + STEP }))));
+      startTransition(() => setNow((before) => ({ ...before, count: before.count + STEP })))
+    );
     return () => cancelAnimationFrame(frame);
   }, [isWhole, now]);
   return isWhole ? items : items.slice(0, now.count);

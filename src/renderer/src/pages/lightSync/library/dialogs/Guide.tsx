@@ -7,8 +7,9 @@ import { copyText } from './copyText';
 const COPIED_FOR = 2000;
 const t = texts.importDialog.guide;
 
-const saveGuide = () => void window.ipcBridge?.ipcRenderer.invoke('docs:open-canvas2d-guide')
-  .catch((error) => console.error('The guide was not saved:', error));
+const saveGuide = () =>
+  void window.ipcBridge?.ipcRenderer.invoke('docs:open-canvas2d-guide')
+    .catch((error) => console.error('The guide was not saved:', error));
 
 function CopyPrompt() {
   const [copies, setCopies] = useState(0);
@@ -21,7 +22,18 @@ function CopyPrompt() {
     await copyText(AI_PRESET_PROMPT);
     setCopies((count) => count + 1);
   };
-  return <button type="button" onClick={() => void copy()}>{copies ? <><Check size={12} />{t.copied}</> : t.copy}</button>;
+  return (
+    <button type="button" onClick={() => void copy()}>
+      {copies
+        ? (
+          <>
+            <Check size={12} />
+            {t.copied}
+          </>
+        )
+        : t.copy}
+    </button>
+  );
 }
 
 /** How an AI writes a preset: it needs the guide and a prompt. */
@@ -29,7 +41,11 @@ export const Guide = () => (
   <div className="preset-guide">
     <b>{t.title}</b>
     <p>
-      {t.download}<button type="button" onClick={saveGuide}>{t.document}</button>{t.give}<CopyPrompt />{t.tell}
+      {t.download}
+      <button type="button" onClick={saveGuide}>{t.document}</button>
+      {t.give}
+      <CopyPrompt />
+      {t.tell}
     </p>
   </div>
 );

@@ -60,7 +60,9 @@ export function ImportDialog({ edited, onClose, onSaved }: ImportDialogProps) {
   const handleImportImperativeConfirm = async () => {
     if (!code.trim()) return appToast.error('toast.enterPresetCode');
     setSaving(true);
-    const preset = await isAccepted(code) ? await save(code, edited, !background.hasLocalFile && !background.remoteUrl) : null;
+    const preset = await isAccepted(code)
+      ? await save(code, edited, !background.hasLocalFile && !background.remoteUrl)
+      : null;
     if (preset) {
       await background.handleSetMaterialBackground(preset.id);
       onClose();
@@ -75,7 +77,8 @@ export function ImportDialog({ edited, onClose, onSaved }: ImportDialogProps) {
   const actions = (
     <>
       <Button disabled={isSaving} onClick={close}>{texts.cancel}</Button>
-      <Button look="primary" busy={isSaving} disabled={!code.trim()} onClick={() => void presses.run(handleImportImperativeConfirm)}>
+      <Button look="primary" busy={isSaving} disabled={!code.trim()}
+        onClick={() => void presses.run(handleImportImperativeConfirm)}>
         {t.act}
       </Button>
     </>

@@ -49,7 +49,8 @@ export function FeedbackDialog({ types, onClose }: FeedbackDialogProps) {
     setSubmitting(true);
     try {
       const form = buildSubmitFeedBackFormData({ type, feedBack, files: images });
-      if (!await submitFeedBack(useUserStore.getState().userInfo.id, form)) throw new Error('The service did not take it');
+      if (!await submitFeedBack(useUserStore.getState().userInfo.id, form))
+        throw new Error('The service did not take it');
       appToast.success('toast.feedbackSubmitted', { type: list.find(({ id }) => id === type)?.name ?? t.otherType });
       onClose();
     } catch (error) {
@@ -61,7 +62,8 @@ export function FeedbackDialog({ types, onClose }: FeedbackDialogProps) {
   const actions = (
     <>
       <Button onClick={onClose}>{texts.cancel}</Button>
-      <Button look="primary" busy={isSubmitting} disabled={!feedBack || type === null} onClick={() => void handleFeedback()}>
+      <Button look="primary" busy={isSubmitting} disabled={!feedBack || type === null}
+        onClick={() => void handleFeedback()}>
         {isSubmitting ? t.submitting : t.submit}
       </Button>
     </>
@@ -78,7 +80,10 @@ export function FeedbackDialog({ types, onClose }: FeedbackDialogProps) {
           onChange={({ target }) => setText(target.value)} />
       </Field>
       <p className="typed">{text.length} / {MAX_LENGTH}</p>
-      <h3>{t.images}<span className="ui-help">{t.limits}</span></h3>
+      <h3>
+        {t.images}
+        <span className="ui-help">{t.limits}</span>
+      </h3>
       <ImageSlots images={images} onChange={setImages} disabled={isSubmitting} />
     </Dialog>
   );

@@ -9,7 +9,8 @@ export function OwnFilters({ library }: { library: Library }) {
   return (
     <div className="filters">
       <span>{texts.type}</span>
-      <Segment name={texts.type} value={typeFilter} options={texts.types} className={typeFilter === 'all' ? undefined : `is-${families[typeFilter].color}`}
+      <Segment name={texts.type} value={typeFilter} options={texts.types}
+        className={typeFilter === 'all' ? undefined : `is-${families[typeFilter].color}`}
         onValueChange={(next) => library.setState({ typeFilter: next })} />
       <Select name={texts.source} value={filterSource} options={texts.sources}
         onValueChange={(next) => library.setState({ filterSource: next })} />

@@ -53,8 +53,14 @@ export function LibraryHeader(props: LibraryHeaderProps) {
           {sourceTab === 'my' && count > 0 && (
             <Button look="ghost" onClick={() => toggleBatchMode(library)}>{t.start}</Button>
           )}
-          <Button onClick={acts.importMaterial}><Import />{texts.importMaterial}</Button>
-          <Button look="primary" onClick={acts.createMaterial}><Plus />{texts.create}</Button>
+          <Button onClick={acts.importMaterial}>
+            <Import />
+            {texts.importMaterial}
+          </Button>
+          <Button look="primary" onClick={acts.createMaterial}>
+            <Plus />
+            {texts.create}
+          </Button>
         </>
       )}
     </header>

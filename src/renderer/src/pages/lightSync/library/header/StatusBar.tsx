@@ -21,9 +21,12 @@ const t = texts.statusBar;
 
 export const StatusBar = (props: StatusBarDescription) => (
   <>
-    <DeviceChoice options={props.deviceOptions} selected={props.selectedDeviceIds} onChange={props.onDeviceSelectionChange} />
+    <DeviceChoice options={props.deviceOptions} selected={props.selectedDeviceIds}
+      onChange={props.onDeviceSelectionChange} />
     {!props.hasHost && (
-      <Button disabled={props.isConnecting} onClick={props.onConnect}>{props.isConnecting ? t.connecting : t.connect}</Button>
+      <Button disabled={props.isConnecting} onClick={props.onConnect}>
+        {props.isConnecting ? t.connecting : t.connect}
+      </Button>
     )}
     <Badge tone="success">{t.running(props.deviceCount)}</Badge>
     <Button onClick={props.onReturn}>{props.isPlaying ? t.goOn : t.back}</Button>

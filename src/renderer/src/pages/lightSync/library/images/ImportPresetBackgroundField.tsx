@@ -7,16 +7,23 @@ import './backgroundField.css';
 
 const t = texts.background;
 
-export function ImportPresetBackgroundField({ isLogin, objectUrl, remoteUrl, hasLocalFile, beforeUpload, onClear }: Background) {
+export function ImportPresetBackgroundField(
+  { isLogin, objectUrl, remoteUrl, hasLocalFile, beforeUpload, onClear }: Background,
+) {
   return (
     <div className="background-field">
       <span>{t.label}</span>
       <div>
-        <ImagePicker image={objectUrl || remoteUrl} alt={t.alt} name={t.label} disabled={!isLogin} onPick={beforeUpload}>
+        <ImagePicker image={objectUrl || remoteUrl} alt={t.alt} name={t.label} disabled={!isLogin}
+          onPick={beforeUpload}>
           <Upload size={20} />
           {hasLocalFile ? t.preparing : t.choose}
         </ImagePicker>
-        {(hasLocalFile || remoteUrl) && <IconButton name={t.clear} tip={false} onClick={onClear}><X /></IconButton>}
+        {(hasLocalFile || remoteUrl) && (
+          <IconButton name={t.clear} tip={false} onClick={onClear}>
+            <X />
+          </IconButton>
+        )}
       </div>
     </div>
   );

@@ -11,8 +11,9 @@ const ownQuery = ({ typeFilter, filterSource }: LibraryState): UserMaterialQuery
   ...(filterSource === 'network' ? { isFromNet: true } : {}),
 });
 
-const networkQuery = ({ networkSourceFilter: source }: LibraryState): NetworkMaterialQuery =>
-  (source === 'all' ? {} : { isOfficial: source === 'official' });
+const networkQuery = (
+  { networkSourceFilter: source }: LibraryState,
+): NetworkMaterialQuery => (source === 'all' ? {} : { isOfficial: source === 'official' });
 
 /** A page behind the last one, as after a new filter, becomes the last one. */
 function within(paging: PageParams, total: number): PageParams {
@@ -44,7 +45,9 @@ async function refetchNetwork(library: Library): Promise<void> {
   const { networkPaging, networkSortType } = library.getState();
   const query = networkQuery(library.getState());
   // Whatever the service said was shown already.
-  const total = await useUserStore.getState().fetchNetWorkMaterials(networkPaging, query, networkSortType).catch(() => undefined);
+  const total = await useUserStore.getState().fetchNetWorkMaterials(networkPaging, query, networkSortType).catch(() =>
+    undefined
+  );
   if (total !== undefined) library.setState({ networkTotal: total, networkPaging: within(networkPaging, total) });
 }
 
@@ -53,14 +56,22 @@ export function useFetching(library: Library): void {
   const isLogin = useUserStore((user) => user.isLogin);
   const userId = useUserStore((user) => user.userInfo.id);
   const {
-    sourceTab, myPaging, typeFilter, filterSource, networkPaging, networkSourceFilter, networkSortType,
+    sourceTab,
+    myPaging,
+    typeFilter,
+    filterSource,
+    networkPaging,
+    networkSourceFilter,
+    networkSortType,
   } = useStore(library);
 
   /** Since the page is shown. */
   const isFetched = useRef(false);
   useEffect(() => {
     void showLastPresets();
-    return () => { isFetched.current = false; };
+    return () => {
+      isFetched.current = false;
+    };
   }, []);
   useEffect(() => {
     if (sourceTab === 'my' || !isFetched.current) void refetch(library);
@@ -71,7 +82,8 @@ export function useFetching(library: Library): void {
   const asked = useRef('');
   useEffect(() => {
     const question = sourceTab === 'network'
-      ? JSON.stringify([isLogin, userId, networkPaging, networkSourceFilter, networkSortType]) : '';
+      ? JSON.stringify([isLogin, userId, networkPaging, networkSourceFilter, networkSortType]) :
+      '';
     if (question && question !== asked.current) void refetchNetwork(library);
     asked.current = question;
   }, [library, sourceTab, isLogin, userId, networkPaging, networkSourceFilter, networkSortType]);

@@ -20,6 +20,7 @@ test.each([
   expect(error.mock.calls.map(([key]) => key)).toEqual([reason]);
 });
 
-test('the user\'s name comes before that of the file', () => {
-  expect([' ', ' New '].map((name) => readMaterialJson(JSON.stringify(whole), name))).toEqual([whole, { ...whole, name: 'New' }]);
+test("the user's name comes before that of the file", () => {
+  expect([' ', ' New '].map((name) => readMaterialJson(JSON.stringify(whole), name))).toEqual([whole, { ...whole,
+    name: 'New' }]);
 });

@@ -30,7 +30,7 @@ export class PreviewConnections {
   }
 
   /** Returns what ends it all; connections stay open. */
-  open = (): (() => void) => {
+  open = (): () => void => {
     const stops = [
       deviceManager.onDeviceDisconnect((actualId) => this.release(actualId)),
       usePreviewDeviceStore.subscribe(() => this.giveAway()),

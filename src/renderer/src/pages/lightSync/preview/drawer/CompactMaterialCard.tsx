@@ -17,9 +17,14 @@ export const CompactMaterialCard = memo(({ item, isActive, onClick, ref }: Compa
   const name = item.data.name || texts.drawer.unnamed;
   return (
     <button type="button" ref={ref} aria-pressed={isActive} title={name}
-      className={cn('compact-material-card', `is-${getMaterialColor(item.data)}`, isActive && 'is-active')} onClick={() => onClick(item)}>
+      className={cn('compact-material-card', `is-${getMaterialColor(item.data)}`, isActive && 'is-active')}
+      onClick={() => onClick(item)}>
       <MaterialPicture data={item.data}>
-        {isActive && <span className="pause" role="img" aria-label={texts.drawer.playing}><Pause size={14} /></span>}
+        {isActive && (
+          <span className="pause" role="img" aria-label={texts.drawer.playing}>
+            <Pause size={14} />
+          </span>
+        )}
       </MaterialPicture>
       <span className="name">
         <b>{name}</b>

@@ -33,8 +33,10 @@ export function MaterialDrawer({ items, playing, onItemClick, defaultExpanded = 
   const playingId = playing?.id;
   useEffect(() => {
     if (!isExpanded || playingId === undefined) return;
-    const timer = setTimeout(() =>
-      active.current?.scrollIntoView({ behavior: 'smooth', inline: 'center', block: 'nearest' }), SCROLL_AFTER);
+    const timer = setTimeout(
+      () => active.current?.scrollIntoView({ behavior: 'smooth', inline: 'center', block: 'nearest' }),
+      SCROLL_AFTER,
+    );
     return () => clearTimeout(timer);
   }, [isExpanded, playingId]);
 
@@ -45,28 +47,32 @@ export function MaterialDrawer({ items, playing, onItemClick, defaultExpanded = 
         <Layers size={16} />
         <h2>{t.title}</h2>
         <span className="count">({count} {t.unit})</span>
-        <Select size="sm" name={t.type} value={filters.type} options={types} onValueChange={(type) => change({ type })} />
+        <Select size="sm" name={t.type} value={filters.type} options={types}
+          onValueChange={(type) => change({ type })} />
         {playing?.scope === 'user' && (
-          <Select size="sm" name={t.source} value={filters.source} options={sources} onValueChange={(source) => change({ source })} />
+          <Select size="sm" name={t.source} value={filters.source} options={sources}
+            onValueChange={(source) => change({ source })} />
         )}
-        <SearchField size="sm" name={t.search} placeholder={t.search} clearName={t.clearSearch}
-          value={filters.search} onValueChange={(search) => change({ search })} />
+        <SearchField size="sm" name={t.search} placeholder={t.search} clearName={t.clearSearch} value={filters.search}
+          onValueChange={(search) => change({ search })} />
         <Button look="ghost" size="sm" aria-expanded={isExpanded} onClick={() => setIsExpanded(!isExpanded)}>
           {isExpanded ? t.collapse : t.expand}
           {isExpanded ? <ChevronDown size={14} /> : <ChevronUp size={14} />}
         </Button>
       </header>
-      {isExpanded && (shown.length ? (
-        <div className="cards">
-          {shown.map((item) => {
-            const isActive = isSame(playing, item);
-            return (
-              <CompactMaterialCard key={`${item.type} ${item.id}`} item={item} isActive={isActive}
-                ref={isActive ? active : undefined} onClick={onItemClick} />
-            );
-          })}
-        </div>
-      ) : <p className="nothing">{items.length ? t.noMatch : t.empty}</p>)}
+      {isExpanded && (shown.length ?
+        (
+          <div className="cards">
+            {shown.map((item) => {
+              const isActive = isSame(playing, item);
+              return (
+                <CompactMaterialCard key={`${item.type} ${item.id}`} item={item} isActive={isActive}
+                  ref={isActive ? active : undefined} onClick={onItemClick} />
+              );
+            })}
+          </div>
+        ) :
+        <p className="nothing">{items.length ? t.noMatch : t.empty}</p>)}
     </section>
   );
 }

@@ -27,12 +27,14 @@ export interface Filters {
 export const isSame = (one: ItemName | null, other: ItemName) =>
   one?.id === other.id && one.type === other.type && one.scope === other.scope;
 
-export const isFiltered = ({ type, source, search }: Filters) => type !== 'all' || source !== 'all' || search.trim() !== '';
+export const isFiltered = ({ type, source, search }: Filters) =>
+  type !== 'all' || source !== 'all' || search.trim() !== '';
 
 export function filterItems(items: readonly DrawerItem[], { type, source, search }: Filters): DrawerItem[] {
   const text = search.trim() && search.toLowerCase();
   return items.filter(({ data, isFromNet }) =>
     matchesMaterialTypeFilter(data, type)
     && (source === 'all' || Boolean(isFromNet) === (source === 'network'))
-    && (!text || data.name?.toLowerCase().includes(text)));
+    && (!text || data.name?.toLowerCase().includes(text))
+  );
 }

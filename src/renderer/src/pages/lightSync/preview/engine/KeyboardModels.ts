@@ -1,8 +1,7 @@
 import type { DeviceInfo } from '@/apis/hid';
 import { deviceManager } from '@/apis/hid';
-import {
-  boundsOfKeys, DragEvent, gridOfKeys, type KeyboardModel, makeKeyboard, placesOfKeys, PointerEvent, STAGE_SIZE, Text,
-} from '@/components/stage';
+import { boundsOfKeys, DragEvent, gridOfKeys, type KeyboardModel, makeKeyboard, placesOfKeys, PointerEvent, STAGE_SIZE,
+  Text } from '@/components/stage';
 import { keyboardLayoutMap, type LedMatrixLayout } from '@/data/ledLayouts';
 import { readLights } from '@/store/device';
 import { type DevicePosition, devicePositionService } from '@/store/preview';
@@ -33,10 +32,12 @@ const MOST_STEPS = 10;
 
 const keyOf = ({ path, vendorId, productId }: DeviceInfo) => path || `${vendorId}-${productId}`;
 const labelOf = ({ productName, productId }: DeviceInfo) => productName || `设备 ${productId}`;
-const labelled = { name: 'device-name-label', fill: '#ffffff', textWrap: 'none', textOverflow: '...', hittable: false } as const;
+const labelled = { name: 'device-name-label', fill: '#ffffff', textWrap: 'none', textOverflow: '...',
+  hittable: false } as const;
 
-const positionOf = ({ container: { x = 100, y = 100, scaleX = scale, scaleY = scale } }: KeyboardModel): DevicePosition =>
-  ({ x, y, scaleX, scaleY });
+const positionOf = (
+  { container: { x = 100, y = 100, scaleX = scale, scaleY = scale } }: KeyboardModel,
+): DevicePosition => ({ x, y, scaleX, scaleY });
 
 function centred({ initialWidth, initialHeight }: PreviewKeyboard): DevicePosition {
   const x = (STAGE_SIZE.width - initialWidth * scale) / 2;
@@ -57,7 +58,8 @@ function keepInReach({ container }: KeyboardModel): void {
   const back = (start: number, size: number, end: number) =>
     Math.max(0, IN_REACH - start - size) - Math.max(0, start - end + IN_REACH);
   container.set({
-    x: (container.x ?? 0) + back(x, width, STAGE_SIZE.width), y: (container.y ?? 0) + back(y, height, STAGE_SIZE.height),
+    x: (container.x ?? 0) + back(x, width, STAGE_SIZE.width),
+    y: (container.y ?? 0) + back(y, height, STAGE_SIZE.height),
   });
 }
 
@@ -83,7 +85,9 @@ export class KeyboardModels {
   constructor(private readonly stage: () => PreviewStage['kit']) {}
 
   /** Reads from the keyboard where its lights are. One that does not tell, or has none, is drawn as a plain grid. */
-  createKeyboardDevice = async (id: string, deviceInfo: DeviceInfo, actualDeviceId: string): Promise<PreviewKeyboard> => {
+  createKeyboardDevice = async (id: string, deviceInfo: DeviceInfo,
+    actualDeviceId: string): Promise<PreviewKeyboard> =>
+  {
     const layout = keyboardLayoutMap[deviceInfo.productId];
     if (!layout) {
       console.warn(`未找到设备 ${deviceInfo.productId} 的键盘布局，使用默认布局`);
@@ -102,7 +106,8 @@ export class KeyboardModels {
       return this.hand({ ...model, actualDeviceId }, lightFrameDataLength(deviceType));
     } catch (error) {
       const { path, vendorId, productId } = deviceInfo;
-      console.error('[Preview] 读取设备数据失败，使用简化布局:', error, { id, actualDeviceId, path, vendorId, productId });
+      console.error('[Preview] 读取设备数据失败，使用简化布局:', error, { id, actualDeviceId, path, vendorId,
+        productId });
       return this.createSimpleKeyboardDevice(id, deviceInfo);
     }
   };
@@ -133,16 +138,23 @@ export class KeyboardModels {
   };
 
   private place(
-    id: string, deviceInfo: DeviceInfo, layout: LedMatrixLayout, places: ReturnType<typeof placesOfKeys>, saved: DevicePosition | null,
+    id: string,
+    deviceInfo: DeviceInfo,
+    layout: LedMatrixLayout,
+    places: ReturnType<typeof placesOfKeys>,
+    saved: DevicePosition | null,
   ): PreviewKeyboard {
     const { keyWidth = KEY_SIZE, keyHeight = KEY_SIZE } = layout;
     const bounds = boundsOfKeys(places);
     const background = {
-      x: bounds.x - keyWidth / 2 - MARGIN, y: bounds.y - keyHeight / 2 - MARGIN,
-      width: bounds.width + keyWidth + 2 * MARGIN, height: bounds.height + keyHeight + 2 * MARGIN,
+      x: bounds.x - keyWidth / 2 - MARGIN,
+      y: bounds.y - keyHeight / 2 - MARGIN,
+      width: bounds.width + keyWidth + 2 * MARGIN,
+      height: bounds.height + keyHeight + 2 * MARGIN,
     };
-    const model = makeKeyboard(id, places, { keyWidth, keyHeight, cornerRadius: 1, background },
-      { editConfig: { hideOnMove: true, editSize: 'scale', rotateable: false, skewable: false } });
+    const model = makeKeyboard(id, places, { keyWidth, keyHeight, cornerRadius: 1, background }, {
+      editConfig: { hideOnMove: true, editSize: 'scale', rotateable: false, skewable: false },
+    });
     const { x, y, width, height } = background;
     // It stands above its own box, so that the frame of the handles goes round the keyboard alone.
     const above = { height: 0.01, padding: [-LABEL_HEIGHT, 0, 0, 0] };
@@ -162,7 +174,9 @@ export class KeyboardModels {
     const look = { keyWidth: keySize, keyHeight: keySize, cornerRadius: 3, background: { x: 0, y: 0, width, height } };
     const place = aside(id, { x: (STAGE_SIZE.width - width) / 2, y: (STAGE_SIZE.height - height) / 2 });
     const model = makeKeyboard(id, places, look, { ...place, editable: false });
-    model.container.add(new Text({ ...labelled, text: labelOf(deviceInfo), fontSize: 10, fontWeight: 'bold', x: 0, y: -20, width }));
+    model.container.add(
+      new Text({ ...labelled, text: labelOf(deviceInfo), fontSize: 10, fontWeight: 'bold', x: 0, y: -20, width }),
+    );
     this.addToStage(model);
     return { ...model, id, deviceInfo, initialWidth: width, initialHeight: height };
   }
@@ -179,7 +193,8 @@ export class KeyboardModels {
     const { id, maxIndex, actualDeviceId, deviceInfo: { path = '' } } = model;
     requestAnimationFrame(() => {
       if (model.container.parent) {
-        void window.lightEngine?.addDevice({ deviceId: id, path, dataLength, maxIndex, keyPositions: extractKeyPositions(model), actualDeviceId });
+        void window.lightEngine?.addDevice({ deviceId: id, path, dataLength, maxIndex,
+          keyPositions: extractKeyPositions(model), actualDeviceId });
       }
     });
     return model;

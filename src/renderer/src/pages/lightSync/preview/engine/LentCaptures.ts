@@ -57,8 +57,10 @@ export class LentCaptures {
       case 'stop':
         this.started.delete(name);
         return service.stop();
-      case 'updateConfig': return service.updateConfig(configOf(argument));
-      case 'setMirror': return cameraCapturerService.setMirror(Boolean(argument));
+      case 'updateConfig':
+        return service.updateConfig(configOf(argument));
+      case 'setMirror':
+        return cameraCapturerService.setMirror(Boolean(argument));
     }
   }
 

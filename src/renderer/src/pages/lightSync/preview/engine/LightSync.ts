@@ -14,7 +14,9 @@ const dark = new Uint8Array(4 * STAGE_SIZE.width * STAGE_SIZE.height);
 function unlessBehind(act: () => void): () => void {
   const { port1, port2 } = new MessageChannel();
   let isBehind = false;
-  port1.onmessage = () => { isBehind = false; };
+  port1.onmessage = () => {
+    isBehind = false;
+  };
   return () => {
     if (isBehind) return;
     isBehind = true;
@@ -30,11 +32,13 @@ function unlessBehind(act: () => void): () => void {
 /** Shows on the keyboards what lies under their keys on the stage. */
 export class LightSync {
   constructor(
-    private readonly store: PreviewStore, private readonly stage: PreviewStage,
-    private readonly models: KeyboardModels, private readonly presets: PresetPlayer,
+    private readonly store: PreviewStore,
+    private readonly stage: PreviewStage,
+    private readonly models: KeyboardModels,
+    private readonly presets: PresetPlayer,
   ) {}
 
-  startLightSyncLoop = (): (() => void) => runTimer('light-sync', TICK, this.tick);
+  startLightSyncLoop = (): () => void => runTimer('light-sync', TICK, this.tick);
 
   updateKeyboardLights = (): void => {
     const { kit, overlay } = this.stage;

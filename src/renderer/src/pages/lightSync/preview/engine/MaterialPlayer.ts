@@ -44,7 +44,9 @@ export class MaterialPlayer {
     this.setCurrentTime(0);
     if (hasMusicElements && this.store.getState().isAudioActive) this.startAudioResponseLoop();
     void syncSceneToMainProcess(material);
-    userPreferenceService.saveLastMaterial(material).catch((error) => console.error('[Preview] 保存素材偏好失败:', error));
+    userPreferenceService.saveLastMaterial(material).catch((error) =>
+      console.error('[Preview] 保存素材偏好失败:', error)
+    );
   };
 
   clearPreview = (): void => {
@@ -100,7 +102,7 @@ export class MaterialPlayer {
 
   toggleLoop = () => this.changeTimeline({ isLooping: !this.timeline.isLooping });
 
-  startAudioResponseLoop = (): (() => void) => {
+  startAudioResponseLoop = (): () => void => {
     this.stopAudioResponseLoop();
     this.stopResponse = runTimer('audio-response', STEP, () => this.applyAudioResponseToElements());
     console.log('[Preview] 音频响应循环已启动');

@@ -4,7 +4,8 @@ import type { AudioInput, PresetParams } from '@/data/presets';
 import { appToast } from '@/locales/appToast';
 import type { TextKey } from '@/locales';
 import { userPreferenceService } from '@/store/preview';
-import { openPresetWorker, playOnStage, type PresetFrame, type PresetRequest, type PresetWorker } from '@/workers/presets';
+import { openPresetWorker, playOnStage, type PresetFrame, type PresetRequest,
+  type PresetWorker } from '@/workers/presets';
 import { runTimer } from '@/workers/timers';
 import { cameraAmbience } from './cameraAmbience';
 import { syncImperativeSceneToMainProcess } from './hostScene';
@@ -14,8 +15,15 @@ import type { PlayablePreset, PreviewStore, Scope } from './state';
 
 /** The worker has its own copies of these; it draws nothing for "laser-rain". */
 const CANVAS2D_PRESET_IDS: readonly string[] = [
-  'neon-aurora', 'plasma-lightning', 'magnetic-flow', 'laser-rain', 'rainbow-sweep', 'heart-burst', 'rainbow-spectrum',
-  'polygon-waveform', 'screen-ambience',
+  'neon-aurora',
+  'plasma-lightning',
+  'magnetic-flow',
+  'laser-rain',
+  'rainbow-sweep',
+  'heart-burst',
+  'rainbow-spectrum',
+  'polygon-waveform',
+  'screen-ambience',
 ];
 
 /** In ms. */

@@ -44,6 +44,8 @@ export class PreviewStage {
     const model = deviceId === null ? undefined : this.models.get(deviceId);
     if (!model) return this.store.setState({ activeDeviceOverlay: null });
     const { x = 0, y = 0, scaleX = 1 } = model.container;
-    this.store.setState({ activeDeviceOverlay: { deviceId: model.id, right: x + model.initialWidth * scaleX, top: y } });
+    this.store.setState({
+      activeDeviceOverlay: { deviceId: model.id, right: x + model.initialWidth * scaleX, top: y },
+    });
   }
 }

@@ -16,7 +16,11 @@ function fillGrid(grid: Grid, rows: number, cols: number): void {
   grid.cells.forEach((cell) => cell.remove());
   const [width, height] = [STAGE_SIZE.width / cols, STAGE_SIZE.height / rows];
   grid.cells = Array.from({ length: rows * cols }, (_, at) => new Rect({
-    x: (at % cols) * width, y: Math.floor(at / cols) * height, width, height, fill: '#000000',
+    x: (at % cols) * width,
+    y: Math.floor(at / cols) * height,
+    width,
+    height,
+    fill: '#000000',
   }));
   grid.cells.forEach((cell) => grid.group.add(cell));
   Object.assign(grid, { rows, cols });

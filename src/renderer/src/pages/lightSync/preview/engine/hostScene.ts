@@ -3,10 +3,26 @@ import { readScene, STAGE_SIZE } from '@/components/stage';
 import type { PresetParams } from '@/data/presets';
 import type { LightScene, SceneShape, ShapeProperties } from '@shared/lightScene';
 
-const defaults: ShapeProperties = { x: 0, y: 0, width: 100, height: 100, rotation: 0, scaleX: 1, scaleY: 1, opacity: 1 };
+const defaults: ShapeProperties = { x: 0, y: 0, width: 100, height: 100, rotation: 0, scaleX: 1, scaleY: 1,
+  opacity: 1 };
 const others = [
-  'fill', 'stroke', 'strokeWidth', 'cornerRadius', 'sides', 'corners', 'innerRadius', 'dashPattern', 'strokeCap', 'startAngle',
-  'endAngle', 'curve', 'points', 'path', 'url', 'naturalWidth', 'naturalHeight',
+  'fill',
+  'stroke',
+  'strokeWidth',
+  'cornerRadius',
+  'sides',
+  'corners',
+  'innerRadius',
+  'dashPattern',
+  'strokeCap',
+  'startAngle',
+  'endAngle',
+  'curve',
+  'points',
+  'path',
+  'url',
+  'naturalWidth',
+  'naturalHeight',
 ] as const satisfies (keyof ShapeProperties)[];
 
 const canvas = { canvasWidth: STAGE_SIZE.width, canvasHeight: STAGE_SIZE.height };
@@ -14,7 +30,9 @@ const canvas = { canvasWidth: STAGE_SIZE.width, canvasHeight: STAGE_SIZE.height 
 export const materialToSceneShapes = (material: Pick<Material, 'objects' | 'timeline'>): SceneShape[] =>
   readScene(material).shapes.map(({ id, type, name, data, audioResponse }) => {
     const properties = Object.fromEntries([...Object.keys(defaults), ...others]
-      .map((key) => [key, data[key] ?? defaults[key as keyof ShapeProperties]]).filter(([, value]) => value !== undefined));
+      .map((key) => [key, data[key] ?? defaults[key as keyof ShapeProperties]]).filter(([, value]) =>
+        value !== undefined
+      ));
     return { id, type, name, properties, zIndex: data.zIndex ?? 0, ...(audioResponse ? { audioResponse } : {}) };
   });
 
@@ -24,7 +42,11 @@ async function load(scene: LightScene, starts: boolean): Promise<void> {
   try {
     await lightEngine.loadScene({ ...scene, ...canvas });
     if (starts) await lightEngine.start();
-    console.log(`[Preview] ${starts ? '主进程灯光引擎已启动（命令式模式）' : '主进程灯光引擎已加载关键帧场景（渲染进程驱动同步）'}`);
+    console.log(
+      `[Preview] ${
+        starts ? '主进程灯光引擎已启动（命令式模式）' : '主进程灯光引擎已加载关键帧场景（渲染进程驱动同步）'
+      }`,
+    );
   } catch (error) {
     console.error(`[Preview] 主进程灯光引擎${starts ? '启动' : '加载'}失败:`, error);
   }

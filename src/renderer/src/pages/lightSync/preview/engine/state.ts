@@ -59,11 +59,20 @@ export interface PreviewState {
 
 export type PreviewStore = StoreApi<PreviewState>;
 
-export const emptyTimeline = (): PreviewTimeline =>
-  ({ duration: DEFAULT_DURATION, currentTime: 0, isPlaying: false, isLooping: false, keyframes: new Map() });
+export const emptyTimeline = (): PreviewTimeline => ({ duration: DEFAULT_DURATION, currentTime: 0, isPlaying: false,
+  isLooping: false, keyframes: new Map() });
 
 export const createPreviewStore = (): PreviewStore => createStore<PreviewState>(() => ({
-  currentMaterial: null, currentPreset: null, presetParams: {}, objects: new Map(), selectedId: null, timeline: emptyTimeline(),
-  hasMusicElements: false, isAudioActive: false, isAudioToggling: false, isScreenCaptureActive: false, lockRatioState: false,
+  currentMaterial: null,
+  currentPreset: null,
+  presetParams: {},
+  objects: new Map(),
+  selectedId: null,
+  timeline: emptyTimeline(),
+  hasMusicElements: false,
+  isAudioActive: false,
+  isAudioToggling: false,
+  isScreenCaptureActive: false,
+  lockRatioState: false,
   activeDeviceOverlay: null,
 }));

@@ -17,7 +17,9 @@ interface PreviewHeaderProps {
   onClearHistory: () => void;
 }
 
-const stateOf = ({ isAudioToggling, isAudioActive }: PreviewState) => (isAudioToggling ? 'toggling' : isAudioActive ? 'on' : 'off');
+const stateOf = (
+  { isAudioToggling, isAudioActive }: PreviewState,
+) => (isAudioToggling ? 'toggling' : isAudioActive ? 'on' : 'off');
 
 function AudioButton({ preview }: Pick<PreviewHeaderProps, 'preview'>) {
   const isNeeded = useStore(preview.store, needsAudio);
@@ -37,9 +39,18 @@ export const PreviewHeader = ({ title, preview, connections, onDownload, onClear
     <h1>{title}</h1>
     <DeviceSelector connections={connections} />
     <ConnectDeviceButton variant="ghost" className="max-w-max" />
-    {onDownload && <Button onClick={onDownload}><Download size={16} />{texts.download}</Button>}
+    {onDownload && (
+      <Button onClick={onDownload}>
+        <Download size={16} />
+        {texts.download}
+      </Button>
+    )}
     <AudioButton preview={preview} />
-    <Menu align="end" trigger={<IconButton look="ghost" name={texts.more}><EllipsisVertical size={16} /></IconButton>}>
+    <Menu align="end" trigger={
+      <IconButton look="ghost" name={texts.more}>
+        <EllipsisVertical size={16} />
+      </IconButton>
+    }>
       <MenuItem destructive onSelect={onClearHistory}>{texts.clearHistory}</MenuItem>
     </Menu>
   </header>

@@ -23,7 +23,9 @@ export function useMemory(): Map<string, PresetParams> | null {
     });
     const presets = loadPresets().catch((error) => console.error('[Preview] 预设读取失败:', error));
     void Promise.all([params, presets]).then(([read]) => isOver || setMemory(read));
-    return () => { isOver = true; };
+    return () => {
+      isOver = true;
+    };
   }, []);
   return memory;
 }

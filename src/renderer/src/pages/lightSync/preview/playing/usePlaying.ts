@@ -19,8 +19,12 @@ function useItems(): Record<'user' | 'network', DrawerItem[]> {
   const networkPresets = useNetworkImperativePresetsStore((state) => state.networkPresets);
   return useMemo(() => ({
     user: [
-      ...userPresets.map((data) => ({ id: data.id, type: 'preset', scope: 'user', data, isFromNet: data.isFromNet }) as const),
-      ...materials.map((data) => ({ id: data.id, type: 'material', scope: 'user', data, isFromNet: data.isFromNet }) as const),
+      ...userPresets.map((data) =>
+        ({ id: data.id, type: 'preset', scope: 'user', data, isFromNet: data.isFromNet }) as const
+      ),
+      ...materials.map((data) =>
+        ({ id: data.id, type: 'material', scope: 'user', data, isFromNet: data.isFromNet }) as const
+      ),
     ],
     network: networkPresets.map((data) => ({ id: data.id, type: 'preset', scope: 'network', data }) as const),
   }), [materials, userPresets, networkPresets]);
@@ -41,7 +45,8 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
 
   const { source, scope = 'user', stopped } = route;
   const id = source === 'preset' ? route.presetId : route.materialId;
-  const asked = useMemo((): ItemName | null => (source && id ? { id, type: source, scope } : null), [id, source, scope]);
+  const asked = useMemo((): ItemName | null => (source && id ? { id, type: source, scope } : null), [id, source,
+    scope]);
   const found = asked && items[asked.scope!].find((item) => isSame(asked, item))?.data;
 
   const listen = () => {
@@ -75,7 +80,8 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
     if (preset) playPreset(preset, { id: preset.id, type: 'preset' }, last.params);
   };
 
-  const playingItem = playing && items[playing.scope ?? 'user'].find(({ id: other, type }) => other === playing.id && type === playing.type);
+  const playingItem = playing &&
+    items[playing.scope ?? 'user'].find(({ id: other, type }) => other === playing.id && type === playing.type);
   /** What plays may have been edited on another page. */
   const playNewest = (item: ItemName) => {
     const { currentMaterial, currentPreset } = preview.store.getState();
@@ -118,7 +124,9 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
     }
     preview.materials.stopAudioResponseLoop();
     setPlaying(item);
-    const named = item.type === 'preset' ? { presetId: item.id, savedParams: memory?.get(item.id) } : { materialId: item.id };
+    const named = item.type === 'preset'
+      ? { presetId: item.id, savedParams: memory?.get(item.id) }
+      : { materialId: item.id };
     replaceRoute({ ...named, source: item.type, scope: item.scope });
   }, [asked, choices, memory, playing, preview, replaceRoute, stopped]);
 

@@ -11,8 +11,10 @@ export function useRoute() {
   const isHere = pathname === PREVIEW_PATH;
   const [kept, setKept] = useState<unknown>(null);
   if (isHere && kept !== state) setKept(state);
-  const replaceRoute = useCallback((next: PreviewRouteState) =>
-    void navigate(PREVIEW_PATH, { replace: true, state: next }), [navigate]);
+  const replaceRoute = useCallback(
+    (next: PreviewRouteState) => void navigate(PREVIEW_PATH, { replace: true, state: next }),
+    [navigate],
+  );
   const leaveForLibrary = useCallback(() => void navigate('/light-sync/library', { replace: true }), [navigate]);
   return { isHere, route: ((isHere ? state : kept) ?? nothing) as PreviewRouteState, replaceRoute, leaveForLibrary };
 }
