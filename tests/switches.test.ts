@@ -191,24 +191,19 @@ const ways: [string, (app: TestApp) => unknown][] = [
 ];
 
 for (const mode of ['calibration', 'travelTest'] as const) {
-  scenario(`whatever ends the ${mode}, the keyboard is left in neither mode`, {
-    keyboards: ['12924', '12737'],
-    route: PAGE,
-  }, async (app) => {
-    for (const [way, leave] of ways) {
+  for (const [way, leave] of ways) {
+    scenario(`${way} ends the ${mode}, and the keyboard is left in neither mode`, {
+      keyboards: ['12924', '12737'],
+      route: PAGE,
+    }, async (app) => {
       const { page, keyboard } = await open(app);
       if (mode === 'calibration') await page.calibrate();
       else await page.startTest();
       expect(await keyboard.mode()).toBe(mode);
       await leave(app);
-      await expect.poll(() => keyboard.mode(), { message: way }).toBe(null);
-      await keyboard.plug();
-      await app.page.evaluate((path) => {
-        location.hash = path;
-      }, PAGE);
-      await app.page.reload();
-    }
-  });
+      await expect.poll(() => keyboard.mode()).toBe(null);
+    });
+  }
 }
 
 scenario('the window closes only when its keyboard is out of the mode', { keyboards: ['12924'], route: PAGE },
