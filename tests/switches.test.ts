@@ -206,6 +206,17 @@ for (const mode of ['calibration', 'travelTest'] as const) {
   }
 }
 
+scenario('a mode that its page had no time to end is ended by the next page', {
+  keyboards: ['12924'],
+  route: PAGE,
+}, async (app) => {
+  const { page, keyboard } = await open(app);
+  await page.calibrate();
+  await app.page.evaluate(() => addEventListener('beforeunload', (event) => event.stopImmediatePropagation(), true));
+  await app.page.reload();
+  await expect.poll(() => keyboard.mode()).toBe(null);
+});
+
 scenario('the window closes only when its keyboard is out of the mode', { keyboards: ['12924'], route: PAGE },
   async (app) => {
     const { page, keyboard, told } = await open(app);

@@ -1,6 +1,7 @@
 import { type DeviceInfo, deviceManager } from '@/apis/hid';
 import { appToast, readFailures } from '@/locales/appToast';
-import { syncActiveDeviceWithDeviceList, useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
+import { endLeftMode, syncActiveDeviceWithDeviceList, useActiveDeviceStore,
+  useDeviceInfoStore } from '@/store/activeDevice';
 import { launchCustomKeys } from '@/store/customKeys';
 import { emptyDeviceStores, showWhatIsRead, useKeyboardLayoutIndexStore, useOnBoardStore } from '@/store/device';
 import { askTwice, runFullRefreshWithDriverSync, useKeyboardDriverSyncStore } from '@/store/device/refresh';
@@ -103,6 +104,8 @@ export function followKeyboards(): void {
 function takeUp(id: string) {
   emptyDeviceStores();
   deviceManager.ensureSyncCompanion(id);
+  const device = deviceManager.getDevice(id);
+  if (device) void endLeftMode(device).catch((error) => console.warn('[Axis] 上次的模式退出失败:', error));
   const stops = [listenForDeviceSync(deviceManager, id), launchCustomKeys(id)];
   if (openPages > 0) readInBackground();
   return () => stops.forEach((stop) => stop());

@@ -3,7 +3,8 @@ import { startButtonCalibrationModeV2, startButtonSimulationTestV2, stopButtonCa
   stopButtonSimulationTestV2 } from '@/apis/areas';
 import { deviceManager, type IHIDDevice } from '@/apis/hid';
 import type { TextKey } from '@/locales';
-import { endBeforeClosing, getActiveDevice, useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
+import { endBeforeClosing, getActiveDevice, noteMeasuring, useActiveDeviceStore,
+  useDeviceInfoStore } from '@/store/activeDevice';
 import { tell } from '@/store/edits';
 import { inLine } from '@shared/promises';
 import { createHalfPacketState, feedCalibrationAdc, feedTravelTestSample, isCalibrationSuccessReport,
@@ -99,6 +100,7 @@ export function createAxisModes() {
   const rest = () => {
     running?.forget();
     running = undefined;
+    noteMeasuring();
     cancelAnimationFrame(frame);
     frame = 0;
     marks = new Set();
@@ -131,10 +133,12 @@ export function createAxisModes() {
     else if (running) await commands[running.mode].stop(running.device);
     rest();
     const forgetEnd = endBeforeClosing(id, () => change(() => end(true)));
+    noteMeasuring(device);
     try {
       await commands[mode].start(device);
     } catch (error) {
       forgetEnd();
+      noteMeasuring();
       // It may have heard, and only its answer was lost.
       commands[mode].stop(device).catch(() => {});
       throw error;
