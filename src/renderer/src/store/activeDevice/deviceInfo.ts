@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import { fetchDeviceInfoData } from '@/apis/areas';
 import type { IHIDDevice } from '@/apis/hid';
+import { unchanged } from '@/lib/unchanged';
 import { type DeviceInfoData, emptyDeviceInfo } from '@shared/keyboard';
 import { getActiveDevice, resolveDevice } from './activeDevice';
 
@@ -16,7 +17,8 @@ export const useDeviceInfoStore = create<DeviceInfoStore>()((set) => ({
   getDeviceInfoData: async (device = getActiveDevice()) => {
     try {
       const deviceInfoData = await fetchDeviceInfoData(resolveDevice(device));
-      if (device === getActiveDevice()) set({ deviceInfoData });
+      if (device === getActiveDevice())
+        set((shown) => ({ deviceInfoData: unchanged(shown.deviceInfoData, deviceInfoData) }));
       return deviceInfoData;
     } catch (error) {
       console.error('获取设备信息失败:', error);

@@ -1,3 +1,4 @@
+import { unchanged } from '@/lib/unchanged';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { onAreaRead } from '@/store/edits';
 import type { Area } from '@shared/keyboard';
@@ -12,7 +13,7 @@ import { useOnBoardStore } from './onBoard';
 interface Store {
   getState(): object;
   getInitialState(): object;
-  setState(part: object): void;
+  setState(part: object | ((shown: Partial<Record<Area, unknown>>) => object)): void;
 }
 
 /** The store that shows each area, in a field of the area's name. Macros have a list of their own. */
@@ -45,7 +46,7 @@ const layerFlags: Partial<Record<Area, string>> = {
 
 /** From now on the stores show what is read. */
 export const showWhatIsRead = () => onAreaRead((area, bytes) => {
-  (screens[area] as Store | undefined)?.setState({ [area]: bytes });
+  (screens[area] as Store | undefined)?.setState((shown) => ({ [area]: unchanged(shown[area], bytes) }));
   const flag = layerFlags[area];
   if (flag) useKeyboardStore.setState({ [flag]: bytes.some(Boolean) });
 });

@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { unchanged } from '@/lib/unchanged';
 
 export type KeyIndices = Readonly<Record<string, number>>;
 const none: KeyIndices = {};
@@ -10,6 +11,6 @@ export const useKeyboardLayoutIndexStore = create<{
   clearIndices(): void;
 }>()((set) => ({
   indices: none,
-  setIndices: (indices) => set({ indices }),
+  setIndices: (next) => set(({ indices }) => ({ indices: unchanged(indices, next) })),
   clearIndices: () => set({ indices: none }),
 }));

@@ -12,6 +12,7 @@ import { useKeyboardLayoutIndexStore } from './layoutIndex';
 import { useOnBoardStore } from './onBoard';
 
 const RECENT_REFRESH_WINDOW_MS = 800;
+const NOTICEABLE_MS = 200;
 export const VOLTAGE_REQUEST: readonly number[] = new Array<number>(56).fill(0);
 
 /** Without these the rest of the keyboard can still be read and shown. */
@@ -22,16 +23,19 @@ const failures: Partial<Record<Area, string>> = {
 
 /**
  * `initialSyncDone` turns true when the last refresh of the connected keyboard has ended, well or not; `isIncomplete`
- * says that it did not end well.
+ * says that it did not end well. `isShown` is for boards: placeholders stand for a keyboard until it was read, but one
+ * that is read once more stays on the screen, unless that takes long.
  */
 export const useKeyboardDriverSyncStore = create<{
   initialSyncDone: boolean;
   isIncomplete: boolean;
+  isShown: boolean;
   setInitialSyncDone(done: boolean): void;
 }>()((set) => ({
   initialSyncDone: false,
   isIncomplete: false,
-  setInitialSyncDone: (initialSyncDone) => set({ initialSyncDone }),
+  isShown: false,
+  setInitialSyncDone: (initialSyncDone) => set({ initialSyncDone, isShown: initialSyncDone }),
 }));
 
 /** A question that the keyboard in use leaves unanswered is asked once more. */
@@ -106,14 +110,15 @@ const isConnected = (id: string) => useActiveDeviceStore.getState().connectedDev
 
 async function refreshInTurn(connectedDeviceId: string, isStale: () => boolean) {
   useKeyboardDriverSyncStore.setState({ initialSyncDone: false });
-  useKeyboardLayoutIndexStore.getState().clearIndices();
+  const showPlaceholders = setTimeout(() => useKeyboardDriverSyncStore.setState({ isShown: false }), NOTICEABLE_MS);
   let isIncomplete = true;
   try {
     if (await fullRefresh(connectedDeviceId)) lastFullRefreshAt = Date.now();
     isIncomplete = false;
   } finally {
+    clearTimeout(showPlaceholders);
     if (!isStale() && isConnected(connectedDeviceId))
-      useKeyboardDriverSyncStore.setState({ initialSyncDone: true, isIncomplete });
+      useKeyboardDriverSyncStore.setState({ initialSyncDone: true, isIncomplete, isShown: true });
   }
 }
 

@@ -10,7 +10,7 @@ import { KeySelectionControls } from './KeySelectionControls';
 export const AdvancedKeyKeyboard = memo(() => {
   const { t } = useTranslation();
   const { keyboard } = useResolvedDeviceKeyboardLayout();
-  const synced = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
+  const synced = useKeyboardDriverSyncStore((state) => state.isShown);
   const texts = {
     noLayout: t('keyboardDriver.pressKey.keyboardActions.noLayout'),
     loading: t('keyboard.layoutLoading'),

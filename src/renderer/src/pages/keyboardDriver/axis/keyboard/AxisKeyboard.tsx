@@ -51,7 +51,7 @@ export function AxisKeyboard() {
   const { t } = useTranslation();
   const { keyboard } = useAxisUi();
   const { mode } = useAxisCalibration();
-  const synced = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
+  const synced = useKeyboardDriverSyncStore((state) => state.isShown);
   const texts = {
     noLayout: t('keyboardDriver.lightEffect.keyboardActions.noLayout'),
     loading: t('keyboard.layoutLoading'),

@@ -17,7 +17,7 @@ interface KeyTravelKeyboardProps {
 export function KeyTravelKeyboard({ showQuickTravelData, preview, above, under, actionRail }: KeyTravelKeyboardProps) {
   const { t } = useTranslation();
   const { keyboard } = useKeyTravelData();
-  const synced = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
+  const synced = useKeyboardDriverSyncStore((state) => state.isShown);
   const texts = {
     noLayout: t('keyboardDriver.lightEffect.keyboardActions.noLayout'),
     loading: t('keyboard.layoutLoading'),

@@ -24,7 +24,7 @@ export function LightEffectKeyboard({ tabValue, selecting }: LightEffectKeyboard
   const { t } = useTranslation();
   const { keyboard } = useResolvedDeviceKeyboardLayout();
   const rows = useResolvedKeyboardLayout(keyboard?.layout);
-  const synced = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
+  const synced = useKeyboardDriverSyncStore((state) => state.isShown);
   const info = useDeviceInfoStore((state) => state.deviceInfoData);
   const [reference, showReference] = useState<string>();
   const isBackLight = tabValue === '0';

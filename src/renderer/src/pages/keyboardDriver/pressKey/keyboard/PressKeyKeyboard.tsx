@@ -9,7 +9,7 @@ import { KeySelectionControls } from './KeySelectionControls';
 export function PressKeyKeyboard() {
   const { t } = useTranslation();
   const { keyboard } = useResolvedDeviceKeyboardLayout();
-  const synced = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
+  const synced = useKeyboardDriverSyncStore((state) => state.isShown);
   const texts = {
     noLayout: t('keyboard.layers.noLayout'),
     loading: t('keyboard.layoutLoading'),
