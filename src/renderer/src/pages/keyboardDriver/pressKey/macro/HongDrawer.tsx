@@ -43,6 +43,8 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
     setActions(whole);
     return whole;
   };
+  /** It stands where the recording was started: a double click there would end it at once. */
+  const stopUnlessDoubled = ({ detail }: MouseEvent) => detail > 1 || stop();
   const close = () => {
     recorder.stop();
     onClose();
@@ -88,7 +90,7 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
       <div className="macro-tools">
         {isRecording ?
           (
-            <Button size="sm" look="danger" onClick={stop}>
+            <Button size="sm" look="danger" onClick={stopUnlessDoubled}>
               <Square size={14} />
               {t('keyboardDriver.pressKey.macro.drawer.stopRecord')}
             </Button>
