@@ -20,6 +20,8 @@ interface HongDrawerProps {
   onClose: () => void;
 }
 
+const keepFocus = (event: MouseEvent) => event.preventDefault();
+
 /** Records a macro, from real keys or a file, and saves it to the keyboard. */
 export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
   const { t } = useTranslation();
@@ -90,7 +92,7 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
       <div className="macro-tools">
         {isRecording ?
           (
-            <Button size="sm" look="danger" onClick={stopUnlessDoubled}>
+            <Button size="sm" look="danger" onMouseDown={keepFocus} onClick={stopUnlessDoubled}>
               <Square size={14} />
               {t('keyboardDriver.pressKey.macro.drawer.stopRecord')}
             </Button>
