@@ -81,9 +81,11 @@ scenario('a keyboard that is read again stays on the screen, unless that takes l
     await keyboard.report(0xff88, 0x21, `070210${'00'.repeat(61)}`);
     await expect.poll(async () => (await keyboard.log(since)).some(({ hex }) => hex.startsWith('0622'))).toBe(true);
   };
+  // As long as a receiver takes for all questions together.
+  await keyboard.fault({ command: '23', chunk: 0, act: 'delay', ms: 700 });
   await readAgain();
   expect(await cap!.evaluate((element) => element.isConnected)).toBe(true);
-  await keyboard.fault({ command: '23', chunk: 0, act: 'delay', ms: 1000 });
+  await keyboard.fault({ command: '23', chunk: 0, act: 'delay', ms: 3000 });
   const placeholder = app.page.getByText('Syncing device data').waitFor();
   await readAgain();
   await placeholder;

@@ -12,7 +12,8 @@ import { useKeyboardLayoutIndexStore } from './layoutIndex';
 import { useOnBoardStore } from './onBoard';
 
 const RECENT_REFRESH_WINDOW_MS = 800;
-const NOTICEABLE_MS = 200;
+/** Longer than any keyboard takes that answers, also through a receiver: a placeholder for a moment only flickers. */
+const PATIENCE_MS = 2000;
 export const VOLTAGE_REQUEST: readonly number[] = new Array<number>(56).fill(0);
 
 /** Without these the rest of the keyboard can still be read and shown. */
@@ -109,8 +110,10 @@ let indexCheck: ReturnType<typeof setTimeout> | undefined;
 const isConnected = (id: string) => useActiveDeviceStore.getState().connectedDeviceId === id;
 
 async function refreshInTurn(connectedDeviceId: string, isStale: () => boolean) {
+  // Nobody would end the waiting of the pages, which show another keyboard by now.
+  if (!isConnected(connectedDeviceId)) return;
   useKeyboardDriverSyncStore.setState({ initialSyncDone: false });
-  const showPlaceholders = setTimeout(() => useKeyboardDriverSyncStore.setState({ isShown: false }), NOTICEABLE_MS);
+  const showPlaceholders = setTimeout(() => useKeyboardDriverSyncStore.setState({ isShown: false }), PATIENCE_MS);
   let isIncomplete = true;
   try {
     if (await fullRefresh(connectedDeviceId)) lastFullRefreshAt = Date.now();
