@@ -12,8 +12,8 @@ import { useKeyboardLayoutIndexStore } from './layoutIndex';
 import { useOnBoardStore } from './onBoard';
 
 const RECENT_REFRESH_WINDOW_MS = 800;
-/** Longer than any keyboard takes that answers, also through a receiver: a placeholder for a moment only flickers. */
-const PATIENCE_MS = 2000;
+/** What takes no longer leaves the board on the screen, in ms. So quick is every keyboard that answers at all. */
+export const noticeable = { ms: 2000 };
 export const VOLTAGE_REQUEST: readonly number[] = new Array<number>(56).fill(0);
 
 /** Without these the rest of the keyboard can still be read and shown. */
@@ -113,7 +113,7 @@ async function refreshInTurn(connectedDeviceId: string, isStale: () => boolean) 
   // Nobody would end the waiting of the pages, which show another keyboard by now.
   if (!isConnected(connectedDeviceId)) return;
   useKeyboardDriverSyncStore.setState({ initialSyncDone: false });
-  const showPlaceholders = setTimeout(() => useKeyboardDriverSyncStore.setState({ isShown: false }), PATIENCE_MS);
+  const showPlaceholders = setTimeout(() => useKeyboardDriverSyncStore.setState({ isShown: false }), noticeable.ms);
   let isIncomplete = true;
   try {
     if (await fullRefresh(connectedDeviceId)) lastFullRefreshAt = Date.now();
