@@ -27,7 +27,8 @@ function useCalibrationLight(onShow: (colour?: string) => void) {
   const light = useRef<{ device?: IHIDDevice; shows: boolean; forgetEnd?: () => void }>({ shows: false }).current;
   const send = async (buffer: CalibrationBuffer) => {
     light.shows = buffer[0] === 1;
-    if (light.device) await syncLedColorCalibration(buffer, light.device);
+    // One that was pulled out shows nothing any more.
+    if (light.device?.getConnectionStatus()) await syncLedColorCalibration(buffer, light.device);
   };
   return {
     begin() {
