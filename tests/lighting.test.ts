@@ -265,6 +265,21 @@ scenario('colours are calibrated step by step, and the keyboard never stays on a
   expect(await app.page.getByText('Save failed').count()).toBe(0);
 });
 
+scenario('the window closes only when its keyboard has left the colours of a calibration', {
+  keyboards: ['12819'],
+  route: PAGE,
+}, async (app) => {
+  const lighting = new LightingPage(app.page);
+  await lighting.button('Color Calibration').click();
+  await lighting.button('Start Calibration').click();
+  await lighting.button('Looks Correct').waitFor();
+  await app.keyboard().fault({ command: '80', act: 'delay', ms: 400 });
+  await app.page.evaluate(() => window.windowBridge!.close());
+  const shown = async () => (await sent(app, 0, /80/)).map((hex) => hex.slice(16, 24));
+  await expect.poll(shown, { interval: 20 }).toEqual(['01ffffff', '00000000']);
+  expect(await app.ended()).toBe(0);
+});
+
 scenario('whoever chooses an effect or calibrates while music plays is asked first', {
   keyboards: ['12819'],
   route: PAGE,
