@@ -71,7 +71,7 @@ export const cameraAmbience = {
 
   /** Also ends a camera that is still being opened. */
   cleanup({ group }: Grid): void {
-    void cameraCapturerService.stop();
+    cameraCapturerService.stop().catch((error) => console.error('[CameraAmbience] 停止摄像头捕获失败:', error));
     screenRegionAnalyzer.resetDominantHue();
     group.remove();
   },
