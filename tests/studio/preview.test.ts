@@ -72,6 +72,8 @@ scenario('each light shows what lies under it, also where the keyboard is dragge
   await page.mouse.move(box.x - 190, box.y + 160, { steps: 4 });
   await page.mouse.up();
   await expect.poll(() => count(RED)).toBe(LIGHTS);
+  // A place is kept half a second after the hand let go.
+  await page.waitForTimeout(700);
 
   await page.reload();
   await expect.poll(() => count(RED)).toBe(LIGHTS);
