@@ -114,8 +114,9 @@ export class KeyboardModels {
       const { info, matrix } = await readLights(actualDeviceId);
       const deviceType = info?.deviceType ?? 4;
       console.log('[Preview] lightRectData length:', matrix.length, 'deviceType:', deviceType);
-      const saved = await savedPosition(deviceInfo);
-      const model = this.place(id, deviceInfo, layout, placesOfKeys(layout, deviceType, matrix), saved);
+      const places = placesOfKeys(layout, deviceType, matrix);
+      if (!places.length) throw new Error('The keyboard does not tell where its lights are');
+      const model = this.place(id, deviceInfo, layout, places, await savedPosition(deviceInfo));
       return this.hand({ ...model, actualDeviceId }, lightFrameDataLength(deviceType));
     } catch (error) {
       const { path, vendorId, productId } = deviceInfo;
