@@ -101,7 +101,8 @@ export class PresetPlayer {
   unloadImperativePreset = (): void => {
     this.stopImperativePresetLoop();
     const { currentPreset } = this.store.getState();
-    if (currentPreset?.requires?.screen && screenCapturerService.isRunning()) void screenCapturerService.stop();
+    // Also one that is still being opened.
+    if (currentPreset?.requires?.screen) void screenCapturerService.stop();
     for (const end of this.endings.splice(0).reverse()) end();
     this.worker = null;
     this.render = null;
