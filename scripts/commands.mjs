@@ -4,11 +4,12 @@ import { useBuild } from './builds.mjs';
 import { runChecks } from './check.mjs';
 import { openInElectron } from './desktop.mjs';
 import { installHeadlessChromium, prepareMachine } from './machine.mjs';
+import { packageApplication } from './package.mjs';
 import { installPackages } from './packages.mjs';
 import { become, root, Trouble } from './processes.mjs';
 
 /** Everything that package.json offers. Runs before any package is installed, so it uses Node.js alone. */
-const commands = { start, desktop: openInElectron, test, build: buildOnly, bench };
+const commands = { start, desktop: openInElectron, test, build: buildOnly, package: packageOnly, bench };
 
 const [command, ...args] = process.argv.slice(2);
 const out = path.resolve(takeOption('--out') ?? process.env.LUMIVANE_OUT ?? path.join(root, 'dist'));
@@ -31,6 +32,12 @@ async function test() {
 
 async function buildOnly() {
   await build(out);
+}
+
+async function packageOnly() {
+  const folder = path.join(out, 'package');
+  await packageApplication(folder);
+  process.stdout.write(`The application for Electron is in ${folder}\n`);
 }
 
 async function bench() {

@@ -1,0 +1,1 @@
+export function packageApplication(folder: string): Promise<void>;
