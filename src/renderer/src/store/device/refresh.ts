@@ -12,7 +12,8 @@ import { useKeyboardLayoutIndexStore } from './layoutIndex';
 import { useOnBoardStore } from './onBoard';
 
 const RECENT_REFRESH_WINDOW_MS = 800;
-const NOTICEABLE_MS = 200;
+/** What takes no longer leaves the board on the screen, in ms. */
+export const noticeable = { ms: 200 };
 export const VOLTAGE_REQUEST: readonly number[] = new Array<number>(56).fill(0);
 
 /** Without these the rest of the keyboard can still be read and shown. */
@@ -110,7 +111,7 @@ const isConnected = (id: string) => useActiveDeviceStore.getState().connectedDev
 
 async function refreshInTurn(connectedDeviceId: string, isStale: () => boolean) {
   useKeyboardDriverSyncStore.setState({ initialSyncDone: false });
-  const showPlaceholders = setTimeout(() => useKeyboardDriverSyncStore.setState({ isShown: false }), NOTICEABLE_MS);
+  const showPlaceholders = setTimeout(() => useKeyboardDriverSyncStore.setState({ isShown: false }), noticeable.ms);
   let isIncomplete = true;
   try {
     if (await fullRefresh(connectedDeviceId)) lastFullRefreshAt = Date.now();
