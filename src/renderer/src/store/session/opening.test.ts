@@ -40,8 +40,9 @@ test('without device pages a keyboard is listened to, and read only where it say
   const id = await connect(keyboard);
   await expect.poll(() => info).toHaveBeenCalledWith(`同步伴侣设备已连接: ${id}`);
   keyboard.change(SETTINGS, [3], { offset: 2, report: true });
-  await expect.poll(() => useFunctionalAreaStore.getState().defaultFunctionalAreaData.length).toBeGreaterThan(0);
-  expect(useFunctionalAreaStore.getState().currentFunctionalAreaData[2]).toBe(3);
+  await expect.poll(() => useFunctionalAreaStore.getState().currentFunctionalAreaData[2]).toBe(3);
+  // Whole: its second part would come between the questions of the pages.
+  await expect.poll(() => useFunctionalAreaStore.getState().defaultFunctionalAreaData).not.toEqual([]);
   expect(asked(keyboard)).toBe('12 14 23');
   const leave = readForPages();
   await expect.poll(() => asked(keyboard)).toBe(`12 14 23 ${everything}`);
