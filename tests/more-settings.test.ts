@@ -61,10 +61,10 @@ scenario('profiles are made, named, copied, switched and deleted', { keyboards: 
     await choose(page, 'Profile 1 副本', 'Delete');
     await button(page, 'Delete').click();
     await expect.poll(() => names(page)).toEqual(['Profile 1', 'Ranked']);
-    await button(page, /^Create/).evaluate((create: HTMLElement) => {
-      for (let click = 0; click < 20; click++) create.click();
-    });
-    await expect.poll(async () => (await names(page)).length).toBe(16);
+    for (let count = 3; count <= 16; count++) {
+      await button(page, /^Create/).dblclick();
+      await expect.poll(async () => (await names(page)).length).toBe(count);
+    }
     expect(await button(page, /^Create/).isDisabled()).toBe(true);
   });
 

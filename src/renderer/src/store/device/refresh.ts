@@ -12,8 +12,8 @@ import { useKeyboardLayoutIndexStore } from './layoutIndex';
 import { useOnBoardStore } from './onBoard';
 
 const RECENT_REFRESH_WINDOW_MS = 800;
-/** What takes no longer leaves the board on the screen, in ms. So quick is every keyboard that answers at all. */
-export const noticeable = { ms: 2000 };
+/** What takes no longer leaves the board on the screen, in ms. Behind a receiver a keyboard needs about half of it. */
+export const noticeable = { ms: 1000 };
 export const VOLTAGE_REQUEST: readonly number[] = new Array<number>(56).fill(0);
 
 /** Without these the rest of the keyboard can still be read and shown. */
