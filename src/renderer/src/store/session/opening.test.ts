@@ -41,7 +41,9 @@ test('without device pages a keyboard is listened to, and read only where it say
   await expect.poll(() => info).toHaveBeenCalledWith(`同步伴侣设备已连接: ${id}`);
   keyboard.change(SETTINGS, [3], { offset: 2, report: true });
   await expect.poll(() => useFunctionalAreaStore.getState().currentFunctionalAreaData[2]).toBe(3);
-  await expect.poll(() => asked(keyboard)).toBe('12 14 23');
+  // Whole: its second part would come between the questions of the pages.
+  await expect.poll(() => useFunctionalAreaStore.getState().defaultFunctionalAreaData).not.toEqual([]);
+  expect(asked(keyboard)).toBe('12 14 23');
   const leave = readForPages();
   await expect.poll(() => asked(keyboard)).toBe(`12 14 23 ${everything}`);
   await expect.poll(scope).toBe(`sn:${SERIAL}`);
