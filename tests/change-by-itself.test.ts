@@ -67,3 +67,19 @@ scenario('a full disk fails no change, and a cable that is pulled during one lea
   const whole = before.toSpliced(a, 3, 0x10, 0, 0x1b);
   await expect.poll(() => keyboard.area('17')).toEqual(whole);
 });
+
+scenario('a light that was chosen just before another profile came does not reach that one', {
+  keyboards: ['12913'],
+  route: '/keyboard-driver/light-effect',
+}, async (app) => {
+  const { page } = app;
+  const keyboard = app.keyboard();
+  await page.getByRole('button', { name: 'KeyA', exact: true }).waitFor();
+  const settings = await keyboard.area('14');
+  await page.getByRole('radiogroup', { name: 'Mode', exact: true }).getByRole('radio', { checked: false }).last()
+    .click();
+  await keyboard.change('30', [1], { report: true });
+  const isWritten = async () => (await keyboard.log()).some(({ from, hex }) => from === 'host' && /^06 ?15/.test(hex));
+  await expect.poll(async () => await isWritten() || await page.getByText('Save failed').count() > 0).toBe(true);
+  expect(await keyboard.area('14')).toEqual(settings);
+});

@@ -1,4 +1,4 @@
-import { edit, UnreadError } from '@/store/edits';
+import { edit, type Moment, UnreadError } from '@/store/edits';
 import { areas, type Bytes, customColour, type DeviceInfoData, type LightSelection, readSetting, withBreathingLights,
   withCustomColour } from '@shared/keyboard';
 
@@ -13,18 +13,19 @@ function isUnread(light: Bytes, info: DeviceInfoData, chosen: LightSelection): b
 
 type Change = (light: Bytes, info: DeviceInfoData, settings: Bytes) => number[];
 
-const change = (chosen: LightSelection, how: Change): Promise<void> =>
+const change = (chosen: LightSelection, how: Change, moment?: Moment): Promise<void> =>
   edit(['customLightData', 'currentFunctionalAreaData'], async (kb) => {
     const light = kb.bytes('customLightData');
     if (isUnread(light, kb.info, chosen)) throw new UnreadError('The colour of a light could not be read');
     await kb.write('customLightData', how(light, kb.info, kb.bytes('currentFunctionalAreaData')));
     await kb.read('customLightData');
-  });
+  }, undefined, moment);
 
 /** Paints the chosen lights. In breathing mode they alone breathe afterwards. */
-export const paintLights = (chosen: LightSelection, colour: string): Promise<void> =>
+export const paintLights = (chosen: LightSelection, colour: string, moment?: Moment): Promise<void> =>
   change(chosen,
-    (light, info, settings) => withCustomColour(light, info, chosen, colour, readSetting(settings, 'breathing')));
+    (light, info, settings) => withCustomColour(light, info, chosen, colour, readSetting(settings, 'breathing')),
+    moment);
 
 /** In breathing mode exactly the chosen lights breathe; otherwise the keyboard is only written and read again. */
 export const commitLightSelection = (chosen: LightSelection): Promise<void> =>

@@ -1,4 +1,4 @@
-import { edit, type Turn } from '@/store/edits';
+import { edit, type Moment, type Turn } from '@/store/edits';
 import { holdsSetting, type KeyboardSettings, readSetting, type SettingName, withSettings,
   withSettingsOf } from '@shared/keyboard';
 import { useFunctionalAreaStore } from './functionalArea';
@@ -27,20 +27,22 @@ export const writeSettings = (kb: Turn, settings: Partial<KeyboardSettings>) =>
 interface Options {
   /** See `edit`. Without it a change replaces a waiting one of the same settings. */
   replaces?: string;
+  moment?: Moment;
 }
 
 const sameSettings = (names: readonly string[]) => `settings:${names.toSorted()}`;
 
-const change = (job: (kb: Turn) => Promise<void>, replaces: string) => edit([AREA], job, replaces).catch((error) => {
-  console.error('设置功能区信息失败:', error);
-  throw error;
-});
+const change = (job: (kb: Turn) => Promise<void>, replaces: string, moment?: Moment) =>
+  edit([AREA], job, replaces, moment).catch((error) => {
+    console.error('设置功能区信息失败:', error);
+    throw error;
+  });
 
 /** Changes settings of the active keyboard, all or none. Rejects when it does not take them. */
 export const changeSettings = (
   settings: Partial<KeyboardSettings>,
-  { replaces = sameSettings(Object.keys(settings)) }: Options = {},
-): Promise<void> => change((kb) => writeSettings(kb, settings), replaces);
+  { replaces = sameSettings(Object.keys(settings)), moment }: Options = {},
+): Promise<void> => change((kb) => writeSettings(kb, settings), replaces, moment);
 
 /** Gives settings the values that they had from the factory. */
 export const restoreSettings = (names: readonly SettingName[]): Promise<void> =>

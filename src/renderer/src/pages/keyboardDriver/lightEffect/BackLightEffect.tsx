@@ -41,12 +41,12 @@ function BackLightColour({ light, selection }: { light: BackLight; selection: Li
     return (
       <LightColour lights={[EFFECT_COLOUR]} stored={isRead ? stored : undefined}
         disabled={isRainbow || !light.currentModeEffect.includes('light_RGB')}
-        save={(colour) => saveSetting('colour', colour)} />
+        save={(colour, moment) => saveSetting('colour', colour, moment)} />
     );
   }
   return (
     <LightColour lights={selected} stored={brush ?? (isRead ? stored : undefined)} disabled={selected.length === 0}
-      onChoose={setBrush} save={(colour) => savePainting(selection, colour)} />
+      onChoose={setBrush} save={(colour, moment) => savePainting(selection, colour, moment)} />
   );
 }
 

@@ -39,7 +39,7 @@ function ZoneLightEffect({ zone }: { zone: Zone }) {
   const { waiting } = useLightPage();
   const effects = useDeviceConfig()?.lighting.effects[zone.effects] ?? noEffects;
   const { shown: value, choose } = useChoice(useKeyboardSetting(zone.effect),
-    (effect) => waiting.zoneEffect.run(() => saveSetting(zone.effect, effect)));
+    (effect) => waiting.zoneEffect.run((moment) => saveSetting(zone.effect, effect, moment)));
   const parameters = effects.find((entry) => entry.value === value)?.effect ?? [];
   const isOff = parameters.length === 0;
   const isRainbow = useKeyboardSetting(zone.isRainbow);
@@ -50,7 +50,7 @@ function ZoneLightEffect({ zone }: { zone: Zone }) {
       <ModeSelector effects={effects} value={value} waiting={value} onModeClick={choose} arriving />
       <EffectParamsPanel settings={zone} disabled={isOff} currentModeEffect={isOff ? whenOff : parameters} />
       <LightColour lights={[zone.colour]} stored={isRead ? colour : undefined}
-        disabled={isRainbow || !parameters.includes('light_RGB')} save={(next) => saveSetting(zone.colour, next)} />
+        disabled={isRainbow || !parameters.includes('light_RGB')} save={(next, moment) => saveSetting(zone.colour, next, moment)} />
     </>
   );
 }

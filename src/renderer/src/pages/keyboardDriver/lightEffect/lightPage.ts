@@ -1,13 +1,18 @@
 import { createContext, useContext } from 'react';
 import { Later } from '@/lib/later';
 import { useActiveDeviceStore } from '@/store/activeDevice';
+import { type Moment, thisMoment } from '@/store/edits';
 import { createColourDrafts } from './colourDrafts';
 
-/** Never changes a keyboard that took the place of the one for which it was meant. */
+/**
+ * Never changes a keyboard that took the place of the one for which it was meant. The keyboard may get another profile
+ * meanwhile, too: so the act learns the moment of the choice.
+ */
 class LaterForKeyboard extends Later {
-  override run<T>(act: () => Promise<T>): Promise<T | undefined> {
+  override run<T>(act: (moment?: Moment) => Promise<T>): Promise<T | undefined> {
     const { connectedDeviceId: id } = useActiveDeviceStore.getState();
-    return super.run(async () => (useActiveDeviceStore.getState().connectedDeviceId === id ? act() : undefined));
+    const moment = thisMoment();
+    return super.run(async () => (useActiveDeviceStore.getState().connectedDeviceId === id ? act(moment) : undefined));
   }
 }
 

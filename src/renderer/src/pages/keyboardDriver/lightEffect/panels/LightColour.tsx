@@ -1,4 +1,5 @@
 import { useStore } from 'zustand';
+import type { Moment } from '@/store/edits';
 import { useLightPage } from '../lightPage';
 import { quickColors } from '../lightTables';
 import { EffectColorPanel } from './EffectColorPanel';
@@ -10,7 +11,7 @@ interface LightColourProps {
   disabled: boolean;
   /** Told of every colour, before it is saved. */
   onChoose?: (colour: string) => void;
-  save: (colour: string) => Promise<unknown>;
+  save: (colour: string, moment?: Moment) => Promise<unknown>;
 }
 
 const quick = quickColors.map(({ color }) => color);
@@ -25,7 +26,7 @@ export function LightColour({ lights, stored, disabled, onChoose, save }: LightC
   };
   return (
     <EffectColorPanel disabled={disabled} displayColor={onChoose ? stored : draft ?? stored} quickColors={quick}
-      onColorChange={(colour) => show(colour, waiting.colour.run(() => save(colour)))}
+      onColorChange={(colour) => show(colour, waiting.colour.run((moment) => save(colour, moment)))}
       onColorChoose={(colour) => {
         waiting.colour.cancel();
         show(colour, save(colour));
