@@ -82,6 +82,15 @@ export function isPlayable(value: unknown): value is HongMacroAction {
   }
 }
 
+/** Whether a keyboard plays the same. It plays nothing that has no code. */
+export function isSameMacro(one: readonly HongMacroAction[], other: readonly HongMacroAction[]): boolean {
+  try {
+    return String(one.flatMap(encodeAction)) === String(other.flatMap(encodeAction));
+  } catch {
+    return false;
+  }
+}
+
 const placesOf = (slot: number) => [TABLE_AT + 2 * slot, TABLE_AT + 2 * slot + 1];
 
 /** The whole macro area. Throws when the keyboard has no room for these macros. */

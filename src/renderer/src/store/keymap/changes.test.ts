@@ -209,6 +209,11 @@ test('a function that ceases to exist leaves every layer that has it, and no oth
     show(layer);
     await keymap.assignTriplet(A, combo, { text: 'toast.keyUpdated' });
   }
+  const bound = [memory(WINDOWS), memory(MAC)];
+  keyboard.faults.add({ act: 'refuse', command: 0x27 });
+  await expect(keymap.releaseKeys((triplet) => String(triplet) === String(combo))).rejects.toThrow();
+  await edit([], async () => {});
+  expect([memory(WINDOWS), memory(MAC)]).toEqual(bound);
   const sent = writes().length;
   expect(await keymap.releaseKeys((triplet) => String(triplet) === String(combo))).toBe(true);
   expect([memory(WINDOWS), memory(MAC)]).toEqual([memory(0x16), memory(0x25)]);

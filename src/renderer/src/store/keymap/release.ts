@@ -32,13 +32,18 @@ async function releaseLayer(kb: Turn, layer: Layer, isMeant: (triplet: Triplet) 
 
 /**
  * For functions that cease to exist: every key that has one does again what it did from the factory. True when there
- * was any. Rejects as soon as a layer that holds one can't be written: then the function must stay.
+ * was any. Rejects as soon as a layer that holds one can't be written: then the function must stay, on all layers.
  */
 export const releaseKeys = (
   isMeant: (triplet: Triplet) => boolean,
   { layers = LAYERS, evenLocked = false }: Release = {},
 ): Promise<boolean> => edit(layers.map((layer) => layerTables[layer].current), async (kb) => {
   let released = false;
-  for (const layer of layers) released = await releaseLayer(kb, layer, isMeant, evenLocked) || released;
+  try {
+    for (const layer of layers) released = await releaseLayer(kb, layer, isMeant, evenLocked) || released;
+  } catch (error) {
+    kb.undo();
+    throw error;
+  }
   return released;
 });

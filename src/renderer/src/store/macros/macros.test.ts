@@ -3,6 +3,7 @@ import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
 import { db } from '@/store/database';
 import { useOnBoardStore } from '@/store/device';
+import { switchOnboardProfile } from '@/store/device/wholeKeyboard';
 import { codeValues, type HongMacroAction, type HongMacroItem, isPlayable } from '@shared/keyboard';
 import { ensureHongKeysMigrated, handleGetHongRect, macrosIn, writeMacro } from '.';
 
@@ -127,6 +128,22 @@ describe('whose macros they are', () => {
     await expect(handleGetHongRect()).rejects.toThrow();
     expect((await recorded())[0]).toEqual(tap('KeyA'));
   });
+});
+
+test('a macro that was opened in one profile does not take the place of another one in the next', async () => {
+  const keyboard = plugIn({ productId: 12913 });
+  await open(keyboard);
+  await writeMacro(0, tap('KeyA'));
+  await writeMacro(0, tap('KeyB'), tap('KeyA'));
+  await switchOnboardProfile(1);
+  await writeMacro(0, tap('KeyC'), []);
+  const held = memory(keyboard);
+  for (const next of [tap('KeyD'), []]) await expect(writeMacro(0, next, tap('KeyB'))).rejects.toThrow();
+  expect(memory(keyboard)).toEqual(held);
+  await switchOnboardProfile(0);
+  await writeMacro(0, tap('KeyD'), tap('KeyB'));
+  await switchOnboardProfile(1);
+  expect(memory(keyboard)).toEqual(held);
 });
 
 test('a memory full of rubbish holds no macros', async () => {

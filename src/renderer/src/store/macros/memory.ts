@@ -1,5 +1,5 @@
-import { activeConnection, edit, type Turn, UnreadError } from '@/store/edits';
-import { areas, formatHongRect, type HongMacroAction, type HongMacroItem, parseHongRect, placedIn,
+import { activeConnection, edit, ReplacedError, type Turn, UnreadError } from '@/store/edits';
+import { areas, formatHongRect, type HongMacroAction, type HongMacroItem, isSameMacro, parseHongRect, placedIn,
   RECORD_LENGTH } from '@shared/keyboard';
 import { ensureHongKeysMigrated, storeMacros } from './list';
 
@@ -30,11 +30,19 @@ export const handleGetHongRect = (): Promise<void> => edit([], async (kb) => {
 
 /**
  * Gives a macro other actions, or none. All others stay as the keyboard has them: a stored list may be older, or
- * another keyboard's.
+ * another keyboard's. So does one that is not as the user `saw` it, for which the keyboard may have changed its profile.
  */
-export const writeMacro = (slot: number, option: HongMacroAction[]): Promise<void> => edit([], async (kb) => {
+export const writeMacro = (
+  slot: number,
+  option: HongMacroAction[],
+  saw?: HongMacroAction[],
+): Promise<void> => edit([], async (kb) => {
   await kb.refreshed('macroArea');
   const macros = macrosOf(kb);
+  if (saw && !isSameMacro(saw, macros[slot].option)) {
+    await show(kb.info._productId, macros);
+    throw new ReplacedError('The keyboard holds another macro there now');
+  }
   // Throws for a place that only an old list has.
   const next = macros.with(slot, { ...macros[slot], option });
   const area = formatHongRect(next, kb.info.hong_space_size);

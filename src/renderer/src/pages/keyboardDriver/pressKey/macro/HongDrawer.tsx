@@ -65,7 +65,7 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
   const save = async () => {
     if (!actions.length) return appToast.error('toast.recordMacroFirst');
     setSaving(true);
-    const done = await tell(writeMacro(slot, stop()), { log: '[Macro] 保存宏失败:',
+    const done = await tell(writeMacro(slot, stop(), item.option), { log: '[Macro] 保存宏失败:',
       failure: 'toast.syncDeviceFailed' });
     setSaving(false);
     if (done) close();

@@ -18,7 +18,7 @@ async function clearRecording(item: HongMacroItem, position: number) {
   const slot = macroSlotFromItem(item);
   const clear = async () => {
     const freed = slot === undefined ? undefined : restoreMacroSlotBindingsToDefault(slot);
-    const ends = await Promise.allSettled([freed, writeMacro(position, [])]);
+    const ends = await Promise.allSettled([freed, writeMacro(position, [], item.option)]);
     for (const end of ends) if (end.status === 'rejected') throw end.reason;
   };
   await tell(clear(), {
