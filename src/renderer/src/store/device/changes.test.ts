@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { edits, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
-import { changeSettings, changeTravel, commitLightSelection, paintLights, restoreSettings,
-  useFunctionalAreaStore } from '.';
+import { changeSettings, changeToPreset, changeTravel, commitLightSelection, paintLights, restoreSettings,
+  restoreTravel, useFunctionalAreaStore } from '.';
 
-const [SETTINGS, TRAVEL, LIGHT] = [0x14, 0x38, 0x19];
+const [SETTINGS, FACTORY_SETTINGS, TRAVEL, LIGHT] = [0x14, 0x23, 0x38, 0x19];
 
 let keyboard: VirtualKeyboard;
 
@@ -70,6 +70,27 @@ test('travel changes for the chosen keys alone, and never where it could not be 
   edits.forgetCopies(keyboard.path('command'), ['keyTravelArea']);
   await expect(changeTravel([2, 86], { press: 9 })).rejects.toThrow();
   expect(memory(TRAVEL)).toEqual(after);
+});
+
+test("a preset or the factory's travel comes whole or not at all, and nothing unread counts as the factory's", async () => {
+  keyboard = plugIn({ productId: 12913, serial: '0102030405060708' });
+  await open(keyboard);
+  await changeSettings({ performanceMode: 2 });
+  await changeTravel([2], { press: 150 });
+  const before = [memory(SETTINGS), memory(TRAVEL)];
+  for (const [chunk, command, change] of [
+    [1, 0x15, () => changeToPreset(2, [])],
+    [0, 0x39, restoreTravel],
+  ] as const) {
+    keyboard.faults.add({ act: 'refuse', command, chunk });
+    await expect(change()).rejects.toThrow();
+    await edits.edit([], async () => {});
+    expect([memory(SETTINGS), memory(TRAVEL)]).toEqual(before);
+  }
+  keyboard.faults.add({ act: 'refuse', command: FACTORY_SETTINGS, chunk: 1, times: 2 });
+  await useFunctionalAreaStore.getState().getDefaultFunctionalAreaData();
+  await restoreTravel();
+  expect(memory(SETTINGS)).toEqual(memory(FACTORY_SETTINGS));
 });
 
 test("painted lights keep their neighbours' colours; in breathing mode the chosen ones breathe", async () => {

@@ -30,17 +30,18 @@ function factoryTravel(kb: Turn): number[] {
   return template;
 }
 
-/** Some keyboards tell only zeros as their factory settings. */
-function factoryPrecision(kb: Turn): number {
-  const factory = kb.known('defaultFunctionalAreaData');
-  return factory.some(Boolean) ? readSetting(factory, 'performanceMode') : 1;
+/** Some keyboards tell only zeros as their factory settings, or nothing. */
+async function factoryPrecision(kb: Turn): Promise<number> {
+  const factory = await kb.refreshed('defaultFunctionalAreaData').catch(() => []);
+  const isTold = holdsSetting(factory, 'performanceMode') && factory.some(Boolean);
+  return isTold ? readSetting(factory, 'performanceMode') : 1;
 }
 
 /** Gives every key its factory travel. The switch types stay: they say what is built in. */
 export const restoreTravel = (): Promise<void> => changeSetup(async (kb) => {
   const template = factoryTravel(kb);
   if (holdsSetting(kb.bytes('currentFunctionalAreaData'), 'performanceMode')) {
-    await writeSettings(kb, { performanceMode: factoryPrecision(kb) });
+    await writeSettings(kb, { performanceMode: await factoryPrecision(kb) });
   }
   await writeTravelArea(kb, (area) => withSwitchTypesOf(template, area, kb.info.keyTravelStep));
 });

@@ -50,7 +50,8 @@ function ZoneLightEffect({ zone }: { zone: Zone }) {
       <ModeSelector effects={effects} value={value} waiting={value} onModeClick={choose} arriving />
       <EffectParamsPanel settings={zone} disabled={isOff} currentModeEffect={isOff ? whenOff : parameters} />
       <LightColour lights={[zone.colour]} stored={isRead ? colour : undefined}
-        disabled={isRainbow || !parameters.includes('light_RGB')} save={(next, moment) => saveSetting(zone.colour, next, moment)} />
+        disabled={isRainbow || !parameters.includes('light_RGB')}
+        save={(next, moment) => saveSetting(zone.colour, next, moment)} />
     </>
   );
 }
