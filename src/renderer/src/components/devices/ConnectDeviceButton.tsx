@@ -1,4 +1,4 @@
-import { Plug, RefreshCw } from 'lucide-react';
+import { Plug, RefreshCw, Usb } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { Button, cn, IconButton } from '@/components/ui';
 import { isHostEnvironment } from '@/lib/environment';
@@ -32,7 +32,7 @@ export function ConnectDeviceButton({ variant, className, label, docked = false 
   const press = { busy: isConnecting, onClick: () => void connect() };
 
   if (variant === 'icon') {
-    const Icon = isHostEnvironment() && hasDevices ? RefreshCw : Plug;
+    const Icon = isHostEnvironment() && hasDevices ? RefreshCw : Usb;
     return (
       <IconButton name={text} look={docked ? 'ghost' : 'card'} size={docked ? 'sm' : 'lg'}
         className={cn(docked && 'docked-connect', className)} {...press}>
@@ -40,11 +40,12 @@ export function ConnectDeviceButton({ variant, className, label, docked = false 
       </IconButton>
     );
   }
+  const Icon = variant === 'cta' || variant === 'compact' ? Usb : Plug;
   const look = ({ cta: 'primary', compact: 'card', ghost: 'ghost' } as const)[variant ?? 'ghost'];
   return (
     <Button look={look} size={variant === 'cta' ? 'lg' : 'sm'} className={cn(variant !== 'cta' && 'w-full', className)}
       {...press}>
-      {!isConnecting && <Plug size={variant === 'cta' ? 16 : 14} />}
+      {!isConnecting && <Icon size={variant === 'cta' ? 16 : 14} />}
       {text}
     </Button>
   );
