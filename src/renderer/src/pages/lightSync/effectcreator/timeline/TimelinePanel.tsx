@@ -1,4 +1,4 @@
-import { ClipboardPaste, Copy, Film, Trash2 } from 'lucide-react';
+import { Clipboard, Copy, Film, Trash2 } from 'lucide-react';
 import { type MouseEvent, type PointerEvent, useMemo, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { cn, Menu, MenuItem, MenuLine } from '@/components/ui';
@@ -64,7 +64,7 @@ function KeyframeMenu({ editor, commands, place, onClose }: KeyframeMenuProps) {
         {t.copyKeyframe}
       </MenuItem>
       <MenuItem disabled={!canPaste} onSelect={commands.paste}>
-        <ClipboardPaste size={14} />
+        <Clipboard size={14} />
         {t.pasteKeyframe}
       </MenuItem>
       <MenuLine />
