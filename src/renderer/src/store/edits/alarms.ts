@@ -29,13 +29,15 @@ export class Alarms {
   async readProfile(): Promise<number> {
     const { count } = this;
     const { bytes: [profile], unread } = await getCurrentOnboardIndex(this.device);
+    // One that came meanwhile may be about the answer, or about what comes after it.
+    const isLast = count === this.count;
     if (unread.length === 0 && profile !== (this.profile ?? profile)) {
       // It can also show before its alarm has come.
-      this.replacedAt = count > this.checked ? count : count + 1;
-      this.count = Math.max(this.count, this.replacedAt);
+      this.replacedAt = this.count > this.checked ? this.count : this.count + 1;
+      this.count = this.replacedAt;
       this.former = this.profile;
     }
-    this.checked = Math.max(count, this.replacedAt);
+    this.checked = Math.max(this.checked, isLast ? this.count : count);
     if (unread.length === 0) this.profile = profile;
     return profile;
   }

@@ -118,6 +118,18 @@ describe('another profile chosen on the keyboard', () => {
     expect(await settled(changeTravel([3], { press: 99 }))).toBe('done');
   });
 
+  test('while the keyboard is asked for the one before: what was meant for that one fails', async () => {
+    const keyboard = await start({ productId: 12913 });
+    const { alarms } = edits.activeConnection();
+    keyboard.change(PROFILE, [2], { report: true });
+    await expect.poll(() => alarms.count, { interval: 1 }).toBe(1);
+    const change = settled(remap(1, MUTE));
+    keyboard.change(PROFILE, [1], { report: true });
+    expect(await change).toBe('ReplacedError');
+    expect(memory(keyboard)).toEqual(memory(keyboard, 0x16));
+    expect(await settled(remap(2, MUTE))).toBe('done');
+  });
+
   test('can show before the keyboard says so, and is another one only once', async () => {
     const keyboard = await start({ productId: 12913 });
     const { alarms } = edits.activeConnection();
