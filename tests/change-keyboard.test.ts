@@ -61,3 +61,23 @@ scenario('a keyboard that the system keeps from the user is refused, and the las
   await expect.poll(() => page.locator('.device-switcher').textContent()).toBe('Merrow 87');
   await expect.poll(() => page.locator('.device-switcher').isEnabled()).toBe(true);
 });
+
+scenario('while another keyboard is opened, nobody changes the one that is left', refused, async (app) => {
+  const { page } = app;
+  await wasRead(app, 0);
+  const lock = page.locator('#performance-win-lock');
+  await page.evaluate(() => {
+    location.hash = '/keyboard-driver/performance';
+  });
+  await lock.waitFor();
+  const before = await app.keyboard(0).area('14');
+  await app.keyboard(1).fault({ act: 'slow-list', ms: 900, times: 0 });
+  await page.locator('.device-switcher').click();
+  await page.getByRole('option', { name: 'Merrow 80 8K' }).click();
+  await page.locator('.device-switcher').getByText('Merrow 80 8K').waitFor();
+  const { x, y } = (await lock.boundingBox())!;
+  await page.mouse.click(x + 9, y + 9);
+  await app.keyboard(1).heal();
+  await wasRead(app, 1);
+  expect(await app.keyboard(0).area('14')).toEqual(before);
+});

@@ -9,13 +9,15 @@ import { NoDeviceView } from './NoDeviceView';
 /** Holds the device pages. Another keyboard gets pages of its own: nothing that was chosen for the last one stays. */
 export default function KeyboardDriverPage() {
   const connectedDeviceId = useActiveDeviceStore((state) => state.connectedDeviceId);
+  const isSwitching = useActiveDeviceStore((state) => state.isSwitchingDevice);
   // A keyboard that takes new firmware has not gone: it restarts, behind the overlay.
   const isUpgrading = useFirmwareUpgradeSession(isUpgradeRunning);
   useEffect(readForPages, []);
   const notice = connectedDeviceId ? <IncompleteNotice /> : <NoDeviceView />;
   return (
     <>
-      {connectedDeviceId && <PageOutlet key={connectedDeviceId} />}
+      {/* The switcher already names the next keyboard: a click here would change the one that is left. */}
+      <div className="contents" inert={isSwitching}>{connectedDeviceId && <PageOutlet key={connectedDeviceId} />}</div>
       <WhileShown>{!isUpgrading && notice}</WhileShown>
     </>
   );

@@ -130,6 +130,18 @@ describe('another profile chosen on the keyboard', () => {
     expect(await settled(remap(2, MUTE))).toBe('done');
   });
 
+  test('while the tables are read for a change that was meant for the last one: it fails', async () => {
+    const keyboard = await start({ productId: 12913 });
+    const held = memory(keyboard);
+    edits.forgetCopies(keyboard.path('command'), ['currentKeyRect']);
+    keyboard.faults.add({ act: 'delay', command: WINDOWS, chunk: 1, ms: 20 });
+    const change = settled(remap(1, MUTE));
+    while (!keyboard.wire.log(0).at(-1)!.hex.startsWith('061738')) await nextTask();
+    keyboard.change(PROFILE, [1], { report: true });
+    expect(await change).toBe('ReplacedError');
+    expect(memory(keyboard)).toEqual(held);
+  });
+
   test('can show before the keyboard says so, and is another one only once', async () => {
     const keyboard = await start({ productId: 12913 });
     const { alarms } = edits.activeConnection();

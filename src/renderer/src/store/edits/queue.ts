@@ -85,7 +85,7 @@ export class EditQueue {
 
   /** The caller hears of a failure at once; what it left on the keyboard is taken back before the next turn. */
   private async take({ needs, job, alarms, result }: Entry) {
-    const turn = new Turn(this.keyboard);
+    const turn = new Turn(this.keyboard, alarms);
     const work = async () => {
       await this.keyboard.prepare(alarms);
       for (const area of needs) await this.keyboard.refreshed(area);

@@ -14,7 +14,8 @@ export class Turn {
   private readonly changes = new Map<WritableArea, Change>();
   private over = false;
 
-  constructor(private readonly keyboard: KeyboardConnection) {}
+  /** `alarms`: how many the keyboard had raised when the user asked for this. What it tells since may be another's. */
+  constructor(private readonly keyboard: KeyboardConnection, private readonly alarms: number) {}
 
   get id() {
     return this.live().id;
@@ -32,7 +33,7 @@ export class Turn {
   /** What the keyboard holds, to be changed and given back to `write`. */
   bytes(area: Area): number[] {
     const bytes = this.live().bytes(area);
-    this.seen.set(area, { bytes, alarms: this.live().alarms.count });
+    this.seen.set(area, { bytes, alarms: this.alarms });
     return [...bytes];
   }
 
