@@ -42,8 +42,12 @@ export class PreviewPage {
 
   /** No keyboard of the catalogue has a plan of its lights: this lends one to 12924. */
   lendLayout = () => this.app.context.route('**/assets/*.js', async (route) => {
-    const response = await route.fetch();
-    await route.fulfill({ response, body: (await response.text()).replace(/12797:(\w+)/, '12797:$1,12924:$1') });
+    try {
+      const response = await route.fetch();
+      await route.fulfill({ response, body: (await response.text()).replace(/12797:(\w+)/, '12797:$1,12924:$1') });
+    } catch {
+      // The page was closed meanwhile.
+    }
   });
 
   async open(library: Partial<Library> = {}, state?: PreviewRouteState): Promise<void> {
