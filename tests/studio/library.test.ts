@@ -239,6 +239,11 @@ scenario('feedback carries its pictures, and submissions show what became of the
 
   await library.go('/uploads');
   await page.getByText('1条记录').waitFor();
+  // A service that does not count them.
+  const records = [drawn(1, 'One'), drawn(2, 'Two')];
+  await app.onService({ trouble: { path: '/netWorkMaterials/page', body: { code: 200, data: { records } } } });
+  await library.press('待审核', 'tab');
+  await page.getByText('2条记录').waitFor();
   await app.onService({ trouble: { path: '/netWorkMaterials/page', delay: 800 } });
   await library.press('上架', 'tab');
   await library.press('下架', 'tab');
