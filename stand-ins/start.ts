@@ -103,6 +103,10 @@ for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.on(signal
 process.on('disconnect', quit);
 
 try {
+  if (process.argv.includes('--help')) {
+    process.stdout.write(`${usage}\n`);
+    process.exit();
+  }
   await start(readOptions(process.argv.slice(2)));
 } catch (error) {
   const { message, code } = error as NodeJS.ErrnoException;

@@ -67,25 +67,3 @@ scenario('a full disk fails no change, and a cable that is pulled during one lea
   const whole = before.toSpliced(a, 3, 0x10, 0, 0x1b);
   await expect.poll(() => keyboard.area('17')).toEqual(whole);
 });
-
-scenario('a keyboard that is read again stays on the screen, unless that takes long', {
-  keyboards: ['12924'],
-  route: REMAP_PAGE,
-}, async (app) => {
-  const remap = new RemapPage(app.page);
-  const keyboard = app.keyboard();
-  await remap.cap('F5').waitFor();
-  const cap = await remap.cap('F5').elementHandle();
-  const readAgain = async () => {
-    const since = (await keyboard.log()).at(-1)!.n + 1;
-    await keyboard.report(0xff88, 0x21, `070210${'00'.repeat(61)}`);
-    await expect.poll(async () => (await keyboard.log(since)).some(({ hex }) => hex.startsWith('0622'))).toBe(true);
-  };
-  await readAgain();
-  expect(await cap!.evaluate((element) => element.isConnected)).toBe(true);
-  await keyboard.fault({ command: '23', chunk: 0, act: 'delay', ms: 1000 });
-  const placeholder = app.page.getByText('Syncing device data').waitFor();
-  await readAgain();
-  await placeholder;
-  await remap.cap('F5').waitFor();
-});

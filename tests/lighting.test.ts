@@ -112,6 +112,11 @@ scenario('chosen keys get their colour, which is there at the next start; a refu
   const painted = places.reduce((bytes, at) => bytes.toSpliced(at, 3, 255, 128, 0), before);
   await lighting.colour(255, 128, 0);
   await expect.poll(() => keyboard.area(COLOURS)).toEqual(painted);
+  const green = lighting.bench.getByRole('textbox', { name: 'G', exact: true });
+  await green.click();
+  for (const key of ['Backspace', '1', '2', '9']) await app.page.keyboard.press(key);
+  expect(await green.inputValue()).toBe('129');
+  for (const key of ['Backspace', '8', 'Enter']) await app.page.keyboard.press(key);
   const look = () =>
     lighting.cap('KeyW').evaluate((cap) => [cap.style.getPropertyValue('--paint'), getComputedStyle(cap).color]);
   expect(await look()).toEqual(['rgb(255 128 0)', 'rgb(20, 20, 20)']);
@@ -251,6 +256,28 @@ scenario('colours are calibrated step by step, and the keyboard never stays on a
   await lighting.button('Looks Correct').waitFor();
   await app.page.keyboard.press('Escape');
   await expect.poll(async () => (await buffers(start)).at(-1)?.slice(16)).toBe('00000000');
+
+  await begin();
+  await lighting.button('Looks Correct').waitFor();
+  await app.keyboard().unplug();
+  await app.page.waitForURL(/#\/hub$/);
+  await app.page.waitForTimeout(200);
+  expect(await app.page.getByText('Save failed').count()).toBe(0);
+});
+
+scenario('the window closes only when its keyboard has left the colours of a calibration', {
+  keyboards: ['12819'],
+  route: PAGE,
+}, async (app) => {
+  const lighting = new LightingPage(app.page);
+  await lighting.button('Color Calibration').click();
+  await lighting.button('Start Calibration').click();
+  await lighting.button('Looks Correct').waitFor();
+  await app.keyboard().fault({ command: '80', act: 'delay', ms: 400 });
+  await app.page.evaluate(() => window.windowBridge!.close());
+  const shown = async () => (await sent(app, 0, /80/)).map((hex) => hex.slice(16, 24));
+  await expect.poll(shown, { interval: 20 }).toEqual(['01ffffff', '00000000']);
+  expect(await app.ended()).toBe(0);
 });
 
 scenario('whoever chooses an effect or calibrates while music plays is asked first', {

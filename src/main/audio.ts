@@ -12,7 +12,11 @@ export function setupAudioHandlers(): void {
     }
   });
   handle('rtaudio:start', () => {
+    console.warn('[Audio] There is no native audio capture; the page captures the desktop');
     throw new Error('Native audio capture is not available: capture the desktop with its sound instead');
   });
-  handle('rtaudio:stop', () => ({ success: true }));
+  handle('rtaudio:stop', () => {
+    console.log('[Audio] There is no native audio capture to stop');
+    return { success: true };
+  });
 }

@@ -59,6 +59,9 @@ function settings(product: Product): number[] {
   bytes.splice(1, 2, 10, 4);
   bytes[5] = 1; // many colours; the one that follows takes their place when they are switched off
   bytes.splice(6, 3, 0xff, 0xff, 0xff);
+  // Logo light: waves in white, bright. Side light: the same, breathing.
+  bytes.splice(28, 6, 0xff, 0xff, 0xff, 0, 4, 0);
+  bytes.splice(36, 6, 0xff, 0xff, 0xff, 0, 4, 0);
   for (let at = 15; at < 25; at += 2) bytes.splice(at, 2, ...TIMER);
   for (const [at, byte] of Object.entries(product.settings)) bytes[Number(at)] = byte;
   return bytes;

@@ -27,7 +27,9 @@ scenario('a bootloader that is listed like a keyboard goes on from where it is',
     await wait(500);
     const keyboard = await app.plugIn({ productId: 12913, inBootloader: true, bootloaderWithTwoUsages: true });
     await said(app, 'Incomplete firmware upgrade detected');
-    await button(app, 'Continue Upgrade').click();
+    await app.page.getByText('Close', { exact: true }).click();
+    await app.page.getByRole('link', { name: 'More Settings' }).click();
+    await app.page.getByRole('button', { name: 'Continue Upgrade V1.10' }).click();
     await button(app, 'Continue').click();
     await said(app, 'Firmware upgrade complete');
     await expectUpgraded(app, 12913);

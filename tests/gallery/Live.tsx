@@ -1,9 +1,9 @@
-import { Copy, Ellipsis, Moon, Pencil, Repeat, Settings, Sun, Trash2 } from 'lucide-react';
+import { Copy, Ellipsis, Moon, Pencil, Repeat, Sun, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { toast } from 'sonner';
-import { Accordion, AccordionItem, Badge, Button, Checkbox, ChoiceCard, Choices, ConfirmDialog, Dialog, ErrorState,
-  IconButton, IconTile, Menu, MenuItem, MenuLine, NumberField, OptionTile, Panel, PanelSection, Popover, SearchField,
-  Segment, Select, Setting, Sheet, Skeleton, Slider, Switch, Tab, TabList, TabPanel, Tabs, TextField, useChoices,
+import { Accordion, AccordionItem, Badge, Button, Checkbox, ChoiceCard, Choices, ConfirmDialog, Dialog, IconButton,
+  IconTile, Menu, MenuItem, MenuLine, NumberField, OptionTile, Panel, PanelSection, Popover, SearchField, Segment,
+  Select, Setting, Sheet, Skeleton, Slider, Switch, Tab, TabList, TabPanel, Tabs, TextField, useChoices,
   useTheme } from '@/components/ui';
 
 const soon = (ms = 600) => new Promise<void>((done) => setTimeout(done, ms));
@@ -243,18 +243,6 @@ function Controls() {
             <Skeleton className="h-8" />
             <Skeleton className="h-8 w-2/3" />
           </div>
-          <ErrorState
-            className="flex-1"
-            icon={<Settings />}
-            title="Something failed"
-            detail={'TypeError: x\n  at y'}
-            actions={
-              <>
-                <Button look="primary">Retry</Button>
-                <Button>Reload</Button>
-              </>
-            }
-          />
         </div>
         <div className="flex gap-2">
           <Badge>USB-C Wired</Badge>

@@ -1,7 +1,7 @@
 import { Calculator, CircleCheck, Copy, Cpu, Info, OctagonX, Pencil, Play, SquareStack, Trash2, TriangleAlert, Unplug,
   Usb, Volume2 } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { Button, Checkbox, EmptyState, IconTile, LongWork, SearchField, Segment, Slider, Switch,
+import { Button, Checkbox, EmptyState, IconTile, Progress, SearchField, Segment, Slider, Switch,
   Tile } from '@/components/ui';
 
 const nothing = () => {};
@@ -116,14 +116,7 @@ const Theme = ({ theme }: { theme: string }) => (
         about="Device Offline"
       />
     </div>
-    <LongWork
-      className="rounded-lg bg-stage px-6 py-5"
-      title="Updating device"
-      about="Do not disconnect. Device will restart when complete."
-      percent={62}
-      stages={['Prepare', 'Connect', 'Transfer', 'Complete']}
-      stage={2}
-    />
+    <Progress name="Updating device" percent={62} />
     <Row>
       <IconTile icon={<Play />} caption="Play" />
       <IconTile icon={<Volume2 />} caption="Volume +" className="-translate-y-0.5 bg-card-hover" />

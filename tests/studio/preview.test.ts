@@ -72,6 +72,8 @@ scenario('each light shows what lies under it, also where the keyboard is dragge
   await page.mouse.move(box.x - 190, box.y + 160, { steps: 4 });
   await page.mouse.up();
   await expect.poll(() => count(RED)).toBe(LIGHTS);
+  // A place is kept half a second after the hand let go.
+  await page.waitForTimeout(700);
 
   await page.reload();
   await expect.poll(() => count(RED)).toBe(LIGHTS);
@@ -134,6 +136,29 @@ scenario('presets keep their parameters, play on behind other pages, and stop wi
   await preview.comeWith({ materialId: 'gone', source: 'material', scope: 'user' });
   await page.getByText('Material not found').waitFor();
   await page.waitForURL(/#\/light-sync\/library$/);
+});
+
+scenario('behind other pages nothing goes on that no keyboard shows', {
+  keyboards: ['12913'],
+  route: '/hub',
+  before: makeUpSound,
+}, async (app) => {
+  const preview = new PreviewPage(app);
+  const { page } = preview;
+  const loud = flat('loud');
+  loud.code = loud.code.replace('params:', 'requires: { audio: true }, params:');
+  await preview.open({ presets: [loud] });
+  const timers = () => page.workers().filter((worker) => worker.url().includes('lightSync')).length;
+  // The second half of a double click does not stop it.
+  await preview.card('Preset loud').dblclick();
+  await preview.button('音频已开启').waitFor();
+  await expect.poll(timers).toBe(3);
+  await preview.go('/hub');
+  await expect.poll(timers).toBe(0);
+  await preview.go(PREVIEW);
+  await preview.button('音频已开启').waitFor();
+  await expect.poll(timers).toBe(3);
+  await page.getByRole('heading', { name: 'Preset loud' }).waitFor();
 });
 
 scenario('keyboards come and go while one that is silent holds nobody up', {

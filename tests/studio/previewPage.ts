@@ -46,7 +46,7 @@ export class PreviewPage {
       const response = await route.fetch();
       await route.fulfill({ response, body: (await response.text()).replace(/12797:(\w+)/, '12797:$1,12924:$1') });
     } catch {
-      // The page was closed meanwhile.
+      // The page that asked was left meanwhile.
     }
   });
 

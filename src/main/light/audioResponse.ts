@@ -29,7 +29,7 @@ export class AudioResponse {
     else if (config.type === 'opacity') props.opacity = toUnit(mapped);
     else if (config.type === 'rotation') props.rotation = (props.rotation ?? 0) + mapped;
     else if (config.type === 'position') props.y = (props.y ?? 0) + mapped;
-    else if (colorMapping)
+    else if (config.type === 'color' && colorMapping)
       props.fill = interpolateColor(colorMapping.lowColor, colorMapping.highColor, toUnit(smoothed));
   }
 }

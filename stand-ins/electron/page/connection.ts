@@ -84,7 +84,9 @@ class Connection {
   private end(code: number): void {
     for (const { reject } of this.waiting.values()) reject(new Error('The program has ended.'));
     this.waiting.clear();
-    if (code === REPLACED) document.body.textContent = 'Lumivane was opened in another tab.';
+    if (code !== REPLACED) return;
+    document.body.textContent = 'Lumivane was opened in another tab. Reload this page to go on here.';
+    Object.assign(document.body.style, { display: 'grid', placeItems: 'center', height: '100vh' });
   }
 }
 

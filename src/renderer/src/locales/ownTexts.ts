@@ -1,4 +1,4 @@
-import { readStoredLanguage } from './service';
+import { currentLanguage } from './service';
 import type { OfferedLanguage } from './types';
 
 const texts = {
@@ -17,4 +17,4 @@ const texts = {
 } satisfies Record<string, Record<OfferedLanguage, string>>;
 
 /** The few texts that the translators' tables lack. */
-export const ownText = (name: keyof typeof texts) => texts[name][readStoredLanguage()];
+export const ownText = (name: keyof typeof texts) => texts[name][currentLanguage()];

@@ -16,6 +16,7 @@ async function start(storage: Partial<Storage> = localStorage, settingsBridge: u
   vi.stubGlobal('document', { documentElement: { lang: '' } });
   return {
     ...(await import('@/locales')),
+    ...(await import('./ownTexts')),
     ...(await import('@/store/settings')),
     ...(await import('@/components/shell/LanguageBootstrap')),
   };
@@ -104,9 +105,10 @@ describe('the language', () => {
     const broken = () => {
       throw new Error('no storage');
     };
-    const { changeAppLanguage, translate } = await start({ getItem: broken, setItem: broken }, undefined);
+    const { changeAppLanguage, ownText, translate } = await start({ getItem: broken, setItem: broken }, undefined);
     changeAppLanguage('es-ES');
     expect(translate('common.listSeparator')).toBe(',');
+    expect(ownText('sidebar')).toBe('Barra lateral');
     expect(document.documentElement.lang).toBe('es-ES');
   });
 });

@@ -45,6 +45,9 @@ void service.use(initReactI18next).init({
 /** For code outside screens; screens use `useTranslation`, which redraws them when the language changes. */
 export const translate = service.t;
 
+/** The language of the texts on the screen. */
+export const currentLanguage = () => service.language as OfferedLanguage;
+
 /** Whether `key` names a text: a ready message or a group of texts does not. */
 export const hasText = (key: string): key is TextKey => service.exists(key, { returnObjects: false });
 

@@ -17,13 +17,16 @@ const pause = (ms: number) =>
 
 /** The whole screen as small pictures: from the host, or else captured by the page. */
 export class ScreenCapturerService extends PixelCapturer<ScreenSource> {
-  protected readonly logs = {
-    alreadyRunning: '[ScreenCapturer] 已在运行中',
-    started: '[ScreenCapturer] 屏幕捕获已启动',
-    failed: '[ScreenCapturer] 屏幕捕获启动失败:',
-    stopped: '[ScreenCapturer] 屏幕捕获已停止',
-    listenerFailed: '[ScreenCapturer] 帧数据回调执行失败:',
-  };
+  protected get logs() {
+    const mode = `[ScreenCapturer] ${isHostCapture() ? '主进程' : '浏览器'}模式`;
+    return {
+      alreadyRunning: '[ScreenCapturer] 已在运行中',
+      started: `${mode}已启动`,
+      failed: `${mode}启动失败:`,
+      stopped: `${mode}已停止`,
+      listenerFailed: '[ScreenCapturer] 帧数据回调执行失败:',
+    };
+  }
 
   protected open(show: (frame: PixelFrame | null) => void): Promise<ScreenSource> {
     return isHostCapture() ? openHostScreen(this.config, show) : new DirectScreen(this.config, show).open();

@@ -64,6 +64,7 @@ export function FirmwareUpgradeNotifier() {
           id: TOAST_ID_RESUME,
           duration: Infinity,
           description: t('keyboardDriver.setting.firmware.infoTexts.bootloaderResume'),
+          cancel: { label: t('common.close'), onClick: () => {} },
           ...start(TOAST_ID_RESUME, t('keyboardDriver.setting.firmware.continueUpgrade')),
         });
     } else if (isVersionGreater(newVersion, firmwareVersion || '0') && isFirst(TOAST_ID_NEW)) {

@@ -3,3 +3,4 @@ export { FirmwareBootloaderResumeWatcher } from './FirmwareBootloaderResumeWatch
 export { FirmwareUpgradeNotifier } from './FirmwareUpgradeNotifier';
 export { FirmwareUpgradePreflightDialog } from './FirmwareUpgradePreflightDialog';
 export { FirmwareUploadOverlay } from './overlay/FirmwareUploadOverlay';
+export { useConnectedBootloader } from './useConnectedBootloader';

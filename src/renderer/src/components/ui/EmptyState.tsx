@@ -6,23 +6,18 @@ interface EmptyStateProps {
   icon: ReactNode;
   title: ReactNode;
   about?: ReactNode;
-  /** An error's own text, to be read and copied. */
-  detail?: string;
-  /** One main button of size `lg`; with an error first "retry", then "reload". */
+  /** One main button of size `lg`. */
   actions?: ReactNode;
-  role?: 'alert' | 'status';
+  role?: 'status';
   className?: string;
 }
 
-/** Nothing is here, or something failed: said in a calm way, with the way on. */
-export const EmptyState = ({ icon, title, about, detail, actions, role, className }: EmptyStateProps) => (
+/** Nothing is here: said in a calm way, with the way on. */
+export const EmptyState = ({ icon, title, about, actions, role, className }: EmptyStateProps) => (
   <div role={role} className={cn('ui-empty-state', className)}>
     {icon}
     <h2>{title}</h2>
     {about && <p>{about}</p>}
-    {detail && <pre>{detail}</pre>}
     {actions && <div className="acts">{actions}</div>}
   </div>
 );
-
-export const ErrorState = (props: Omit<EmptyStateProps, 'role'>) => <EmptyState role="alert" {...props} />;

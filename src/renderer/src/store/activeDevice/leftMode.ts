@@ -32,5 +32,6 @@ export async function endLeftMode(device: IHIDDevice): Promise<void> {
   if (!left || !info || !samePhysicalDevice(left, info)) return;
   noteMeasuring();
   await stopButtonSimulationTestV2(device);
-  await stopButtonCalibrationModeV2(device);
+  // The user may have begun a new one meanwhile, which has ended the old one.
+  if (!noted()) await stopButtonCalibrationModeV2(device);
 }

@@ -1,9 +1,7 @@
 import { create } from 'zustand';
 import { combine } from 'zustand/middleware';
-import { useShallow } from 'zustand/react/shallow';
-import { useDeviceInfoStore } from '@/store/activeDevice';
 import { edit, type Moment, type Turn, UnreadError } from '@/store/edits';
-import { type KeyTravel, recordCount, travelOf, withTravel } from '@shared/keyboard';
+import { type KeyTravel, recordCount, withTravel } from '@shared/keyboard';
 import { readArea } from './reading';
 
 const AREA = 'keyTravelArea';
@@ -14,12 +12,6 @@ export const useKeyTravelStore = create(combine({
 }, () => ({
   getKeyTravelArea: () => readArea('keyTravelArea'),
 })));
-
-/** The travel of one key, by its slot; nothing until it was read. Redraws only when that key's changes. */
-export function useKeyTravel(slot: number): KeyTravel | undefined {
-  const { keyTravelStep } = useDeviceInfoStore((state) => state.deviceInfoData);
-  return useKeyTravelStore(useShallow((state) => travelOf(state[AREA], slot, keyTravelStep)));
-}
 
 /** For jobs that change more than travel, or the whole area. They need 'keyTravelArea'. */
 export async function writeTravelArea(kb: Turn, change: (area: number[]) => readonly number[]) {

@@ -46,7 +46,7 @@ export async function checkForFirmware(connectedDeviceId: string | null): Promis
   forgetLastKeyboard();
   const device = connectedDeviceId ? deviceManager.getDevice(connectedDeviceId) : undefined;
   const productId = device?.getDeviceInfo()?.productId;
-  if (!device || !productId || !getZentioBaseUrl()) return;
+  if (!device || !productId) return;
   const isOver = () => check !== checks || isUpgradeRunning();
   try {
     const offer =
@@ -59,6 +59,7 @@ export async function checkForFirmware(connectedDeviceId: string | null): Promis
 
 /** The receiver would answer for itself when asked for its version, so the newest one is asked for. */
 async function offerBehindReceiver(receiver: IHIDDevice, isOver: () => boolean) {
+  if (!getZentioBaseUrl()) return undefined;
   const { _productId: productId = 0 } = (await useDeviceInfoStore.getState().getDeviceInfoData(receiver)) ?? {};
   if (isOver() || !isFirmwareUpgradeSupportedProduct(productId)) return undefined;
   return { ...(await ask(productId, NEWEST)), upgradeRealProductId: productId, upgradeRequiresWired: true };
@@ -67,7 +68,7 @@ async function offerBehindReceiver(receiver: IHIDDevice, isOver: () => boolean) 
 async function offerFor(device: IHIDDevice, productId: number, isOver: () => boolean) {
   if (isOver() || !isFirmwareUpgradeSupportedProduct(productId)) return undefined;
   const version = await versionToSend(device, productId);
-  return version && !isOver() ? ask(productId, version) : undefined;
+  return version && getZentioBaseUrl() && !isOver() ? ask(productId, version) : undefined;
 }
 
 /** Goes on with an upgrade that did not come to its end, when its keyboard is the only one there. */

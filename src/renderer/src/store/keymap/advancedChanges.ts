@@ -7,11 +7,11 @@ import { SLOT_BLOCKED_TOAST_KEY } from './guards';
 /** What an edit needs that changes advanced keys. */
 export const ADVANCED_KEY_AREAS: readonly Area[] = ['advancedKeyMatrix', 'currentKeyRect', 'defaultKeyRect'];
 
-export const readAdvancedKeys = (kb: Turn) =>
+const readAdvancedKeys = (kb: Turn) =>
   parseKeyRectToAdvancedDeviceState(kb.bytes('currentKeyRect'), kb.bytes('advancedKeyMatrix'));
 
 /** Writes the records anew, and the keys of the Windows layer that point at them. */
-export async function writeAdvancedKeys(kb: Turn, maps: AdvancedKeyMaps): Promise<void> {
+async function writeAdvancedKeys(kb: Turn, maps: AdvancedKeyMaps): Promise<void> {
   const records = mergeKeyMapsToFlat(maps);
   const area = kb.bytes('advancedKeyMatrix').fill(0);
   if (records.length > area.length) throw new Refusal('toast.advancedKeySizeExceeded');

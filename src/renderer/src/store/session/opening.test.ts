@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { connect, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
 import { useFunctionalAreaStore, useKeyboardStore } from '@/store/device';
-import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
+import { noticeable, runFullRefreshWithDriverSync, useKeyboardDriverSyncStore } from '@/store/device/refresh';
 import { readForPages, readKeyboard } from './opening';
 
 const SETTINGS = 0x14;
@@ -41,13 +41,28 @@ test('without device pages a keyboard is listened to, and read only where it say
   await expect.poll(() => info).toHaveBeenCalledWith(`同步伴侣设备已连接: ${id}`);
   keyboard.change(SETTINGS, [3], { offset: 2, report: true });
   await expect.poll(() => useFunctionalAreaStore.getState().currentFunctionalAreaData[2]).toBe(3);
-  await expect.poll(() => asked(keyboard)).toBe('12 14 23');
+  // Whole: its second part would come between the questions of the pages.
+  await expect.poll(() => useFunctionalAreaStore.getState().defaultFunctionalAreaData).not.toEqual([]);
+  expect(asked(keyboard)).toBe('12 14 23');
   const leave = readForPages();
   await expect.poll(() => asked(keyboard)).toBe(`12 14 23 ${everything}`);
   await expect.poll(scope).toBe(`sn:${SERIAL}`);
   leave();
   expect(errors).not.toHaveBeenCalled();
 });
+
+test.each([[10_000, [true]], [0, [true, false, true]]])('a board that is read again gives way after %i ms: %j',
+  async (limit, seen) => {
+    const id = await open(plugIn({ serial: SERIAL }));
+    vi.spyOn(noticeable, 'ms', 'get').mockReturnValue(limit);
+    const shown: boolean[] = [];
+    const stop = useKeyboardDriverSyncStore.subscribe(({ isShown }) => {
+      if (shown.at(-1) !== isShown) shown.push(isShown);
+    });
+    await runFullRefreshWithDriverSync(id, () => false);
+    stop();
+    expect(shown).toEqual(seen);
+  });
 
 test('a keyboard chosen while another one is read is read whole before its profiles are opened', async () => {
   const [first, second] = [plugIn({ serial: '00000000000a' }), plugIn({ productId: 12737, serial: '00000000000b' })];

@@ -1,4 +1,5 @@
 import type { Rgb } from '@/data/musicThemes';
+import type { ThemeStops } from '@/lib/musicTheme';
 import type { LightParams, MusicWorkerConfig } from './protocol';
 import { bands } from './beatDetector';
 import type { MusicState } from './state';
@@ -42,4 +43,20 @@ export function asymmetricSmoothTransitionWithParams(
 ): number {
   const delta = target - current;
   return current + (delta * (delta > 0 ? expandFactor : contractFactor) * smoothness) / 100;
+}
+
+/** In ms. */
+const MIN_COLOR_CHANGE_INTERVAL = 100;
+
+const getRandomThemeColor = (stops: ThemeStops): Rgb => stops[Math.floor(Math.random() * stops.length)];
+
+/** One colour of the theme, which changes with the beat. */
+export function getBeatColor(stops: ThemeStops, state: MusicState): Rgb {
+  const isBeat = state.beatSync.inBeatTransition || bands.some((band) => state.beatData[band].is_beat);
+  const now = Date.now();
+  if (isBeat && now - state.lastBeatColorChangeTime > MIN_COLOR_CHANGE_INTERVAL) {
+    state.currentBeatColor = getRandomThemeColor(stops);
+    state.lastBeatColorChangeTime = now;
+  }
+  return state.currentBeatColor ??= getRandomThemeColor(stops);
 }

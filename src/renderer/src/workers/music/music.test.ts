@@ -4,7 +4,7 @@ import { serializeThemeColor } from '@/lib/musicTheme';
 import { createBeatDetector, perBand } from './beatDetector';
 import { computeLightData } from './computeLightData';
 import { createMusicWorker } from './createMusicWorker';
-import { asymmetricSmoothTransitionWithParams, type KeyLights } from './lights';
+import { asymmetricSmoothTransitionWithParams, getBeatColor, type KeyLights } from './lights';
 import { calculateDynamicSpectrumHeight } from './modes/columnHeight';
 import { renderMultiDirectionalExpansion, renderRowBeatColumns } from './modes/expansion';
 import { renderHeartJumping, renderSLineJump } from './modes/sLine';
@@ -106,6 +106,19 @@ test('centre rhythm: a beat bursts out of the middle and runs to the edges', () 
   expect(rowAfter(200, renderMultiDirectionalExpansion, state, 3).every((light) => light > 0 && light < 0.2)).toBe(
     true,
   );
+});
+
+test('the colour of the beat changes with a beat, but not at once again', () => {
+  const random = vi.spyOn(Math, 'random');
+  const state = hearing(0);
+  const colour = (chance: number, confidence: number, passed: number) => {
+    vi.advanceTimersByTime(passed);
+    random.mockReturnValue(chance);
+    state.beatData = hearing(confidence).beatData;
+    return DEFAULT_CUSTOM.indexOf(getBeatColor(DEFAULT_CUSTOM, state));
+  };
+  expect([colour(0, 0, 0), colour(0.99, 0, 200), colour(0.99, 1, 0), colour(0.5, 1, 100), colour(0.5, 1, 1)])
+    .toEqual([0, 0, 6, 6, 3]);
 });
 
 test('the S-line lies lower the stronger the music, and the heart always shines', () => {

@@ -3,9 +3,9 @@ import type { PresetFrame, PresetReply, PresetRequest } from './messages';
 interface Listeners {
   /** Every second picture that the preset drew. */
   frame(frame: PresetFrame): void;
-  /** Each frame that failed, and a preset that could not be loaded. */
   /** For `playOnStage`. */
   stage?(changes: string): void;
+  /** Each frame that failed, and a preset that could not be loaded. */
   error?(message: string): void;
   /** The preset hung and was ended: nothing more comes. */
   hung?(): void;

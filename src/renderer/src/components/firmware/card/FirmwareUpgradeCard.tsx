@@ -1,11 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, ConfirmDialog, Panel } from '@/components/ui';
-import { deviceManager } from '@/apis/hid';
 import { useOpening } from '@/hooks/useOpening';
 import { isVersionGreater } from '@/lib/isVersionGreater';
 import type { TextKey } from '@/locales';
-import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
-import { isDeviceInBootloader, useFirmwareUpgradeSession } from '@/store/firmware';
+import { useFirmwareUpgradeSession } from '@/store/firmware';
+import { useConnectedBootloader } from '../useConnectedBootloader';
 import { FirmwareHistoryDialog } from './FirmwareHistoryDialog';
 import './card.css';
 
@@ -36,8 +35,7 @@ const texts: Record<State, { button: TextKey; info: TextKey }> = {
 
 function useFirmwareState() {
   const { firmwareVersion, firmwareUrl, newVersion, upgradeRequiresWired } = useFirmwareUpgradeSession();
-  const id = useActiveDeviceStore((store) => store.connectedDeviceId);
-  const isInBootloader = isDeviceInBootloader(id ? deviceManager.getDevice(id) : undefined);
+  const isInBootloader = useConnectedBootloader();
   const isNewer = firmwareUrl !== '' && (isInBootloader || isVersionGreater(newVersion, firmwareVersion || '0'));
   const other = isNewer ? 'newer' : 'latest';
   const state: State = upgradeRequiresWired
@@ -57,8 +55,6 @@ interface FirmwareUpgradeCardProps {
 export function FirmwareUpgradeCard({ titleId }: FirmwareUpgradeCardProps) {
   const { t } = useTranslation();
   const { firmwareVersion, newVersion, explainText, requestStartUpgrade } = useFirmwareUpgradeSession();
-  // Without the service, and behind a receiver, nobody asks for the version alone.
-  const describedVersion = useDeviceInfoStore((store) => store.deviceInfoData.version);
   const { state, isNewer } = useFirmwareState();
   const question = useOpening<void>();
   const canStart = state === 'newer' || state === 'unfinished';
@@ -70,7 +66,7 @@ export function FirmwareUpgradeCard({ titleId }: FirmwareUpgradeCardProps) {
         <div className="what">
           <h2 id={titleId}>{t('keyboardDriver.setting.firmware.title')}</h2>
           <p>
-            {t('keyboardDriver.setting.firmware.currentVersion')} <b>V{firmwareVersion || describedVersion || '—'}</b>
+            {t('keyboardDriver.setting.firmware.currentVersion')} <b>V{firmwareVersion || '—'}</b>
           </p>
           <p className="ui-help">{t(info)}</p>
           {isNewer && explainText && (

@@ -21,5 +21,3 @@ export function createColourDrafts() {
     },
   };
 }
-
-export type ColourDrafts = ReturnType<typeof createColourDrafts>;

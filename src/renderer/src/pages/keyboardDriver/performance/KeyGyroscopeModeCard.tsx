@@ -2,11 +2,11 @@ import { Info, RotateCw } from 'lucide-react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SettingCard } from '@/components/sections';
-import { Button, ConfirmDialog, IconButton, Segment, Select, Setting, Slider } from '@/components/ui';
+import { Button, ConfirmDialog, IconButton, Segment, Select, Setting, Slider, Switch,
+  useChoice } from '@/components/ui';
 import { restoreSettings, useKeyboardSetting } from '@/store/device';
 import { tell } from '@/store/edits';
 import type { SettingName } from '@shared/keyboard';
-import { PerformanceSettingRow } from './PerformanceSettingRow';
 import { notSaved, save } from './save';
 import './gyroscope.css';
 
@@ -26,11 +26,15 @@ const tiltSettings: readonly SettingName[] = ['tilt', 'tiltSensitivity', 'tiltDe
 /** What the keyboard does when it is tilted. */
 export default function KeyGyroscopeModeCard() {
   const { t } = useTranslation();
+  // What a tilt does comes and goes with the switch, not with the keyboard's answer.
+  const { shown: isOn, choose, mark } = useChoice(useKeyboardSetting('tilt'), (tilt: boolean) => save({ tilt }));
   return (
     <SettingCard titleId="performance-gyro-title" title={t(`${texts}.title`)} action={<RestoreButton />}
       className="tilt-card">
-      <PerformanceSettingRow id="performance-gyro-enable" texts={`${texts}.enable`} setting="tilt" />
-      {useKeyboardSetting('tilt') && <TiltSettings />}
+      <Setting id="performance-gyro-enable" label={t(`${texts}.enable.title`)} help={t(`${texts}.enable.description`)}>
+        <Switch checked={isOn} onCheckedChange={choose} {...mark} />
+      </Setting>
+      {isOn && <TiltSettings />}
     </SettingCard>
   );
 }

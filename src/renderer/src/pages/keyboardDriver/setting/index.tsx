@@ -1,7 +1,7 @@
 import { Cpu, HardDrive, RotateCcw } from 'lucide-react';
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { FirmwareUpgradeCard } from '@/components/firmware';
+import { FirmwareUpgradeCard, useConnectedBootloader } from '@/components/firmware';
 import { SectionedPage } from '@/components/sections';
 import { isFirmwareUpgradeSupportedProduct } from '@/lib/firmwareUpgrade';
 import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
@@ -27,6 +27,7 @@ function useFreshIdentity() {
 export default function SettingPage() {
   const { t } = useTranslation();
   const productId = useDeviceInfoStore((state) => state.deviceInfoData._productId);
+  const isInBootloader = useConnectedBootloader();
   useFreshIdentity();
   const sections = [
     {
@@ -35,7 +36,7 @@ export default function SettingPage() {
       icon: HardDrive,
       card: <OnboardConfigCard titleId="driver-setting-onboard-title" />,
     },
-    ...(isFirmwareUpgradeSupportedProduct(productId) ?
+    ...(isInBootloader || isFirmwareUpgradeSupportedProduct(productId) ?
       [{
         id: 'driver-setting-firmware',
         label: t('keyboardDriver.setting.nav.firmware'),

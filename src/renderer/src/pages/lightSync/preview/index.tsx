@@ -64,7 +64,7 @@ export default function MaterialPreview() {
         onDownload={isLocked ? downloadSoon : undefined} onClearHistory={() => void clearHistory()} />
       <StageArea preview={preview} isLoading={isLoading} {...surfaces} />
       <ParamsPanel preview={preview} isLocked={isLocked} onChange={changeParams} />
-      <MaterialDrawer items={items} playing={playing} onItemClick={switchTo} />
+      <MaterialDrawer items={items} playing={playing} playingScope={playingScope} onItemClick={switchTo} />
     </div>
   );
 }

@@ -1,5 +1,5 @@
-import { getThemeGradientColor, type ThemeStops } from '@/lib/musicTheme';
-import { type KeyLights, lightKey, scaleColor } from '../lights';
+import { getThemeGradientColor, mixColors, type ThemeStops } from '@/lib/musicTheme';
+import { getBeatColor, type KeyLights, lightKey, scaleColor } from '../lights';
 import type { MusicWorkerConfig } from '../protocol';
 import type { MusicState } from '../state';
 
@@ -20,8 +20,8 @@ const ringLight = (
 ) => (outside > 0 ? Math.max(0, 1 - outside / RING_EDGE) : Math.exp(outside / RING_TRAIL));
 
 /**
- * A diamond of light that swells with the music, and a ring that each beat throws outwards. `diagonal` holds the ring:
- * its radius and how bright it is.
+ * A diamond of light that swells with the music, and a ring in the colour of the beat, which each beat throws outwards.
+ * `diagonal` holds the ring: its radius and how bright it is.
  */
 export function renderDiagonalExpansion(
   lights: KeyLights,
@@ -38,13 +38,16 @@ export function renderDiagonalExpansion(
   else
     Object.assign(ring, { expansion: ring.expansion + RING_SPEED, targetExpansion: ring.targetExpansion * RING_FADE });
 
+  const beatColor = getBeatColor(stops, state);
   config.keyPosition.forEach((row, at) => {
     for (const { col, index } of row) {
       const distance = Math.abs(col - centerCol) + ROW_REACH * Math.abs(at - centerRow);
       const core = distance < expansion ? Math.min(1, expansion) * (1 - (distance / expansion) ** 2) : 0;
       const wave = ring.targetExpansion * ringLight(distance - ring.expansion);
       const strength = Math.max(core, wave, GLOW);
-      lightKey(lights, index, strength, scaleColor(getThemeGradientColor(stops, col / config.totalColumns), strength));
+      const own = getThemeGradientColor(stops, col / config.totalColumns);
+      const color = mixColors(own, beatColor, wave / (wave + core + GLOW));
+      lightKey(lights, index, strength, scaleColor(color, strength));
     }
   });
 }

@@ -21,7 +21,7 @@ interface Drag {
 }
 
 /** How many stages the end of a bar is away: it arrives halfway over the gap before a stage. */
-export const stagesReached = (distance: number, { icon, pitch }: Pick<Drag, 'icon' | 'pitch'>, most: number) =>
+const stagesReached = (distance: number, { icon, pitch }: Pick<Drag, 'icon' | 'pitch'>, most: number) =>
   Math.min(most, Math.floor((distance + (pitch - icon) / 2) / pitch));
 
 /**

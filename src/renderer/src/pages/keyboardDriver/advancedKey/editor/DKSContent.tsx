@@ -1,11 +1,11 @@
 import { ArrowDown, ArrowUp } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { BoardKeys, KeyDropZone } from '@/components/keyboard';
-import { NumberField } from '@/components/ui';
+import { cn, NumberField } from '@/components/ui';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import type { DksStage } from '@shared/keyboard';
 import { travelLimits } from '@shared/keyboard';
-import { pointsOf, withoutKey, withPickedKey, withPoint } from '../state/editor';
+import { isWhole, pointsOf, withoutKey, withPickedKey, withPoint } from '../state/editor';
 import { useAdvancedKeyPage, useEditor } from '../state/page';
 import { DKSCircleSlider } from './DKSCircleSlider';
 import { PhysicalKeyTip, PhysicalKeyZone } from './PhysicalKeyZone';
@@ -49,6 +49,7 @@ function ActionRow({ row }: { row: number }) {
   const names = useStageNames();
   const code = useEditor((editor) => editor.keys[row]);
   const isNext = useEditor((editor) => editor.target === row) && !code;
+  const acts = useEditor((editor) => editor.marks[row].some(isWhole));
   const choose = () => page.change((editor) => ({ ...editor, target: row }));
   return (
     <>
@@ -56,7 +57,7 @@ function ActionRow({ row }: { row: number }) {
         dropZoneLabel={t('keyboardDriver.advancedKey.dks.dropZoneTemplate', { n: row + 1, stage: names[row] })}
         dropTarget={{ id: `advanced-drop-dks-${row}`, data: row }}
         onClear={() => page.change((editor) => withoutKey(editor, row))} />
-      <div className="strip">
+      <div className={cn('strip', code && !acts && 'is-waiting')}>
         {stages.map((stage) => <DKSCircleSlider key={stage} row={row} stage={stage} title={names[stage]} />)}
       </div>
     </>

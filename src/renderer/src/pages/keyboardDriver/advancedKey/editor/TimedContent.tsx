@@ -9,7 +9,9 @@ import { InfoTip } from './InfoTip';
 import { PhysicalKeyTip, PhysicalKeyZone } from './PhysicalKeyZone';
 import './timedContent.css';
 
-interface SlotTexts {
+interface SlotOptions {
+  /** Names it as a drop target. */
+  id: string;
   label: TextKey;
   tip: TextKey;
   /** The accessible name, where the slot does not make its own. */
@@ -20,6 +22,7 @@ const modes = {
   tgl: {
     physicalName: undefined,
     slots: [{
+      id: 'advanced-drop-tgl-tgl',
       label: 'keyboardDriver.advancedKey.tgl.tglKeyLabel',
       tip: 'keyboardDriver.advancedKey.tgl.tglKeyTooltip',
     }],
@@ -28,11 +31,13 @@ const modes = {
     physicalName: 'keyboardDriver.advancedKey.mt.physicalDropZone',
     slots: [
       {
+        id: 'advanced-drop-mt-hold',
         label: 'keyboardDriver.advancedKey.mt.hold',
         tip: 'keyboardDriver.advancedKey.mt.holdTooltip',
         name: 'keyboardDriver.advancedKey.mt.holdDropZone',
       },
       {
+        id: 'advanced-drop-mt-click',
         label: 'keyboardDriver.advancedKey.mt.click',
         tip: 'keyboardDriver.advancedKey.mt.clickTooltip',
         name: 'keyboardDriver.advancedKey.mt.clickDropZone',
@@ -43,18 +48,20 @@ const modes = {
     physicalName: undefined,
     slots: [
       {
+        id: 'advanced-drop-end-down',
         label: 'keyboardDriver.advancedKey.end.pressTrigger',
         tip: 'keyboardDriver.advancedKey.end.pressTooltip',
         name: 'keyboardDriver.advancedKey.end.pressDropZone',
       },
       {
+        id: 'advanced-drop-end-up',
         label: 'keyboardDriver.advancedKey.end.releaseTrigger',
         tip: 'keyboardDriver.advancedKey.end.releaseTooltip',
         name: 'keyboardDriver.advancedKey.end.releaseDropZone',
       },
     ],
   },
-} as const satisfies Record<string, { physicalName?: TextKey; slots: readonly SlotTexts[] }>;
+} as const satisfies Record<string, { physicalName?: TextKey; slots: readonly SlotOptions[] }>;
 
 type TimedMode = keyof typeof modes;
 
@@ -65,19 +72,19 @@ const Captioned = ({ label, tip, children }: { label: string; tip: ReactNode; ch
   </div>
 );
 
-function ActionSlot({ mode, at, texts }: { mode: TimedMode; at: number; texts: SlotTexts }) {
+function ActionSlot({ mode, at, slot }: { mode: TimedMode; at: number; slot: SlotOptions }) {
   const { t } = useTranslation();
   const page = useAdvancedKeyPage();
   const code = useEditor((editor) => editor.keys[at]);
   const isNext = useEditor(({ target, physical }) =>
     target === at && (mode !== 'tgl' || (physical !== undefined && !code))
   );
-  const label = t(texts.label);
+  const label = t(slot.label);
   const choose = () => page.change((editor) => ({ ...editor, target: at }));
   return (
-    <Captioned label={label} tip={<InfoTip name={label} tip={t(texts.tip)} />}>
-      <KeyDropZone keyCode={code} dropZoneLabel={texts.name && t(texts.name)} next={isNext}
-        dropTarget={{ id: `advanced-drop-${mode}-${at}`, data: at }} onClick={mode === 'tgl' ? undefined : choose}
+    <Captioned label={label} tip={<InfoTip name={label} tip={t(slot.tip)} />}>
+      <KeyDropZone keyCode={code} dropZoneLabel={slot.name && t(slot.name)} next={isNext}
+        dropTarget={{ id: slot.id, data: at }} onClick={mode === 'tgl' ? undefined : choose}
         onClear={() => page.change((editor) => withoutKey(editor, at))} />
     </Captioned>
   );
@@ -127,7 +134,7 @@ export function TimedContent({ mode }: { mode: TimedMode }) {
           <Captioned label={t('keyboardDriver.advancedKey.physicalKey.sectionLabel')} tip={<PhysicalKeyTip />}>
             <PhysicalKeyZone name={physicalName && t(physicalName)} />
           </Captioned>
-          {slots.map((texts, at) => <ActionSlot key={at} mode={mode} at={at} texts={texts} />)}
+          {slots.map((slot, at) => <ActionSlot key={at} mode={mode} at={at} slot={slot} />)}
         </div>
         <Time mode={mode} />
       </section>

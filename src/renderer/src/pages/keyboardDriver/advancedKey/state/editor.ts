@@ -170,7 +170,8 @@ export function isComplete(editor: Editor): boolean {
   return editor.physical !== undefined && (editor.mode === 'dks' ? editor.keys.some(Boolean) : isFull(editor));
 }
 
-const isWhole = (mark: DksMark): mark is Required<DksMark> => mark.to !== undefined;
+/** Whether it ends somewhere: only then it does something. */
+export const isWhole = (mark: DksMark): mark is Required<DksMark> => mark.to !== undefined;
 
 export function pointsOf({ points }: Pick<Editor, 'points'>, info: DeviceInfoData): DksPoints {
   const { prMin, prMax } = travelLimits(info);

@@ -1,13 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { open, plugIn, rack } from '../../../../../../../tests/support/deviceLayer';
 import { deviceManager } from '@/apis/hid';
-import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
+import { endLeftMode, getActiveDevice, noteMeasuring, useActiveDeviceStore,
+  usePreviewDeviceStore } from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
 import { deferred } from '@shared/promises';
 import { createAxisModes } from './axisModes';
 import { buildAxisLightConflictLabels, stopLightUsers } from './lightConflict';
 
 const CALIBRATE = 0x37;
+const TEST = 0x36;
 const names = ['music', 'preview'];
 
 beforeEach(() => {
@@ -82,6 +84,18 @@ test('a keyboard whose answer is lost is not left in the mode that it began', as
   await starting;
   expect(shown().mode).toBe('idle');
   await expect.poll(() => keyboard.sensors.mode).toBe(null);
+});
+
+test('a mode that is begun while the one of the page before still ends goes on', async () => {
+  const { keyboard, modes, shown } = await start();
+  const device = getActiveDevice()!;
+  const held = new Map<string, string>();
+  vi.stubGlobal('sessionStorage', { getItem: (name: string) => held.get(name) ?? null,
+    setItem: (name: string, value: string) => held.set(name, value), removeItem: (name: string) => held.delete(name) });
+  noteMeasuring(device);
+  keyboard.faults.add({ act: 'delay', ms: 20, command: TEST });
+  await Promise.all([endLeftMode(device), modes.start('calibration')]);
+  expect([shown().mode, keyboard.sensors.mode]).toEqual(['calibration', 'calibration']);
 });
 
 test('music and a preview of this keyboard are in the way; then the music ends and the preview waits', async () => {

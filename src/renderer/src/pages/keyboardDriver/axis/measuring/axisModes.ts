@@ -53,9 +53,10 @@ const idle: Shown = { mode: 'idle', isChanging: false, calibrated: new Set(), is
 /** Hands on what one keyboard streams in a mode. Returns what ends it. */
 function listen(id: string, mode: MeasuringMode, onReading: Reading, onCalibrated: (slot: number) => void) {
   const half = createHalfPacketState();
-  const step = useDeviceInfoStore.getState().deviceInfoData.keyStepMarker || 1;
   return deviceManager.onDeviceData((from, report) => {
     if (from !== id) return;
+    // The keyboard may still be read when the mode begins.
+    const step = useDeviceInfoStore.getState().deviceInfoData.keyStepMarker || 1;
     for (const chunk of readAxisStream(report)) {
       if (mode === 'travelTest') {
         const sample = feedTravelTestSample(half, chunk, step);

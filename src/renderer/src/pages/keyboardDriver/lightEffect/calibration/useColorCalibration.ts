@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { syncLedColorCalibration } from '@/apis/areas';
 import type { IHIDDevice } from '@/apis/hid';
+import { isHostEnvironment } from '@/lib/environment';
 import { endBeforeClosing, getActiveDevice, useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
 import { save } from '../saving';
@@ -22,12 +23,27 @@ function stopServices() {
   if (preview.previewDeviceIds.size) preview.setPausePreviewSync(true);
 }
 
+interface CalibrationLight {
+  device?: IHIDDevice;
+  shows: boolean;
+  /** How many colours the keyboard has yet to answer. */
+  onTheirWay: number;
+  forgetEnd?: () => void;
+}
+
 /** Sends to the keyboard that was in use when the run began. It never stays on a colour of the calibration. */
 function useCalibrationLight(onShow: (colour?: string) => void) {
-  const light = useRef<{ device?: IHIDDevice; shows: boolean; forgetEnd?: () => void }>({ shows: false }).current;
+  const light = useRef<CalibrationLight>({ shows: false, onTheirWay: 0 }).current;
   const send = async (buffer: CalibrationBuffer) => {
     light.shows = buffer[0] === 1;
-    if (light.device) await syncLedColorCalibration(buffer, light.device);
+    // One that was pulled out shows nothing any more.
+    if (!light.device?.getConnectionStatus()) return;
+    light.onTheirWay += 1;
+    try {
+      await syncLedColorCalibration(buffer, light.device);
+    } finally {
+      light.onTheirWay -= 1;
+    }
   };
   return {
     begin() {
@@ -49,7 +65,11 @@ function useCalibrationLight(onShow: (colour?: string) => void) {
       void save(send(buffer));
     },
     isShowing: () => light.shows,
+    isSending: () => light.onTheirWay > 0,
     hasBegun: () => light.device !== undefined,
+    forget() {
+      light.device = undefined;
+    },
   };
 }
 
@@ -81,13 +101,16 @@ export function useColorCalibration(onShow: (colour?: string) => void) {
   };
   const done = () => end(correction(run));
 
-  const leaveWindow = useEffectEvent(() => {
+  /** The window closes behind the last colour: its host asks again, and then there is nothing left to send. */
+  const leaveWindow = useEffectEvent((event: BeforeUnloadEvent) => {
     if (screen === 'complete') done();
     else if (light.hasBegun()) end(NO_CORRECTION);
+    light.forget();
+    if (light.isSending() && isHostEnvironment()) event.preventDefault();
   });
   const leavePage = useEffectEvent(close);
   useEffect(() => {
-    const leave = () => leaveWindow();
+    const leave = (event: BeforeUnloadEvent) => leaveWindow(event);
     window.addEventListener('beforeunload', leave);
     return () => {
       window.removeEventListener('beforeunload', leave);

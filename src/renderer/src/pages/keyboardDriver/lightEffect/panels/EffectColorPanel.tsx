@@ -18,9 +18,11 @@ interface ChannelFieldProps {
 function ChannelField({ channel, value, onLeave }: ChannelFieldProps) {
   const [typed, setTyped] = useState<number>();
   const shown = typed ?? value;
-  const type = (text: string) => {
-    const next = parseInt(text, 10);
+  const type = (input: HTMLInputElement) => {
+    const next = parseInt(input.value, 10);
     if (next >= 0 && next <= 255) setTyped(next);
+    // It is never empty, but who emptied it wants to begin anew.
+    else if (!input.value) queueMicrotask(() => input.select());
   };
   const leave = () => {
     setTyped(undefined);
@@ -33,7 +35,7 @@ function ChannelField({ channel, value, onLeave }: ChannelFieldProps) {
   return (
     <Field mark={<b className={channel} aria-hidden>{name}</b>}>
       <input aria-label={name} inputMode="numeric" autoComplete="off" value={shown ?? ''}
-        onChange={({ target }) => type(target.value)} onBlur={leave} onKeyDown={press}
+        onChange={({ target }) => type(target)} onBlur={leave} onKeyDown={press}
         onFocus={({ target }: FocusEvent<HTMLInputElement>) => target.select()} />
     </Field>
   );

@@ -1,4 +1,5 @@
 import { PresetType, type HybridMusicPreset } from '@/data/presets';
+import { edgesOf } from '@/lib/edgesOf';
 import { defineParams } from './params';
 
 const { list, readFilled } = defineParams({
@@ -32,7 +33,8 @@ export const rainbowSpectrumPreset: HybridMusicPreset<{ smoothedHeights: number[
       const target = ((audio.frequencyData[i] ?? 0) / 255) * maxHeight + LOWEST;
       const tall = state.smoothedHeights[i] = old + (target - old) * smoothing;
       canvas2d.fillStyle = `hsl(${(i / barCount) * 300}, 80%, 55%)`;
-      canvas2d.fillRect(MARGIN + i * barWidth, height - tall, barWidth, tall);
+      const [left, right] = edgesOf(i, barWidth);
+      canvas2d.fillRect(MARGIN + left, height - tall, right - left, tall);
     }
   },
 };

@@ -1,4 +1,5 @@
 import { PresetType, type HybridMusicPreset } from '@/data/presets';
+import { edgesOf } from '@/lib/edgesOf';
 import { adjustColors, averageColors, blurred, equalSpans, followHue } from '@/lib/screenRegions';
 import { defineParams } from './params';
 import { pictureParams } from './pictureParams';
@@ -31,10 +32,11 @@ export const screenAmbiencePreset: HybridMusicPreset<Ambience> = {
     state.lastDominantHue = followHue(state.lastDominantHue, colors);
     adjustColors(colors, state.lastDominantHue, settings);
     const grid = blur ? blurred(colors, rows, cols) : colors;
-    const [cellWidth, cellHeight] = [width / cols, height / rows];
     for (let i = 0; i < rows * cols; i++) {
+      const [left, right] = edgesOf(i % cols, width / cols);
+      const [top, bottom] = edgesOf(Math.floor(i / cols), height / rows);
       canvas2d.fillStyle = `hsl(${grid[i * 3]}, ${grid[i * 3 + 1]}%, ${grid[i * 3 + 2]}%)`;
-      canvas2d.fillRect((i % cols) * cellWidth, Math.floor(i / cols) * cellHeight, cellWidth, cellHeight);
+      canvas2d.fillRect(left, top, right - left, bottom - top);
     }
   },
 };

@@ -47,6 +47,11 @@ export function PropertiesPanel(
   /** For what cannot be nothing. */
   const size = (key: string, fallback: number) => number(key, fallback) || fallback;
   const slider = (key: string, value: number) => ({ value, onChange: (next: number) => change(key, next) });
+  /** A line that lies straight has no height to change, and one that stands no width. */
+  const side = (key: string, fallback: number) => {
+    const isFlat = type === 'line' && values[key] === 0;
+    return { ...slider(key, isFlat ? 0 : size(key, fallback)), disabled: isFlat };
+  };
   const colour = type === 'line' ? 'stroke' : 'fill';
   const colourLabel = type === 'line' ? t.colour : t.fill;
   const radius = Array.isArray(values.cornerRadius) ? Number(values.cornerRadius[0]) || 0 : number('cornerRadius', 0);
@@ -85,8 +90,8 @@ export function PropertiesPanel(
       {type !== 'path' && (
         <PropertyGroup title={t.size}>
           <div className="pair">
-            <LiveNumber label={t.width} min={1} {...slider('width', size('width', 100))} />
-            <LiveNumber label={t.height} min={1} {...slider('height', size('height', 80))} />
+            <LiveNumber label={t.width} min={1} {...side('width', 100)} />
+            <LiveNumber label={t.height} min={1} {...side('height', 80)} />
           </div>
         </PropertyGroup>
       )}

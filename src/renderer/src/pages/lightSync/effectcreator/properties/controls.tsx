@@ -83,10 +83,11 @@ interface LiveNumberProps {
   /** Called with every change of the text; `min`, or 0, when it holds no number. */
   onChange: (value: number) => void;
   min?: number;
+  disabled?: boolean;
 }
 
 /** A number that takes effect while it is typed. */
-export function LiveNumber({ label, value, onChange, min }: LiveNumberProps) {
+export function LiveNumber({ label, value, onChange, min, disabled }: LiveNumberProps) {
   const [typed, setTyped] = useState<{ text: string; value: number } | null>(null);
   const type = (text: string) => {
     const number = Number.parseFloat(text);
@@ -98,7 +99,7 @@ export function LiveNumber({ label, value, onChange, min }: LiveNumberProps) {
   const text = typed?.value === value ? typed.text : String(Math.round(value));
   return (
     <Field size="sm" mark={label}>
-      <input inputMode="decimal" autoComplete="off" aria-label={label} value={text}
+      <input inputMode="decimal" autoComplete="off" aria-label={label} value={text} disabled={disabled}
         onChange={({ target }) => type(target.value)} onBlur={() => setTyped(null)} />
     </Field>
   );

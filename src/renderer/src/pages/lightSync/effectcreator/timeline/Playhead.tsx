@@ -11,10 +11,10 @@ interface PlayheadProps {
 /** The line at the current time. A drag pauses, and sets the time until the button is released, wherever that is. */
 export function Playhead({ editor, ruler, onDrag }: PlayheadProps) {
   const { timeline } = editor;
-  const line = useRef<HTMLDivElement>(null);
+  const playhead = useRef<HTMLDivElement>(null);
   const badge = useRef<HTMLElement>(null);
   useTimeline(editor, ({ currentTime, duration }) => {
-    line.current!.style.left = `${100 * Math.min(1, currentTime / duration)}%`;
+    playhead.current!.style.setProperty('--at', `${100 * Math.min(1, currentTime / duration)}%`);
     badge.current!.textContent = formatTime(currentTime);
   });
   const press = (event: PointerEvent) => {
@@ -30,11 +30,11 @@ export function Playhead({ editor, ruler, onDrag }: PlayheadProps) {
     if (share !== null) timeline.setCurrentTime(share * timeline.state.duration);
   };
   return (
-    <div className="playhead">
-      <div ref={line}>
+    <div ref={playhead} className="playhead">
+      <div>
         <span onPointerDown={press} onPointerMove={move} onLostPointerCapture={() => onDrag(false)} />
-        <b ref={badge} />
       </div>
+      <b ref={badge} />
     </div>
   );
 }

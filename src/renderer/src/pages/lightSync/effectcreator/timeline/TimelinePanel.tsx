@@ -58,7 +58,7 @@ function KeyframeMenu({ editor, commands, place, onClose }: KeyframeMenuProps) {
   if (!place) return null;
   const anchor = <span className="anchor" style={{ left: place.x, top: place.y }} />;
   return (
-    <Menu open trigger={anchor} onOpenChange={onClose}>
+    <Menu open side="top" trigger={anchor} onOpenChange={onClose}>
       <MenuItem onSelect={commands.copy}>
         <Copy size={14} />
         {t.copyKeyframe}

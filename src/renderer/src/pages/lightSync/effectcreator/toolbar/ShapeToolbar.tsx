@@ -59,6 +59,8 @@ export function ShapeToolbar({ onAddShape }: ShapeToolbarProps) {
         <div>
           {variants.map((variant) => (
             <button key={variant.id} type="button" onClick={() => {
+              // A double click reaches it once more while it closes.
+              if (picking !== type) return;
               onAddShape(type, variant.properties);
               setPicking(null);
             }}>

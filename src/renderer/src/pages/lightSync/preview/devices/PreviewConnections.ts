@@ -24,6 +24,7 @@ export class PreviewConnections {
   private readonly line = inLine();
   private stopLightSync: (() => void) | undefined;
   private hasAutoSelected = false;
+  private isShown = true;
 
   constructor(private readonly preview: MaterialPreviewModel) {
     this.idsOf = uiDeviceIds((id) => preview.keyboards.registry.has(id));
@@ -61,6 +62,12 @@ export class PreviewConnections {
     this.store.setState({ selectedDeviceIds });
     return this.line(() => this.followSelection());
   };
+
+  /** Behind other pages it plays on for the keyboards that show it. */
+  setShown(isShown: boolean): void {
+    this.isShown = isShown;
+    this.followModels();
+  }
 
   /** For new content. */
   restartLightSyncLoopIfActive = (): void => {
@@ -116,6 +123,7 @@ export class PreviewConnections {
       this.deviceIdMapping.delete(actualId);
     }
     usePreviewDeviceStore.getState().unregisterPreviewDevice(actualId);
+    this.followModels();
   }
 
   private giveAway(): void {
@@ -126,8 +134,10 @@ export class PreviewConnections {
   }
 
   private followModels(): void {
-    const hasModels = this.preview.keyboards.registry.size > 0;
-    if (hasModels) this.stopLightSync ??= this.preview.lightSync.startLightSyncLoop();
+    const models = [...this.preview.keyboards.registry.values()];
+    const isWatched = this.isShown || models.some(({ actualDeviceId }) => actualDeviceId !== undefined);
+    this.preview.setWatched(isWatched);
+    if (isWatched && models.length) this.stopLightSync ??= this.preview.lightSync.startLightSyncLoop();
     else {
       this.stopLightSync?.();
       this.stopLightSync = undefined;

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useAuthorizedDevicesContext } from '@/components/devices';
+import { usePageShown } from '@/components/shell';
 import type { MaterialPreviewModel } from '../engine';
 import { PreviewConnections } from './PreviewConnections';
 
@@ -9,5 +10,12 @@ export function usePreviewConnections(preview: MaterialPreviewModel): PreviewCon
   const [connections] = useState(() => new PreviewConnections(preview));
   useEffect(() => connections.open(), [connections]);
   useEffect(() => connections.setDevices(devices), [connections, devices]);
+  const isShown = usePageShown();
+  useEffect(() => {
+    const follow = () => connections.setShown(isShown && !document.hidden);
+    follow();
+    document.addEventListener('visibilitychange', follow);
+    return () => document.removeEventListener('visibilitychange', follow);
+  }, [connections, isShown]);
   return connections;
 }

@@ -12,13 +12,16 @@ interface CompactMaterialCardProps {
   ref?: RefObject<HTMLButtonElement | null>;
 }
 
+/** The second half of a double click would stop what the first one started. The keyboard counts none. */
+const isFirstClick = (count: number) => count < 2;
+
 /** A click plays the item, or stops it when it plays. */
 export const CompactMaterialCard = memo(({ item, isActive, onClick, ref }: CompactMaterialCardProps) => {
   const name = item.data.name || texts.drawer.unnamed;
   return (
     <button type="button" ref={ref} aria-pressed={isActive} title={name}
       className={cn('compact-material-card', `is-${getMaterialColor(item.data)}`, isActive && 'is-active')}
-      onClick={() => onClick(item)}>
+      onClick={({ detail }) => isFirstClick(detail) && onClick(item)}>
       <MaterialPicture data={item.data}>
         {isActive && (
           <span className="pause" role="img" aria-label={texts.drawer.playing}>

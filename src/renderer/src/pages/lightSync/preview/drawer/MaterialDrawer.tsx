@@ -1,6 +1,7 @@
 import { ChevronDown, ChevronUp, Layers } from 'lucide-react';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { Button, cn, SearchField, Select } from '@/components/ui';
+import type { Scope } from '../engine';
 import { texts } from '../texts';
 import { CompactMaterialCard } from './CompactMaterialCard';
 import './compactMaterialCard.css';
@@ -10,6 +11,8 @@ import './materialDrawer.css';
 interface MaterialDrawerProps {
   items: readonly DrawerItem[];
   playing: ItemName | null;
+  /** Whose list it was taken from; it stands when nothing plays any more. */
+  playingScope?: Scope;
   onItemClick: (item: ItemName) => void;
   defaultExpanded?: boolean;
 }
@@ -24,7 +27,9 @@ const sources = optionsOf(t.sources);
 const SCROLL_AFTER = 100;
 
 /** The way from one material to the next, without going back to the library. */
-export function MaterialDrawer({ items, playing, onItemClick, defaultExpanded = true }: MaterialDrawerProps) {
+export function MaterialDrawer(
+  { items, playing, playingScope, onItemClick, defaultExpanded = true }: MaterialDrawerProps,
+) {
   const [isExpanded, setIsExpanded] = useState(defaultExpanded);
   const [filters, setFilters] = useState<Filters>({ type: 'all', source: 'all', search: '' });
   const change = (changes: Partial<Filters>) => setFilters((now) => ({ ...now, ...changes }));
@@ -49,7 +54,7 @@ export function MaterialDrawer({ items, playing, onItemClick, defaultExpanded = 
         <span className="count">({count} {t.unit})</span>
         <Select size="sm" name={t.type} value={filters.type} options={types}
           onValueChange={(type) => change({ type })} />
-        {playing?.scope === 'user' && (
+        {playingScope === 'user' && (
           <Select size="sm" name={t.source} value={filters.source} options={sources}
             onValueChange={(source) => change({ source })} />
         )}

@@ -41,7 +41,8 @@ export class Captures {
     const { service, name } = captures[capture];
     try {
       await service.stop();
-      this.store.setState({ [capture]: false });
+      // It may have been started again meanwhile.
+      this.store.setState({ [capture]: service.isRunning() });
       console.log(`[Preview] ${name}捕获已停止`);
     } catch (error) {
       console.error(`[Preview] 停止${name}捕获失败:`, error);

@@ -32,8 +32,9 @@ const MOST_STEPS = 10;
 
 const keyOf = ({ path, vendorId, productId }: DeviceInfo) => path || `${vendorId}-${productId}`;
 const labelOf = ({ productName, productId }: DeviceInfo) => productName || `设备 ${productId}`;
-const labelled = { name: 'device-name-label', fill: '#ffffff', textWrap: 'none', textOverflow: '...',
-  hittable: false } as const;
+/** White on whatever plays. */
+const labelled = { name: 'device-name-label', fill: '#ffffff', shadow: { x: 0, y: 0, blur: 2, color: '#000000' },
+  textWrap: 'none', textOverflow: '...', hittable: false } as const;
 
 const positionOf = (
   { container: { x = 100, y = 100, scaleX = scale, scaleY = scale } }: KeyboardModel,
@@ -45,9 +46,21 @@ function centred({ initialWidth, initialHeight }: PreviewKeyboard): DevicePositi
 }
 
 /** Keyboards that lie in one place would hide each other. */
-function aside<Place extends { x: number; y: number }>(id: string, place: Place): Place {
+function aside(id: string, place: DevicePosition): DevicePosition {
   const steps = Math.min(MOST_STEPS, Number(id) || 0);
   return { ...place, x: place.x + steps * STEP.x, y: place.y + steps * STEP.y };
+}
+
+/** Plain grids are small enough to lie side by side: columns and rows from the middle of the stage. */
+const PLACES_OF_GRIDS = [[0, 0], [0, 1], [0, -1], [-1, 0], [1, 0], [-1, 1], [1, -1], [1, 1], [-1, -1]];
+const GRID_STEP = { x: 267, y: 132 };
+
+function placeOfGrid(id: string, { width, height }: { width: number; height: number }) {
+  const [column, row] = PLACES_OF_GRIDS[(Number(id) || 0) % PLACES_OF_GRIDS.length];
+  return {
+    x: (STAGE_SIZE.width - width) / 2 + column * GRID_STEP.x,
+    y: (STAGE_SIZE.height - height) / 2 + row * GRID_STEP.y,
+  };
 }
 
 /** What was dragged off the stage could not be taken hold of any more: this much of it stays, in pixels. */
@@ -101,8 +114,9 @@ export class KeyboardModels {
       const { info, matrix } = await readLights(actualDeviceId);
       const deviceType = info?.deviceType ?? 4;
       console.log('[Preview] lightRectData length:', matrix.length, 'deviceType:', deviceType);
-      const saved = await savedPosition(deviceInfo);
-      const model = this.place(id, deviceInfo, layout, placesOfKeys(layout, deviceType, matrix), saved);
+      const places = placesOfKeys(layout, deviceType, matrix);
+      if (!places.length) throw new Error('The keyboard does not tell where its lights are');
+      const model = this.place(id, deviceInfo, layout, places, await savedPosition(deviceInfo));
       return this.hand({ ...model, actualDeviceId }, lightFrameDataLength(deviceType));
     } catch (error) {
       const { path, vendorId, productId } = deviceInfo;
@@ -172,8 +186,7 @@ export class KeyboardModels {
   private createSimpleKeyboardDevice(id: string, deviceInfo: DeviceInfo): PreviewKeyboard {
     const { keySize, width, height, places } = gridOfKeys;
     const look = { keyWidth: keySize, keyHeight: keySize, cornerRadius: 3, background: { x: 0, y: 0, width, height } };
-    const place = aside(id, { x: (STAGE_SIZE.width - width) / 2, y: (STAGE_SIZE.height - height) / 2 });
-    const model = makeKeyboard(id, places, look, { ...place, editable: false });
+    const model = makeKeyboard(id, places, look, { ...placeOfGrid(id, gridOfKeys), editable: false });
     model.container.add(
       new Text({ ...labelled, text: labelOf(deviceInfo), fontSize: 10, fontWeight: 'bold', x: 0, y: -20, width }),
     );

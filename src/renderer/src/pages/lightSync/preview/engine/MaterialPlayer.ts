@@ -83,9 +83,18 @@ export class MaterialPlayer {
     this.stopTicks ??= runTimer('animation', STEP, () => this.updateAnimationTime(STEP));
   };
 
-  pauseAnimation = (): void => {
+  /** Stands still, and goes on from there. */
+  rest(): void {
     this.stopTicks?.();
     this.stopTicks = undefined;
+  }
+
+  wake(): void {
+    if (this.timeline.isPlaying) this.playAnimation();
+  }
+
+  pauseAnimation = (): void => {
+    this.rest();
     if (this.timeline.isPlaying) this.changeTimeline({ isPlaying: false });
   };
 

@@ -1,5 +1,6 @@
 import type { Material } from '@/apis/service';
 import type { PresetParams } from '@/data/presets';
+import { isHostEnvironment } from '@/lib/environment';
 import { Captures } from './Captures';
 import { KeyboardModels } from './KeyboardModels';
 import { LightSync } from './LightSync';
@@ -18,18 +19,35 @@ export class MaterialPreviewModel {
   readonly captures = new Captures(this.store);
   readonly lightSync = new LightSync(this.store, this.stage, this.keyboards, this.presets);
 
+  private isWatched = true;
+  /** It listened before it came to rest. */
+  private hasListened = false;
+
   constructor() {
-    this.store.subscribe(({ isAudioActive, currentMaterial, hasMusicElements }, before) => {
+    this.store.subscribe(({ isAudioActive }, before) => {
       if (isAudioActive === before.isAudioActive) return;
-      if (isAudioActive && currentMaterial && hasMusicElements) this.materials.startAudioResponseLoop();
-      else this.materials.stopAudioResponseLoop();
+      if (this.isWatched) this.followSound();
+      else this.rest();
     });
   }
+
+  /** What nobody sees, on no screen and no keyboard, stands still until somebody does. */
+  setWatched = (isWatched: boolean): void => {
+    if (isWatched === this.isWatched) return;
+    this.isWatched = isWatched;
+    if (!isWatched) return this.rest();
+    if (this.hasListened) void this.captures.startAudioCapture();
+    this.hasListened = false;
+    this.followSound();
+    this.materials.wake();
+    this.presets.startImperativePresetLoop();
+  };
 
   playMaterial = (material: Material): void => {
     this.presets.unloadImperativePreset();
     this.materials.loadMaterialForPreview(material);
     this.materials.playAnimation();
+    if (!this.isWatched) this.rest();
   };
 
   /** Whether it plays now; nothing plays otherwise. */
@@ -37,8 +55,28 @@ export class MaterialPreviewModel {
     this.materials.pauseAnimation();
     this.materials.stopAudioResponseLoop();
     this.materials.clearObjects();
-    return this.presets.loadHybridPreset(preset, params, scope);
+    const isPlaying = this.presets.loadHybridPreset(preset, params, scope);
+    if (!this.isWatched) this.rest();
+    return isPlaying;
   };
+
+  private rest(): void {
+    this.followSound();
+    this.materials.rest();
+    this.presets.stopImperativePresetLoop();
+    // A browser would ask its user again.
+    if (!isHostEnvironment()) return;
+    if (this.store.getState().currentPreset?.requires?.screen) void this.captures.stopScreenCapture();
+    if (!this.store.getState().isAudioActive) return;
+    this.hasListened = true;
+    void this.captures.stopAudioCapture();
+  }
+
+  private followSound(): void {
+    const { isAudioActive, currentMaterial, hasMusicElements } = this.store.getState();
+    if (this.isWatched && isAudioActive && currentMaterial && hasMusicElements) this.materials.startAudioResponseLoop();
+    else this.materials.stopAudioResponseLoop();
+  }
 
   /** Nobody listens any more either. */
   clear = (): void => {

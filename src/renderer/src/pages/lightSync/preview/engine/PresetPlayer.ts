@@ -50,6 +50,16 @@ function audioInput(): AudioInput | undefined {
 /** What a preset leaves behind, in the order in which it came. */
 type Ending = () => void;
 
+/** A preset that fails is logged, and ends nothing else. */
+function attempt<T>(failure: string, step: () => T): T | undefined {
+  try {
+    return step();
+  } catch (error) {
+    console.error(`[Preview] ${failure}`, error);
+    return undefined;
+  }
+}
+
 /** Plays presets: in a worker of their own, or here when they are part of the program and need the stage. */
 export class PresetPlayer {
   /** The newest picture of a preset that draws nothing else. */
@@ -101,7 +111,8 @@ export class PresetPlayer {
   unloadImperativePreset = (): void => {
     this.stopImperativePresetLoop();
     const { currentPreset } = this.store.getState();
-    if (currentPreset?.requires?.screen && screenCapturerService.isRunning()) void screenCapturerService.stop();
+    // Also one that is still being opened.
+    if (currentPreset?.requires?.screen) void screenCapturerService.stop();
     for (const end of this.endings.splice(0).reverse()) end();
     this.worker = null;
     this.render = null;
@@ -142,9 +153,11 @@ export class PresetPlayer {
       console.error(kit ? `[Preview] 预设没有代码: ${preset.name}` : '[Preview] 画布未初始化，无法加载预设');
       return false;
     }
-    const state = cameraAmbience.setup(kit, params);
-    this.endings.push(() => cameraAmbience.cleanup(state));
-    this.render = () => cameraAmbience.render(state, this.store.getState().presetParams);
+    const state = attempt(`预设加载失败: ${preset.name}`, () => cameraAmbience.setup(kit, params));
+    if (!state) return false;
+    this.endings.push(() => attempt('预设清理失败:', () => cameraAmbience.cleanup(state)));
+    this.render = () =>
+      attempt('命令式预设渲染出错:', () => cameraAmbience.render(state, this.store.getState().presetParams));
     return true;
   }
 

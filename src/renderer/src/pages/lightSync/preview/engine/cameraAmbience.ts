@@ -1,6 +1,7 @@
 import { cameraCapturerService, screenRegionAnalyzer } from '@/apis/capture';
 import { Group, Rect, type Stage, STAGE_SIZE } from '@/components/stage';
 import type { PresetParams } from '@/data/presets';
+import { edgesOf } from '@/lib/edgesOf';
 import { blurred, type RegionColor, ScreenRegionAnalyzer } from '@/lib/screenRegions';
 import { appToast } from '@/locales/appToast';
 import { cameraAmbienceParams } from '../../data/imperativePresets/cameraAmbience';
@@ -14,14 +15,11 @@ interface Grid {
 
 function fillGrid(grid: Grid, rows: number, cols: number): void {
   grid.cells.forEach((cell) => cell.remove());
-  const [width, height] = [STAGE_SIZE.width / cols, STAGE_SIZE.height / rows];
-  grid.cells = Array.from({ length: rows * cols }, (_, at) => new Rect({
-    x: (at % cols) * width,
-    y: Math.floor(at / cols) * height,
-    width,
-    height,
-    fill: '#000000',
-  }));
+  grid.cells = Array.from({ length: rows * cols }, (_, at) => {
+    const [x, right] = edgesOf(at % cols, STAGE_SIZE.width / cols);
+    const [y, bottom] = edgesOf(Math.floor(at / cols), STAGE_SIZE.height / rows);
+    return new Rect({ x, y, width: right - x, height: bottom - y, fill: '#000000' });
+  });
   grid.cells.forEach((cell) => grid.group.add(cell));
   Object.assign(grid, { rows, cols });
 }
@@ -73,7 +71,7 @@ export const cameraAmbience = {
 
   /** Also ends a camera that is still being opened. */
   cleanup({ group }: Grid): void {
-    void cameraCapturerService.stop();
+    cameraCapturerService.stop().catch((error) => console.error('[CameraAmbience] 停止摄像头捕获失败:', error));
     screenRegionAnalyzer.resetDominantHue();
     group.remove();
   },
