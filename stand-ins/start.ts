@@ -23,7 +23,8 @@ async function start(options: StartOptions): Promise<void> {
   const opensWindow = options.window && (!noDisplay || isHeadless);
   // Where nobody sees a window, the output has one reader: whoever waits for the addresses.
   const isWatched = options.window && !isHeadless;
-  if (!isWatched) globalThis.console = new Console(process.stderr);
+  if (isWatched) keepTerminalCalm();
+  else globalThis.console = new Console(process.stderr);
   const places = folders(options);
   await prepare({ ...places, chromium: opensWindow ? chromium(options) : undefined });
 
@@ -66,6 +67,11 @@ async function openService(folder: string, withFirmware: boolean): Promise<Onlin
     console.error('There is no online service in this run:', error);
     return null;
   }
+}
+
+/** The addresses stay in sight: what needs no attention goes into the log file alone. */
+function keepTerminalCalm(): void {
+  console.log = console.info = console.debug = () => {};
 }
 
 const print = (text: string) => process.stdout.write(`${text}\n`);

@@ -31,3 +31,15 @@ scenario('a page that another keyboard lacks is left when that one is chosen', {
   await page.getByRole('option', { name: 'Corran 87' }).click();
   await expect.poll(() => page.locator('.app-sidebar [aria-current=page]').textContent()).toBe('Lighting');
 });
+
+scenario('the studio shows its pages, also to somebody who comes from a keyboard by way of home', {
+  keyboards: ['12924'],
+  route: '/keyboard-driver/light-effect',
+}, async ({ page }) => {
+  await page.getByRole('button', { name: 'Back to Home' }).click();
+  await page.getByRole('button', { name: /^Open controls/ }).waitFor();
+  await page.evaluate(() => {
+    location.hash = '/light-sync/library';
+  });
+  await page.getByRole('link', { name: 'Editor' }).waitFor();
+});

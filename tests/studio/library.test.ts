@@ -1,7 +1,8 @@
 import { expect } from 'vitest';
 import { scenario } from '../scenario';
 import { makeUpSound } from '../support/madeUpSound';
-import { LibraryPage } from './libraryPage';
+import { EditorPage } from './editorPage';
+import { LIBRARY, LibraryPage } from './libraryPage';
 import { PreviewPage } from './previewPage';
 
 const code = (name: string, colour = '#ff0000') => `{
@@ -238,6 +239,11 @@ scenario('feedback carries its pictures, and submissions show what became of the
 
   await library.go('/uploads');
   await page.getByText('1条记录').waitFor();
+  // A service that does not count them.
+  const records = [drawn(1, 'One'), drawn(2, 'Two')];
+  await app.onService({ trouble: { path: '/netWorkMaterials/page', body: { code: 200, data: { records } } } });
+  await library.press('待审核', 'tab');
+  await page.getByText('2条记录').waitFor();
   await app.onService({ trouble: { path: '/netWorkMaterials/page', delay: 800 } });
   await library.press('上架', 'tab');
   await library.press('下架', 'tab');
@@ -245,4 +251,55 @@ scenario('feedback carries its pictures, and submissions show what became of the
   await page.getByText('质量或完成度不达标').waitFor();
   await page.waitForTimeout(1000);
   expect(await page.locator('.upload-card .rejected').count()).toBe(3);
+});
+
+scenario('a drawn effect outlasts signing out and plays in a loop', {
+  keyboards: ['12819'],
+  route: '/hub',
+  before: makeUpSound,
+}, async (app) => {
+  const library = new LibraryPage(app);
+  const editor = new EditorPage(app);
+  const preview = new PreviewPage(app);
+  const { page } = library;
+  await library.signIn();
+  await library.card('窗外的日出').waitFor();
+  await library.press('创建素材');
+  await editor.add('星形', '太阳');
+  await editor.add('矩形', '基础矩形');
+  await editor.field('Y').fill('0');
+  await editor.field('高度').fill('500');
+  for (const [time, x] of [[0, 0], [1000, 600]]) {
+    await editor.at(time);
+    await editor.field('X').fill(String(x));
+    await editor.button('添加').click();
+  }
+  await editor.at(0);
+  await editor.button('保存素材').click();
+  await page.getByPlaceholder('请输入素材名称').fill('来回');
+  await page.keyboard.press('Enter');
+  await page.getByRole('heading', { name: '来回' }).waitFor();
+  const before = await editor.update();
+
+  await library.go('/profile');
+  await library.press('Sign out');
+  await page.reload();
+  await library.go(LIBRARY);
+  await page.getByText('暂无素材').waitFor();
+  await library.signIn();
+  await library.choose('来回', '编辑');
+  await page.getByRole('heading', { name: '来回' }).waitFor();
+  const after = await editor.update();
+  expect([after.path, after.objects, after.timeline]).toEqual([before.path, before.objects, before.timeline]);
+  expect(after.shapes.map(({ id, data }) => [id, data.zIndex])).toEqual([['obj_1', 1], ['obj_2', 2]]);
+  await editor.add('线条', '直线');
+  expect((await editor.update()).shapes.at(-1)?.id).toBe('obj_3');
+
+  await library.go(LIBRARY);
+  await preview.lendLayout();
+  await page.reload();
+  await library.play('来回');
+  const isLit = async () => (await preview.lights())[0] !== '000000';
+  // The first key is lit at the beginning of each round.
+  for (const next of [true, false, true]) await expect.poll(isLit, { timeout: 10_000 }).toBe(next);
 });

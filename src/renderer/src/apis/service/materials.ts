@@ -32,7 +32,8 @@ export const textOf = (id: unknown) => (id === null || id === undefined ? '' : S
 
 function pageOf<T extends { id: string }>(reply: unknown): RecordPage<T> {
   if (!isObject(reply) || !Array.isArray(reply.records)) throw unexpected();
-  return { records: reply.records.map(withTextIds<T>), total: typeof reply.total === 'number' ? reply.total : 0 };
+  return { records: reply.records.map(withTextIds<T>),
+    total: typeof reply.total === 'number' ? reply.total : undefined };
 }
 
 export const saveUserMaterial = async (materialDto: MaterialDto, userId: string): Promise<UserMaterialRecord> =>

@@ -85,8 +85,8 @@ export interface PageParams {
 
 export interface RecordPage<T> {
   records: T[];
-  /** Of all records that match, not of this page. */
-  total: number;
+  /** Of all records that match, not of this page. A service may not count them. */
+  total: number | undefined;
 }
 
 export interface UserMaterialQuery {

@@ -30,7 +30,9 @@ export function EffectPicture({ color, image, icon, category, className, childre
         (
           <>
             <i className="keys" />
-            <span className="icon">{icon || (category === PresetType.spectrum.value ? <Music /> : <Layers />)}</span>
+            <span className="icon">
+              {icon || (category === PresetType.spectrum.value ? <Music className="music" /> : <Layers />)}
+            </span>
           </>
         )}
       {children}

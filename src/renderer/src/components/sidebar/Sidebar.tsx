@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useLocation, useNavigate } from 'react-router';
 import { ConnectDeviceButton, DeviceSwitcher, KeyboardVoltageIndicator } from '@/components/devices';
+import { usePageShown } from '@/components/shell';
 import { cn, Tooltip } from '@/components/ui';
 import { ownText } from '@/locales/ownTexts';
 import { type MenuGroup, useOfferedPage, useVisibleMenuGroups } from './menu';
@@ -31,24 +32,28 @@ function BackButton({ folded }: { folded: boolean }) {
   );
 }
 
-/** A pressed entry is marked at once, not only when its page has been built. */
-function useMarkedPath(pathname: string) {
+/**
+ * The page beside the sidebar, which stays while another one covers both, and the entry to mark: a pressed one is marked
+ * at once, not only when its page has been built.
+ */
+function usePaths() {
+  const { pathname } = useLocation();
+  const isShown = usePageShown();
   const [shown, setShown] = useState(pathname);
   const [marked, mark] = useState(pathname);
-  if (shown !== pathname) {
+  if (isShown && shown !== pathname) {
     setShown(pathname);
     mark(pathname);
   }
-  return [marked, mark] as const;
+  return { shown, marked, mark };
 }
 
 export function Sidebar({ menu }: { menu: readonly MenuGroup[] }) {
   const { t } = useTranslation();
-  const { pathname } = useLocation();
-  const [path, openPath] = useMarkedPath(pathname);
-  const scope = deriveScope(pathname);
+  const { shown, marked: path, mark: openPath } = usePaths();
+  const scope = deriveScope(shown);
   const groups = useVisibleMenuGroups(menu, scope);
-  useOfferedPage(menu, pathname);
+  useOfferedPage(menu, shown);
   const [folded, setFolded] = useState(false);
   const Group = folded ? FoldedGroup : SidebarSection;
   const Toggle = folded ? PanelLeftOpen : PanelLeftClose;

@@ -48,6 +48,7 @@ export function useUploads() {
   return {
     ...question,
     ...page,
+    total: page.total ?? page.records.length,
     isLoading,
     showStatus: (status: NetWorkMaterialStatus) =>
       setQuestion(({ pageParams }) => ({ status, pageParams: { ...pageParams, current: 1 } })),

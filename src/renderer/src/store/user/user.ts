@@ -98,7 +98,7 @@ export const useUserStore = create<UserStore>()(persist<UserStore, [], [], Sessi
     if (!get().isLogin) return undefined;
     const isNewest = userFetches();
     try {
-      const { records, total } = await getUserMaterials(userId, pageParams, filters);
+      const { records, total = 0 } = await getUserMaterials(userId, pageParams, filters);
       if (!isNewest()) return undefined;
       await useUserImperativePresetsStore.getState().setStoredRecordsFromApi(records.filter(isStoredPresetRecord));
       if (!isNewest()) return undefined;
@@ -113,7 +113,7 @@ export const useUserStore = create<UserStore>()(persist<UserStore, [], [], Sessi
   async fetchNetWorkMaterials(pageParams, filters, sortType) {
     const isNewest = networkFetches();
     try {
-      const { records, total } = await getNetWorkMaterials(pageParams, filters, sortType);
+      const { records, total = 0 } = await getNetWorkMaterials(pageParams, filters, sortType);
       if (!isNewest()) return undefined;
       await useNetworkImperativePresetsStore.getState().setNetworkStoredRecordsFromApi(
         records.filter(isStoredPresetRecord),

@@ -4,6 +4,7 @@ import { useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import type { PageParams } from '@/apis/service';
 import { PaginationBar } from '@/components/lists';
+import { CyberRouteLoading } from '@/components/shell';
 import { Button, EmptyState, TabPanel, Tabs } from '@/components/ui';
 import { useMaterialStore } from '@/store/materials';
 import { useNetworkImperativePresetsStore, useUserImperativePresetsStore } from '@/store/presets';
@@ -37,6 +38,8 @@ export default function MaterialLibrary({ statusBar }: { statusBar?: StatusBarDe
   const [library] = useState(createLibrary);
   const acts = useMemo(() => createActs(library, navigate), [library, navigate]);
   const sourceTab = useStore(library, (state) => state.sourceTab);
+  /** Until the answer is there, nobody knows that a list is empty. */
+  const isAsking = useStore(library, (state) => state[`${state.sourceTab}Question`] !== null);
   const isLogin = useUserStore((user) => user.isLogin);
   const userPresets = useUserImperativePresetsStore((state) => state.userPresets);
   const materials = useMaterialStore((state) => state.materials);
@@ -57,6 +60,8 @@ export default function MaterialLibrary({ statusBar }: { statusBar?: StatusBarDe
         <OwnFilters library={library} />
         {own.length ?
           <OwnGrid items={own} acts={acts.cards} library={library} /> :
+          isAsking ?
+          <CyberRouteLoading /> :
           (
             <EmptyState icon={<Layers />} title={texts.empty.title} about={texts.empty.about}
               actions={
@@ -70,7 +75,9 @@ export default function MaterialLibrary({ statusBar }: { statusBar?: StatusBarDe
       </TabPanel>
       <TabPanel value="network">
         <NetworkFilters library={library} />
-        <NetworkGrid items={networkPresets} acts={acts.cards} />
+        {isAsking && !networkPresets.length
+          ? <CyberRouteLoading />
+          : <NetworkGrid items={networkPresets} acts={acts.cards} />}
         <Pager library={library} list="network" />
       </TabPanel>
       <Dialogs library={library} acts={acts} />

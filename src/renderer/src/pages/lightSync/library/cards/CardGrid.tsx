@@ -1,5 +1,7 @@
+import type { ReactNode } from 'react';
 import { useStore } from 'zustand';
 import { isPreset, type LibraryItem } from '@/components/materials';
+import { cn } from '@/components/ui';
 import { isSystemBuiltinPreset } from '@/pages/lightSync/data/imperativePresets';
 import type { UserPreset } from '@/store/presets';
 import { useUserStore } from '@/store/user';
@@ -13,6 +15,25 @@ interface GridProps {
   acts: LibraryActs['cards'];
 }
 
+/** More than the service sends at once, and whole rows in most windows. */
+const GROUP = 60;
+
+/** Of a list of any length, the browser only looks at the groups that are near the screen. */
+function Cards({ items, className, children }: {
+  items: readonly LibraryItem[];
+  className?: string;
+  children: (item: LibraryItem) => ReactNode;
+}) {
+  const shown = useGradually(items);
+  const groups = Array.from({ length: Math.ceil(shown.length / GROUP) },
+    (_, at) => shown.slice(at * GROUP, (at + 1) * GROUP));
+  return (
+    <div className={cn('cards', className)}>
+      {groups.map((group, at) => <div key={at}>{group.map(children)}</div>)}
+    </div>
+  );
+}
+
 export function OwnGrid({ items, acts, library }: GridProps & { library: Library }) {
   const isLogin = useUserStore((user) => user.isLogin);
   const { selection, isBatchMode } = useStore(library);
@@ -21,23 +42,23 @@ export function OwnGrid({ items, acts, library }: GridProps & { library: Library
     return isLogin && !(item as UserPreset).isFromNet ? acts.sharablePreset : acts.preset;
   };
   return (
-    <div className="cards">
-      {useGradually(items).map((item) => {
+    <Cards items={items}>
+      {(item) => {
         const isBuiltIn = isSystemBuiltinPreset(item.id);
         return (
           <MaterialCard key={item.id} item={item} isPreset={isBuiltIn} isBatchMode={isBatchMode}
             isSelected={isBatchMode && selection.has(item.id)} {...actsFor(item, isBuiltIn)} />
         );
-      })}
-    </div>
+      }}
+    </Cards>
   );
 }
 
 export const NetworkGrid = ({ items, acts }: GridProps) => (
-  <div className="cards is-network">
-    {useGradually(items).map((item) => (
+  <Cards items={items} className="is-network">
+    {(item) => (
       <MaterialCard key={item.id} item={item} isNetwork isPreset={isSystemBuiltinPreset(item.id)}
         {...acts.networkPreset} />
-    ))}
-  </div>
+    )}
+  </Cards>
 );

@@ -55,7 +55,7 @@ export function ImportDialog({ edited, onClose, onSaved }: ImportDialogProps) {
   const [presses] = useState(() => new Later(CONFIRM_AFTER));
   const background = useBackground(edited?.backGround ?? '');
   const t = edited ? texts.editDialog : texts.importDialog;
-  const isChanged = code !== (edited?.code ?? '') || background.hasLocalFile;
+  const isChanged = code !== (edited?.code ?? '') || background.isChanged;
 
   const handleImportImperativeConfirm = async () => {
     if (!code.trim()) return appToast.error('toast.enterPresetCode');

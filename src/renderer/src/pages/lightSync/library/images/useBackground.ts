@@ -35,6 +35,7 @@ export function useBackground(stored: string) {
     objectUrl,
     remoteUrl,
     hasLocalFile: file !== null,
+    isChanged: file !== null || remoteUrl !== stored,
     beforeUpload: (next: File) => {
       if (isLogin) choose(next);
       else appToast.error('toast.pleaseLogin');

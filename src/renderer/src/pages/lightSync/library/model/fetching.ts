@@ -21,6 +21,15 @@ function within(paging: PageParams, total: number): PageParams {
   return total > 0 && paging.current > last ? { ...paging, current: last } : paging;
 }
 
+/** Marks a list as asked for until `ask` ends, or until a newer question takes its place. */
+async function asking(library: Library, list: 'my' | 'network', ask: () => Promise<void>): Promise<void> {
+  const name = `${list}Question` as const;
+  const question = Symbol(list);
+  library.setState({ [name]: question });
+  await ask();
+  if (library.getState()[name] === question) library.setState({ [name]: null });
+}
+
 /** What the last list held is there before the service has answered. */
 async function showLastPresets(): Promise<void> {
   const { userPresets, loadUserStoredPresets } = useUserImperativePresetsStore.getState();
@@ -28,7 +37,9 @@ async function showLastPresets(): Promise<void> {
 }
 
 /** Fetches the user's own list as the page asks for it now. Never fails. */
-export async function refetch(library: Library): Promise<void> {
+export const refetch = (library: Library) => asking(library, 'my', () => refetchOwn(library));
+
+async function refetchOwn(library: Library): Promise<void> {
   const { isLogin, userInfo, fetchMaterials } = useUserStore.getState();
   if (!isLogin) return;
   const { myPaging } = library.getState();
@@ -84,7 +95,7 @@ export function useFetching(library: Library): void {
     const question = sourceTab === 'network'
       ? JSON.stringify([isLogin, userId, networkPaging, networkSourceFilter, networkSortType]) :
       '';
-    if (question && question !== asked.current) void refetchNetwork(library);
+    if (question && question !== asked.current) void asking(library, 'network', () => refetchNetwork(library));
     asked.current = question;
   }, [library, sourceTab, isLogin, userId, networkPaging, networkSourceFilter, networkSortType]);
 }

@@ -27,6 +27,9 @@ export interface LibraryState {
   /** What the service counted at the last fetch. */
   myTotal: number;
   networkTotal: number;
+  /** The newest question about each list, until it is answered. */
+  myQuestion: symbol | null;
+  networkQuestion: symbol | null;
   isBatchMode: boolean;
   selection: ReadonlySet<string>;
   dialog: LibraryDialog | null;
@@ -48,6 +51,8 @@ export const createLibrary = () => createStore<LibraryState>(() => ({
   networkPaging: firstPage,
   myTotal: 0,
   networkTotal: 0,
+  myQuestion: Symbol(),
+  networkQuestion: Symbol(),
   isBatchMode: false,
   selection: none,
   dialog: null,
