@@ -15,7 +15,7 @@ import { seed } from './seed';
 import { SignIn } from './signIn';
 import { allowOrigin, findRoute, listen, readCall, sendAnswer, sendJson } from './wire';
 
-export type { LoggedCall, ServiceOrder, Trouble } from './orders';
+export type { LoggedCall, ServiceOrder } from './orders';
 
 export interface OnlineService {
   port: number;

@@ -67,7 +67,7 @@ export const findKeyByIndex = (start: number, table: Bytes): string =>
   allkeys[resolveKeyCodeFromTripletStart(start, table) ?? '']?.key.join('') ?? '';
 
 /** How the records of macros and advanced keys name a key: a kind before the code. */
-export type KeyPair = readonly [kind: number, code: number];
+type KeyPair = readonly [kind: number, code: number];
 
 enum PairKind {
   USAGE = 1,

@@ -2,7 +2,7 @@ import { type Bytes, toWord, wordAt } from './bytes';
 import { findKeyCode, pairOfCode } from './keys';
 
 /** What a record calls a key: a code, and the list of codes that it belongs to. */
-export type RecordCode = readonly [code: number, kind: number];
+type RecordCode = readonly [code: number, kind: number];
 
 /** One key that a macro presses or releases. */
 export interface HongMacroAction {

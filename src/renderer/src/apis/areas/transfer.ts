@@ -16,7 +16,7 @@ export interface AreaWrite {
   unconfirmed: (number | undefined)[];
 }
 
-export interface ExchangeOptions {
+interface ExchangeOptions {
   timeoutMs?: number;
   priority?: Priority;
 }

@@ -2,7 +2,7 @@ import { getZentioBaseUrl } from '@/apis/service/addresses';
 import { isObject } from '@/apis/service/exchange';
 
 /** In milliseconds. */
-export const serviceLimit = { ms: 10_000 };
+const serviceLimit = { ms: 10_000 };
 
 function parse(text: string): unknown {
   try {
@@ -32,7 +32,7 @@ export async function zentioPost(path: string, body: unknown): Promise<unknown> 
 const fieldsOf = (value: unknown) => (isObject(value) ? value : {});
 const text = (value: unknown) => (typeof value === 'string' ? value : '');
 
-export interface UpgradeQuery {
+interface UpgradeQuery {
   /** The product id in decimal digits. */
   pid: string;
   /** What is installed; "0" asks for the newest firmware whatever that is. */
@@ -40,7 +40,7 @@ export interface UpgradeQuery {
   type: 1;
 }
 
-export interface UpgradeOffer {
+interface UpgradeOffer {
   /** Where the image is; empty when nothing is offered. */
   url: string;
   version: string;
@@ -52,7 +52,7 @@ export async function fetchDeviceUpgradeInfo(body: UpgradeQuery): Promise<Upgrad
   return { url: text(url), version: text(version), explain: text(explain) };
 }
 
-export interface HistoryQuery {
+interface HistoryQuery {
   pid: string;
   type: 1;
   /** Counted from 0. */
@@ -66,7 +66,7 @@ export interface FirmwareRelease {
   explain: string;
 }
 
-export interface HistoryPage {
+interface HistoryPage {
   list: FirmwareRelease[];
   /** Of all pages. */
   totalData: number;

@@ -37,7 +37,7 @@ export async function getUserProfile(): Promise<UserInfo> {
 export const updateUserAvatar = async (formData: FormData): Promise<string> =>
   addressOf(await post('/user/updateAvatar', formData));
 
-export interface WeChatLoginConfig {
+interface WeChatLoginConfig {
   appId: string;
   scope: string;
   redirectUrl: string;

@@ -2,7 +2,7 @@ import { useStoredValue } from '@/hooks/useStoredValue';
 import { deviceConfigManager, type ShowcaseImageVariant } from '@/data/deviceConfig';
 
 /** Which colour of a product the user wants to see. */
-export interface DeviceShowcaseVariantPrefs {
+interface DeviceShowcaseVariantPrefs {
   /** The choice is made: pointing at other colours no longer shows them. */
   locked: boolean;
   variantId: string;

@@ -9,7 +9,7 @@ const CONSUMER_USAGE_PAGE = 0x0c;
 const CONSUMER_USAGE = 1;
 const DEBOUNCE_MS = 250;
 
-export type FindItem = (slot: number) => CustomKeyItem | undefined;
+type FindItem = (slot: number) => CustomKeyItem | undefined;
 
 /** Turns the reports of one keyboard's consumer keys into launches: one for each press, however long it lasts. */
 export class CustomKeyPresses {

@@ -1,17 +1,6 @@
-import { useDeviceInfoStore } from '@/store/activeDevice';
 import { edit, UnreadError } from '@/store/edits';
 import { areas, type Bytes, customColour, type DeviceInfoData, type LightSelection, readSetting, withBreathingLights,
   withCustomColour } from '@shared/keyboard';
-import { useLightStore } from './light';
-
-/**
- * The colour that the user gave a light: by its number on a keyboard with many lights, else by its key's `index`.
- * Nothing where there is none.
- */
-export function useCustomColour(light: number | undefined): string | undefined {
-  const info = useDeviceInfoStore((state) => state.deviceInfoData);
-  return useLightStore((state) => customColour(state.customLightData, info, light));
-}
 
 /** Whether one of these lights has a colour that the keyboard would not tell: it can't be painted over. */
 function isUnread(light: Bytes, info: DeviceInfoData, chosen: LightSelection): boolean {

@@ -1,3 +1,4 @@
+import { FACTORY_RESET_PAYLOAD } from '@/apis/areas';
 import { useActiveDeviceStore } from '@/store/activeDevice';
 import { edit, type Turn } from '@/store/edits';
 import { runFullRefreshWithDriverSync } from './refresh';
@@ -11,8 +12,6 @@ const replaceSettings = (change: (kb: Turn) => Promise<void>): Promise<void> => 
 
 /** Another profile out of the keyboard's own memory. One that it refuses is no error: it keeps the profile it has. */
 export const switchOnboardProfile = (index: number) => replaceSettings((kb) => kb.setOnboardIndexOnly([index]));
-
-const FACTORY_RESET_PAYLOAD = [1];
 
 /** Rejects when the keyboard refuses. Local profiles stay as they are stored. */
 export const resetKeyboard = () => replaceSettings((kb) => kb.resetFactorySettings(FACTORY_RESET_PAYLOAD));

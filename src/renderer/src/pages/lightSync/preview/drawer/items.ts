@@ -15,7 +15,7 @@ export interface DrawerItem extends ItemName {
   isFromNet?: boolean;
 }
 
-export type SourceFilter = 'all' | Scope;
+type SourceFilter = 'all' | Scope;
 
 export interface Filters {
   type: MaterialTypeFilter;
