@@ -1,16 +1,8 @@
 import { getZentioBaseUrl } from '@/apis/service/addresses';
-import { isObject } from '@/apis/service/exchange';
+import { isObject, parseJson } from '@/lib/json';
 
 /** In milliseconds. */
 const serviceLimit = { ms: 10_000 };
-
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return text;
-  }
-}
 
 /** The `data` of an answer. One that is no envelope comes whole: nobody finds in it what he looks for. */
 export async function zentioPost(path: string, body: unknown): Promise<unknown> {
@@ -23,7 +15,8 @@ export async function zentioPost(path: string, body: unknown): Promise<unknown> 
     signal: AbortSignal.timeout(serviceLimit.ms),
   });
   if (!response.ok) throw new Error(`The device service answered with status ${response.status}`);
-  const reply = parse(await response.text());
+  const text = await response.text();
+  const reply = parseJson(text, text);
   if (!isObject(reply) || !('status' in reply)) return response;
   if (reply.status === 0) return reply.data;
   throw new Error(String(reply.msg || '请求失败'));

@@ -1,5 +1,5 @@
+import { isObject } from '@/lib/json';
 import { get, post } from './client';
-import { isObject } from './exchange';
 import { addressOf, textOf } from './materials';
 
 export interface UserInfo {

@@ -1,6 +1,6 @@
+import { isObject } from '@/lib/json';
 import { accessToken } from './accessToken';
 import { loginSocketAddress } from './addresses';
-import { isObject } from './exchange';
 import { session } from './session';
 
 type SocketStatus = 'disconnected' | 'connecting' | 'connected' | 'error';

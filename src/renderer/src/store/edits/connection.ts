@@ -3,6 +3,7 @@ import { type Connection, deviceManager, type IHIDDevice } from '@/apis/hid';
 import { isDonglePid } from '@/data/deviceConfig';
 import { getActiveDevice } from '@/store/activeDevice';
 import { type Area, type DeviceInfoData, type WritableArea, writableAreas } from '@shared/keyboard';
+import { pause } from '@shared/promises';
 import { Alarms } from './alarms';
 import { type Change, changeOf, isMade, isMixtureOf, joined, type Seen } from './change';
 import { ReplacedError, RefusedError, UnreadError } from './errors';
@@ -337,9 +338,7 @@ export class KeyboardConnection {
 async function rest(state: AreaState) {
   for (let looks = 0, seen = -1; seen !== state.changes && looks < RESTS_AT_MOST; looks++) {
     seen = state.changes;
-    await new Promise((resolve) => {
-      setTimeout(resolve, REST_MS);
-    });
+    await pause(REST_MS);
   }
 }
 

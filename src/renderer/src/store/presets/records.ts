@@ -3,7 +3,7 @@ import { MaterialType } from '@/data/materials';
 import { evalPresetCodes } from './evaluate';
 import type { CodePreset, NetworkPreset, StoredNetworkRecord, StoredPresetRecord, UserPreset } from './types';
 
-const NO_ICON = '📦';
+export const NO_ICON = '📦';
 
 interface Source {
   id: string;

@@ -7,7 +7,7 @@ import { turns } from '@/lib/newest';
 import type { Evaluated } from '@/workers/presets';
 import { renameInCode } from './copyCode';
 import { evalPresetCode } from './evaluate';
-import { presetsOf, userEntries } from './records';
+import { NO_ICON, presetsOf, userEntries } from './records';
 import { readStoredRecords, writeStoredRecords } from './storage';
 import type { CodePreset, StoredPresetRecord, UserPreset } from './types';
 
@@ -129,7 +129,7 @@ export const useUserImperativePresetsStore = create<UserPresetStore>()((set, get
       category: record.category,
       code: record.code,
       description: record.description || '',
-      icon: record.icon || '📦',
+      icon: record.icon || NO_ICON,
       type: MaterialType.hybridMusicPreset,
       creator: submitter.name,
       userId: submitter.id,
