@@ -31,11 +31,10 @@ export function resolveDeviceShowcaseVariant(
   return variants?.find(({ id }) => id === wanted) ?? variants?.[0];
 }
 
-export const getShowcaseVariants = (
-  productId?: number,
-): Variants => (productId === undefined
-  ? undefined
-  : deviceConfigManager.getConfig(productId)?.visual?.showcaseImageVariants);
+export const getShowcaseVariants = (productId?: number): Variants =>
+  productId === undefined
+    ? undefined
+    : deviceConfigManager.getConfig(productId)?.visual?.showcaseImageVariants;
 
 export function useShowcasePrefs(productId: number | undefined, variants: Variants) {
   const key = productId === undefined ? 'lv_hub_showcase_empty' : getDeviceShowcaseVariantPrefsKey(productId);

@@ -94,9 +94,8 @@ export function launchCustomKeys(connectedDeviceId: string): () => void {
   };
   followList();
   const unsubscribe = useDeviceInfoStore.subscribe(followList);
-  const find: FindItem = (
-    slot,
-  ) => (followed ? customKeysOf(followed).items?.find((item) => item.slot === slot) : undefined);
+  const find: FindItem = (slot) =>
+    followed ? customKeysOf(followed).items?.find((item) => item.slot === slot) : undefined;
   const detach = attachConsumerKeys(hidBridge, { ...device, path: connectedDeviceId },
     new CustomKeyPresses(appsBridge, find));
   return () => {

@@ -80,7 +80,7 @@ export async function presetsOf<Stored extends Source & { code: string }, Preset
   more: (record: Stored) => Partial<Preset>,
 ): Promise<Preset[]> {
   const results = await evalPresetCodes(records.map(({ code }) => code));
-  return results.flatMap(({ preset },
-    at) => (preset ? [{ ...annotated(preset, records[at]), ...more(records[at]) } as Preset] : [])
+  return results.flatMap(({ preset }, at) =>
+    preset ? [{ ...annotated(preset, records[at]), ...more(records[at]) } as Preset] : []
   );
 }

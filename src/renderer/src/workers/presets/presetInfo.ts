@@ -21,9 +21,9 @@ function paramOf(fields: Fields): PresetParam | null {
   if (typeof key !== 'string' || typeof type !== 'string' || !Object.hasOwn(valueTypes, type)) return null;
   const kind = type as PresetParam['type'];
   if (!isValue(byDefault) || !valueTypes[kind].includes(typeof byDefault)) return null;
-  const options = list(fields.options).flatMap((
-    { label, value },
-  ) => (isValue(value) ? [{ label: text(label), value }] : []));
+  const options = list(fields.options).flatMap(({ label, value }) =>
+    isValue(value) ? [{ label: text(label), value }] : []
+  );
   return {
     key,
     name: text(fields.name) || key,

@@ -99,9 +99,8 @@ function nextTarget(editor: Editor): number {
   return editor.physical === undefined ? -1 : empty;
 }
 
-const retargeted = (
-  editor: Editor,
-): Editor => (isPair(editor) || hasTwoActions(editor) ? { ...editor, target: nextTarget(editor) } : editor);
+const retargeted = (editor: Editor): Editor =>
+  isPair(editor) || hasTwoActions(editor) ? { ...editor, target: nextTarget(editor) } : editor;
 
 export function withKey(editor: Editor, at: number, key: string, place?: number): Editor {
   const places = isPair(editor)
