@@ -4,7 +4,7 @@ import type { NetworkMaterial } from './records';
 import type { SignIn } from './signIn';
 
 /** What the next calls meet. */
-interface Trouble {
+export interface Trouble {
   /** The path of the calls that it is for; all without one. */
   path?: string;
   /** Milliseconds before the answer. */
