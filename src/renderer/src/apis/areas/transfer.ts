@@ -24,9 +24,6 @@ export interface WriteOptions {
 
 export const exchangeLimit = { ms: 5000 };
 
-/** The result code of a keyboard that did not do what it was told. */
-export const REFUSED = 0x0f;
-
 const lines = new WeakMap<IHIDDevice, ReturnType<typeof inLine>>();
 /** Devices that still owe an answer. */
 const unanswered = new WeakSet<IHIDDevice>();
