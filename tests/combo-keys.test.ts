@@ -9,15 +9,16 @@ const F6 = 0x3f;
 const combination = [0x70, 0x05, 0x4c];
 const merrow = { keyboards: ['12924'], route: REMAP_PAGE };
 
-/** Puts Delete together with these modifiers. */
+/** Puts Delete together with these modifiers. The second click of an eager hand reaches no key behind the editor. */
 async function combine({ page }: TestApp, modifiers: string[]) {
   await page.getByRole('button', { name: 'Create Combo Key' }).click();
   const editor = page.getByRole('dialog');
   for (const name of modifiers)
     await editor.getByRole('button', { name: `Select modifier key ${name}`, exact: true }).click();
   await editor.getByRole('button', { name: 'Delete', exact: true }).click();
-  await editor.getByRole('button', { name: 'Save' }).click();
+  await editor.getByRole('button', { name: 'Save' }).dblclick();
   await editor.waitFor({ state: 'detached' });
+  expect(await page.locator('.aurora-key-selected').count()).toBe(0);
 }
 
 scenario('a combination goes onto keys of two layers, and leaves both when it is deleted', merrow, async (app) => {

@@ -157,7 +157,7 @@ scenario('each layer has its own keys, its own functions, and keys that stay as 
   await remap.tab('Other Keys');
   await remap.palettes.getByRole('button', { name: 'Quick Function Keys' }).click();
   const offered = remap.palettes.locator('.ui-icon-tile');
-  expect((await offered.allTextContents()).toSorted()).toEqual([
+  await expect.poll(async () => (await offered.allTextContents()).toSorted()).toEqual([
     'Backlight Brightness +',
     'Backlight Brightness -',
     'Backlight Off',

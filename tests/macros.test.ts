@@ -41,8 +41,9 @@ scenario('recorded keys go into the macro and nowhere else', merrow, async (app)
 
   await record.click();
   await drawer.getByText('Press keys to record. Actions will appear here.').waitFor();
-  for (const key of ['Escape', 'Space', 'Tab', 'Enter', 'ContextMenu']) await keys.press(key);
-  expect(await rows.count()).toBe(8);
+  for (const key of ['Escape', 'Space', 'Tab', 'ContextMenu', 'AudioVolumeMute']) await keys.press(key);
+  expect(await rows.locator('.key').evaluateAll((names) => names.map((name) => (name as HTMLElement).title)))
+    .toEqual(['Esc', 'Esc', 'Space', 'Space', 'Tab', 'Tab', 'App', 'App']);
   expect(await record.textContent()).toBe('Stop Recording');
   expect(await drawer.evaluate((sheet) => sheet === document.activeElement)).toBe(true);
 

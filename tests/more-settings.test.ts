@@ -1,6 +1,7 @@
 import { expect } from 'vitest';
 import type { Page } from 'playwright-core';
 import { scenario } from './scenario';
+import { stored } from './support/database';
 
 const PAGE = '/keyboard-driver/setting';
 const WIN_LOCK = 12;
@@ -60,10 +61,10 @@ scenario('profiles are made, named, copied, switched and deleted', { keyboards: 
     await choose(page, 'Profile 1 副本', 'Delete');
     await button(page, 'Delete').click();
     await expect.poll(() => names(page)).toEqual(['Profile 1', 'Ranked']);
-    await button(page, /^Create/).evaluate((create: HTMLElement) => {
-      for (let click = 0; click < 20; click++) create.click();
-    });
-    await expect.poll(async () => (await names(page)).length).toBe(16);
+    for (let count = 3; count <= 16; count++) {
+      await button(page, /^Create/).dblclick();
+      await expect.poll(async () => (await names(page)).length).toBe(count);
+    }
     expect(await button(page, /^Create/).isDisabled()).toBe(true);
   });
 
@@ -85,3 +86,38 @@ scenario('a reset that the keyboard refuses is no reset; the next one is', { key
     await page.getByRole('alertdialog').waitFor({ state: 'detached' });
     expect(await keyboard.area('14')).toEqual(await keyboard.area('23'));
   });
+
+scenario('a profile keeps what was set in it when the program ends in the middle of a switch', {
+  keyboards: ['12924'],
+  route: PAGE,
+}, async (app) => {
+  const { page } = app;
+  const keyboard = app.keyboard();
+  const winLock = async () => (await keyboard.area('14'))[WIN_LOCK];
+  const goTo = (path: string) =>
+    page.evaluate((to) => {
+      location.hash = to;
+    }, `/keyboard-driver/${path}`);
+  await button(page, /^Create/).click();
+  await goTo('performance');
+  await page.locator('#performance-win-lock').click();
+  await expect.poll(winLock).toBe(1);
+  await goTo('setting');
+  await keyboard.fault({ command: '39', act: 'delay', ms: 100, times: 0 });
+  await card(page).getByRole('button', { name: 'Profile 2', exact: true }).click();
+  await button(page, 'Apply to Device').click();
+  await expect.poll(winLock).toBe(0);
+  page.on('dialog', (dialog) => void dialog.accept());
+  await page.reload();
+  await keyboard.heal();
+  await expect.poll(() => inUse(page)).toBe('Profile 1');
+  await goTo('light-effect');
+  await page.getByRole('radio', { name: 'Wave Flow' }).click();
+  const settings = async () => {
+    const profiles = await stored<{ name: string; data: { functionalArea: number[] } }>(page, 'deviceProfiles');
+    return profiles.find((profile) => profile.name === 'Profile 1')!.data.functionalArea;
+  };
+  const EFFECT = 1;
+  await expect.poll(async () => (await settings())[EFFECT]).toBe(0);
+  expect((await settings())[WIN_LOCK]).toBe(1);
+});

@@ -21,3 +21,13 @@ scenario('the menu follows the chosen keyboard', { keyboards: Object.keys(entrie
       await expect.poll(menu).toEqual(entries[productId]);
     }
   });
+
+scenario('a page that another keyboard lacks is left when that one is chosen', {
+  keyboards: ['12924', '12700'],
+  route: '/keyboard-driver/axis',
+}, async ({ page }) => {
+  await page.getByRole('button', { name: 'Calibration Mode' }).waitFor();
+  await page.locator('.device-switcher').click();
+  await page.getByRole('option', { name: 'Corran 87' }).click();
+  await expect.poll(() => page.locator('.app-sidebar [aria-current=page]').textContent()).toBe('Lighting');
+});

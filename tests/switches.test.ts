@@ -80,6 +80,7 @@ scenario('each key turns green when it is calibrated, and the mode ends by itsel
   await keyboard.stroke({ ms: 60, apart: 2 });
   await page.told('Calibration complete. Auto exit in 5s');
   await page.button('Continue Calibration').click();
+  await app.page.getByRole('dialog').waitFor({ state: 'detached' });
   await keyboard.stroke({ slots: [3, 4], ms: 60 });
   expect(await app.page.getByRole('dialog').count()).toBe(0);
   await page.button('Exit Calibration').click();

@@ -21,9 +21,13 @@ function raw(kind: Kind, message: string, opts?: ExternalToast): void {
 const show = (kind: Kind) => (key: TextKey, params?: Values, opts?: ExternalToast) =>
   raw(kind, textOf(key, params), opts);
 
+/** Of successes of one sort only the last is news, whatever it names. */
+const showSuccess = (key: TextKey, params?: Values, opts?: ExternalToast) =>
+  raw('success', textOf(key, params), { id: key, ...opts });
+
 /** The one way to show a short message. */
 export const appToast = {
-  success: show('success'),
+  success: showSuccess,
   error: show('error'),
   info: show('info'),
   warning: show('warning'),

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { showLightLine } from './lightLine';
 import { drawLight, pictureSize, SPILL_REACH, type LightColours } from './lightPicture';
 import type { BoardKey } from './placement';
 
@@ -14,6 +15,9 @@ interface BoardLightProps {
 
 /** At most 30 pictures a second; a little less, because frames never come exactly on time. */
 const FRAME_MS = 1000 / 30 - 2;
+
+/** The line under the title bar follows every third of them. */
+const LINE_MS = 100;
 
 const DARK: LightColours = [];
 
@@ -59,7 +63,15 @@ export function BoardLight({ keys, width, height, source = DARK }: BoardLightPro
   useEffect(() => {
     const pictures = [gap, spill].map((canvas) => canvas.current!.getContext('2d')!);
     const draw = (colours: LightColours) => drawLight(pictures[0], pictures[1], keys, colours);
-    if (typeof source === 'function') return animate(gap.current!, source, draw);
+    if (typeof source === 'function') {
+      let last = -Infinity;
+      return animate(gap.current!, source, (colours) => {
+        draw(colours);
+        if (performance.now() - last < LINE_MS) return;
+        last = performance.now();
+        showLightLine(keys, colours);
+      });
+    }
     // A blur needs the page's styles: drawn at once, it would hold up the page that is being opened.
     const frame = requestAnimationFrame(() => draw(source));
     return () => cancelAnimationFrame(frame);

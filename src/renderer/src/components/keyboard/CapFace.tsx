@@ -1,13 +1,9 @@
-import { AppWindow, ArrowDown, ArrowLeft, ArrowRight, ArrowUp, Check, RotateCcw, Space,
-  type LucideIcon } from 'lucide-react';
+import { AppWindow, Check, RotateCcw, Space } from 'lucide-react';
 import { cn } from '@/components/ui';
 import { markOf, type CapLight, type CapLook, type KeyFace } from './capLook';
+import { drawnLegends } from './drawnLegends';
 import { ModeBadge } from './ModeBadge';
 import { captionClass, legendClass } from './textFit';
-
-/** Legends that are drawn, so that they match. */
-const drawnLegends: Readonly<Record<string, LucideIcon>> = { '↑': ArrowUp, '←': ArrowLeft, '↓': ArrowDown,
-  '→': ArrowRight, _: Space };
 
 const colour = (light: CapLight) => (light.color ? `rgb(${light.color.join(' ')})` : undefined);
 
@@ -32,14 +28,17 @@ interface CapFaceProps {
   width: number;
 }
 
-const Pictured = ({ icon: Picture, caption, width }: Extract<KeyFace, { icon: unknown }> & { width: number }) => (
-  <>
-    <span className="legend">
-      <Picture size={15} />
-    </span>
-    {caption && <span className={captionClass(caption, width)}>{caption}</span>}
-  </>
-);
+function Pictured({ icon: Picture, caption, width }: Extract<KeyFace, { icon: unknown }> & { width: number }) {
+  const Drawn = drawnLegends[caption ?? ''];
+  return (
+    <>
+      <span className="legend">
+        <Picture size={15} />
+      </span>
+      {caption && <span className={captionClass(caption, width)}>{Drawn ? <Drawn size={11} /> : caption}</span>}
+    </>
+  );
+}
 
 const Covered = ({ cover, caption }: Extract<KeyFace, { cover: unknown }>) => (
   <>

@@ -40,7 +40,7 @@ export function KeyboardStage(
       <div className="ground">
         <div className="keyboard-desk">
           {above && <div className="beside">{above}</div>}
-          {!drawn && <p className="message">{texts.noLayout}</p>}
+          {!drawn && <p className="message">{synced ? texts.noLayout : texts.syncing}</p>}
           {drawn && !synced && <KeyboardLayoutSkeleton {...layout!} label={texts.loading} hint={texts.syncing} />}
           {live && children}
           {rail && (live || keepRail) && (

@@ -9,6 +9,7 @@ export * from './ink';
 export * from './KeyboardLayoutSkeleton';
 export * from './KeyboardStage';
 export * from './KeyDropZone';
+export * from './KeyName';
 export * from './KeySelectionButtons';
 export * from './keySelection';
 export * from './KeySlot';

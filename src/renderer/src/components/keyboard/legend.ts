@@ -39,5 +39,8 @@ const pickerLegends: ReadonlyMap<string, string> = new Map(
   pressKeyAllkeys.keyBoard.map(({ code, Pointer }) => [code, Pointer[0]]),
 );
 
+/** What the cap of a key says first; its name when nothing is printed there. */
+export const mainLegend = (code: string): string => allkeys[code]?.key[0] ?? code;
+
 /** The short name of an action as the key picker writes it, which tells left from right. Empty for no name. */
-export const keyLegend = (code: string): string => pickerLegends.get(code) ?? allkeys[code]?.key[0] ?? code;
+export const keyLegend = (code: string): string => pickerLegends.get(code) ?? mainLegend(code);

@@ -17,11 +17,14 @@ function lineOf(keys: readonly BoardKey[], colours: LightColours): string {
   return `linear-gradient(90deg, ${stops.join(', ')})`;
 }
 
-/** The edge of the title bar catches the light of this board while it stands still. */
+export const showLightLine = (keys: readonly BoardKey[], colours: LightColours) =>
+  useLightLineStore.setState({ line: lineOf(keys, colours) });
+
+/** The edge of the title bar catches the light of this board. Light that moves is shown as it is drawn. */
 export function useLightLine(keys: readonly BoardKey[], light: unknown) {
   useEffect(() => {
-    if (!Array.isArray(light)) return;
-    useLightLineStore.setState({ line: lineOf(keys, light as LightColours) });
+    if (!light) return;
+    if (Array.isArray(light)) showLightLine(keys, light as LightColours);
     return () => useLightLineStore.setState({ line: undefined });
   }, [keys, light]);
 }

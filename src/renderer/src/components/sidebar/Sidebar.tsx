@@ -5,7 +5,7 @@ import { useLocation, useNavigate } from 'react-router';
 import { ConnectDeviceButton, DeviceSwitcher, KeyboardVoltageIndicator } from '@/components/devices';
 import { cn, Tooltip } from '@/components/ui';
 import { ownText } from '@/locales/ownTexts';
-import { type MenuGroup, useVisibleMenuGroups } from './menu';
+import { type MenuGroup, useOfferedPage, useVisibleMenuGroups } from './menu';
 import { deriveScope } from './scope';
 import { FoldedGroup, SidebarLink, SidebarSection } from './SidebarEntries';
 
@@ -48,6 +48,7 @@ export function Sidebar({ menu }: { menu: readonly MenuGroup[] }) {
   const [path, openPath] = useMarkedPath(pathname);
   const scope = deriveScope(pathname);
   const groups = useVisibleMenuGroups(menu, scope);
+  useOfferedPage(menu, pathname);
   const [folded, setFolded] = useState(false);
   const Group = folded ? FoldedGroup : SidebarSection;
   const Toggle = folded ? PanelLeftOpen : PanelLeftClose;

@@ -1,11 +1,13 @@
 import type { LucideIcon } from 'lucide-react';
-import { useMemo } from 'react';
+import { useLayoutEffect, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useNavigate } from 'react-router';
 import { deviceConfigManager, type KeyboardFeature } from '@/data/deviceConfig';
 import { useActiveConfigProductId, useIsMagneticAxisKeyboard } from '@/hooks/useActiveKeyboard';
 import { isHostEnvironment } from '@/lib/environment';
 import type { TextKey } from '@/locales';
-import type { Scope } from './scope';
+import { useActiveDeviceStore } from '@/store/activeDevice';
+import { isActivePath, isKeyboardDriverScope, type Scope } from './scope';
 
 interface Needs {
   requireHost?: boolean;
@@ -57,4 +59,17 @@ export function useVisibleMenuGroups(menu: readonly MenuGroup[], scope: Scope): 
   return useSidebarMenuGroups(menu)
     .filter((group) => group.scope === scope)
     .map((group) => ({ ...group, items: group.items.filter(isVisible) }));
+}
+
+/** Another keyboard may lack what the page is for that is open: the first one suits them all. */
+export function useOfferedPage(menu: readonly MenuGroup[], pathname: string): void {
+  const navigate = useNavigate();
+  const isKnown = useActiveConfigProductId() > 0;
+  const isConnected = useActiveDeviceStore((state) => state.connectedDeviceId !== null);
+  const items = useVisibleMenuGroups(menu, 'keyboard-driver').flatMap((group) => group.items);
+  const isMissing = isKeyboardDriverScope(pathname) && !items.some(({ path }) => isActivePath(pathname, path));
+  const first = isKnown && isConnected && isMissing ? items[0]?.path : undefined;
+  useLayoutEffect(() => {
+    if (first) void navigate(first, { replace: true });
+  }, [first, navigate]);
 }

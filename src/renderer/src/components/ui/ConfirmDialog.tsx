@@ -40,7 +40,7 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
     <AlertDialog.Root open={open} onOpenChange={(next) => !busy && onOpenChange(next)}>
       <AlertDialog.Portal>
         <AlertDialog.Overlay className="ui-scrim" {...containedEvents} />
-        <AlertDialog.Content className="ui-dialog" {...focusReturn} {...containedEvents}>
+        <AlertDialog.Content className="ui-dialog" inert={!open} {...focusReturn} {...containedEvents}>
           <AlertDialog.Title className="title">{title}</AlertDialog.Title>
           <AlertDialog.Description className="about">{about}</AlertDialog.Description>
           {children && <div className="body">{children}</div>}

@@ -38,6 +38,7 @@ function Frame({ open, onOpenChange, close, keeps, held, alert, className, child
         <Radix.Content
           className={className}
           role={alert ? 'alertdialog' : 'dialog'}
+          inert={!open}
           onEscapeKeyDown={stays ? holdOpen : innermostEscapesFirst}
           onPointerDownOutside={stays || alert ? holdOpen : shellIsInside}
           {...(about ? {} : { 'aria-describedby': undefined })}

@@ -12,8 +12,8 @@ import { useKeyboardLayoutIndexStore } from './layoutIndex';
 import { useOnBoardStore } from './onBoard';
 
 const RECENT_REFRESH_WINDOW_MS = 800;
-/** What takes no longer leaves the board on the screen, in ms. */
-export const noticeable = { ms: 200 };
+/** What takes no longer leaves the board on the screen, in ms. Behind a receiver a keyboard needs about half of it. */
+export const noticeable = { ms: 1000 };
 export const VOLTAGE_REQUEST: readonly number[] = new Array<number>(56).fill(0);
 
 /** Without these the rest of the keyboard can still be read and shown. */
@@ -110,6 +110,8 @@ let indexCheck: ReturnType<typeof setTimeout> | undefined;
 const isConnected = (id: string) => useActiveDeviceStore.getState().connectedDeviceId === id;
 
 async function refreshInTurn(connectedDeviceId: string, isStale: () => boolean) {
+  // Nobody would end the waiting of the pages, which show another keyboard by now.
+  if (!isConnected(connectedDeviceId)) return;
   useKeyboardDriverSyncStore.setState({ initialSyncDone: false });
   const showPlaceholders = setTimeout(() => useKeyboardDriverSyncStore.setState({ isShown: false }), noticeable.ms);
   let isIncomplete = true;

@@ -4,7 +4,7 @@ import { runFullRefreshWithDriverSync } from '@/store/device/refresh';
 import { appToast } from '@/locales/appToast';
 import { type Accepted, activeConnection, type Change, edit, joined, type KeyboardConnection, onChanged,
   type Turn } from '@/store/edits';
-import type { ProfileArea } from '@shared/keyboard';
+import { type ProfileArea, profileAreas } from '@shared/keyboard';
 import { inLine } from '@shared/promises';
 import { applyProfileToDevice } from './applyProfile';
 import { loadScopeProfiles, newRecord, persistMeta, saveRecord } from './records';
@@ -57,7 +57,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
     return record;
   };
 
-  const activate = (scopeKey: string, activeProfileId: string, refused: ProfileArea[] = []) => inOrder(async () => {
+  const activate = (scopeKey: string, activeProfileId: string, refused: readonly ProfileArea[]) => inOrder(async () => {
     const { scopeKey: current, profiles } = get();
     const isThere = current === scopeKey && profiles.some(({ id }) => id === activeProfileId);
     if (!isThere) throw new Error('The profile does not exist any more');
@@ -67,6 +67,8 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
 
   /** Either the keyboard holds the profile and the profile is the active one, or everything is as it was. */
   const apply = async (keyboard: Turn, { scopeKey, id, data }: DeviceProfileRecord) => {
+    // If the program ends in the middle, the old profile must not take over what the keyboard holds then.
+    await activate(scopeKey, get().activeProfileId!, profileAreas);
     try {
       const refusals = await applyProfileToDevice(keyboard, data);
       await activate(scopeKey, id, [...refusals.keys()]);
@@ -145,7 +147,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       const connection = connectedDeviceId ? activeConnection() : undefined;
       const find = () => get().profiles.find((profile) => profile.id === id);
       if (!scopeKey || !find()) return;
-      if (!connectedDeviceId || !connection) return activate(scopeKey, id);
+      if (!connectedDeviceId || !connection) return activate(scopeKey, id, []);
       // Whether it is in use already shows when its turn comes: an earlier switch may still wait.
       await edit([], async (keyboard) => {
         const profile = find();

@@ -239,7 +239,10 @@ test('what is changed before the serial number was told is saved as soon as it i
 
 test.each([
   ['the keyboard falls silent', () => void keyboard.faults.add({ act: 'silent', command: 0x15, chunk: 1 })],
-  ['the database fails', () => void vi.spyOn(db.deviceProfileMeta, 'put').mockRejectedValueOnce(new Error('full'))],
+  ['the database fails', () => {
+    const put = db.deviceProfileMeta.put.bind(db.deviceProfileMeta);
+    vi.spyOn(db.deviceProfileMeta, 'put').mockImplementationOnce(put).mockRejectedValueOnce(new Error('full'));
+  }],
 ])('when %s, everything is as it was before the switch', async (_what, spoil) => {
   const other = await another((data) => {
     data.keymap.currentKeyRect[0] = 0x80;

@@ -35,6 +35,6 @@ export interface DeviceProfileMeta {
   activeProfileId: string;
   order: string[];
   /** Where the keyboard refused the active profile, and so holds another one's settings. */
-  refused?: ProfileArea[];
+  refused?: readonly ProfileArea[];
   updatedAt: number;
 }

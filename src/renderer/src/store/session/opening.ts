@@ -138,7 +138,6 @@ export const readInBackground = () =>
 /** Reads the keyboard in use whole and opens its profiles. */
 export async function readKeyboard(): Promise<void> {
   const keyboard = activeConnection();
-  useKeyboardDriverSyncStore.getState().setInitialSyncDone(false);
   await runFullRefreshWithDriverSync(keyboard.id, () => !keyboard.isInUse());
   await profilesOpened;
 }

@@ -8,7 +8,7 @@ import { CurrentPresetType } from '@shared/keyboard';
 /** The last word, "beta" in every language, stands back. */
 function PresetTabName() {
   const [, name, beta] = /^(.*?)( beta)?$/.exec(useTranslation().t('keyboardDriver.keyTravel.tabs.preset'))!;
-  return <span>{name}{beta && <span className="font-normal opacity-80">{beta}</span>}</span>;
+  return <>{name}{beta && <span className="font-normal opacity-80">{beta}</span>}</>;
 }
 
 type ViewTab = 'custom' | 'preset';

@@ -18,7 +18,7 @@ function KeyTravelCustomView() {
   const { hasSelection } = useKeyTravelData().selection;
   const isOpen = useDeferredValue(hasSelection) && hasSelection;
   if (isOpen) return <KeyTravelPanel />;
-  return !hasSelection && (
+  return (
     <EmptyState role="status" className="h-full" icon={<Keyboard />} title={t('keyboardDriver.keyTravel.empty.title')}
       about={t('keyboardDriver.keyTravel.empty.description')} />
   );

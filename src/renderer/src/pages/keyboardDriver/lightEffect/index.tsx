@@ -47,7 +47,7 @@ export default function LightEffectPage() {
     <LightPageContext value={page}>
       <Tabs value={tabValue} onValueChange={choose} className="h-full">
         <DevicePage label={label} stage={<LightEffectKeyboard tabValue={tabValue} selecting={selecting} />} head={head}>
-          <TabPanel key={tabValue} value={tabValue} className={tabValue === MUSIC ? undefined : 'light-panes'}>
+          <TabPanel key={tabValue} value={tabValue} className={tabValue === MUSIC ? 'grid min-h-full' : 'light-panes'}>
             {tabValue === '0' ? <BackLightEffect {...selecting} /> : panels[tabValue]}
           </TabPanel>
         </DevicePage>

@@ -6,7 +6,12 @@ type Profile = Pick<DeviceProfileRecord, 'id' | 'name'>;
 
 const store = () => useProfileStore.getState();
 
-/** Tells the name that the new profile has got. None comes when the store had no room for it. */
+let isAdding = false;
+
+/**
+ * Tells the name that the new profile has got. None comes when the store had no room for it, nor a second one by a
+ * double click.
+ */
 async function add(
   make: () => Promise<DeviceProfileRecord | undefined>,
   done: 'toast.profileCreated' | 'toast.profileDuplicated',
@@ -14,7 +19,10 @@ async function add(
 ) {
   if (store().profiles.length >= PROFILE_MAX_COUNT)
     return appToast.warning('toast.profileMaxCount', { count: PROFILE_MAX_COUNT });
+  if (isAdding) return;
+  isAdding = true;
   await tell(make().then((made) => made && appToast.success(done, { name: made.name }, { id: done })), telling);
+  isAdding = false;
 }
 
 export const createProfile = () =>

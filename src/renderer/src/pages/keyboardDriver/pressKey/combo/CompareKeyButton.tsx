@@ -1,11 +1,12 @@
 import { Trash2 } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
+import { KeyName, mainLegend } from '@/components/keyboard';
 import { IconTile, MenuItem } from '@/components/ui';
 import { type ComboKeyItem, comboTriplet, sortedModifiersSignature } from '@/store/comboKeys';
 import { assignTriplet } from '@/store/keymap';
 import { useKeyAction } from '../keyAction';
 import { MoreMenu } from '../MoreMenu';
-import { comboLegend, mainKeyLegend } from './legends';
+import { comboLegend } from './legends';
 
 /** A legend with more letters is written smaller. */
 const LONG = 6;
@@ -19,10 +20,16 @@ interface CompareKeyButtonProps {
 /** A combination: dropped or clicked it goes onto a key, and without a selected key it is edited. */
 export function CompareKeyButton({ item, onEdit, onDelete }: CompareKeyButtonProps) {
   const { t } = useTranslation();
-  const legend = mainKeyLegend(item.keydownCode);
-  const face = { icon: <b className={legend.length > LONG ? 'text-2xs' : undefined}>{legend}</b> };
+  const { keydownCode } = item;
+  const face = {
+    icon: (
+      <b className={mainLegend(keydownCode).length > LONG ? 'text-2xs' : undefined}>
+        <KeyName code={keydownCode} />
+      </b>
+    ),
+  };
   const source = useKeyAction({
-    id: `compare-key-${item.keydownCode}-${sortedModifiersSignature(item)}`,
+    id: `compare-key-${keydownCode}-${sortedModifiersSignature(item)}`,
     picture: <IconTile {...face} />,
     apply: (targetIndex) => assignTriplet(targetIndex, comboTriplet(item), { text: 'toast.keyUpdated' }),
     open: onEdit,

@@ -1,11 +1,11 @@
 import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { BoardKeys } from '@/components/keyboard';
+import { BoardKeys, KeyName } from '@/components/keyboard';
 import { Button, cn, Sheet } from '@/components/ui';
 import { appToast } from '@/locales/appToast';
 import type { ComboKeyItem } from '@/store/comboKeys';
-import { mainKeyLegend, modifiers } from './legends';
+import { modifiers } from './legends';
 
 const IGNORE_MAIN_KEY_PICK_CODES: readonly string[] = [
   'ControlLeft',
@@ -74,7 +74,7 @@ export function CompareKeysDrawer({ edited, open, onClose, onSave }: CompareKeys
         <ModifierToggles chosen={currentKey} onChange={setCurrentKey} />
         <Plus />
         <output className={cn('target', keydownCode && 'is-chosen')}>
-          {keydownCode ? mainKeyLegend(keydownCode) : t('keyboardDriver.pressKey.combo.mainKeyPlaceholder')}
+          {keydownCode ? <KeyName code={keydownCode} /> : t('keyboardDriver.pressKey.combo.mainKeyPlaceholder')}
         </output>
         <Button look="primary" disabled={!keydownCode || !currentKey.length} onClick={save}>
           {t('keyboardDriver.pressKey.combo.save')}

@@ -1,6 +1,5 @@
 import { pressKeyAllkeys } from '@/data/paletteKeys';
 import type { ComboKeyItem } from '@/store/comboKeys';
-import { allkeys } from '@shared/keyboard';
 
 /** How the palettes name a key. */
 const paletteLegends = new Map<string, string>(
@@ -10,8 +9,6 @@ const paletteLegends = new Map<string, string>(
 export const modifiers = pressKeyAllkeys.compare.map(({ code }) => ({ code: code as string,
   legend: paletteLegends.get(code)! })
 );
-
-export const mainKeyLegend = (code: string): string => allkeys[code]?.key[0] ?? code;
 
 /** The whole combination in words. */
 export const comboLegend = ({ currentKey, keydownCode }: ComboKeyItem) =>

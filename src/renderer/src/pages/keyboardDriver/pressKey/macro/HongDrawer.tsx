@@ -20,6 +20,8 @@ interface HongDrawerProps {
   onClose: () => void;
 }
 
+const keepFocus = (event: MouseEvent) => event.preventDefault();
+
 /** Records a macro, from real keys or a file, and saves it to the keyboard. */
 export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
   const { t } = useTranslation();
@@ -43,6 +45,8 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
     setActions(whole);
     return whole;
   };
+  /** It stands where the recording was started: a double click there would end it at once. */
+  const stopUnlessDoubled = ({ detail }: MouseEvent) => detail > 1 || stop();
   const close = () => {
     recorder.stop();
     onClose();
@@ -88,7 +92,7 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
       <div className="macro-tools">
         {isRecording ?
           (
-            <Button size="sm" look="danger" onClick={stop}>
+            <Button size="sm" look="danger" onMouseDown={keepFocus} onClick={stopUnlessDoubled}>
               <Square size={14} />
               {t('keyboardDriver.pressKey.macro.drawer.stopRecord')}
             </Button>

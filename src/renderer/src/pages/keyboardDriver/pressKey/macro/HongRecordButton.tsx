@@ -3,13 +3,15 @@ import { CSS } from '@dnd-kit/utilities';
 import { GripVertical, Trash2 } from 'lucide-react';
 import { memo, type PointerEvent } from 'react';
 import { useTranslation } from 'react-i18next';
+import { keyLegend, KeyName } from '@/components/keyboard';
 import { IconButton, Segment } from '@/components/ui';
-import { allkeys, type HongMacroAction } from '@shared/keyboard';
+import type { HongMacroAction } from '@shared/keyboard';
 import { formatToHex } from '@shared/protocol';
 import { MAX_DELAY } from './recording';
 import { WholeNumberField } from './WholeNumberField';
 
-const nameOf = ({ key, code }: HongMacroAction) => allkeys[key]?.key[0] ?? (key || formatToHex(code?.[0]));
+/** Caps do not tell left from right. */
+const nameOf = ({ key, code }: HongMacroAction) => keyLegend(key) || formatToHex(code?.[0]);
 
 /** Text in a field is selected by dragging too. */
 const keepFromDragging = (event: PointerEvent) => event.stopPropagation();
@@ -32,7 +34,7 @@ const Controls = memo(({ item, index, changeTime, changeOption, onDelete }: Hong
   return (
     <>
       <GripVertical size={14} />
-      <span className="key">{name}</span>
+      <span className="key" title={name}>{item.key ? <KeyName code={item.key} /> : name}</span>
       <Segment name={name} options={options} value={item.option}
         onValueChange={(option) => changeOption(option, index)} />
       <span onPointerDown={keepFromDragging}>

@@ -5,6 +5,20 @@ export interface HeardKey extends Pick<HongMacroAction, 'key' | 'option'> {
   after?: number;
 }
 
+/** Keys that browsers call otherwise. */
+const browserNames: Readonly<Record<string, string>> = {
+  ContextMenu: 'App',
+  IntlBackslash: 'K45',
+  IntlRo: 'K56',
+  IntlYen: 'K14',
+  NumpadComma: 'K107',
+  NonConvert: 'K131',
+  Convert: 'K132',
+  KanaMode: 'K133',
+  Lang1: 'K151',
+  Lang2: 'K150',
+};
+
 const canBePlayed = (key: string) => isPlayable({ key, option: 'up', time: 0 });
 
 /**
@@ -24,7 +38,8 @@ export function listenToKeys(hear: (key: HeardKey) => void): () => HeardKey[] {
   const take = (event: KeyboardEvent) => {
     event.preventDefault();
     event.stopImmediatePropagation();
-    const { code: key, timeStamp } = event;
+    const { code, timeStamp } = event;
+    const key = browserNames[code] ?? code;
     const isPress = event.type === 'keydown';
     // A held key repeats itself.
     if (!canBePlayed(key) || (isPress && held.has(key))) return;
