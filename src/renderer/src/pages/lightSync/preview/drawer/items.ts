@@ -8,12 +8,13 @@ export interface ItemName {
   scope?: Scope;
 }
 
-export interface DrawerItem extends ItemName {
+export type Playable = ItemName & ({ type: 'material'; data: Material } | { type: 'preset'; data: PlayablePreset });
+
+export type DrawerItem = Playable & {
   scope: Scope;
-  data: Material | PlayablePreset;
   /** Of the user's own: copied from the network library. */
   isFromNet?: boolean;
-}
+};
 
 type SourceFilter = 'all' | Scope;
 
