@@ -1,4 +1,4 @@
-import { RefreshCw, Usb } from 'lucide-react';
+import { Plug, RefreshCw, Usb } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { Button, cn, IconButton } from '@/components/ui';
 import { isHostEnvironment } from '@/lib/environment';
@@ -40,11 +40,12 @@ export function ConnectDeviceButton({ variant, className, label, docked = false 
       </IconButton>
     );
   }
+  const Icon = variant === 'cta' || variant === 'compact' ? Usb : Plug;
   const look = ({ cta: 'primary', compact: 'card', ghost: 'ghost' } as const)[variant ?? 'ghost'];
   return (
     <Button look={look} size={variant === 'cta' ? 'lg' : 'sm'} className={cn(variant !== 'cta' && 'w-full', className)}
       {...press}>
-      {!isConnecting && <Usb size={variant === 'cta' ? 16 : 14} />}
+      {!isConnecting && <Icon size={variant === 'cta' ? 16 : 14} />}
       {text}
     </Button>
   );

@@ -1,8 +1,11 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import type { LightColours, LightSource } from '@/components/keyboard';
+import { useLightLineStore } from '@/components/keyboard/lightLine';
 import type { LayoutRow } from '@/data/deviceConfig';
+import { parseStoredCustomColors } from '@/lib/musicTheme';
 import { useActiveDeviceStore } from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
+import { paramOf, useMusicStore } from '@/store/music';
 import type { KeyPosition } from '@/workers/music/protocol';
 import { isPlayedOn, newestFrame } from './musicService';
 import { useMusicKeys } from './useMusicKeys';
@@ -26,10 +29,22 @@ function follow(rows: readonly LayoutRow[], keys: readonly KeyPosition[]): Light
   };
 }
 
+/** The edge of the title bar shows what the music is played in; its beat would only flicker there. */
+function useThemeLine(isShown: boolean): void {
+  const theme = useMusicStore((state) => paramOf(state, 'themeColor'));
+  useEffect(() => {
+    if (!isShown) return;
+    const stops = parseStoredCustomColors(theme).map((stop) => `rgb(${stop.join(' ')})`);
+    useLightLineStore.setState({ line: `linear-gradient(90deg, ${stops.join(', ')})` });
+    return () => useLightLineStore.setState({ line: undefined });
+  }, [isShown, theme]);
+}
+
 /** The light of the running music for a board on the screen; nothing while the connected keyboard shows none. */
 export function useMusicLight(rows: readonly LayoutRow[]): LightSource | undefined {
   const isOpen = useLightStore((state) => state.openMusicService);
   const isShown = useActiveDeviceStore((state) => isOpen && isPlayedOn(state.connectedDeviceId));
   const { keyPosition } = useMusicKeys();
+  useThemeLine(isShown);
   return useMemo(() => (isShown ? follow(rows, keyPosition.flat()) : undefined), [isShown, rows, keyPosition]);
 }

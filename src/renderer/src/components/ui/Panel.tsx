@@ -15,7 +15,7 @@ interface PanelSectionProps {
 
 export const PanelSection = ({ title, about, className, children }: PanelSectionProps) => (
   <section className={className}>
-    {title && <h3 className="text-md">{title}</h3>}
+    {title && <h3>{title}</h3>}
     {about && <p className="ui-help">{about}</p>}
     {children}
   </section>

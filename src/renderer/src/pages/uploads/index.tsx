@@ -57,16 +57,11 @@ function Uploads({ onLibrary }: { onLibrary: () => void }) {
       actions={<Button look="primary" size="lg" onClick={onLibrary}>{texts.library}</Button>} />
   );
   const list = (
-    <>
-      <div className="cards">
-        {records.map((record, index) => (
-          <MyUploadMaterialCard key={`${record.id} ${index}`} item={record} index={index} />
-        ))}
-      </div>
-      <PaginationBar total={total} current={pageParams.current} pageSize={pageParams.size}
-        onCurrentChange={(current) => showPage({ current })}
-        onPageSizeChange={(size) => showPage({ current: 1, size })} />
-    </>
+    <div className="cards">
+      {records.map((record, index) => (
+        <MyUploadMaterialCard key={`${record.id} ${index}`} item={record} index={index} />
+      ))}
+    </div>
   );
   return (
     <Tabs value={String(status)} onValueChange={(next) => showStatus(Number(next) as NetWorkMaterialStatus)}
@@ -83,6 +78,11 @@ function Uploads({ onLibrary }: { onLibrary: () => void }) {
           <span className="ui-help">{status === approved ? t.approved : t.others}</span>
         </h2>
         {isLoading ? loading : records.length ? list : empty}
+        {total > 0 && (
+          <PaginationBar total={total} current={pageParams.current} pageSize={pageParams.size}
+            onCurrentChange={(current) => showPage({ current })}
+            onPageSizeChange={(size) => showPage({ current: 1, size })} />
+        )}
       </TabPanel>
     </Tabs>
   );

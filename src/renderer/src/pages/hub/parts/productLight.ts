@@ -23,13 +23,13 @@ export const lightOf = (productId: number): ProductLight =>
   deviceConfigList.findIndex(({ identity }) => identity.productId === productId) % 2 ? warm : cool;
 
 /** How the light fades with the distance, so that no edge shows. */
-const fading = [[1, 0], [0.8, 20], [0.42, 45], [0.13, 72], [0, 100]];
+const fading = [[1, 0], [0.85, 25], [0.52, 50], [0.18, 75], [0, 100]];
 
 const wash = (colour: string, place: number) => {
   const stops = fading.map(([share, at]) => `oklch(from ${colour} l c h / calc(var(--wash) * ${share})) ${at}%`);
-  return `radial-gradient(34% 46% at ${place}% 53%, ${stops.join(', ')})`;
+  return `radial-gradient(36% 46% at ${place}% 54%, ${stops.join(', ')})`;
 };
 
 /** The same light on the desk, in three pools. */
-export const washes = ([, left, middle, right, far]: ProductLight) => ({ '--left': wash(left, 34),
-  '--middle': wash(middle, 50), '--right': wash(`color-mix(in oklab, ${right}, ${far})`, 66) });
+export const washes = ([, left, middle, right, far]: ProductLight) => ({ '--left': wash(left, 36),
+  '--middle': wash(middle, 50), '--right': wash(`color-mix(in oklab, ${right}, ${far})`, 64) });

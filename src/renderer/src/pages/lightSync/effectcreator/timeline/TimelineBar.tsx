@@ -1,4 +1,4 @@
-import { ClipboardPaste, Copy, Pause, Play, Plus, Repeat, Square, Trash2 } from 'lucide-react';
+import { Clipboard, Copy, Pause, Play, Plus, Repeat, Square, Trash2 } from 'lucide-react';
 import { useStore } from 'zustand';
 import { Button, IconButton, Tooltip } from '@/components/ui';
 import type { EffectCreatorModel } from '../editor';
@@ -70,7 +70,7 @@ export function TimelineBar({ editor, commands }: TimelineBarProps) {
       </Tooltip>
       <Tooltip tip={t.pasteTip}>
         <Button look="ghost" size="sm" disabled={!canPaste} onClick={commands.paste}>
-          <ClipboardPaste size={14} />
+          <Clipboard size={14} />
           {t.paste}
         </Button>
       </Tooltip>

@@ -1,4 +1,4 @@
-import { ClipboardPaste, Copy, Film, Trash2 } from 'lucide-react';
+import { Clipboard, Copy, Film, Trash2 } from 'lucide-react';
 import { type MouseEvent, type PointerEvent, useMemo, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { cn, Menu, MenuItem, MenuLine } from '@/components/ui';
@@ -58,13 +58,13 @@ function KeyframeMenu({ editor, commands, place, onClose }: KeyframeMenuProps) {
   if (!place) return null;
   const anchor = <span className="anchor" style={{ left: place.x, top: place.y }} />;
   return (
-    <Menu open side="top" trigger={anchor} onOpenChange={onClose}>
+    <Menu open side="top" gap={16} trigger={anchor} onOpenChange={onClose}>
       <MenuItem onSelect={commands.copy}>
         <Copy size={14} />
         {t.copyKeyframe}
       </MenuItem>
       <MenuItem disabled={!canPaste} onSelect={commands.paste}>
-        <ClipboardPaste size={14} />
+        <Clipboard size={14} />
         {t.pasteKeyframe}
       </MenuItem>
       <MenuLine />
