@@ -25,9 +25,9 @@ const origin = (address?: string) => (address ? ` ${new URL(address).origin}` : 
 export const serviceOrigins = ['user-api', 'login-socket', 'device-service'].map((name) => origin(addresses[name]))
   .join('');
 
-export const serviceSettings: HtmlTagDescriptor[] = Object.entries(addresses).flatMap((
-  [name, content],
-) => (content ? [{ tag: 'meta', attrs: { name, content }, injectTo: 'head' }] : []));
+export const serviceSettings: HtmlTagDescriptor[] = Object.entries(addresses).flatMap(([name, content]) =>
+  content ? [{ tag: 'meta', attrs: { name, content }, injectTo: 'head' }] : []
+);
 
 const framePolicy = [
   "default-src 'none'",

@@ -5,7 +5,7 @@ export interface DesktopControl {
   act(request: DesktopRequest): void;
 }
 
-export interface DesktopState {
+interface DesktopState {
   window: unknown;
   tray: unknown;
   dialogs: unknown[];

@@ -171,12 +171,13 @@ scenario('a file comes in whole or not at all, and never past the end of the mem
   const good = [...tap('ShiftLeft'), { key: '', option: 'up', time: 65535, code: [3, 1] }];
   await remap.tile('M1').click();
   await importMacro(app, good);
-  for (const [content, message] of [
+  const refused = [
     ['{', 'Failed to parse JSON file. Check the file format'],
     [Array.from({ length: 5000 }, () => tap('KeyA')).flat(), 'Invalid macro key data format'],
     [[], 'Invalid macro key data format'],
     [[...good, { key: 'F24', option: 'up', time: 1 }], 'Invalid macro key data format'],
-  ] as const) {
+  ] as const;
+  for (const [content, message] of refused) {
     await importMacro(app, content);
     await remap.told(message);
     expect(await rows.count()).toBe(3);

@@ -49,9 +49,10 @@ async function open(app: TestApp) {
 }
 
 const lookOf = (page: SwitchesPage, slot: number) =>
-  page.slot(slot).evaluate((
-    { className, ariaLabel },
-  ) => [/is-(todo|done)/.exec(className)?.[1], ariaLabel!.split('，')[1]]);
+  page.slot(slot).evaluate(({ className, ariaLabel }) => [
+    /is-(todo|done)/.exec(className)?.[1],
+    ariaLabel!.split('，')[1],
+  ]);
 
 scenario('each key turns green when it is calibrated, and the mode ends by itself when all are', {
   keyboards: ['12924'],

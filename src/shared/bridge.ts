@@ -20,7 +20,7 @@ export interface HidBridge {
   onDeviceChanged(callback: (event: HidDeviceChangedEvent) => void): Remove;
 }
 
-export interface LightEngineBridge {
+interface LightEngineBridge {
   loadScene: Ask<'light-engine:load-scene'>;
   unloadScene: Ask<'light-engine:unload-scene'>;
   start: Ask<'light-engine:start'>;
@@ -38,7 +38,7 @@ export interface LightEngineBridge {
   resumeDeviceSync: Ask<'light-engine:resume-device-sync'>;
 }
 
-export interface ScreenCaptureBridge {
+interface ScreenCaptureBridge {
   start: Ask<'screen-capture:start'>;
   stop: Ask<'screen-capture:stop'>;
   isRunning: Ask<'screen-capture:is-running'>;
@@ -54,7 +54,7 @@ export interface AppsBridge {
   launchPath: Ask<'apps:launch-path'>;
 }
 
-export interface WindowBridge {
+interface WindowBridge {
   minimize: Tell<'window-minimize'>;
   maximize: Tell<'window-maximize'>;
   close: Tell<'window-close'>;
@@ -65,19 +65,19 @@ export interface WindowBridge {
   onRestore: Hear<'window-restored'>;
 }
 
-export interface SettingsBridge {
+interface SettingsBridge {
   setAutoLaunch: Ask<'settings:set-auto-launch'>;
   getAutoLaunch: Ask<'settings:get-auto-launch'>;
   setLanguage: Ask<'settings:set-language'>;
 }
 
 /** The platform's protected storage; where it has none, the host keeps the token until it ends. */
-export interface AccessTokenBridge {
+interface AccessTokenBridge {
   read: Ask<'access-token:read'>;
   write: Ask<'access-token:write'>;
 }
 
-export interface UpdaterBridge {
+interface UpdaterBridge {
   checkForUpdates: Ask<'updater:check-for-updates'>;
   downloadUpdate: Ask<'updater:download-update'>;
   quitAndInstall: Ask<'updater:quit-and-install'>;

@@ -86,7 +86,7 @@ export interface ScreenCaptureOptions {
 }
 
 /** A small picture of the screen: red, green, blue and alpha of each pixel, in rows from the top. */
-export interface ScreenPicture {
+interface ScreenPicture {
   data: Uint8Array;
   width: number;
   height: number;
@@ -99,7 +99,7 @@ export interface CaptureSource {
 }
 
 /** The whole picture of a captured window or screen, as a PNG data address. */
-export interface CapturedFrame {
+interface CapturedFrame {
   sourceId: string;
   sourceName: string;
   image: string;

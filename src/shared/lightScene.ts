@@ -3,7 +3,7 @@
 /** One light frame: R, G and B of light n stand at 3n, 3n + 1 and 3n + 2. */
 export type LightData = readonly number[];
 
-export type SceneMode = 'keyframe' | 'imperative' | 'music-compute' | 'screen-capture';
+type SceneMode = 'keyframe' | 'imperative' | 'music-compute' | 'screen-capture';
 
 /** Lengths in pixels, angles in degrees, `opacity` and `innerRadius` from 0 to 1. */
 export interface ShapeProperties {

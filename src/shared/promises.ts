@@ -24,6 +24,11 @@ export function inLine(): <T>(step: () => Promise<T>) => Promise<T> {
   };
 }
 
+export const pause = (ms: number): Promise<void> =>
+  new Promise((resolve) => {
+    setTimeout(resolve, ms);
+  });
+
 /** Rejects with `message` when `work` takes longer than `limit` milliseconds. The work itself goes on. */
 export function within<T>(limit: number, work: Promise<T>, message: string): Promise<T> {
   const late = deferred<never>();

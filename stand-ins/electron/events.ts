@@ -1,5 +1,5 @@
 /** An event whose default a listener may prevent. */
-export interface Preventable {
+interface Preventable {
   readonly defaultPrevented: boolean;
   preventDefault(): void;
 }

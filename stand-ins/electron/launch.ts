@@ -10,7 +10,7 @@ import { run } from './run';
 
 export { desktop } from './desktop';
 
-export interface Preparation {
+interface Preparation {
   dataFolder: string;
   /** Where the system looks for programs to start at login; in the data folder unless given. */
   autostartFolder?: string;

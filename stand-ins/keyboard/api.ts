@@ -5,7 +5,7 @@ import type { PlugInOptions, VirtualKeyboard } from './keyboard';
 import type { KeyboardRack } from './rack';
 import { boardView, firmwareView, lightView, liveFrames, momentView, summary } from './views';
 
-export interface ApiCall {
+interface ApiCall {
   method: string;
   url: URL;
   body: Body;

@@ -20,7 +20,7 @@ export interface BrowserHidOptions {
 const isShown = ({ role }: HidInterface) => role !== 'typing';
 
 /** One interface of a keyboard as a page sees it. The report id stands apart from the report. */
-export class BrowserHidDevice extends EventTarget {
+class BrowserHidDevice extends EventTarget {
   readonly vendorId: number;
   readonly productId: number;
   readonly productName: string;

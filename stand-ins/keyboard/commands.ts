@@ -21,7 +21,7 @@ export interface Command {
   run(request: Request): Outcome;
 }
 
-export interface Insides {
+interface Insides {
   memory: Memory;
   light: LiveLight;
   sensors: Sensors;

@@ -15,7 +15,7 @@ import { COMMAND_REPORT, type Request } from './packet';
  * restart: when it next restarts by itself, the keyboard needs `ms` for it; never comes back without `ms`
  * restart-twice: it goes once more as soon as it has come back
  */
-export const ACTS = [
+const ACTS = [
   'refuse',
   'silent',
   'delay',

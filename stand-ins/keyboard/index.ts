@@ -1,3 +1,3 @@
-export { startControl, type Control } from './control';
+export { startControl } from './control';
 export { VirtualKeyboard, type PlugInOptions } from './keyboard';
 export { KeyboardRack } from './rack';

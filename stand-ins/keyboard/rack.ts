@@ -4,7 +4,7 @@ import { VirtualKeyboard, type PlugInOptions } from './keyboard';
 import { later } from './later';
 
 /** Hears of each keyboard that comes or goes. */
-export type PlugListener = (keyboard: VirtualKeyboard, plugged: boolean) => void;
+type PlugListener = (keyboard: VirtualKeyboard, plugged: boolean) => void;
 
 /** The serial number of the first keyboard. The others have none, as some real ones. */
 const SERIAL = '1A 00 FF 03 40 09';

@@ -20,14 +20,14 @@ export interface Timing {
   patience: number;
 }
 
-export interface Exits {
+interface Exits {
   answer(report: Uint8Array): void;
   sync(report: SyncReport): void;
   /** The cable is pulled. */
   unplug(): void;
 }
 
-export interface Abilities {
+interface Abilities {
   /** What the keyboard knows at this moment: its bootloader knows other commands. */
   commands(): ReadonlyMap<number, Command>;
   /** Of a mechanical keyboard. */

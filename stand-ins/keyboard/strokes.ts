@@ -12,9 +12,8 @@ const STEP = 2;
 /** A key stays at the bottom for a part of its way. */
 const PRESSED_HARDER = 1.2;
 
-const shareAt = (
-  progress: number,
-) => (progress <= 0 || progress >= 1 ? 0 : Math.min(1, PRESSED_HARDER * Math.sin(Math.PI * progress)));
+const shareAt = (progress: number) =>
+  progress <= 0 || progress >= 1 ? 0 : Math.min(1, PRESSED_HARDER * Math.sin(Math.PI * progress));
 
 /** Moves keys smoothly down and up: `move` gets the share of its way that each of them has gone. Ends early with a no. */
 export async function play(

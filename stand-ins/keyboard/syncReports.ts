@@ -1,7 +1,7 @@
 import { AREA } from './areas';
 
 /** What a keyboard announces by itself, with the number of each. */
-export const SYNC_TYPES = { settings: 1, reset: 2, customLight: 3, travel: 4, profile: 5, voltage: 6 } as const;
+const SYNC_TYPES = { settings: 1, reset: 2, customLight: 3, travel: 4, profile: 5, voltage: 6 } as const;
 export type SyncReport = keyof typeof SYNC_TYPES;
 
 /** The report that tells of a change in an area; most areas have none. */

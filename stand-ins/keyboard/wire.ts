@@ -1,7 +1,7 @@
 import { toHex } from './hex';
 import { BOOTLOADER, INTERFACES, type Role } from './interfaces';
 
-export interface LoggedReport {
+interface LoggedReport {
   n: number;
   ms: number;
   from: 'host' | 'keyboard';

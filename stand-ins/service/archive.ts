@@ -55,7 +55,7 @@ export class Archive {
 }
 
 /** Pictures are kept by their path and told with the address that the caller uses. */
-export const withAddress = (picture: string | undefined,
-  address: string) => (picture?.startsWith('/') ? address + picture : picture ?? '');
+export const withAddress = (picture: string | undefined, address: string) =>
+  picture?.startsWith('/') ? address + picture : picture ?? '';
 export const withoutAddress = (picture: unknown) =>
   String(picture ?? '').replace(/^https?:\/\/[^/]+(?=\/pictures\/)/, '');

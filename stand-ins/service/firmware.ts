@@ -32,7 +32,7 @@ const releases: readonly Release[] = ([
 
 const versionOf = ({ minor }: Release) => `${MAJOR}.${String(minor).padStart(2, '0')}`;
 
-export interface FirmwareReply {
+interface FirmwareReply {
   type: string;
   data: Buffer;
 }

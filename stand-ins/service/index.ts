@@ -7,7 +7,7 @@ import { AccessTokens, accountRoutes } from './account';
 import { Archive } from './archive';
 import { codePageOf } from './code';
 import { materialRoutes } from './materials';
-import { Orders, type ServiceOrder } from './orders';
+import { Orders, type ServiceOrder, type Trouble } from './orders';
 import avatar from './page/avatar.svg?raw';
 import wxLogin from './page/wxLogin.js?raw';
 import { FirmwareShelf } from './firmware';
@@ -15,7 +15,7 @@ import { seed } from './seed';
 import { SignIn } from './signIn';
 import { allowOrigin, findRoute, listen, readCall, sendAnswer, sendJson } from './wire';
 
-export type { LoggedCall, ServiceOrder, Trouble } from './orders';
+export type { LoggedCall, ServiceOrder } from './orders';
 
 export interface OnlineService {
   port: number;
@@ -24,6 +24,26 @@ export interface OnlineService {
   /** Where the device service is, if there is one. */
   devicePath: string | null;
   close(): Promise<void>;
+}
+
+/** The fields of a form as texts, without what its files hold. */
+function loggedBody({ form, list, body }: Awaited<ReturnType<typeof readCall>>): unknown {
+  if (form) return [...form].map(([name, value]) => (typeof value === 'string' ? `${name}: ${value}` : name));
+  return list.length ? list : body;
+}
+
+/** Gives a call its ordered trouble. True when that was its whole answer. */
+async function meet(
+  { delay, away, status, body }: Trouble,
+  request: IncomingMessage,
+  response: ServerResponse,
+): Promise<boolean> {
+  if (delay) await sleep(delay);
+  if (away) request.socket.destroy();
+  else if (typeof body === 'string') response.writeHead(status ?? 200).end(body);
+  else if (status || body !== undefined) sendJson(response, status ?? 200, body ?? {});
+  else return false;
+  return true;
 }
 
 /**
@@ -74,18 +94,9 @@ export async function startService(folder: string, { withFirmware = false } = {}
       if (method === 'POST') orders.carryOut(call.body as ServiceOrder);
       return sendJson(response, 200, orders.log);
     }
-    const body = call.form
-      ? [...call.form].map(([name, value]) => (typeof value === 'string' ? `${name}: ${value}` : name))
-      : null;
-    orders.log.push({ method, path: request.url!, headers: request.headers,
-      body: body ?? (call.list.length ? call.list : call.body) });
+    orders.log.push({ method, path: request.url!, headers: request.headers, body: loggedBody(call) });
     const trouble = orders.troubleFor(shelf ? url.pathname.replace(shelf.path, '/api') : url.pathname);
-    if (trouble?.delay) await sleep(trouble.delay);
-    if (trouble?.away) return void request.socket.destroy();
-    if (trouble?.status || trouble?.body !== undefined) {
-      const { status = 200, body: said = {} } = trouble;
-      return typeof said === 'string' ? void response.writeHead(status).end(said) : sendJson(response, status, said);
-    }
+    if (trouble && await meet(trouble, request, response)) return;
     const firmware = shelf?.answer(url, call.body);
     if (firmware) {
       const { type, data } = firmware;

@@ -40,7 +40,10 @@ const orders: Record<number, (a: NetworkMaterial, b: NetworkMaterial) => number>
   3: (a, b) => b.officialScore - a.officialScore,
 };
 
-export function materialRoutes(archive: Archive): Routes {
+export const materialRoutes = (archive: Archive): Routes => ({ ...ownRoutes(archive), ...libraryRoutes(archive) });
+
+/** What users keep for themselves. */
+function ownRoutes(archive: Archive): Routes {
   const { data } = archive;
   const own = (call: ServiceCall, name = 'id') => {
     const userId = ownerOf(call);
@@ -105,7 +108,13 @@ export function materialRoutes(archive: Archive): Routes {
       material.backGround = await archive.keepPicture(call.file);
       return { url: withAddress(material.backGround, call.address) };
     },
+  };
+}
 
+/** What they share with everybody. */
+function libraryRoutes(archive: Archive): Routes {
+  const { data } = archive;
+  return {
     'POST /netWorkMaterials/page': (call) => {
       const { isOfficial, userId, status = 3 } = (call.body.netWorkMaterialQuery ?? {}) as Partial<NetworkMaterial>;
       // What is not in the library is its author's business.

@@ -1,6 +1,6 @@
 import type { OnlineService } from '.';
 
-export const SIGN_IN_FRAME = 'assets/signInFrame.html';
+const SIGN_IN_FRAME = 'assets/signInFrame.html';
 
 type Place = Pick<OnlineService, 'port' | 'devicePath'>;
 

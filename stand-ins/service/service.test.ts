@@ -9,9 +9,10 @@ test.each(sharedPresets.map(({ code }) => [fieldOf(code, 'name'), code]))('%s ke
     render: expect.any(Function) });
   expect(preset.params.slice(-2)).toMatchObject([{ key: 'bgColor', default: '#000000' }, { key: 'brightness',
     default: 100 }]);
-  const fallbacks = [...code.matchAll(/params\.(\w+) \?\? ('.*?'|[\d.]+)/g)].map((
-    [, key, value],
-  ) => [key, value.replaceAll("'", '')]);
+  const fallbacks = [...code.matchAll(/params\.(\w+) \?\? ('.*?'|[\d.]+)/g)].map(([, key, value]) => [
+    key,
+    value.replaceAll("'", ''),
+  ]);
   expect(Object.fromEntries(fallbacks)).toEqual(Object.fromEntries(
     preset.params.map((param: { key: string; default: unknown }) => [param.key, String(param.default)]),
   ));

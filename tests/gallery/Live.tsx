@@ -177,9 +177,7 @@ function Controls() {
               value={state.x}
               min={0}
               max={800}
-              mark="X"
               unit="px"
-              steps={{ decrease: 'Step down', increase: 'Step up' }}
               className="w-32"
               onValueCommit={set('x')}
             />

@@ -25,12 +25,8 @@ scenario('a drawn effect is animated, saved, changed and opened again as it was'
   const [first] = await editor.saved();
   const { timeline, ...rest } = JSON.parse(first.timeline);
   expect(rest).toEqual({});
-  expect(
-    timeline.keyframes.obj_1.map((
-      { time, properties }: { time: number; properties: { x: number } },
-    ) => [time, properties.x]),
-  )
-    .toEqual([[0, 100], [250, 112.5], [1000, 300]]);
+  const keyframes: { time: number; properties: { x: number } }[] = timeline.keyframes.obj_1;
+  expect(keyframes.map(({ time, properties }) => [time, properties.x])).toEqual([[0, 100], [250, 112.5], [1000, 300]]);
 
   const updated = await editor.update();
   expect(JSON.parse(updated.timeline)).toEqual(timeline);

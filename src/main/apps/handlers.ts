@@ -1,3 +1,4 @@
+import { messageOf } from '@shared/messageOf';
 import { handle } from '../channels';
 import { pickEntry, readShortcutEntry } from './entries';
 import { tryGetIconDataUrl } from './icon';
@@ -11,7 +12,7 @@ export function setupAppsHandlers(): void {
       return { success: true, items: await scanStartMenu(roots, readShortcutEntry) };
     } catch (error) {
       console.error('[apps-service] scan-start-menu failed:', error);
-      return { success: false, error: error instanceof Error ? error.message : String(error), items: [] };
+      return { success: false, error: messageOf(error), items: [] };
     }
   });
   handle('apps:pick-file', async () => {

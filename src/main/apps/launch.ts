@@ -1,11 +1,11 @@
 import { shell } from 'electron';
 import type { Outcome } from '@shared/channels';
+import { messageOf } from '@shared/messageOf';
 import { isProgram, startProgram } from './program';
 
 const isText = (value: unknown): value is string => typeof value === 'string' && value !== '';
 
-const failed = (error: unknown): Outcome => ({ success: false,
-  error: error instanceof Error ? error.message : String(error) });
+const failed = (error: unknown): Outcome => ({ success: false, error: messageOf(error) });
 
 /** Opens a web address in the browser; whatever names no web scheme is taken for a bare host. */
 export async function launchUrl(url: unknown): Promise<Outcome> {

@@ -19,9 +19,9 @@ export type ReadEntry = (shortcutPath: string) => Promise<AppEntry | null>;
 
 /** The user's own folder comes first, so its entries win over those for all users. */
 export const startMenuRoots = (env = process.env): string[] =>
-  [env.APPDATA, env.PROGRAMDATA].flatMap((
-    folder,
-  ) => (folder ? [path.join(folder, 'Microsoft', 'Windows', 'Start Menu', 'Programs')] : []));
+  [env.APPDATA, env.PROGRAMDATA].flatMap((folder) =>
+    folder ? [path.join(folder, 'Microsoft', 'Windows', 'Start Menu', 'Programs')] : []
+  );
 
 const shouldSkipShortcut = (fileName: string) => SKIP_KEYWORDS.some((word) => fileName.toLowerCase().includes(word));
 

@@ -1,12 +1,11 @@
 import type { HIDAsync } from 'node-hid';
 import type { Device } from 'usb';
 import { HID_ACCESS_DENIED, type HidDeviceEntry } from '@shared/channels';
+import { messageOf } from '@shared/messageOf';
 import type { HidFacility, HidHandle, UsbIds } from './facility';
 
 /** How Linux, Windows and macOS say that this user may not open the device. */
 const denied = /permission denied|\(0x00000005\)|\(0xE00002(C1|E2)\)/i;
-
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
 /** The machine's real HID devices and USB notices. The native libraries are loaded at the first call only. */
 export function nativeHid(): HidFacility {

@@ -1,12 +1,10 @@
 import type { Priority } from '@shared/channels';
 import type { LightData } from '@shared/lightScene';
-import { buildPacket, expectedResponse, GamingKeyboard2, parseResponse, repeatsRequest } from '@shared/protocol';
+import { buildPacket, COMMAND_REPORT_ID, expectedResponse, GamingKeyboard2, PACKET_HEADER_LENGTH, parseResponse,
+  repeatsRequest } from '@shared/protocol';
 import type { ReportFilter } from '../hid/DeviceHandle';
 
-const COMMAND_REPORT = 6;
 const ANSWER_LIMIT = 2000;
-/** What stands before the colours in a report, its id left out. */
-const HEADER = 7;
 /** Chunks are addressed with 16 bits. */
 const LONGEST_FRAME = 0x10000;
 
@@ -40,7 +38,7 @@ export async function syncLightMain(
   device: FrameTarget,
   { priority = 'high', shouldContinue, onFailure = console.error }: SendOptions = {},
 ): Promise<void> {
-  const chunk = device.dataLength - HEADER;
+  const chunk = device.dataLength - PACKET_HEADER_LENGTH;
   if (!Array.isArray(lightData) || lightData.length >= LONGEST_FRAME || !(chunk > 0))
     throw new Error('Not a light frame');
   const count = Math.ceil(lightData.length / chunk);
@@ -52,7 +50,7 @@ export async function syncLightMain(
     const expected = expectedResponse(packet);
     try {
       const answer = await device.writeAndWaitResponse(
-        [COMMAND_REPORT, ...packet],
+        [COMMAND_REPORT_ID, ...packet],
         (report) => repeatsRequest(report, expected),
         ANSWER_LIMIT,
         priority,

@@ -14,8 +14,8 @@ export const advancedModeAt = (table: Bytes, start: number) => modeOfType(table[
 export const PAIR_MODES: readonly number[] = [KeyType.ADV_SOCD, KeyType.ADV_RS];
 
 /** The keys whose function stands in this record, which was found at `slot`. */
-export const slotsOfRecord = (record: Bytes,
-  slot: number): readonly number[] => (PAIR_MODES.includes(record[0]) ? [record[2], record[5]] : [slot]);
+export const slotsOfRecord = (record: Bytes, slot: number): readonly number[] =>
+  PAIR_MODES.includes(record[0]) ? [record[2], record[5]] : [slot];
 
 export const emptyMaps = (): Record<AdvancedMode, Record<string, Bytes>> => ({ tgl: {}, mt: {}, socd: {}, rs: {},
   dks: {}, end: {} });

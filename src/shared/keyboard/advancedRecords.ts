@@ -26,7 +26,7 @@ export interface PairMember {
 /** When a dynamic keystroke acts: down past the shallow point, past the deep one, up past the deep one, the shallow. */
 export type DksStage = 0 | 1 | 2 | 3;
 
-export interface DksRow {
+interface DksRow {
   /** Empty for a row that does nothing. */
   key: string;
   /** The key is down from one stage to a later one, or tapped where both are the same. */

@@ -57,17 +57,17 @@ export const THIRD_BYTE_TO_CODE_VALUE_KEY = firstNames(([, , usage]) => usage);
 /** What a key does that gets this action; nothing for a name that no key can have alone. */
 export const tripletOfCode = (name: string): Triplet | undefined => actionOf.get(name as CodeName);
 
-export const resolveKeyCodeFromTripletStart = (start: number, table: Bytes): CodeName
-  | undefined => (holdsTriplet(table, start)
+export const resolveKeyCodeFromTripletStart = (start: number, table: Bytes): CodeName | undefined =>
+  holdsTriplet(table, start)
     ? TRIPLET_TO_CODE_VALUE_KEY.get(String(tripletAt(table, start)))
-    : undefined);
+    : undefined;
 
 /** The whole printed legend of the key whose action stands there. */
 export const findKeyByIndex = (start: number, table: Bytes): string =>
   allkeys[resolveKeyCodeFromTripletStart(start, table) ?? '']?.key.join('') ?? '';
 
 /** How the records of macros and advanced keys name a key: a kind before the code. */
-export type KeyPair = readonly [kind: number, code: number];
+type KeyPair = readonly [kind: number, code: number];
 
 enum PairKind {
   USAGE = 1,

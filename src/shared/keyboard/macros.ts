@@ -2,7 +2,7 @@ import { type Bytes, toWord, wordAt } from './bytes';
 import { findKeyCode, pairOfCode } from './keys';
 
 /** What a record calls a key: a code, and the list of codes that it belongs to. */
-export type RecordCode = readonly [code: number, kind: number];
+type RecordCode = readonly [code: number, kind: number];
 
 /** One key that a macro presses or releases. */
 export interface HongMacroAction {
@@ -95,9 +95,9 @@ const placesOf = (slot: number) => [TABLE_AT + 2 * slot, TABLE_AT + 2 * slot + 1
 
 /** The whole macro area. Throws when the keyboard has no room for these macros. */
 export function formatHongRect(macros: readonly HongMacroItem[], size: number): number[] {
-  const blocks = macros.map((
-    { option },
-  ) => (option.length ? [...toWord(option.length), 0, 0, ...option.flatMap(encodeAction)] : []));
+  const blocks = macros.map(({ option }) =>
+    option.length ? [...toWord(option.length), 0, 0, ...option.flatMap(encodeAction)] : []
+  );
   let end = TABLE_AT + 2 * macros.length;
   const table = blocks.flatMap(({ length }) => {
     const start = end;

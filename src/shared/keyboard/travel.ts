@@ -29,8 +29,8 @@ export interface KeyTravel {
 
 export const hasTopDeadZone = (keyTravelStep: number) => keyTravelStep > SHORT_RECORD;
 
-export const recordCount = (area: Bytes,
-  keyTravelStep: number) => (keyTravelStep > 0 ? Math.floor(area.length / keyTravelStep) : 0);
+export const recordCount = (area: Bytes, keyTravelStep: number) =>
+  keyTravelStep > 0 ? Math.floor(area.length / keyTravelStep) : 0;
 
 const wordsOf = (area: Bytes, slot: number, keyTravelStep: number) =>
   Array.from({ length: hasTopDeadZone(keyTravelStep) ? WORDS : WORDS - 1 },
@@ -48,10 +48,10 @@ const meaningOf = (words: readonly number[]): KeyTravel => ({
 });
 
 /** The travel of the key in this slot; nothing where the area has none. */
-export const travelOf = (area: Bytes, slot: number, keyTravelStep: number): KeyTravel
-  | undefined => (slot >= 0 && slot < recordCount(area, keyTravelStep)
+export const travelOf = (area: Bytes, slot: number, keyTravelStep: number): KeyTravel | undefined =>
+  slot >= 0 && slot < recordCount(area, keyTravelStep)
     ? meaningOf(wordsOf(area, slot, keyTravelStep))
-    : undefined);
+    : undefined;
 
 /** The travel of every slot. */
 export const travelsOf = (area: Bytes, keyTravelStep: number): KeyTravel[] =>
@@ -137,8 +137,8 @@ export const withSwitchTypesOf = (area: Bytes, source: Bytes, keyTravelStep: num
 /** Steps of the keyboard's unit as millimetres with no more decimals than the unit has, and back. */
 export const toMillimetres = (steps: number, keyStepMarker: number) =>
   Number((steps * keyStepMarker).toFixed(decimalsOf(keyStepMarker)));
-export const toSteps = (millimetres: number,
-  keyStepMarker: number) => (keyStepMarker > 0 ? Math.round(Number((millimetres / keyStepMarker).toFixed(6))) : 0);
+export const toSteps = (millimetres: number, keyStepMarker: number) =>
+  keyStepMarker > 0 ? Math.round(Number((millimetres / keyStepMarker).toFixed(6))) : 0;
 
 export const decimalsOf = (step: number) => String(step).split('.')[1]?.length ?? 0;
 

@@ -18,7 +18,7 @@ const NO_SLOT = 255;
 const NO_NUMBER = 4095;
 
 /** The lower half that waits for its other one. */
-export interface HalfPacketState {
+interface HalfPacketState {
   preIndex: number;
   preNum: number;
 }

@@ -35,7 +35,8 @@ export interface ParsedResponse {
 }
 
 const SUCCESS = 0x55;
-const FAILURE = 0x0f;
+/** The result code of a keyboard that did not do what it was told. */
+export const REFUSED = 0x0f;
 const LONGEST_REPORT = 64;
 
 const word = (low: number, high: number): Word => ({ low, high, value: highLowToDecimal(high, low) });
@@ -57,7 +58,7 @@ export function parseResponse(response: ArrayBufferView | readonly number[]): Pa
     result: {
       code,
       success: code === SUCCESS,
-      message: code === SUCCESS ? 'Success' : code === FAILURE ? 'Fail' : 'Unknown',
+      message: code === SUCCESS ? 'Success' : code === REFUSED ? 'Fail' : 'Unknown',
     },
     data: bytes.slice(8, LONGEST_REPORT),
   };

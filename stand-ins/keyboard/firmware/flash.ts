@@ -3,7 +3,7 @@ import { makeImage, releaseOf, type Release } from './image';
 /** What the keyboard runs: its firmware, the bootloader of an 8K keyboard, or the upgrade mode of a mechanical one. */
 export type Mode = 'keyboard' | 'bootloader' | 'upgrade';
 
-export interface FlashContents {
+interface FlashContents {
   mode: Mode;
   image: Uint8Array;
 }

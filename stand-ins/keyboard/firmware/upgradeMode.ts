@@ -14,7 +14,7 @@ interface Announced {
   checksum: number;
 }
 
-export interface UpgradeOutcome {
+interface UpgradeOutcome {
   /** Without one the keyboard stays silent. */
   answer?: Uint8Array;
   /** What it does once it has answered. */

@@ -59,11 +59,10 @@ window.measureSampling = async (lights, frames) => {
     name: '',
     data: { x: 35 * at, y: 20 * at, width: 150, height: 90, fill: `hsl(${18 * at}, 100%, 50%)` },
   }));
-  const moves = shapes.map((
-    { id, data },
-  ) => [id, [{ time: 0, properties: data }, { time: 3000,
-    properties: { ...data, x: 700 - data.x, y: 400 - data.y } }]]
-  );
+  const moves = shapes.map(({ id, data }) => [
+    id,
+    [{ time: 0, properties: data }, { time: 3000, properties: { ...data, x: 700 - data.x, y: 400 - data.y } }],
+  ]);
   materials.loadMaterialForPreview(
     { objects: shapes, timeline: { duration: 3000, keyframes: Object.fromEntries(moves) } } as never,
   );

@@ -1,6 +1,6 @@
 export type Rgb = readonly [red: number, green: number, blue: number];
 
-export interface MusicTheme {
+interface MusicTheme {
   leftColor: Rgb;
   middleColor: Rgb;
   rightColor: Rgb;

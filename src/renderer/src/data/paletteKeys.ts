@@ -2,7 +2,7 @@ import type { CodeName } from '@shared/keyboard';
 import { isHostEnvironment } from '../lib/environment';
 
 /** A place on the grid of 100 columns and 81 rows on which the key picker stands. */
-export interface BoardPlace {
+interface BoardPlace {
   column: number;
   columns: number;
   row: number;

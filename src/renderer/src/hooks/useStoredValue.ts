@@ -1,4 +1,5 @@
 import { useCallback, useMemo, useSyncExternalStore } from 'react';
+import { parseJson } from '@/lib/json';
 import { readStored, store } from '@/lib/storage';
 
 const readers = new Set<() => void>();
@@ -13,18 +14,10 @@ function subscribe(reader: () => void) {
   };
 }
 
-function parse(text: string | null): unknown {
-  try {
-    return JSON.parse(text ?? 'null');
-  } catch {
-    return null;
-  }
-}
-
 /** A value that outlives the program, followed by all who read it. What is stored may be of any shape: check it. */
 export function useStoredValue<T>(key: string, fallback: T): [T, (value: T) => void] {
   const text = useSyncExternalStore(subscribe, () => readStored(key));
-  const stored = useMemo(() => parse(text), [text]);
+  const stored = useMemo(() => parseJson(text), [text]);
   const change = useCallback((value: T) => {
     store(key, JSON.stringify(value));
     readers.forEach((reader) => reader());

@@ -1,4 +1,5 @@
 import { type Rgb, THEME_COLORS } from '@/data/musicThemes';
+import { parseJson } from './json';
 
 /** The seven colours of a gradient over the keyboard. As text they are the fields c1 to c7 of a JSON object. */
 export type ThemeStops = readonly Rgb[];
@@ -45,12 +46,7 @@ function withoutGaps(found: readonly (Rgb | undefined)[]): ThemeStops | undefine
 }
 
 function stopsIn(stored: string): ThemeStops | undefined {
-  let theme: Record<string, unknown>;
-  try {
-    theme = Object(JSON.parse(stored));
-  } catch {
-    return undefined;
-  }
+  const theme: Record<string, unknown> = Object(parseJson(stored));
   if (theme.c1 && theme.c7) return withoutGaps(Array.from({ length: COUNT }, (_, at) => asRgb(theme[`c${at + 1}`])));
   const [left, middle, right] = [theme.left, theme.middle, theme.right].map(asRgb);
   return left && middle && right && interpolateTo7(left, middle, right);

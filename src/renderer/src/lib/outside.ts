@@ -14,7 +14,7 @@ export function outside<T>(wait: Promise<T>): Promise<T> {
 }
 
 /** Nothing was under way for so long that the work can only be waiting for itself. */
-export class StalledError extends Error {
+class StalledError extends Error {
   override name = 'StalledError';
 }
 

@@ -34,7 +34,7 @@ export interface RegionAnalysis {
 }
 
 /** Hue, saturation and lightness of each region, one after another in rows. */
-export type RegionGrid = Float64Array;
+type RegionGrid = Float64Array;
 
 /** Channels from 0 to 255 to whole degrees and percent. */
 export function rgbToHsl(r: number, g: number, b: number): [h: number, s: number, l: number] {

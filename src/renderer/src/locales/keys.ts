@@ -11,7 +11,7 @@ type Path<Tree, Leaf> = {
 }[keyof Tree];
 
 /** A list, read whole with `returnObjects`. */
-export type ListKey = Path<Resources, string[]>;
+type ListKey = Path<Resources, string[]>;
 /** A single text, or one element of a list. */
 export type TextKey = Path<Resources, string> | `${ListKey}.${number}`;
 

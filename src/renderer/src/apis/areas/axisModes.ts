@@ -1,5 +1,6 @@
 import type { IHIDDevice } from '@/apis/hid';
-import { REFUSED, writeChunks } from './transfer';
+import { PACKET_HEADER_LENGTH, REFUSED } from '@shared/protocol';
+import { writeChunks } from './transfer';
 
 /** Calibration of the switches, and the travel test. */
 const commands = {
@@ -7,16 +8,13 @@ const commands = {
   simulation: 'magneticAxisEnterOrExitButtonSimulationTest',
 } as const;
 
-/** What stands in a packet before its data. */
-const HEADER_LENGTH = 7;
-
 /** A keyboard may well refuse to end what does not run, but a mode that it refuses to begin is none. */
 export async function sendAxisCalibrationOrTestModeV2(
   command: keyof typeof commands,
   enter: boolean,
   device: IHIDDevice,
 ): Promise<void> {
-  if (device.getDataLength() <= HEADER_LENGTH) throw new Error('Invalid HID data length for axis calibration');
+  if (device.getDataLength() <= PACKET_HEADER_LENGTH) throw new Error('Invalid HID data length for axis calibration');
   const tag = `axis ${command} ${enter ? 'enter' : 'exit'} `;
   const { unconfirmed } = await writeChunks(device, commands[command], [enter ? 1 : 0], tag);
   if (enter && unconfirmed.includes(REFUSED)) throw new Error(`The keyboard refused: ${command}`);

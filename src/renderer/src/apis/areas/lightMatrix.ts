@@ -1,4 +1,5 @@
 import type { IHIDDevice } from '@/apis/hid';
+import { messageOf } from '@shared/messageOf';
 import { chunksOf, GamingKeyboard2, type Range, splitHighLowBytes } from '@shared/protocol';
 import { type AreaRead, exchange } from './transfer';
 
@@ -43,7 +44,7 @@ async function insist(device: IHIDDevice, range: Range, about: ReturnType<typeof
     try {
       return await exchange(device, 'getLightRect', range);
     } catch (cause) {
-      const error = cause instanceof Error ? cause.message : String(cause);
+      const error = messageOf(cause);
       console.warn('[getLightRect] sendDataAndWaitResponse retry', { ...about, attempt, maxAttempts: ATTEMPTS, error });
       if (attempt < ATTEMPTS) continue;
       console.error('[getLightRect] sendDataAndWaitResponse failed', { ...about, error });

@@ -16,20 +16,13 @@ export interface AreaWrite {
   unconfirmed: (number | undefined)[];
 }
 
-export interface ExchangeOptions {
-  timeoutMs?: number;
+export interface WriteOptions {
   priority?: Priority;
-}
-
-export interface WriteOptions extends ExchangeOptions {
   /** Asked before each piece. After a no, what is left stays unsent. */
   goesOn?(): boolean;
 }
 
 export const exchangeLimit = { ms: 5000 };
-
-/** The result code of a keyboard that did not do what it was told. */
-export const REFUSED = 0x0f;
 
 const lines = new WeakMap<IHIDDevice, ReturnType<typeof inLine>>();
 /** Devices that still owe an answer. */
@@ -50,13 +43,13 @@ async function ask(
   command: CommandName,
   [from, to]: Range,
   data: readonly number[],
-  { timeoutMs = exchangeLimit.ms, priority }: ExchangeOptions,
+  priority?: Priority,
 ) {
   const packet = buildPacket(device.getProtocol()[command], data, splitHighLowBytes(from), to - from);
   return parseResponse(await outside(device.sendDataAndWaitResponse(
     packet,
     COMMAND_REPORT_ID,
-    timeoutMs,
+    exchangeLimit.ms,
     answerFilter(packet),
     priority,
   )));
@@ -73,13 +66,13 @@ let passings = 0;
 async function passOverdueAnswer(device: IHIDDevice): Promise<void> {
   if (!unanswered.has(device)) return;
   const place = 1 + (passings++ % PASSING_PLACES);
-  await ask(device, 'getDeviceMessage', [place, place + 1], [], {});
+  await ask(device, 'getDeviceMessage', [place, place + 1], []);
   unanswered.delete(device);
 }
 
 /** One request and its answer, for what never changes. */
 export const exchange = (device: IHIDDevice, command: CommandName, range: Range) =>
-  inTurn(device, () => ask(device, command, range, [], {}));
+  inTurn(device, () => ask(device, command, range, []));
 
 /** Nothing when it was given up before its turn. Live light waits where "high" requests overtake it. */
 function exchangeData(
@@ -89,8 +82,8 @@ function exchangeData(
   data: readonly number[],
   options: WriteOptions,
 ) {
-  const send =
-    async () => (options.goesOn?.() === false ? undefined : ask(device, command, range, data.slice(...range), options));
+  const send = async () =>
+    options.goesOn?.() === false ? undefined : ask(device, command, range, data.slice(...range), options.priority);
   return options.priority === 'normal' ? send() : inTurn(device, () => passOverdueAnswer(device).then(send));
 }
 
@@ -103,7 +96,7 @@ async function readChunk(device: IHIDDevice, command: CommandName, range: Range)
   for (let attempt = 1;; attempt++) {
     const { result, data } = await inTurn(device, async () => {
       await passOverdueAnswer(device);
-      return ask(device, command, range, [], {});
+      return ask(device, command, range, []);
     });
     if (result.success && data.length >= length) return data.slice(0, length);
     if (attempt === 2) return result.success ? 'Incomplete' : result.message;

@@ -1,18 +1,13 @@
+import { hexToRgb } from '@/lib/musicTheme';
 import type { AudioBandData, AudioResponseConfig } from '@shared/lightScene';
 
 export type PropertyUpdates = Partial<
   Record<'scaleX' | 'scaleY' | 'opacity' | 'rotation' | 'y', number> & { fill: string }
 >;
 
-const channels = (colour: string) => {
-  const digits = /^#?([\da-f]{6})$/i.exec(colour)?.[1] ?? '000000';
-  return [0, 2, 4].map((at) => parseInt(digits.slice(at, at + 2), 16));
-};
-
-/** Any other colour than one of six digits counts as black. */
 function mix(low: string, high: string, value: number): string {
-  const end = channels(high);
-  return `rgb(${channels(low).map((start, at) => Math.round(start + (end[at] - start) * value)).join(', ')})`;
+  const end = hexToRgb(high);
+  return `rgb(${hexToRgb(low).map((start, at) => Math.round(start + (end[at] - start) * value)).join(', ')})`;
 }
 
 const vertical: unknown[] = ['vertical', 'y'];

@@ -1,5 +1,6 @@
 import type { PixelFrame } from '@/lib/screenRegions';
 import { runFrameTimer } from '@/workers/timers';
+import { pause } from '@shared/promises';
 import { isBlackFrame } from './isBlackFrame';
 import type { CaptureConfig, PictureSource } from './PixelCapturer';
 import { stopTracks, VideoSampler } from './VideoSampler';
@@ -54,9 +55,7 @@ export class DirectScreen implements PictureSource {
   async restart(delay: number): Promise<void> {
     console.log('[ScreenCapturer] 正在重启屏幕捕获...');
     this.releaseStream();
-    await new Promise((resolve) => {
-      setTimeout(resolve, delay);
-    });
+    await pause(delay);
     if (!this.isClosed) await this.acquireStream();
   }
 

@@ -1,5 +1,5 @@
 import type { PixelFrame } from '@/lib/screenRegions';
-import { within } from '@shared/promises';
+import { pause, within } from '@shared/promises';
 import { DirectScreen } from './DirectScreen';
 import { openHostScreen } from './hostScreen';
 import { PixelCapturer, type PictureSource } from './PixelCapturer';
@@ -9,11 +9,6 @@ interface ScreenSource extends PictureSource {
 }
 
 export const isHostCapture = () => typeof window !== 'undefined' && Boolean(window.screenCapture);
-
-const pause = (ms: number) =>
-  new Promise((resolve) => {
-    setTimeout(resolve, ms);
-  });
 
 /** The whole screen as small pictures: from the host, or else captured by the page. */
 export class ScreenCapturerService extends PixelCapturer<ScreenSource> {

@@ -2,7 +2,7 @@ import type { PixelFrame } from '@/lib/screenRegions';
 import { type Context2d, newSurface } from '@/lib/surface';
 import { within } from '@shared/promises';
 
-export interface SampleSize {
+interface SampleSize {
   width: number;
   height: number;
 }

@@ -3,7 +3,6 @@ import { AudioReactiveService } from './AudioReactiveService';
 import { CameraCapturerService } from './CameraCapturerService';
 import { ScreenCapturerService } from './ScreenCapturerService';
 
-export type { PropertyUpdates } from './AudioResponder';
 export { CameraCapturerService } from './CameraCapturerService';
 export type { CaptureConfig, FrameListener } from './PixelCapturer';
 export { ScreenCapturerService } from './ScreenCapturerService';

@@ -9,7 +9,7 @@ const standardTable = Array.from({ length: 256 }, (_, index) => {
 });
 
 /** The standard table with its rows in the given order. */
-export const crcTable = (rows: readonly number[]) =>
+const crcTable = (rows: readonly number[]) =>
   Uint32Array.from(rows.flatMap((row) => standardTable.slice(row * ROW, (row + 1) * ROW)));
 
 export const CRC32_TABLE = crcTable(FIRMWARE_CRC_ROWS);

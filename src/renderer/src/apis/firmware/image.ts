@@ -1,7 +1,7 @@
 import { getZentioBaseUrl } from '@/apis/service/addresses';
 
 /** Between two pieces of the image, in ms. The whole may take as long as it needs. */
-export const silenceLimit = { ms: 30_000 };
+const silenceLimit = { ms: 30_000 };
 
 const failed = (cause?: unknown) => new Error('下载固件失败', { cause });
 

@@ -1,5 +1,6 @@
 import type { IHIDDevice } from '@/apis/hid';
 import { resolveDevice } from '@/store/activeDevice/activeDevice';
+import { pause } from '@shared/promises';
 import { answerFilter, buildPacket, COMMAND_REPORT_ID, type CommandName, PACKET_HEADER_LENGTH,
   parseResponse } from '@shared/protocol';
 import { uint32ToLittleEndianBytes } from './crc';
@@ -82,9 +83,7 @@ export async function hidPollBootLoaderReady(device: IHIDDevice): Promise<boolea
   for (const end = performance.now() + readiness.limit; performance.now() < end;) {
     const { result } = parseResponse(await hidGetBootLoaderStatusRaw(device));
     if (result.code !== NOT_READY) return true;
-    await new Promise((resolve) => {
-      setTimeout(resolve, readiness.pause);
-    });
+    await pause(readiness.pause);
   }
   return false;
 }

@@ -1,16 +1,8 @@
 import { getZentioBaseUrl } from '@/apis/service/addresses';
-import { isObject } from '@/apis/service/exchange';
+import { isObject, parseJson } from '@/lib/json';
 
 /** In milliseconds. */
-export const serviceLimit = { ms: 10_000 };
-
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return text;
-  }
-}
+const serviceLimit = { ms: 10_000 };
 
 /** The `data` of an answer. One that is no envelope comes whole: nobody finds in it what he looks for. */
 export async function zentioPost(path: string, body: unknown): Promise<unknown> {
@@ -23,7 +15,8 @@ export async function zentioPost(path: string, body: unknown): Promise<unknown> 
     signal: AbortSignal.timeout(serviceLimit.ms),
   });
   if (!response.ok) throw new Error(`The device service answered with status ${response.status}`);
-  const reply = parse(await response.text());
+  const text = await response.text();
+  const reply = parseJson(text, text);
   if (!isObject(reply) || !('status' in reply)) return response;
   if (reply.status === 0) return reply.data;
   throw new Error(String(reply.msg || '请求失败'));
@@ -32,7 +25,7 @@ export async function zentioPost(path: string, body: unknown): Promise<unknown> 
 const fieldsOf = (value: unknown) => (isObject(value) ? value : {});
 const text = (value: unknown) => (typeof value === 'string' ? value : '');
 
-export interface UpgradeQuery {
+interface UpgradeQuery {
   /** The product id in decimal digits. */
   pid: string;
   /** What is installed; "0" asks for the newest firmware whatever that is. */
@@ -40,7 +33,7 @@ export interface UpgradeQuery {
   type: 1;
 }
 
-export interface UpgradeOffer {
+interface UpgradeOffer {
   /** Where the image is; empty when nothing is offered. */
   url: string;
   version: string;
@@ -52,7 +45,7 @@ export async function fetchDeviceUpgradeInfo(body: UpgradeQuery): Promise<Upgrad
   return { url: text(url), version: text(version), explain: text(explain) };
 }
 
-export interface HistoryQuery {
+interface HistoryQuery {
   pid: string;
   type: 1;
   /** Counted from 0. */
@@ -66,7 +59,7 @@ export interface FirmwareRelease {
   explain: string;
 }
 
-export interface HistoryPage {
+interface HistoryPage {
   list: FirmwareRelease[];
   /** Of all pages. */
   totalData: number;

@@ -1,6 +1,7 @@
 import { isHostEnvironment } from '@/lib/environment';
 import type { BrowserHidDevice } from './browserHid';
 import { createHIDDevice } from './createHIDDevice';
+import { DeviceBatches } from './DeviceBatches';
 import type { Connection, ConnectRequest, DeviceInfo, HIDDeviceOptions, IHIDDevice, ReportData } from './IHIDDevice';
 import { Listeners } from './Listeners';
 import { openSyncCompanion } from './syncCompanion';
@@ -38,11 +39,8 @@ const LONGEST_RETRY_MS = 60_000;
 const randomText = () => Array.from({ length: 6 }, () => Math.floor(Math.random() * 36).toString(36)).join('');
 
 /** The UI's one way to its devices: a registry of what is connected, by device id. */
-export class HIDDeviceManager {
+export class HIDDeviceManager extends DeviceBatches {
   private readonly devices = new Map<string, DeviceItem>();
-  private readonly deviceBatchDepth = new Map<string, number>();
-  /** Devices that one job has for itself, and what tells it that nobody else works there any more. */
-  private readonly reserved = new Map<string, () => void>();
   private readonly webDeviceToId = new WeakMap<BrowserHidDevice, string>();
   private readonly connecting = new Map<string, Promise<string>>();
   private readonly disconnecting = new Map<string, Promise<void>>();
@@ -54,7 +52,9 @@ export class HIDDeviceManager {
   );
   private readonly globalDataListeners = new Listeners<Parameters<DataListener>>('[HIDDeviceManager] 数据监听器异常:');
 
-  constructor(private readonly config: DeviceManagerOptions = {}) {}
+  constructor(private readonly config: DeviceManagerOptions = {}) {
+    super();
+  }
 
   generateDeviceId(deviceInfo: ConnectRequest, deviceObject?: BrowserHidDevice): string {
     if (isHostEnvironment()) {
@@ -254,48 +254,6 @@ export class HIDDeviceManager {
       await this.sendToDevice(id, data, reportId)
         .catch((error) => console.error(`向设备 ${id} 发送数据失败:`, error));
     }));
-  }
-
-  /** True when this is the first level. */
-  enterDeviceBatch(deviceId: string): boolean {
-    const depth = this.deviceBatchDepth.get(deviceId) ?? 0;
-    this.deviceBatchDepth.set(deviceId, depth + 1);
-    return depth === 0;
-  }
-
-  /** True when no level is left. */
-  exitDeviceBatch(deviceId: string): boolean {
-    const depth = (this.deviceBatchDepth.get(deviceId) ?? 0) - 1;
-    if (depth > 0) this.deviceBatchDepth.set(deviceId, depth);
-    else this.deviceBatchDepth.delete(deviceId);
-    if (depth <= 0) this.reserved.get(deviceId)?.();
-    return depth <= 0;
-  }
-
-  /** Meanwhile the device refuses "normal" sends. */
-  async runWithDeviceBatch<T>(deviceId: string, fn: () => Promise<T>): Promise<T> {
-    if (this.reserved.has(deviceId) && !this.deviceBatchDepth.has(deviceId)) throw new Error('Device closed');
-    if (this.enterDeviceBatch(deviceId)) this.getDevice(deviceId)?.setSuppressNormal(true);
-    try {
-      return await fn();
-    } finally {
-      if (this.exitDeviceBatch(deviceId)) this.getDevice(deviceId)?.setSuppressNormal(false);
-    }
-  }
-
-  /** Begins when the batches under way have ended. Until the job is over no other one reaches the device. */
-  async runAlone<T>(deviceId: string, job: () => Promise<T>): Promise<T> {
-    const earlier = this.reserved.get(deviceId);
-    await new Promise<void>((resolve) => {
-      this.reserved.set(deviceId, resolve);
-      if (!this.deviceBatchDepth.has(deviceId)) resolve();
-    });
-    try {
-      return await job();
-    } finally {
-      if (earlier) this.reserved.set(deviceId, earlier);
-      else this.reserved.delete(deviceId);
-    }
   }
 
   getDevice(deviceId: string) {

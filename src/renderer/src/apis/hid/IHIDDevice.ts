@@ -35,7 +35,7 @@ export interface Connection {
 export type ReportData = readonly number[] | ArrayBuffer | ArrayBufferView<ArrayBuffer>;
 export type ResponseFilter = (report: DataView) => boolean;
 
-export interface ReconnectOptions {
+interface ReconnectOptions {
   enabled?: boolean;
   /** 0 counts as the default, as for `delay`. */
   maxAttempts?: number;
@@ -46,7 +46,7 @@ export interface ReconnectOptions {
 }
 
 /** In milliseconds. */
-export interface TimeoutOptions {
+interface TimeoutOptions {
   /** The platform's device picker included. */
   connect?: number;
   send?: number;

@@ -1,7 +1,7 @@
 import type { HidFilter } from '@shared/channels';
 
 /** As much of the browser's HID facility as this program uses. */
-export interface BrowserHid {
+interface BrowserHid {
   requestDevice(options: { filters: readonly HidFilter[] }): Promise<BrowserHidDevice[]>;
   getDevices(): Promise<BrowserHidDevice[]>;
   addEventListener(type: 'connect' | 'disconnect', listener: (event: HidConnectionEvent) => void): void;

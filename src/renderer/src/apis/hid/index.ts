@@ -1,5 +1,5 @@
 export { isHostEnvironment } from '@/lib/environment';
-export type { BrowserHid, BrowserHidDevice } from './browserHid';
+export type { BrowserHidDevice } from './browserHid';
 export { createHIDDevice } from './createHIDDevice';
 export { deviceManager, getDeviceManager } from './deviceManager';
 export { type DeviceItem, type DeviceManagerOptions, HIDDeviceManager } from './HIDDeviceManager';

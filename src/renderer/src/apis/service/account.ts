@@ -1,5 +1,5 @@
+import { isObject } from '@/lib/json';
 import { get, post } from './client';
-import { isObject } from './exchange';
 import { addressOf, textOf } from './materials';
 
 export interface UserInfo {
@@ -37,7 +37,7 @@ export async function getUserProfile(): Promise<UserInfo> {
 export const updateUserAvatar = async (formData: FormData): Promise<string> =>
   addressOf(await post('/user/updateAvatar', formData));
 
-export interface WeChatLoginConfig {
+interface WeChatLoginConfig {
   appId: string;
   scope: string;
   redirectUrl: string;

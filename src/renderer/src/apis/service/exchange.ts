@@ -1,3 +1,4 @@
+import { isObject, parseJson } from '@/lib/json';
 import { userApiAddress } from './addresses';
 
 export interface Call {
@@ -24,9 +25,6 @@ export class ServiceError extends Error {
   }
 }
 
-export const isObject = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
 export const limits = { answerWithin: 30_000 };
 
 /** Sends one call; a status that is no success fails with a `ServiceError`. */
@@ -51,17 +49,10 @@ async function send(path: string, init: RequestInit): Promise<Reply> {
     const signal = AbortSignal.timeout(limits.answerWithin);
     // A session is renewed by the cookie that the service set.
     const response = await fetch(base + path, { ...init, credentials: 'include', signal });
-    return { status: response.status, headers: response.headers, body: parse(await response.text()) };
+    const text = await response.text();
+    return { status: response.status, headers: response.headers, body: parseJson(text, text) };
   } catch (cause) {
     throw new ServiceError(0, null, { cause });
-  }
-}
-
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return text;
   }
 }
 

@@ -5,7 +5,7 @@ export interface FeedBackType {
   name: string;
 }
 
-export interface FeedBack {
+interface FeedBack {
   type: FeedBackType['id'];
   feedBack: string;
   /** In the order of their places; an empty place adds nothing. */

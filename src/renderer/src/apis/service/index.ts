@@ -2,7 +2,7 @@ export { accessToken } from './accessToken';
 export * from './account';
 export { loginScriptAddress } from './addresses';
 export { answerForSession, get, post } from './client';
-export { isObject, ServiceError } from './exchange';
+export { ServiceError } from './exchange';
 export * from './feedback';
 export * from './loginSocket';
 export * from './materials';

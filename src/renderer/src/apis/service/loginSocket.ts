@@ -1,16 +1,16 @@
+import { isObject } from '@/lib/json';
 import { accessToken } from './accessToken';
 import { loginSocketAddress } from './addresses';
-import { isObject } from './exchange';
 import { session } from './session';
 
-export type SocketStatus = 'disconnected' | 'connecting' | 'connected' | 'error';
+type SocketStatus = 'disconnected' | 'connecting' | 'connected' | 'error';
 
 export interface LoginMessage {
   type: string;
   message?: string;
 }
 
-export interface SocketCallbacks {
+interface SocketCallbacks {
   onOpen?(): void;
   onClose?(code: number): void;
   onError?(): void;

@@ -1,6 +1,6 @@
 import { NetworkMaterialSortType } from '@/data/materials';
+import { isObject } from '@/lib/json';
 import { get, post } from './client';
-import { isObject } from './exchange';
 import type { MaterialDto, NetworkMaterialDto, NetworkMaterialQuery, NetworkMaterialRecord, PageParams, RecordPage,
   UserMaterialQuery, UserMaterialRecord } from './records';
 

@@ -1,7 +1,7 @@
 import type { MaterialData, MaterialType, NetWorkMaterialStatus, RecordTime } from '@/data/materials';
 
 /** What the service adds to every material of a user. */
-export interface UserMaterialFields {
+interface UserMaterialFields {
   id: string;
   name: string;
   userId: string;

@@ -1,7 +1,8 @@
+import { isObject } from '@/lib/json';
 import { translate } from '@/locales';
 import { appToast } from '@/locales/appToast';
 import { accessToken } from './accessToken';
-import { addressWithoutValues, type Call, exchange, isObject, type Reply } from './exchange';
+import { addressWithoutValues, type Call, exchange, type Reply } from './exchange';
 import { session, SessionEnded } from './session';
 
 type Send = (call: Call) => Promise<unknown>;

@@ -6,8 +6,8 @@ type Named = Pick<DeviceInfo, 'productName' | 'productId'>;
 const nameOf = ({ productName, productId }: Named) => productName || translate('device.unnamed', { id: productId });
 
 /** Of several devices with one name, the second and all later ones carry their number. */
-export const getDeviceLabel = (device: Named,
-  ordinal: number) => (ordinal > 1 ? `${nameOf(device)} (#${ordinal})` : nameOf(device));
+export const getDeviceLabel = (device: Named, ordinal: number) =>
+  ordinal > 1 ? `${nameOf(device)} (#${ordinal})` : nameOf(device);
 
 /** For each device, its number among those of the same name. */
 export function buildDuplicateOrdinals(devices: readonly Named[]): number[] {

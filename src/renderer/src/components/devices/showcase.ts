@@ -2,7 +2,7 @@ import { useStoredValue } from '@/hooks/useStoredValue';
 import { deviceConfigManager, type ShowcaseImageVariant } from '@/data/deviceConfig';
 
 /** Which colour of a product the user wants to see. */
-export interface DeviceShowcaseVariantPrefs {
+interface DeviceShowcaseVariantPrefs {
   /** The choice is made: pointing at other colours no longer shows them. */
   locked: boolean;
   variantId: string;
@@ -31,11 +31,10 @@ export function resolveDeviceShowcaseVariant(
   return variants?.find(({ id }) => id === wanted) ?? variants?.[0];
 }
 
-export const getShowcaseVariants = (
-  productId?: number,
-): Variants => (productId === undefined
-  ? undefined
-  : deviceConfigManager.getConfig(productId)?.visual?.showcaseImageVariants);
+export const getShowcaseVariants = (productId?: number): Variants =>
+  productId === undefined
+    ? undefined
+    : deviceConfigManager.getConfig(productId)?.visual?.showcaseImageVariants;
 
 export function useShowcasePrefs(productId: number | undefined, variants: Variants) {
   const key = productId === undefined ? 'lv_hub_showcase_empty' : getDeviceShowcaseVariantPrefsKey(productId);

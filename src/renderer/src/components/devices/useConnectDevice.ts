@@ -1,17 +1,13 @@
 import { useRef, useState, useTransition } from 'react';
 import { deviceManager } from '@/apis/hid';
-import { deviceConfigList } from '@/data/deviceConfig';
 import { readFailures } from '@/locales/appToast';
+import { messageOf } from '@shared/messageOf';
 import { useAuthorizedDevicesContext } from './AuthorizedDevicesProvider';
 import { isAccessDenied, showConnectFailure } from './switchFailure';
 
-const filters = deviceConfigList.map(({ identity: { vendorId, productId, usagePage, usage } }) => ({ vendorId,
-  productId, usagePage, usage })
-);
-
 const wasCancelled = (error: unknown) =>
   !isAccessDenied(error)
-  && /NotFoundError|user cancell?ed|denied/i.test(error instanceof Error ? error.message : String(error));
+  && /NotFoundError|user cancell?ed|denied/i.test(messageOf(error));
 
 /** Asks for a keyboard that is not in the list yet. */
 export function useConnectDevice() {
@@ -26,7 +22,7 @@ export function useConnectDevice() {
     setAsking(true);
     const endOlderFailures = readFailures();
     try {
-      await deviceManager.requestAndConnectDevice({ filters });
+      await deviceManager.requestAndConnectDevice();
       endOlderFailures();
       startTransition(() => void refresh());
     } catch (error) {

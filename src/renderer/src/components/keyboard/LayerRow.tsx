@@ -1,5 +1,5 @@
 import { RotateCcw, type LucideIcon } from 'lucide-react';
-import { cn, Spinner } from '@/components/ui';
+import { Spinner } from '@/components/ui';
 import './layerRow.css';
 
 interface LayerRowProps {
@@ -13,14 +13,13 @@ interface LayerRowProps {
   restoring?: boolean;
   onSelect: () => void;
   onRestore: () => void;
-  className?: string;
 }
 
 /** One layer: a button that chooses it, joined to one that restores it. */
 export const LayerRow = (
-  { groupLabel, restoreLabel, label, icon: Icon, active, restoring, onSelect, onRestore, className }: LayerRowProps,
+  { groupLabel, restoreLabel, label, icon: Icon, active, restoring, onSelect, onRestore }: LayerRowProps,
 ) => (
-  <div className={cn('layer-row', className)} role="group" aria-label={groupLabel}>
+  <div className="layer-row" role="group" aria-label={groupLabel}>
     <button type="button" className="choose" aria-pressed={active} title={label} onClick={onSelect}>
       {Icon && <Icon size={15} />}
       <span className="truncate">{label}</span>

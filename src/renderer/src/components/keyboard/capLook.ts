@@ -7,7 +7,7 @@ import type { Rgb } from './ink';
 export type SensitivityTier = 'alarm' | 'middle' | 'calm';
 
 /** Press and release sensitivity, small under the value. */
-export interface QuickTravel {
+interface QuickTravel {
   press: string;
   release: string;
   tier: SensitivityTier;

@@ -4,7 +4,7 @@ import { allkeys } from '@shared/keyboard';
 import { joinKeyLabel } from './placement';
 
 /** What is printed on a cap: the main text, and the symbol above it. */
-export interface CapLegend {
+interface CapLegend {
   text: string;
   second?: string;
 }
@@ -12,7 +12,7 @@ export interface CapLegend {
 /** Keys whose legend stands on one line although it has two symbols. */
 export const HORIZONTAL_KEY_CODES: ReadonlySet<string> = new Set(['K45']);
 
-export type KeyLabelLines = { single: string } | { top: string; bottom: string };
+type KeyLabelLines = { single: string } | { top: string; bottom: string };
 
 export function splitKeyLabelLines(lines: readonly string[]): KeyLabelLines {
   if (lines.length < 2) return { single: joinKeyLabel(lines) };

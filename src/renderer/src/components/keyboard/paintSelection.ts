@@ -14,8 +14,8 @@ export function extendStroke<Id>(stroke: Stroke<Id>, id: Id): Stroke<Id> {
   return { ...stroke, path: at < 0 ? [...stroke.path, id] : stroke.path.slice(0, at + 1) };
 }
 
-const inOrder = (one: unknown,
-  other: unknown) => (typeof one === 'number' && typeof other === 'number' ? one - other : 0);
+const inOrder = (one: unknown, other: unknown) =>
+  typeof one === 'number' && typeof other === 'number' ? one - other : 0;
 
 /** The selection as painted so far; numbers ascend. */
 export function paintedSelection<Id>({ adds, before, path }: Stroke<Id>): Id[] {

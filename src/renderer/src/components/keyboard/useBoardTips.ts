@@ -1,9 +1,8 @@
 import type { MouseEvent } from 'react';
 import { useTips } from '@/components/ui';
 
-const capOf = (
-  target: EventTarget | null,
-) => (target instanceof Element ? target.closest<HTMLElement>('[data-tip]') : null);
+const capOf = (target: EventTarget | null) =>
+  target instanceof Element ? target.closest<HTMLElement>('[data-tip]') : null;
 
 /** The tooltips of all caps of a board, from the `tip` of their looks. */
 export function useBoardTips() {

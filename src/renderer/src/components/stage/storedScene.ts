@@ -1,4 +1,5 @@
 import type { Keyframe, MaterialData, MaterialTimeline, SerializedShape } from '@/data/materials';
+import { isObject } from '@/lib/json';
 import { copyOf } from './elements';
 
 /** By shape id, ascending; a shape without keyframes has no entry. */
@@ -12,17 +13,14 @@ export interface StoredScene {
   timeline: MaterialTimeline;
 }
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
 const isShape = (value: unknown): value is SerializedShape =>
-  isRecord(value) && typeof value.id === 'string' && typeof value.type === 'string' && isRecord(value.data);
+  isObject(value) && typeof value.id === 'string' && typeof value.type === 'string' && isObject(value.data);
 
 const isKeyframe = (value: unknown): value is Keyframe =>
-  isRecord(value) && Number.isFinite(value.time) && isRecord(value.properties);
+  isObject(value) && Number.isFinite(value.time) && isObject(value.properties);
 
 function readKeyframes(stored: unknown): Keyframes {
-  const lists = Object.entries(isRecord(stored) ? stored : {}).map(([id, list]) =>
+  const lists = Object.entries(isObject(stored) ? stored : {}).map(([id, list]) =>
     [id, Array.isArray(list) ? copyOf(list.filter(isKeyframe)).sort((a, b) => a.time - b.time) : []] as const
   );
   return new Map(lists.filter(([, list]) => list.length));
@@ -30,7 +28,7 @@ function readKeyframes(stored: unknown): Keyframes {
 
 /** Takes from a stored scene whatever can be understood: it may be damaged, or written by another version. */
 export function readScene({ objects, timeline }: Pick<MaterialData, 'objects' | 'timeline'> | StoredScene) {
-  const { duration, keyframes } = isRecord(timeline) ? timeline as MaterialTimeline : { duration: 0, keyframes: {} };
+  const { duration, keyframes } = isObject(timeline) ? timeline as MaterialTimeline : { duration: 0, keyframes: {} };
   return {
     shapes: (Array.isArray(objects) ? objects : []).filter(isShape).map((shape) => ({ ...shape,
       name: String(shape.name ?? '') })

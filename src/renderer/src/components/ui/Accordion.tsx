@@ -6,12 +6,11 @@ interface AccordionProps {
   /** The sections that are open. */
   open: string[];
   onOpenChange: (open: string[]) => void;
-  className?: string;
   children: ReactNode;
 }
 
-export const Accordion = ({ open, onOpenChange, ...props }: AccordionProps) => (
-  <Radix.Root type="multiple" value={open} onValueChange={onOpenChange} {...props} />
+export const Accordion = ({ open, onOpenChange, children }: AccordionProps) => (
+  <Radix.Root type="multiple" value={open} onValueChange={onOpenChange}>{children}</Radix.Root>
 );
 
 interface AccordionItemProps {

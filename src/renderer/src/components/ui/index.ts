@@ -19,6 +19,7 @@ export * from './Setting';
 export * from './Skeleton';
 export * from './Slider';
 export * from './Spinner';
+export * from './Stepper';
 export * from './Tabs';
 export * from './ThemeProvider';
 export * from './Tiles';

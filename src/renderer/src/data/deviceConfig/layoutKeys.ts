@@ -2,7 +2,7 @@ import { allkeys, type CodeName, codeValues } from '@shared/keyboard';
 import type { LayoutKey } from './types';
 
 /** The side of an ordinary cap in rem. */
-export const CAP_SIZE = 3.35;
+const CAP_SIZE = 3.35;
 
 export type Placement = readonly [name: CodeName, left: number, width?: number, height?: number];
 

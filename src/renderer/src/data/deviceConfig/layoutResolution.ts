@@ -4,7 +4,7 @@ import { deviceConfigManager } from './device-config';
 import type { DeviceLayouts, KeyboardLayoutConfig, LayoutKey, LayoutRow, MusicGrid } from './types';
 
 /** Where the slot of each key action begins in the key tables, by `codeValueMapKey`. */
-export type LayoutIndices = Readonly<Record<string, number>>;
+type LayoutIndices = Readonly<Record<string, number>>;
 
 const K45_TRIPLE = codeValues.K45.map(toByte);
 

@@ -5,9 +5,11 @@ const run = (keys: readonly string[], start: number): KeyLeds[] =>
 
 const every10 = (start: number, count: number) => Array.from({ length: count }, (_, i) => start + 10 * i);
 
-const fourthRow = (
-  shiftLeds: number,
-): KeyLeds[] => [['ShiftLeft', every10(9, shiftLeds)], ...run(fromZ, 52), ['ShiftRight', every10(275, 6)]];
+const fourthRow = (shiftLeds: number): KeyLeds[] => [
+  ['ShiftLeft', every10(9, shiftLeds)],
+  ...run(fromZ, 52),
+  ['ShiftRight', every10(275, 6)],
+];
 
 /** The upper and the lower lights of each row of keys. */
 const twice = (keys: readonly KeyLeds[]) => [keys, keys] as const;

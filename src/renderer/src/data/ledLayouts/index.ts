@@ -3,7 +3,7 @@ import { KeyboardLayout_12819_61 } from './12819_61';
 import { KeyboardLayout_12932_61 } from './12932_61';
 import type { LedMatrixLayout } from './ledMatrix';
 
-export type { LedCell, LedMatrixLayout } from './ledMatrix';
+export type { LedMatrixLayout } from './ledMatrix';
 
 /** Where the lights sit, by USB product id. Keyboards without an entry are drawn as a plain grid. */
 export const keyboardLayoutMap: Readonly<Record<number, LedMatrixLayout | undefined>> = {

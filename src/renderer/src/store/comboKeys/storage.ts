@@ -1,4 +1,5 @@
 import { db } from '@/store/database';
+import { changeList } from '@/store/database/changeList';
 import { moveOldList } from '@/store/database/oldLists';
 import { Refusal } from '@/store/edits';
 import { releaseKeys } from '@/store/keymap';
@@ -14,16 +15,12 @@ const isComboKeyItem = (value: unknown): value is ComboKeyItem => {
 export const ensureCompareKeysMigrated = (productId: number) =>
   moveOldList(db.compareKeysSettings, productId, `${productId}_createdCompareKeys`, isComboKeyItem);
 
-/** Changes a product's list in one step, so that two changes never lose each other. */
 export async function applyCompareKeysUpdate(
   productId: number,
   updater: (items: ComboKeyItem[]) => ComboKeyItem[],
 ): Promise<void> {
   await ensureCompareKeysMigrated(productId);
-  await db.transaction('rw', db.compareKeysSettings, async () => {
-    const row = await db.compareKeysSettings.get(productId);
-    await db.compareKeysSettings.put({ productId, items: updater(row?.items ?? []), updatedAt: Date.now() });
-  });
+  await changeList(db.compareKeysSettings, productId, updater);
 }
 
 /** Adds a combination, or puts it in the place of the edited one. False when the list has it already. */

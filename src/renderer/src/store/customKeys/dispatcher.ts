@@ -9,7 +9,7 @@ const CONSUMER_USAGE_PAGE = 0x0c;
 const CONSUMER_USAGE = 1;
 const DEBOUNCE_MS = 250;
 
-export type FindItem = (slot: number) => CustomKeyItem | undefined;
+type FindItem = (slot: number) => CustomKeyItem | undefined;
 
 /** Turns the reports of one keyboard's consumer keys into launches: one for each press, however long it lasts. */
 export class CustomKeyPresses {
@@ -94,9 +94,8 @@ export function launchCustomKeys(connectedDeviceId: string): () => void {
   };
   followList();
   const unsubscribe = useDeviceInfoStore.subscribe(followList);
-  const find: FindItem = (
-    slot,
-  ) => (followed ? customKeysOf(followed).items?.find((item) => item.slot === slot) : undefined);
+  const find: FindItem = (slot) =>
+    followed ? customKeysOf(followed).items?.find((item) => item.slot === slot) : undefined;
   const detach = attachConsumerKeys(hidBridge, { ...device, path: connectedDeviceId },
     new CustomKeyPresses(appsBridge, find));
   return () => {

@@ -36,11 +36,11 @@ const pictureId = ({ key, updatedAt }: CustomKeyItem) => `${key} ${updatedAt}`;
 function addressBook() {
   let known = new Map<string, string>();
   return (items: readonly CustomKeyItem[]): CustomKeyItem[] => {
-    const next = new Map(
-      items.filter(({ coverImage }) => coverImage).map((
-        item,
-      ) => [pictureId(item), known.get(pictureId(item)) ?? addressOf(item.coverImage!)]),
-    );
+    const next = new Map<string, string>();
+    for (const item of items) {
+      const id = pictureId(item);
+      if (item.coverImage) next.set(id, known.get(id) ?? addressOf(item.coverImage));
+    }
     for (const [id, address] of known) if (!next.has(id)) URL.revokeObjectURL(address);
     known = next;
     return items.map((item) => ({ ...item, coverImage: next.get(pictureId(item)) }));

@@ -5,7 +5,7 @@ import type { CustomKeyItem } from './types';
 const isSame = (one: CustomKeyItem, other: CustomKeyItem) => one.key === other.key && one.updatedAt === other.updatedAt;
 
 /** A product's custom keys as they change. All who follow them share one copy. */
-export class CustomKeyList {
+class CustomKeyList {
   /** Missing until they are read. */
   items?: readonly CustomKeyItem[];
   private readonly followers = new Set<() => void>();

@@ -1,16 +1,13 @@
 import { db } from '@/store/database';
+import { changeList } from '@/store/database/changeList';
 import { nextAvailableSlot } from './slots';
 import type { CustomKeyInput, CustomKeyItem, CustomKeyPatch } from './types';
 
 type Updater = (items: CustomKeyItem[]) => CustomKeyItem[];
 
-/** Changes a product's list in one step, so that two changes never lose each other. */
 export async function applyCustomKeysUpdate(productId: number, updater: Updater): Promise<void> {
   if (!Number.isFinite(productId) || productId <= 0) return;
-  await db.transaction('rw', db.customKeysSettings, async () => {
-    const row = await db.customKeysSettings.get(productId);
-    await db.customKeysSettings.put({ productId, items: updater(row?.items ?? []), updatedAt: Date.now() });
-  });
+  await changeList(db.customKeysSettings, productId, updater);
 }
 
 /** Nothing when every slot is taken. */

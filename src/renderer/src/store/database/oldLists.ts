@@ -2,7 +2,7 @@ import type { Table } from 'dexie';
 import type { ProductItems } from '.';
 
 /** The first versions kept a product's lists as texts. Nothing when there is no list to be read. */
-export function parseOldList<Item>(name: string, isItem: (value: unknown) => value is Item): Item[] | undefined {
+function parseOldList<Item>(name: string, isItem: (value: unknown) => value is Item): Item[] | undefined {
   try {
     const list: unknown = JSON.parse(localStorage.getItem(name) ?? 'null');
     return Array.isArray(list) ? list.filter(isItem) : undefined;

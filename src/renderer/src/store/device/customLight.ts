@@ -30,5 +30,5 @@ export const paintLights = (chosen: LightSelection, colour: string, moment?: Mom
 /** In breathing mode exactly the chosen lights breathe; otherwise the keyboard is only written and read again. */
 export const commitLightSelection = (chosen: LightSelection): Promise<void> =>
   change(chosen,
-    (light, info,
-      settings) => (readSetting(settings, 'breathingMarks') ? withBreathingLights(light, info, chosen) : [...light]));
+    (light, info, settings) =>
+      readSetting(settings, 'breathingMarks') ? withBreathingLights(light, info, chosen) : [...light]);

@@ -22,21 +22,22 @@ export async function writeTravelArea(kb: Turn, change: (area: number[]) => read
 interface Options {
   /** Rapid trigger's press and release stay equal. */
   isCoupled?: boolean;
-  /** See `edit`. Without it a change replaces a waiting one of the same values and keys. */
-  replaces?: string;
   moment?: Moment;
 }
 
-/** Changes values of the keys in these slots. Rejects when the keyboard does not take them. */
+/**
+ * Changes values of the keys in these slots, in place of a waiting change of the same ones. Rejects when the keyboard
+ * does not take them.
+ */
 export function changeTravel(
   slots: readonly number[],
   values: Partial<KeyTravel>,
-  { isCoupled, replaces, moment }: Options = {},
+  { isCoupled, moment }: Options = {},
 ): Promise<void> {
   return edit([AREA], (kb) => writeTravelArea(kb, (area) => {
     const { keyTravelStep, keyTraveSize, setPrMax } = kb.info;
     const [held, all] = [recordCount(area, keyTravelStep), keyTraveSize / keyTravelStep];
     if (slots.some((slot) => slot >= held && slot < all)) throw new UnreadError("A key's travel could not be read");
     return withTravel(area, slots, keyTravelStep, values, { isCoupled, setPrMax });
-  }), replaces ?? `travel:${Object.keys(values).toSorted()}:${slots}`, moment);
+  }), `travel:${Object.keys(values).toSorted()}:${slots}`, moment);
 }

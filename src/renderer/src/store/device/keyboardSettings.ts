@@ -24,12 +24,7 @@ async function rewrite(kb: Turn, change: (area: number[]) => number[]) {
 export const writeSettings = (kb: Turn, settings: Partial<KeyboardSettings>) =>
   rewrite(kb, (area) => withSettings(area, settings));
 
-interface Options {
-  /** See `edit`. Without it a change replaces a waiting one of the same settings. */
-  replaces?: string;
-  moment?: Moment;
-}
-
+/** A change replaces a waiting one of the same settings. */
 const sameSettings = (names: readonly string[]) => `settings:${names.toSorted()}`;
 
 const change = (job: (kb: Turn) => Promise<void>, replaces: string, moment?: Moment) =>
@@ -39,10 +34,8 @@ const change = (job: (kb: Turn) => Promise<void>, replaces: string, moment?: Mom
   });
 
 /** Changes settings of the active keyboard, all or none. Rejects when it does not take them. */
-export const changeSettings = (
-  settings: Partial<KeyboardSettings>,
-  { replaces = sameSettings(Object.keys(settings)), moment }: Options = {},
-): Promise<void> => change((kb) => writeSettings(kb, settings), replaces, moment);
+export const changeSettings = (settings: Partial<KeyboardSettings>, moment?: Moment): Promise<void> =>
+  change((kb) => writeSettings(kb, settings), sameSettings(Object.keys(settings)), moment);
 
 /** Gives settings the values that they had from the factory. */
 export const restoreSettings = (names: readonly SettingName[]): Promise<void> =>

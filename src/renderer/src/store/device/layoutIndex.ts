@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { unchanged } from '@/lib/unchanged';
 
-export type KeyIndices = Readonly<Record<string, number>>;
+type KeyIndices = Readonly<Record<string, number>>;
 const none: KeyIndices = {};
 
 /** Where each drawn key stands in the keyboard's tables: byte offsets by the key's code triplet. */

@@ -53,10 +53,7 @@ export const restoreSwitchTypes = (): Promise<void> =>
     'switchTypes');
 
 /** Sets the precision of rapid trigger, and moves every key's values to its grid. */
-export const changePrecision = (
-  performanceMode: number,
-  modes: readonly { step: number }[],
-): Promise<void> =>
+export const changePrecision = (performanceMode: number, modes: readonly { step: number }[]): Promise<void> =>
   changeSetup(async (kb) => {
     requireWholeTravel(kb);
     const mode = performanceModes(modes, kb.info.keyStepMarker).find(({ value }) => value === performanceMode);

@@ -4,29 +4,9 @@ import { isDonglePid } from '@/data/deviceConfig';
 import { getActiveDevice } from '@/store/activeDevice';
 import { type Area, type DeviceInfoData, type WritableArea, writableAreas } from '@shared/keyboard';
 import { Alarms } from './alarms';
+import { type AreaState, knownPart, untilQuiet } from './areaState';
 import { type Change, changeOf, isMade, isMixtureOf, joined, type Seen } from './change';
 import { ReplacedError, RefusedError, UnreadError } from './errors';
-
-interface AreaState {
-  /** What was last read or accepted; missing while it may be out of date. */
-  copy?: AreaRead;
-  /** What screens show where the keyboard will not tell: what it last told there, under the same profile. */
-  told?: readonly number[];
-  /** Through which the keyboard would have told that it changed the copy's area by itself. */
-  ear?: Connection;
-  /** It could have done so unheard. */
-  isDoubtful?: boolean;
-  /** Grows with everything that can make a read that is under way worthless. */
-  changes: number;
-  writing?: Promise<unknown>;
-  /**
-   * Changes that failed, or are useless without another one that failed, by the profile in which they were made. They
-   * shall not stay: one of a profile that is not in use any more waits until it is again.
-   */
-  unwanted: Map<number | undefined, Change>;
-  /** What the keyboard's own profiles held when they were last in use. */
-  left: Map<number, readonly number[]>;
-}
 
 /** Their pages rely on the store after a write; the others read the area back. */
 const shownWhenWritten: readonly Area[] = [
@@ -49,9 +29,6 @@ export function onAreaRead(show: Show): () => void {
 const READS_AT_MOST = 4;
 const ATTEMPTS_AT_MOST = 10;
 const TAKE_BACKS_AT_MOST = 3;
-
-const REST_MS = 100;
-const RESTS_AT_MOST = 20;
 
 /**
  * One opened keyboard and what it holds. Areas can only be written back whole, so the copies here are the ground
@@ -125,7 +102,7 @@ export class KeyboardConnection {
       const settled = changes === state.changes;
       if (settled) Object.assign(state, { copy: found, ear, isDoubtful: false });
       if (settled || turn === READS_AT_MOST) return this.show(area, found);
-      if (turn > 1) await rest(state);
+      if (turn > 1) await untilQuiet(state);
     }
   }
 
@@ -179,7 +156,7 @@ export class KeyboardConnection {
     let since = seen?.alarms ?? this.alarms.count;
     try {
       for (let attempt = 1; attempt <= ATTEMPTS_AT_MOST; attempt++) {
-        if (attempt > 2) await rest(this.state(area));
+        if (attempt > 2) await untilQuiet(this.state(area));
         const now = await this.ground(area, since, change ? [change.before, change.after] : seen && [seen.bytes]);
         since = this.alarms.count;
         if (change && isMade(change, now)) return joined(change, { before: now, after: now, alarms: since });
@@ -331,22 +308,4 @@ export class KeyboardConnection {
     if (!this.info) throw new Error('The keyboard has not described itself yet');
     return this.info;
   }
-}
-
-/** A hand may still be at a knob of the keyboard: waits until an area has not changed for a moment. */
-async function rest(state: AreaState) {
-  for (let looks = 0, seen = -1; seen !== state.changes && looks < RESTS_AT_MOST; looks++) {
-    seen = state.changes;
-    await new Promise((resolve) => {
-      setTimeout(resolve, REST_MS);
-    });
-  }
-}
-
-function knownPart(area: Area, { bytes, unread }: AreaRead): number[] {
-  if (unread.length === 0) return [...bytes];
-  const start = unread[0][0];
-  const unreadBytes = unread.reduce((sum, [from, to]) => sum + to - from, 0);
-  if (start + unreadBytes !== bytes.length) throw new UnreadError(`A part of ${area} could not be read`);
-  return bytes.slice(0, start);
 }

@@ -1,5 +1,6 @@
-import { type AreaWrite, REFUSED, resetFactorySettings, setOnboardIndex } from '@/apis/areas';
+import { type AreaWrite, resetFactorySettings, setOnboardIndex } from '@/apis/areas';
 import type { Area, WritableArea } from '@shared/keyboard';
+import { REFUSED } from '@shared/protocol';
 import { type Change, joined, type Seen } from './change';
 import type { KeyboardConnection } from './connection';
 import { RefusedError } from './errors';

@@ -108,11 +108,10 @@ async function openGranted(target: UpgradeTarget, deviceObject: BrowserHidDevice
 
 /** The first model of the catalogue that has a keyboard in its bootloader. Never fails. */
 export async function detectAnyBootloaderDevice(): Promise<UpgradeTarget | undefined> {
-  const models = new Map(
-    deviceConfigList.map((
-      { identity: { vendorId, productId } },
-    ) => [`${vendorId}:${productId}`, { vendorId, productId }]),
-  );
+  const models = new Map(deviceConfigList.map(({ identity: { vendorId, productId } }) => [
+    `${vendorId}:${productId}`,
+    { vendorId, productId },
+  ]));
   for (const model of models.values()) {
     const found = await listBootloaderCandidates(model.vendorId, model.productId).catch(() => []);
     if (found.length) return model;

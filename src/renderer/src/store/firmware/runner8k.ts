@@ -4,6 +4,7 @@ import { buildConfirmFirmwarePayload, checkImageAddress, crc32Firmware, fetchFir
 import { deviceManager, type IHIDDevice } from '@/apis/hid';
 import type { TextKey } from '@/locales';
 import { appToast } from '@/locales/appToast';
+import { pause } from '@shared/promises';
 import { type BootloaderConnection, GONE, isDeviceInBootloader, shouldSkipToBootloader } from './bootloaders';
 import { Abandoned, complete, ensureImageIsFor, type FirmwareUpgradeContext, type FirmwareUpgradeRunner,
   whileAlive } from './procedure';
@@ -12,11 +13,6 @@ import { useFirmwareUpgradeSession } from './upgradeSession';
 
 /** From the keyboard's leave until its bootloader has appeared on the bus, in ms. */
 export const bootloaderStart = { ms: 3000 };
-
-const wait = (ms: number) =>
-  new Promise((resolve) => {
-    setTimeout(resolve, ms);
-  });
 
 /** Sends the running keyboard into its bootloader. One that is there already only gets the time. */
 async function enterBootloader(context: FirmwareUpgradeContext) {
@@ -30,7 +26,7 @@ async function enterBootloader(context: FirmwareUpgradeContext) {
   go('preparing');
   useFirmwareUpgradeSession.getState().setFirmwareUploading(true);
   go('waitingStabilize');
-  if (mainDevice) await alive(wait(bootloaderStart.ms));
+  if (mainDevice) await alive(pause(bootloaderStart.ms));
 }
 
 /** The one that the user picks; nothing when there is none. */

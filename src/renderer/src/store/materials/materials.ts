@@ -1,9 +1,10 @@
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
-import { deleteUserMaterial, isObject, type Material, parseApiObjects, parseApiTimeline, saveUserMaterial,
+import { deleteUserMaterial, type Material, parseApiObjects, parseApiTimeline, saveUserMaterial,
   updateUserPreset } from '@/apis/service';
 import { MaterialType } from '@/data/materials';
 import { PresetType } from '@/data/presets';
+import { isObject, parseJson } from '@/lib/json';
 import { recordStorage } from '@/store/settings/recordStorage';
 import type { MaterialStore } from './types';
 
@@ -15,14 +16,6 @@ const textsOf = ({ objects, timeline }: Pick<Material, 'objects' | 'timeline'>) 
 
 const isMaterial = (value: unknown): value is Material =>
   isObject(value) && Array.isArray(value.objects) && isObject(value.timeline) && isObject(value.timeline.keyframes);
-
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
-  }
-}
 
 const newId = () => `material_${Date.now()}_${Math.random().toString(36).slice(2, 9).padEnd(7, '0')}`;
 
@@ -74,7 +67,7 @@ export const useMaterialStore = create<MaterialStore>()(
           return material ? JSON.stringify(material, null, 2) : null;
         },
         importMaterial(text) {
-          const parsed = parse(text);
+          const parsed = parseJson(text);
           if (!isMaterial(parsed)) return null;
           const material = { ...parsed, id: newId(), name: `${parsed.name ?? ''} (导入)`, updateTime: Date.now() };
           get().addMaterial(material);

@@ -5,8 +5,6 @@ import { serializeThemeColor } from '@/lib/musicTheme';
 import { getMusicSettings, saveMusicMode, saveMusicModeParams } from './storage';
 import type { MusicParams, MusicSettingsRow, ParamName } from './types';
 
-export type { MusicParams } from './types';
-
 const defaults: MusicParams = {
   lowAmplitude: 100,
   midAmplitude: 100,

@@ -3,7 +3,7 @@ import { MaterialType } from '@/data/materials';
 import { evalPresetCodes } from './evaluate';
 import type { CodePreset, NetworkPreset, StoredNetworkRecord, StoredPresetRecord, UserPreset } from './types';
 
-const NO_ICON = '📦';
+export const NO_ICON = '📦';
 
 interface Source {
   id: string;
@@ -80,7 +80,7 @@ export async function presetsOf<Stored extends Source & { code: string }, Preset
   more: (record: Stored) => Partial<Preset>,
 ): Promise<Preset[]> {
   const results = await evalPresetCodes(records.map(({ code }) => code));
-  return results.flatMap(({ preset },
-    at) => (preset ? [{ ...annotated(preset, records[at]), ...more(records[at]) } as Preset] : [])
+  return results.flatMap(({ preset }, at) =>
+    preset ? [{ ...annotated(preset, records[at]), ...more(records[at]) } as Preset] : []
   );
 }

@@ -7,7 +7,7 @@ import { turns } from '@/lib/newest';
 import type { Evaluated } from '@/workers/presets';
 import { renameInCode } from './copyCode';
 import { evalPresetCode } from './evaluate';
-import { presetsOf, userEntries } from './records';
+import { NO_ICON, presetsOf, userEntries } from './records';
 import { readStoredRecords, writeStoredRecords } from './storage';
 import type { CodePreset, StoredPresetRecord, UserPreset } from './types';
 
@@ -49,6 +49,44 @@ const dtoOf = (preset: CodePreset, code: string): MaterialDto => ({
   type: MaterialType.hybridMusicPreset,
 });
 
+/** What the service has saved. Where its answer says nothing, the preset itself does. */
+const recordOf = (
+  saved: UserMaterialRecord,
+  preset: CodePreset,
+  sent: { code: string; userId: string; backGround: string },
+): UserMaterialRecord => ({
+  ...sent,
+  id: saved.id,
+  name: saved.name || preset.name,
+  icon: saved.icon || preset.icon,
+  description: saved.description || preset.description,
+  category: saved.category ?? preset.category,
+  userId: saved.userId || sent.userId,
+  type: MaterialType.hybridMusicPreset,
+  createTime: saved.createTime ?? Date.now(),
+  updateTime: saved.updateTime,
+  isFromNet: saved.isFromNet,
+  isUpload: saved.isUpload,
+});
+
+const submissionOf = (
+  record: StoredPresetRecord,
+  submitter: Pick<UserInfo, 'id' | 'name'>,
+): NetworkMaterialDto => ({
+  name: record.name,
+  userMaterialId: record.id,
+  isOfficial: false,
+  status: NetWorkMaterialStatus.Pending.value,
+  category: record.category,
+  code: record.code,
+  description: record.description || '',
+  icon: record.icon || NO_ICON,
+  type: MaterialType.hybridMusicPreset,
+  creator: submitter.name,
+  userId: submitter.id,
+  backGround: record.backGround || '',
+});
+
 function failed(log: string, error: unknown): { error: string } {
   console.error(log, error);
   return { error: (error instanceof Error && error.message) || '未知错误' };
@@ -83,24 +121,8 @@ export const useUserImperativePresetsStore = create<UserPresetStore>()((set, get
       const dto = { ...dtoOf(preset, code), userId, objects: '', timeline: '', thumbnail: '', backGround } as const;
       const saved = await saveUserMaterial(dto, userId);
       if (saved.id) {
-        const { name, icon, description, category, createTime, updateTime, isFromNet, isUpload } = saved;
-        const record: UserMaterialRecord = {
-          id: saved.id,
-          code,
-          name: name || preset.name,
-          icon: icon || preset.icon,
-          description: description || preset.description,
-          category: category ?? preset.category,
-          userId: saved.userId || userId,
-          type: MaterialType.hybridMusicPreset,
-          createTime: createTime ?? Date.now(),
-          updateTime,
-          isFromNet,
-          isUpload,
-          backGround,
-        };
         const others = get().storedRecords.filter(({ id }) => id !== saved.id);
-        await get().setStoredRecordsFromApi([...others, record]);
+        await get().setStoredRecordsFromApi([...others, recordOf(saved, preset, { code, userId, backGround })]);
       }
       return { preset: { ...preset, id: saved.id } };
     } catch (error) {
@@ -121,20 +143,7 @@ export const useUserImperativePresetsStore = create<UserPresetStore>()((set, get
     if (!record?.code?.trim()) throw new Error('请输入预设代码');
     if (!await get().validateUserPreset(record.code)) throw new Error('素材无效');
     if (get().getStoredRecord(id)?.isUpload) throw new Error('该素材已上传过,请勿重复上传');
-    const dto: NetworkMaterialDto = {
-      name: record.name,
-      userMaterialId: id,
-      isOfficial: false,
-      status: NetWorkMaterialStatus.Pending.value,
-      category: record.category,
-      code: record.code,
-      description: record.description || '',
-      icon: record.icon || '📦',
-      type: MaterialType.hybridMusicPreset,
-      creator: submitter.name,
-      userId: submitter.id,
-      backGround: record.backGround || '',
-    };
+    const dto = submissionOf(record, submitter);
     try {
       await saveNetWorkMaterial(dto);
       await updateUserPreset(id, { ...dto, isUpload: true });

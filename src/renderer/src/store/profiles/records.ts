@@ -9,7 +9,7 @@ export function newRecord(scopeKey: string, name: string, data: ProfileData): De
   return { id: generateId(), scopeKey, name, data, createdAt: now, updatedAt: now };
 }
 
-export interface ScopeProfiles {
+interface ScopeProfiles {
   profiles: DeviceProfileRecord[];
   activeProfileId: string | null;
   refused: NonNullable<DeviceProfileMeta['refused']>;

@@ -1,7 +1,7 @@
 import type { ProfileArea } from '@shared/keyboard';
 
 /** The key tables of the four layers. */
-export interface Keymap {
+interface Keymap {
   currentKeyRect: number[];
   macCurrentKeyRect: number[];
   currentFnKeyRect: number[];

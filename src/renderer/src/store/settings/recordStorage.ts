@@ -1,19 +1,13 @@
 import type { PersistStorage } from 'zustand/middleware';
+import { isObject, parseJson } from '@/lib/json';
 import { readStored, store } from '@/lib/storage';
-
-const isObject = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** A record that cannot be understood counts as none. */
 function parseRecord(text: string | null): { state: Record<string, unknown>; version: number } | null {
-  try {
-    const record: unknown = JSON.parse(text ?? 'null');
-    if (!isObject(record) || !isObject(record.state)) return null;
-    // A missing version would skip the migration.
-    return { state: record.state, version: typeof record.version === 'number' ? record.version : 0 };
-  } catch {
-    return null;
-  }
+  const record = parseJson(text);
+  if (!isObject(record) || !isObject(record.state)) return null;
+  // A missing version would skip the migration.
+  return { state: record.state, version: typeof record.version === 'number' ? record.version : 0 };
 }
 
 /** Keeps a store's record in the page's key-value store; where that fails, settings last until the page closes. */

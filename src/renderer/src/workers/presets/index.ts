@@ -1,4 +1,4 @@
-export type { PresetFrame, PresetReply, PresetRequest } from './messages';
+export type { PresetFrame, PresetRequest } from './messages';
 export { openPresetWorker, type PresetWorker } from './openPresetWorker';
-export { playOnStage, type Stage, type StageShape } from './stage/playOnStage';
-export { evalPresetCode, evalPresetCodes, type Evaluated } from './readRecords';
+export { playOnStage } from './stage/playOnStage';
+export { evalPresetCodes, type Evaluated } from './readRecords';

@@ -1,13 +1,12 @@
 import { getValueByLabel, type ParamValue, type PresetInfo, type PresetParam,
   type PresetRequirements } from '@/data/presets';
+import { isObject } from '@/lib/json';
 
 type Fields = Record<string, unknown>;
 
-const isFields = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 const text = (value: unknown, most = 1000) => (typeof value === 'string' ? value.slice(0, most) : '');
 const number = (value: unknown) => (typeof value === 'number' ? value : undefined);
-const list = (value: unknown) => (Array.isArray(value) ? value.slice(0, 200) : []).filter(isFields);
+const list = (value: unknown) => (Array.isArray(value) ? value.slice(0, 200) : []).filter(isObject);
 const isValue = (value: unknown): value is ParamValue => ['number', 'string', 'boolean'].includes(typeof value);
 
 const valueTypes: Record<PresetParam['type'], string[]> = {
@@ -22,9 +21,9 @@ function paramOf(fields: Fields): PresetParam | null {
   if (typeof key !== 'string' || typeof type !== 'string' || !Object.hasOwn(valueTypes, type)) return null;
   const kind = type as PresetParam['type'];
   if (!isValue(byDefault) || !valueTypes[kind].includes(typeof byDefault)) return null;
-  const options = list(fields.options).flatMap((
-    { label, value },
-  ) => (isValue(value) ? [{ label: text(label), value }] : []));
+  const options = list(fields.options).flatMap(({ label, value }) =>
+    isValue(value) ? [{ label: text(label), value }] : []
+  );
   return {
     key,
     name: text(fields.name) || key,
@@ -39,9 +38,9 @@ function paramOf(fields: Fields): PresetParam | null {
 }
 
 function requirementsOf(value: unknown): PresetRequirements | undefined {
-  if (!isFields(value)) return undefined;
+  if (!isObject(value)) return undefined;
   const { audio, screen } = value;
-  const region = isFields(screen) ? screen : {};
+  const region = isObject(screen) ? screen : {};
   return {
     ...(typeof audio === 'boolean' ? { audio } : {}),
     ...(screen ?
@@ -58,7 +57,7 @@ function requirementsOf(value: unknown): PresetRequirements | undefined {
 
 /** Takes a stranger's description field by field: nothing else of it gets through. Or says what is missing. */
 export function presetInfoOf(told: unknown, code: string): PresetInfo | string {
-  if (!isFields(told)) return '解析结果不是对象，请检查代码格式';
+  if (!isObject(told)) return '解析结果不是对象，请检查代码格式';
   const { id, name, mode, isCallable, category } = told;
   const missing = [
     typeof id !== 'string' && 'id（字符串）',

@@ -8,10 +8,10 @@ const QUIET_STEPS = 4;
 /** The reader itself loads, and no stranger's code has run. */
 const START_STEPS = 40;
 
-/** Reads the code of a preset away from the page: it could run for ever. */
-export const evalPresetCode = async (code: string): Promise<Evaluated> => (await evalPresetCodes([code]))[0];
-
-/** All records of a list, one after another. One that hangs costs a second and stops none of the others. */
+/**
+ * Reads the code of presets, one after another and away from the page: it could run for ever. One that hangs costs a
+ * second and stops none of the others.
+ */
 export async function evalPresetCodes(codes: string[]): Promise<Evaluated[]> {
   const texts = codes.map((code) => code.trim());
   const results = texts.map((code): Evaluated | null => {

@@ -62,10 +62,10 @@ const isNamed = (code: string): code is keyof typeof PRESS_KEY_CODE_I18N_MAP =>
   Object.hasOwn(PRESS_KEY_CODE_I18N_MAP, code);
 
 /** The name of an action, or `fallback` when it has none. */
-export const translatePressKeyLabel = (code: string, fallback: string,
-  t: Translate = translate): string => (isNamed(code)
+export const translatePressKeyLabel = (code: string, fallback: string, t: Translate = translate): string =>
+  isNamed(code)
     ? t(`keyboardDriver.pressKey.${PRESS_KEY_CODE_I18N_MAP[code]}`, { defaultValue: fallback })
-    : fallback);
+    : fallback;
 
 const quickFnKey = (number: number) => `keyboardDriver.pressKey.quickFn.${number}` as const;
 

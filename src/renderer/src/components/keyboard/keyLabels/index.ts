@@ -8,7 +8,6 @@ import { translatePressKeyLabel, translateQuickFn } from './actionTexts';
 import { type LabelledTable, renderKeyButtonContent, resolveKeyLabel } from './keyLabel';
 
 export { translatePressKeyTab, translateQuickFn } from './actionTexts';
-export type { KeyLabel } from './keyLabel';
 
 /** Names an action by its code. */
 export function useTranslatePressKeyLabel() {

@@ -12,7 +12,7 @@ import { allkeys, type Bytes, type CodeName, holdsTriplet, isAdvancedKeyTriplet,
 import { isQuickFn, type Translate, translatePressKeyLabel, translateQuickFn } from './actionTexts';
 
 /** What a key does, for its cap. */
-export type KeyLabel =
+type KeyLabel =
   | { type: 'text'; text: string }
   | { type: 'icon'; icon?: LucideIcon; text: string }
   | { type: 'fn'; text: string; isLongPress: boolean }

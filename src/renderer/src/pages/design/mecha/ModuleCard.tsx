@@ -1,7 +1,7 @@
 import { ChevronRight, Eye, FolderOpen, type LucideIcon, Music, Palette } from 'lucide-react';
 import { Brackets, Crosses, Led, type PanelState, Spec } from './parts';
 
-export interface ModuleEntry {
+interface ModuleEntry {
   code: string;
   title: string;
   subtitle: string;

@@ -19,9 +19,8 @@ const cool: ProductLight = [
 ];
 
 /** Neighbours in the catalogue are told apart by their light, and each model keeps its own. */
-export const lightOf = (
-  productId: number,
-): ProductLight => (deviceConfigList.findIndex(({ identity }) => identity.productId === productId) % 2 ? warm : cool);
+export const lightOf = (productId: number): ProductLight =>
+  deviceConfigList.findIndex(({ identity }) => identity.productId === productId) % 2 ? warm : cool;
 
 /** How the light fades with the distance, so that no edge shows. */
 const fading = [[1, 0], [0.85, 25], [0.52, 50], [0.18, 75], [0, 100]];

@@ -24,7 +24,7 @@ export const createLightPage = () => ({
     colour: new LaterForKeyboard(300) },
 });
 
-export type LightPage = ReturnType<typeof createLightPage>;
+type LightPage = ReturnType<typeof createLightPage>;
 
 export const LightPageContext = createContext<LightPage | null>(null);
 

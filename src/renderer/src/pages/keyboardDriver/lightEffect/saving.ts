@@ -7,7 +7,7 @@ export const save = (change: Promise<unknown>) =>
   tell(change, { log: '[Light] 保存失败:', failure: 'toast.saveFailed' });
 
 export const saveSetting = <Name extends SettingName>(name: Name, value: KeyboardSettings[Name], moment?: Moment) =>
-  save(changeSettings({ [name]: value }, { moment }));
+  save(changeSettings({ [name]: value }, moment));
 
 export const savePainting = (lights: LightSelection, colour: string, moment?: Moment) =>
   save(paintLights(lights, colour, moment));

@@ -33,7 +33,7 @@ function endConflict(conflict: Conflict) {
 
 /** The custom effect shows colours that nobody may have read since they were changed. */
 async function changeEffect(effect: number, moment?: Moment) {
-  await changeSettings({ effect }, { moment });
+  await changeSettings({ effect }, moment);
   if (effect === LightEffect.CUSTOM) await useLightStore.getState().getCustomLightData();
 }
 

@@ -10,13 +10,11 @@ import { PressKeyRemapProvider } from './usePressKeyRemap';
 /** The keys of the key picker don't know what they are dragged for. */
 type Dragged = (BoardSource & { item: BoardKeyItem }) | KeyAction;
 
-const pictureOf = (
-  dragged: Dragged,
-) => ('apply' in dragged ? dragged.picture : <BoardKeyDragPreview item={dragged.item} />);
+const pictureOf = (dragged: Dragged) =>
+  'apply' in dragged ? dragged.picture : <BoardKeyDragPreview item={dragged.item} />;
 
-const actionOf = (
-  dragged: Dragged,
-) => ('apply' in dragged ? dragged : { apply: (index: number) => applyBoardKeyMapping(index, dragged.item.code) });
+const actionOf = (dragged: Dragged) =>
+  'apply' in dragged ? dragged : { apply: (index: number) => applyBoardKeyMapping(index, dragged.item.code) };
 
 function PressKeyPageInner() {
   const { applyTo } = useApplyAction();

@@ -11,8 +11,8 @@ interface ParamProps {
   onChange: (value: ParamValue) => void;
 }
 
-const positive = (value: number | undefined,
-  otherwise: number) => (value && value > 0 && Number.isFinite(value) ? value : otherwise);
+const positive = (value: number | undefined, otherwise: number) =>
+  value && value > 0 && Number.isFinite(value) ? value : otherwise;
 
 function NumberParam({ param: { name, min = 0, max = 100, step }, value, onChange }: ParamProps) {
   const number = Number(value) || 0;

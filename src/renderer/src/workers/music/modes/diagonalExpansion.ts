@@ -15,9 +15,8 @@ const RING_TRAIL = 3.5;
 const GLOW = 0.1;
 
 /** What the ring gives to a key that stands so far outside it, or inside when negative. */
-const ringLight = (
-  outside: number,
-) => (outside > 0 ? Math.max(0, 1 - outside / RING_EDGE) : Math.exp(outside / RING_TRAIL));
+const ringLight = (outside: number) =>
+  outside > 0 ? Math.max(0, 1 - outside / RING_EDGE) : Math.exp(outside / RING_TRAIL);
 
 /**
  * A diamond of light that swells with the music, and a ring in the colour of the beat, which each beat throws outwards.

@@ -83,10 +83,10 @@ function drawWave(lights: KeyLights, wave: SoundWave, current: number, texture: 
   const { keyPosition: rows, totalColumns } = config;
   const { x, y, currentRadius: radius, color, decay, phase, waveCount } = wave;
   if (radius === 0) return;
-  for (let atY = Math.max(0, Math.floor(y - radius)); atY <= Math.min(rows.length - 1, Math.ceil(y + radius)); atY++) {
-    for (let atX = Math.max(0, Math.floor(x - radius)); atX <= Math.min(totalColumns - 1, Math.ceil(x + radius));
-      atX++)
-    {
+  const [top, bottom] = [Math.max(0, Math.floor(y - radius)), Math.min(rows.length - 1, Math.ceil(y + radius))];
+  const [left, right] = [Math.max(0, Math.floor(x - radius)), Math.min(totalColumns - 1, Math.ceil(x + radius))];
+  for (let atY = top; atY <= bottom; atY++) {
+    for (let atX = left; atX <= right; atX++) {
       const distance = Math.hypot(atX - x, atY - y);
       if (distance > radius) continue;
       const ring = Math.abs(Math.sin((distance / radius) * waveCount * 2 * Math.PI + phase));

@@ -155,9 +155,9 @@
   });
 
   const corners = (radii) => {
-    const list = (Array.isArray(radii) ? radii : [radii ?? 0]).map((
-      radius,
-    ) => (typeof radius === 'object' ? radius.x : +radius));
+    const list = (Array.isArray(radii) ? radii : [radii ?? 0]).map((radius) =>
+      typeof radius === 'object' ? radius.x : +radius
+    );
     for (const radius of list) if (radius < 0) throw negative(radius);
     const [a = 0, second = a, third = a, fourth = second] = list;
     return [a, second, third, fourth];

@@ -2,7 +2,7 @@ import { captureMethods, shapeKinds, shapeProperties, toastKinds, type CaptureMe
   type StageChange, type ToastKind } from './stageMembers';
 
 /** A shape of the stage's kit. */
-export interface StageShape {
+interface StageShape {
   add(child: StageShape, index?: number): void;
   remove(): void;
   set(values: Record<string, unknown>): void;

@@ -1,7 +1,7 @@
 import { Eye, FolderOpen, type LucideIcon, Music, Palette } from 'lucide-react';
 import type { ReactNode } from 'react';
 
-export interface ModuleEntry {
+interface ModuleEntry {
   icon: LucideIcon;
   zh: string;
   en: string;

@@ -43,6 +43,5 @@ export const summaries: Readonly<Record<AdvancedMode, (record: Bytes) => Summary
 };
 
 /** The caption of the key that always wins, if this one does. */
-export const winner = (record: Bytes,
-  priority: number): Pick<SummaryKey,
-  'caption'> => (record[1] >> 4 === priority ? { caption: 'keyboardDriver.advancedKey.socdPriority.listBadge' } : {});
+export const winner = (record: Bytes, priority: number): Pick<SummaryKey, 'caption'> =>
+  record[1] >> 4 === priority ? { caption: 'keyboardDriver.advancedKey.socdPriority.listBadge' } : {};

@@ -30,7 +30,7 @@ export interface Editor {
   points?: DksPoints;
 }
 
-export type DksPoints = readonly [shallow: number, deep: number];
+type DksPoints = readonly [shallow: number, deep: number];
 
 /** How many slots an editor has, and which is filled first. The others wait for their physical key. */
 const slotsOfMode = {
@@ -45,7 +45,7 @@ const newMarks: Editor['marks'] = [[{ from: 0, to: 3 }], [], [], []];
 
 export const isPair = ({ mode }: Pick<Editor, 'mode'>) => mode === 'socd' || mode === 'rs';
 const hasTwoActions = ({ mode }: Editor) => mode === 'mt' || mode === 'end';
-export const isFull = ({ keys }: Editor) => !keys.includes('');
+const isFull = ({ keys }: Editor) => !keys.includes('');
 
 /** An editor for a new key. */
 export function newEditor(id: number, mode: AdvancedMode, time: number): Editor {
@@ -99,9 +99,8 @@ function nextTarget(editor: Editor): number {
   return editor.physical === undefined ? -1 : empty;
 }
 
-const retargeted = (
-  editor: Editor,
-): Editor => (isPair(editor) || hasTwoActions(editor) ? { ...editor, target: nextTarget(editor) } : editor);
+const retargeted = (editor: Editor): Editor =>
+  isPair(editor) || hasTwoActions(editor) ? { ...editor, target: nextTarget(editor) } : editor;
 
 export function withKey(editor: Editor, at: number, key: string, place?: number): Editor {
   const places = isPair(editor)

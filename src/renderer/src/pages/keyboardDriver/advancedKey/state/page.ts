@@ -10,7 +10,7 @@ import { type AdvancedMode, decodeAdvancedKey, slotFromTripletStart } from '@sha
 import { type BoardPick, type Editor, isComplete, isPair, newEditor, toAdvancedKey, withBoardKey, withoutKey,
   withPhysical, withStored } from './editor';
 
-export interface PageState {
+interface PageState {
   editor: Editor | null;
   /** The key of the board that was clicked last. One that the editor could not take waits until it can. */
   selected: BoardPick | null;

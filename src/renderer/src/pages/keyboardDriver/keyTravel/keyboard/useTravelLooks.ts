@@ -11,9 +11,8 @@ import { type Bytes, decimalsOf, type KeyTravel, slotFromTripletStart, travelsOf
 export const nameOf = (item: LayoutKey) => item.code ?? getKeyLabel(item);
 
 /** How sensitive a key is, by how far it moves before it acts. In millimetres. */
-const tierOf = (
-  rapidPress: number,
-): SensitivityTier => (rapidPress < 0.02 ? 'alarm' : rapidPress < 0.5 ? 'middle' : 'calm');
+const tierOf = (rapidPress: number): SensitivityTier =>
+  rapidPress < 0.02 ? 'alarm' : rapidPress < 0.5 ? 'middle' : 'calm';
 
 type Translate = (key: TextKey, values?: Record<string, string>) => string;
 type TravelLook = Pick<CapLook, 'tip' | 'value' | 'rapidTrigger' | 'quick'> & { spoken: string };

@@ -61,7 +61,8 @@ export function advance(run: CalibrationRun): CalibrationRun {
 }
 
 export const shownColour = ({ values }: CalibrationRun): CalibrationBuffer => [1, ...values];
-export const correction = (
-  { totals }: CalibrationRun,
-): CalibrationBuffer => [0, ...perChannel(totals, (total) => Math.floor(total / LIT_STEPS))];
+export const correction = ({ totals }: CalibrationRun): CalibrationBuffer => [
+  0,
+  ...perChannel(totals, (total) => Math.floor(total / LIT_STEPS)),
+];
 export const NO_CORRECTION: CalibrationBuffer = [0, 0, 0, 0];

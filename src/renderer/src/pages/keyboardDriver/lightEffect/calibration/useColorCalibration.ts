@@ -8,7 +8,7 @@ import { save } from '../saving';
 import { advance, CALIBRATION_COLORS, type CalibrationBuffer, type CalibrationRun, correction, isLastStep,
   NO_CORRECTION, shownColour, startRun, withChoice, withoutCorrections, withValue } from './run';
 
-export type CalibrationScreen = 'conflict' | 'tips' | 'step' | 'complete';
+type CalibrationScreen = 'conflict' | 'tips' | 'step' | 'complete';
 
 /** Who else plays light, in the order in which the user reads of them. */
 export const useRunningServices = () =>

@@ -35,9 +35,8 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
     if (state === 'free') selectTarget(item.index!);
     if (state === 'free' || (state === 'advanced' && layer !== 'mac')) onTriggerClick(item, clicks);
   };
-  const dropTarget = (
-    { id, item }: BoardKey,
-  ) => (stateOf(item) === 'free' ? { id: `target-${id}`, data: item.index } : null);
+  const dropTarget = ({ id, item }: BoardKey) =>
+    stateOf(item) === 'free' ? { id: `target-${id}`, data: item.index } : null;
   return (
     <>
       <Board layout={rows} width={width} height={height} label={t('keyboard.layers.ariaKeyboardPreview')} look={look}

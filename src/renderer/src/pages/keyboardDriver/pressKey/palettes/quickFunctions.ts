@@ -4,7 +4,7 @@ import { highLowToDecimal } from '@shared/protocol';
 const LONG_PRESS_TYPE = 0x62;
 
 /** One of the keyboard's own functions, as it stands in a factory table. */
-export interface QuickFunction {
+interface QuickFunction {
   triplet: Triplet;
   number: number;
   isLongPress: boolean;

@@ -1,7 +1,7 @@
 import type { ShapeProperties, ShapeType } from '@/data/materials';
 import { type Outline, outlineOf } from './outline';
 
-export interface ShapeVariant {
+interface ShapeVariant {
   /** Unique in its list; stored nowhere. */
   id: string;
   name: string;

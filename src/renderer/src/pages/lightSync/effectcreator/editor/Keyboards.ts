@@ -10,7 +10,7 @@ interface DeviceInfo {
   productId: number;
 }
 
-export interface KeyboardDevice extends KeyboardModel {
+interface KeyboardDevice extends KeyboardModel {
   id: string;
   deviceInfo: DeviceInfo;
   /** The id of its open connection; without one its light stays on the canvas. */

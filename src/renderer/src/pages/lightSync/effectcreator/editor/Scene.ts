@@ -48,9 +48,8 @@ export class Scene {
     this.store.setState({ selectedId: shape?.id ?? null });
   }
 
-  shape = (
-    id: string | null,
-  ): EditorShape | undefined => (id === null ? undefined : this.store.getState().objects.get(id));
+  shape = (id: string | null): EditorShape | undefined =>
+    id === null ? undefined : this.store.getState().objects.get(id);
   selected = () => this.shape(this.store.getState().selectedId);
 
   /** The panel of the selected shape reads it anew. */

@@ -30,7 +30,7 @@ export interface EditorTimeline {
   selectedKeyframe: KeyframePlace | null;
 }
 
-export interface EditorState {
+interface EditorState {
   /** By id, in the order in which they came. */
   objects: ReadonlyMap<string, EditorShape>;
   selectedId: string | null;

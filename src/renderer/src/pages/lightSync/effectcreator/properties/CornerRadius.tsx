@@ -16,8 +16,8 @@ interface CornerRadiusProps {
 const t = texts.properties;
 
 /** Four equal radii are one; a single number says nothing. */
-const modeIn = (given: ShapeProperties | null,
-  otherwise: boolean) => (Array.isArray(given?.cornerRadius) ? new Set(given.cornerRadius).size > 1 : otherwise);
+const modeIn = (given: ShapeProperties | null, otherwise: boolean) =>
+  Array.isArray(given?.cornerRadius) ? new Set(given.cornerRadius).size > 1 : otherwise;
 
 export function CornerRadius({ given, cornerRadius, onChange }: CornerRadiusProps) {
   const [mode, setMode] = useState({ given, isMixed: modeIn(given, false) });

@@ -4,9 +4,10 @@ import { Button, ColourField, isColour } from '@/components/ui';
 import type { ShapeProperties } from '@/data/materials';
 import type { EditorShape } from '../editor';
 import { texts } from '../texts';
-import { LiveNumber, PropertyGroup, PropertyRow, SliderWithValue } from './controls';
+import { LiveNumber, PropertyGroup, PropertyRow } from './controls';
 import { CornerRadius } from './CornerRadius';
 import { LineProperties } from './LineProperties';
+import { EllipseGroup, fieldsOf, PathGroup, PolygonGroup, StarGroup, TransformGroup } from './shapeGroups';
 import './propertiesPanel.css';
 
 interface PropertiesPanelProps {
@@ -18,8 +19,6 @@ interface PropertiesPanelProps {
 }
 
 const t = texts.properties;
-const oneDecimal = (value: number) => value.toFixed(1);
-const twoDecimals = (value: number) => value.toFixed(2);
 
 /** Keeps its own copy of what it was given and what it changed since, so that a control shows its value at once. */
 export function PropertiesPanel(
@@ -43,10 +42,8 @@ export function PropertiesPanel(
     setLocal((now) => ({ ...now, values: { ...now.values, [key]: value } }));
     onUpdateProperty(key, value);
   };
-  const number = (key: string, fallback: number) => (typeof values[key] === 'number' ? values[key] : fallback);
-  /** For what cannot be nothing. */
-  const size = (key: string, fallback: number) => number(key, fallback) || fallback;
-  const slider = (key: string, value: number) => ({ value, onChange: (next: number) => change(key, next) });
+  const fields = fieldsOf(values, change);
+  const { number, size, slider } = fields;
   /** A line that lies straight has no height to change, and one that stands no width. */
   const side = (key: string, fallback: number) => {
     const isFlat = type === 'line' && values[key] === 0;
@@ -54,7 +51,6 @@ export function PropertiesPanel(
   };
   const colour = type === 'line' ? 'stroke' : 'fill';
   const colourLabel = type === 'line' ? t.colour : t.fill;
-  const radius = Array.isArray(values.cornerRadius) ? Number(values.cornerRadius[0]) || 0 : number('cornerRadius', 0);
 
   return (
     <div className="properties-panel" key={id}>
@@ -73,20 +69,7 @@ export function PropertiesPanel(
           <LiveNumber label="Y" {...slider('y', number('y', 0))} />
         </div>
       </PropertyGroup>
-      <PropertyGroup title={t.transform}>
-        <PropertyRow label={t.rotation}>
-          <SliderWithValue name={t.rotation} {...slider('rotation', number('rotation', 0))} min={0} max={360}
-            suffix="°" />
-        </PropertyRow>
-        <PropertyRow label={t.scale}>
-          <SliderWithValue name={t.scale} {...slider('scale', number('scale', 1))} min={0.1} max={10} step={0.1}
-            suffix="x" formatter={oneDecimal} />
-        </PropertyRow>
-        <PropertyRow label={t.opacity}>
-          <SliderWithValue name={t.opacity} {...slider('opacity', number('opacity', 1))} min={0} max={1} step={0.1}
-            suffix="%" unitsShown={100} />
-        </PropertyRow>
-      </PropertyGroup>
+      <TransformGroup {...fields} />
       {type !== 'path' && (
         <PropertyGroup title={t.size}>
           <div className="pair">
@@ -95,57 +78,15 @@ export function PropertiesPanel(
           </div>
         </PropertyGroup>
       )}
-      {type === 'ellipse' && (
-        <PropertyGroup title={t.ellipse}>
-          <PropertyRow label={t.startAngle}>
-            <SliderWithValue name={t.startAngle} {...slider('startAngle', number('startAngle', -180))} min={-180}
-              max={180} suffix="°" />
-          </PropertyRow>
-          <PropertyRow label={t.endAngle}>
-            <SliderWithValue name={t.endAngle} {...slider('endAngle', number('endAngle', 180))} min={-180} max={180}
-              suffix="°" />
-          </PropertyRow>
-          <PropertyRow label={t.innerRadius}>
-            <SliderWithValue name={t.innerRadius} {...slider('innerRadius', number('innerRadius', 0))} min={0} max={1}
-              step={0.1} formatter={oneDecimal} />
-          </PropertyRow>
-        </PropertyGroup>
-      )}
+      {type === 'ellipse' && <EllipseGroup {...fields} />}
       {type === 'rect' && (
         <CornerRadius given={properties} cornerRadius={values.cornerRadius}
           onChange={(value) => change('cornerRadius', value)} />
       )}
-      {type === 'polygon' && (
-        <PropertyGroup title={t.polygon}>
-          <PropertyRow label={t.sides}>
-            <SliderWithValue name={t.sides} value={size('sides', 6)}
-              onChange={(sides) => change('sides', Math.round(sides))} min={3} max={12} />
-          </PropertyRow>
-        </PropertyGroup>
-      )}
-      {type === 'star' && (
-        <PropertyGroup title={t.star}>
-          <PropertyRow label={t.points}>
-            <SliderWithValue name={t.points} value={size('corners', 5)}
-              onChange={(corners) => change('corners', Math.round(corners))} min={3} max={12} />
-          </PropertyRow>
-          <PropertyRow label={t.innerReach}>
-            <SliderWithValue name={t.innerReach} {...slider('innerRadius', number('innerRadius', 0.382))} min={0}
-              max={1} step={0.01} formatter={twoDecimals} />
-          </PropertyRow>
-          <PropertyRow label={t.cornerRadius}>
-            <SliderWithValue name={t.cornerRadius} {...slider('cornerRadius', radius)} min={0} max={50} suffix="px" />
-          </PropertyRow>
-        </PropertyGroup>
-      )}
+      {type === 'polygon' && <PolygonGroup {...fields} />}
+      {type === 'star' && <StarGroup {...fields} />}
       {type === 'line' && <LineProperties values={values} onChange={change} />}
-      {type === 'path' && (
-        <PropertyGroup title={t.path}>
-          <textarea aria-label={t.path} spellCheck={false} rows={5} placeholder={t.pathHint}
-            value={typeof values.path === 'string' ? values.path : ''}
-            onChange={({ target }) => change('path', target.value)} />
-        </PropertyGroup>
-      )}
+      {type === 'path' && <PathGroup {...fields} />}
       <PropertyGroup title={t.appearance}>
         <PropertyRow label={colourLabel}>
           <ColourField name={colourLabel} value={isColour(values[colour]) ? values[colour] : '#ffffff'}

@@ -11,9 +11,8 @@ const ownQuery = ({ typeFilter, filterSource }: LibraryState): UserMaterialQuery
   ...(filterSource === 'network' ? { isFromNet: true } : {}),
 });
 
-const networkQuery = (
-  { networkSourceFilter: source }: LibraryState,
-): NetworkMaterialQuery => (source === 'all' ? {} : { isOfficial: source === 'official' });
+const networkQuery = ({ networkSourceFilter: source }: LibraryState): NetworkMaterialQuery =>
+  source === 'all' ? {} : { isOfficial: source === 'official' };
 
 /** A page behind the last one, as after a new filter, becomes the last one. */
 function within(paging: PageParams, total: number): PageParams {

@@ -1,4 +1,4 @@
-import { isObject } from '@/apis/service';
+import { isObject, parseJson } from '@/lib/json';
 import { appToast } from '@/locales/appToast';
 import { reasonOf } from './acts';
 
@@ -25,10 +25,6 @@ function refuse(text: Parameters<typeof appToast.error>[0], description?: string
 
 /** For showing it before anything is imported; empty while there is none. */
 export function nameInJson(text: string): string {
-  try {
-    const parsed: unknown = JSON.parse(text);
-    return isObject(parsed) && typeof parsed.name === 'string' ? parsed.name : '';
-  } catch {
-    return '';
-  }
+  const parsed = parseJson(text);
+  return isObject(parsed) && typeof parsed.name === 'string' ? parsed.name : '';
 }

@@ -14,7 +14,6 @@ interface MaterialDrawerProps {
   /** Whose list it was taken from; it stands when nothing plays any more. */
   playingScope?: Scope;
   onItemClick: (item: ItemName) => void;
-  defaultExpanded?: boolean;
 }
 
 const t = texts.drawer;
@@ -28,9 +27,9 @@ const SCROLL_AFTER = 100;
 
 /** The way from one material to the next, without going back to the library. */
 export function MaterialDrawer(
-  { items, playing, playingScope, onItemClick, defaultExpanded = true }: MaterialDrawerProps,
+  { items, playing, playingScope, onItemClick }: MaterialDrawerProps,
 ) {
-  const [isExpanded, setIsExpanded] = useState(defaultExpanded);
+  const [isExpanded, setIsExpanded] = useState(true);
   const [filters, setFilters] = useState<Filters>({ type: 'all', source: 'all', search: '' });
   const change = (changes: Partial<Filters>) => setFilters((now) => ({ ...now, ...changes }));
   const shown = useMemo(() => filterItems(items, filters), [items, filters]);

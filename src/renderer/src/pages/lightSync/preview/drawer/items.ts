@@ -8,14 +8,15 @@ export interface ItemName {
   scope?: Scope;
 }
 
-export interface DrawerItem extends ItemName {
+export type Playable = ItemName & ({ type: 'material'; data: Material } | { type: 'preset'; data: PlayablePreset });
+
+export type DrawerItem = Playable & {
   scope: Scope;
-  data: Material | PlayablePreset;
   /** Of the user's own: copied from the network library. */
   isFromNet?: boolean;
-}
+};
 
-export type SourceFilter = 'all' | Scope;
+type SourceFilter = 'all' | Scope;
 
 export interface Filters {
   type: MaterialTypeFilter;

@@ -1,5 +1,6 @@
 import { cameraCapturerService, type CaptureConfig, type FrameListener, screenCapturerService } from '@/apis/capture';
 import type { PresetRequest } from '@/workers/presets';
+import { messageOf } from '@shared/messageOf';
 
 const services = { screen: screenCapturerService, camera: cameraCapturerService };
 type Name = keyof typeof services;
@@ -37,7 +38,7 @@ export class LentCaptures {
     try {
       await this.act(name, method, argument);
     } catch (failure) {
-      error = failure instanceof Error ? failure.message : String(failure);
+      error = messageOf(failure);
     }
     this.tell(name, { number, error });
   };

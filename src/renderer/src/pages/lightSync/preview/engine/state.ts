@@ -32,7 +32,7 @@ export interface PreviewTimeline {
 }
 
 /** The keyboard that is selected on the stage, and its upper right corner there. */
-export interface DeviceOverlay {
+interface DeviceOverlay {
   deviceId: string;
   right: number;
   top: number;

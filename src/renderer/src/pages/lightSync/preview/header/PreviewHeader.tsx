@@ -17,9 +17,8 @@ interface PreviewHeaderProps {
   onClearHistory: () => void;
 }
 
-const stateOf = (
-  { isAudioToggling, isAudioActive }: PreviewState,
-) => (isAudioToggling ? 'toggling' : isAudioActive ? 'on' : 'off');
+const stateOf = ({ isAudioToggling, isAudioActive }: PreviewState) =>
+  isAudioToggling ? 'toggling' : isAudioActive ? 'on' : 'off';
 
 function AudioButton({ preview }: Pick<PreviewHeaderProps, 'preview'>) {
   const isNeeded = useStore(preview.store, needsAudio);

@@ -1,0 +1,16 @@
+import type { PresetParams } from '@/data/presets';
+import { useUserImperativePresetsStore } from '@/store/presets';
+import { userPreferenceService } from '@/store/preview';
+import type { Playable } from '../drawer/items';
+
+/** What played last, if it can be played again. A preset comes with the values that it had. */
+export async function lastPlayed(): Promise<{ item: Playable; params?: PresetParams } | undefined> {
+  const last = await userPreferenceService.getLastMaterial();
+  if (!last) return undefined;
+  if (last.materialType === 'declarative') {
+    const { materialData: data } = last;
+    return Array.isArray(data?.objects) ? { item: { id: data.id, type: 'material', data } } : undefined;
+  }
+  const data = useUserImperativePresetsStore.getState().userPresets.find((own) => own.id === last.presetId);
+  return data && { item: { id: data.id, type: 'preset', data }, params: last.params };
+}
