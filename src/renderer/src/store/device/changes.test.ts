@@ -1,8 +1,16 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { edits, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
-import { changeSettings, changeToPreset, changeTravel, commitLightSelection, paintLights, restoreSettings,
-  restoreTravel, useFunctionalAreaStore } from '.';
+import {
+  changeSettings,
+  changeToPreset,
+  changeTravel,
+  commitLightSelection,
+  paintLights,
+  restoreSettings,
+  restoreTravel,
+  useFunctionalAreaStore,
+} from '.';
 
 const [SETTINGS, FACTORY_SETTINGS, TRAVEL, LIGHT] = [0x14, 0x23, 0x38, 0x19];
 
@@ -78,10 +86,12 @@ test("a preset or the factory's travel comes whole or not at all, and nothing un
   await changeSettings({ performanceMode: 2 });
   await changeTravel([2], { press: 150 });
   const before = [memory(SETTINGS), memory(TRAVEL)];
-  for (const [chunk, command, change] of [
-    [1, 0x15, () => changeToPreset(2, [])],
-    [0, 0x39, restoreTravel],
-  ] as const) {
+  for (
+    const [chunk, command, change] of [
+      [1, 0x15, () => changeToPreset(2, [])],
+      [0, 0x39, restoreTravel],
+    ] as const
+  ) {
     keyboard.faults.add({ act: 'refuse', command, chunk });
     await expect(change()).rejects.toThrow();
     await edits.edit([], async () => {});

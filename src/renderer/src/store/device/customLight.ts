@@ -1,6 +1,14 @@
 import { edit, type Moment, UnreadError } from '@/store/edits';
-import { areas, type Bytes, customColour, type DeviceInfoData, type LightSelection, readSetting, withBreathingLights,
-  withCustomColour } from '@shared/keyboard';
+import {
+  areas,
+  type Bytes,
+  customColour,
+  type DeviceInfoData,
+  type LightSelection,
+  readSetting,
+  withBreathingLights,
+  withCustomColour,
+} from '@shared/keyboard';
 
 /** Whether one of these lights has a colour that the keyboard would not tell: it can't be painted over. */
 function isUnread(light: Bytes, info: DeviceInfoData, chosen: LightSelection): boolean {
@@ -14,21 +22,30 @@ function isUnread(light: Bytes, info: DeviceInfoData, chosen: LightSelection): b
 type Change = (light: Bytes, info: DeviceInfoData, settings: Bytes) => number[];
 
 const change = (chosen: LightSelection, how: Change, moment?: Moment): Promise<void> =>
-  edit(['customLightData', 'currentFunctionalAreaData'], async (kb) => {
-    const light = kb.bytes('customLightData');
-    if (isUnread(light, kb.info, chosen)) throw new UnreadError('The colour of a light could not be read');
-    await kb.write('customLightData', how(light, kb.info, kb.bytes('currentFunctionalAreaData')));
-    await kb.read('customLightData');
-  }, undefined, moment);
+  edit(
+    ['customLightData', 'currentFunctionalAreaData'],
+    async (kb) => {
+      const light = kb.bytes('customLightData');
+      if (isUnread(light, kb.info, chosen)) throw new UnreadError('The colour of a light could not be read');
+      await kb.write('customLightData', how(light, kb.info, kb.bytes('currentFunctionalAreaData')));
+      await kb.read('customLightData');
+    },
+    undefined,
+    moment,
+  );
 
 /** Paints the chosen lights. In breathing mode they alone breathe afterwards. */
 export const paintLights = (chosen: LightSelection, colour: string, moment?: Moment): Promise<void> =>
-  change(chosen,
+  change(
+    chosen,
     (light, info, settings) => withCustomColour(light, info, chosen, colour, readSetting(settings, 'breathing')),
-    moment);
+    moment,
+  );
 
 /** In breathing mode exactly the chosen lights breathe; otherwise the keyboard is only written and read again. */
 export const commitLightSelection = (chosen: LightSelection): Promise<void> =>
-  change(chosen,
+  change(
+    chosen,
     (light, info, settings) =>
-      readSetting(settings, 'breathingMarks') ? withBreathingLights(light, info, chosen) : [...light]);
+      readSetting(settings, 'breathingMarks') ? withBreathingLights(light, info, chosen) : [...light],
+  );

@@ -44,8 +44,10 @@ export function useBackLightEffect(setCustomSelectedKey: (selection: LightSelect
   const isRead = useHasKeyboardSetting('effect');
   const effectByte = useKeyboardSetting('effect');
   const storedValue = isRead ? effectByte : NO_EFFECT;
-  const { shown: selectedValue, choose } = useChoice(storedValue,
-    (effect) => waiting.backEffect.run((moment) => save(changeEffect(effect, moment))));
+  const { shown: selectedValue, choose } = useChoice(
+    storedValue,
+    (effect) => waiting.backEffect.run((moment) => save(changeEffect(effect, moment))),
+  );
   const [pending, setPending] = useState<{ value: number; conflict: Conflict } | null>(null);
 
   const applyModeSwitch = (value: number) => {

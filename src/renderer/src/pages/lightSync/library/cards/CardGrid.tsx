@@ -25,8 +25,10 @@ function Cards({ items, className, children }: {
   children: (item: LibraryItem) => ReactNode;
 }) {
   const shown = useGradually(items);
-  const groups = Array.from({ length: Math.ceil(shown.length / GROUP) },
-    (_, at) => shown.slice(at * GROUP, (at + 1) * GROUP));
+  const groups = Array.from(
+    { length: Math.ceil(shown.length / GROUP) },
+    (_, at) => shown.slice(at * GROUP, (at + 1) * GROUP),
+  );
   return (
     <div className={cn('cards', className)}>
       {groups.map((group, at) => <div key={at}>{group.map(children)}</div>)}
@@ -46,8 +48,14 @@ export function OwnGrid({ items, acts, library }: GridProps & { library: Library
       {(item) => {
         const isBuiltIn = isSystemBuiltinPreset(item.id);
         return (
-          <MaterialCard key={item.id} item={item} isPreset={isBuiltIn} isBatchMode={isBatchMode}
-            isSelected={isBatchMode && selection.has(item.id)} {...actsFor(item, isBuiltIn)} />
+          <MaterialCard
+            key={item.id}
+            item={item}
+            isPreset={isBuiltIn}
+            isBatchMode={isBatchMode}
+            isSelected={isBatchMode && selection.has(item.id)}
+            {...actsFor(item, isBuiltIn)}
+          />
         );
       }}
     </Cards>
@@ -57,8 +65,13 @@ export function OwnGrid({ items, acts, library }: GridProps & { library: Library
 export const NetworkGrid = ({ items, acts }: GridProps) => (
   <Cards items={items} className="is-network">
     {(item) => (
-      <MaterialCard key={item.id} item={item} isNetwork isPreset={isSystemBuiltinPreset(item.id)}
-        {...acts.networkPreset} />
+      <MaterialCard
+        key={item.id}
+        item={item}
+        isNetwork
+        isPreset={isSystemBuiltinPreset(item.id)}
+        {...acts.networkPreset}
+      />
     )}
   </Cards>
 );
