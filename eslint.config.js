@@ -10,8 +10,11 @@ const ui = 'src/renderer/src';
  */
 const importTable = [
   { folder: 'src/shared', may: ['src/shared'], packages: [] },
-  { folder: 'src/main', may: ['src/main', 'src/shared'],
-    packages: ['node:', 'electron', 'node-hid', 'usb', '@napi-rs/canvas'] },
+  {
+    folder: 'src/main',
+    may: ['src/main', 'src/shared'],
+    packages: ['node:', 'electron', 'node-hid', 'usb', '@napi-rs/canvas'],
+  },
   { folder: 'src/bridge', may: ['src/bridge', 'src/shared'], packages: ['electron'] },
   { folder: `${ui}/data`, may: [`${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
   { folder: `${ui}/lib`, may: [`${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },

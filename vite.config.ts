@@ -47,8 +47,10 @@ export default defineConfig({
     rolldownOptions: {
       output: {
         codeSplitting: {
-          groups: [{ name: 'framework',
-            test: /node_modules[\\/](react|react-dom|scheduler|react-router|zustand|i18next)[\\/]/ }],
+          groups: [{
+            name: 'framework',
+            test: /node_modules[\\/](react|react-dom|scheduler|react-router|zustand|i18next)[\\/]/,
+          }],
         },
       },
     },

@@ -44,7 +44,10 @@ export const signInFrame: Plugin = {
   name: 'sign-in-frame',
   generateBundle() {
     const page = readFileSync(path.resolve(import.meta.dirname, 'src/renderer/signInFrame.html'), 'utf8');
-    this.emitFile({ type: 'asset', fileName: 'assets/signInFrame.html',
-      source: page.replace('%POLICY%', framePolicy) });
+    this.emitFile({
+      type: 'asset',
+      fileName: 'assets/signInFrame.html',
+      source: page.replace('%POLICY%', framePolicy),
+    });
   },
 };

@@ -6,8 +6,10 @@ export default defineConfig({
   resolve: { alias: { ...aliases, electron: path.resolve(import.meta.dirname, 'stand-ins/electron/index.ts') } },
   test: {
     projects: [
-      { extends: true,
-        test: { name: 'unit', include: ['{src,stand-ins,scripts}/**/*.test.{ts,tsx}'], testTimeout: 30_000 } },
+      {
+        extends: true,
+        test: { name: 'unit', include: ['{src,stand-ins,scripts}/**/*.test.{ts,tsx}'], testTimeout: 30_000 },
+      },
       {
         extends: true,
         test: {

@@ -4,8 +4,12 @@ import path from 'node:path';
 import { currentBuild } from './builds.mjs';
 import { needToWrite, root, runTool, Trouble } from './processes.mjs';
 
-const sources = ['src', 'stand-ins', 'package-lock.json',
-  ...readdirSync(root).filter((name) => /^vite\..*ts$/.test(name))];
+const sources = [
+  'src',
+  'stand-ins',
+  'package-lock.json',
+  ...readdirSync(root).filter((name) => /^vite\..*ts$/.test(name)),
+];
 
 /** Page, bridge script and host, side by side in `folder`. */
 export async function build(folder, target = 'stand-in') {

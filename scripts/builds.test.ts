@@ -36,9 +36,11 @@ test('a start runs what the sources are, and builds each state of them once', as
 });
 
 test('what is saved during a build is in the program that starts', async () => {
-  expect((await start(() => {
-    source = 'b2';
-  })).runs).toBe('b2');
+  expect(
+    (await start(() => {
+      source = 'b2';
+    })).runs,
+  ).toBe('b2');
   source = 'a1';
   expect((await start()).runs).toBe('a1');
 });

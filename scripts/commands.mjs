@@ -15,8 +15,8 @@ const [command, ...args] = process.argv.slice(2);
 const out = path.resolve(takeOption('--out') ?? process.env.LUMIVANE_OUT ?? path.join(root, 'dist'));
 
 async function start() {
-  const needsWindow = !args.includes('--no-window') &&
-    (process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
+  const needsWindow = !args.includes('--no-window')
+    && (process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
   const chromium = await prepareMachine({ browser: !!needsWindow });
   const folder = await buildIfChanged(out);
   useBuild(folder);

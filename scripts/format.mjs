@@ -8,17 +8,42 @@ import { getPath } from '@dprint/typescript';
 const root = path.resolve(import.meta.dirname, '..');
 const isCheck = process.argv.includes('--check');
 const formatter = createFromBuffer(readFileSync(getPath()));
-formatter.setConfig({ lineWidth: 120, indentWidth: 2, newLineKind: 'lf' }, { quoteStyle: 'preferSingle',
-  'jsx.quoteStyle': 'preferDouble', quoteProps: 'preserve', useBraces: 'maintain',
-  'arrowFunction.useParentheses': 'force', singleBodyPosition: 'maintain', nextControlFlowPosition: 'sameLine',
-  operatorPosition: 'maintain', trailingCommas: 'maintain', preferHanging: true,
-  'module.sortImportDeclarations': 'maintain', 'module.sortExportDeclarations': 'maintain',
-  'importDeclaration.sortNamedImports': 'maintain', 'exportDeclaration.sortNamedExports': 'maintain',
-  'jsx.bracketPosition': 'maintain' });
+formatter.setConfig(
+  { lineWidth: 120, indentWidth: 2, newLineKind: 'lf' },
+  {
+    quoteStyle: 'preferSingle',
+    'jsx.quoteStyle': 'preferDouble',
+    quoteProps: 'preserve',
+    useBraces: 'maintain',
+    'arrowFunction.useParentheses': 'force',
+    singleBodyPosition: 'maintain',
+    nextControlFlowPosition: 'sameLine',
+    operatorPosition: 'nextLine',
+    trailingCommas: 'onlyMultiLine',
+    // What does not fit on a line is laid out one item a line; only alternatives of a type fill theirs.
+    preferHanging: false,
+    'unionAndIntersectionType.preferHanging': true,
+    'jsx.bracketPosition': 'nextLine',
+    'module.sortImportDeclarations': 'maintain',
+    'module.sortExportDeclarations': 'maintain',
+    'importDeclaration.sortNamedImports': 'maintain',
+    'exportDeclaration.sortNamedExports': 'maintain',
+  },
+);
 
 function sources() {
-  const asked = ['ls-files', '--cached', '--others', '--exclude-standard', '--', '*.ts', '*.tsx', '*.mts', '*.mjs',
-    '*.js'];
+  const asked = [
+    'ls-files',
+    '--cached',
+    '--others',
+    '--exclude-standard',
+    '--',
+    '*.ts',
+    '*.tsx',
+    '*.mts',
+    '*.mjs',
+    '*.js',
+  ];
   try {
     return execFileSync('git', asked, { cwd: root, encoding: 'utf8', stdio: ['ignore', 'pipe', 'ignore'] })
       .split('\n').filter(Boolean);

@@ -25,8 +25,11 @@ console.log(`Matched by zh-CN: ${matched}, fallback en-US: ${fallback}, missing:
 /** @returns {Parameters<typeof translate>[0]} */
 function dump() {
   const tool = path.join(root, 'scripts/dump-i18n-resources.mjs');
-  const { error, status, stdout, stderr } = spawnSync(process.execPath, [tool], { cwd: root, encoding: 'utf8',
-    maxBuffer: 2 ** 26 });
+  const { error, status, stdout, stderr } = spawnSync(process.execPath, [tool], {
+    cwd: root,
+    encoding: 'utf8',
+    maxBuffer: 2 ** 26,
+  });
   if (error)
     throw new Error(`${process.execPath} could not be run to read the texts: ${error.message}`, { cause: error });
   process.stderr.write(stderr);

@@ -16,8 +16,8 @@ function isInstalled() {
   const installed = readPackages('node_modules/.package-lock.json');
   const isThere = (name, version) =>
     installed[name].version === version && existsSync(path.join(root, name, 'package.json'));
-  return !!installed &&
-    Object.entries(wanted).every(([name, { version, optional }]) =>
+  return !!installed
+    && Object.entries(wanted).every(([name, { version, optional }]) =>
       name === '' || (installed[name] ? isThere(name, version) : optional)
     );
 }

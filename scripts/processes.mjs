@@ -12,8 +12,10 @@ export function needToWrite() {
   try {
     accessSync(root, constants.W_OK);
   } catch {
-    throw new Trouble(`${root} has to be prepared, and you may not write there. `
-      + 'Copy it to a folder of your own, or let its owner start it once.');
+    throw new Trouble(
+      `${root} has to be prepared, and you may not write there. `
+        + 'Copy it to a folder of your own, or let its owner start it once.',
+    );
   }
 }
 

@@ -16,13 +16,16 @@ export async function checkStandInTypes(folder) {
   const write = (file, text) => writeFileSync(path.join(folder, file), text);
   write('electron.d.ts', withoutModule);
   write('offered.ts', `export * from '${from(standIn)}/index';\nexport * from '${from(standIn)}/page/index';\n`);
-  write('tsconfig.json', JSON.stringify({
-    extends: from('tsconfig.json'),
-    compilerOptions: {
-      types: ['node', 'vite/client', './electron'],
-      paths: { '@shared/*': [from('src/shared/*')], '@/*': [from('src/renderer/src/*')], electron: ['./offered.ts'] },
-    },
-    include: [from('src/main'), from('src/bridge'), './offered.ts', './electron.d.ts'],
-  }));
+  write(
+    'tsconfig.json',
+    JSON.stringify({
+      extends: from('tsconfig.json'),
+      compilerOptions: {
+        types: ['node', 'vite/client', './electron'],
+        paths: { '@shared/*': [from('src/shared/*')], '@/*': [from('src/renderer/src/*')], electron: ['./offered.ts'] },
+      },
+      include: [from('src/main'), from('src/bridge'), './offered.ts', './electron.d.ts'],
+    }),
+  );
   return runTool('typescript/bin/tsc', ['-p', folder], { quiet: true });
 }

@@ -9,12 +9,17 @@ import { rulesOfTypes } from '../eslint.rules.js';
  */
 const root = path.resolve(import.meta.dirname, '..');
 const [side] = process.argv.slice(2);
-const host = { ...ts.sys, onUnRecoverableConfigFileDiagnostic: (fault) => {
-  throw new Error(String(fault.messageText));
-} };
+const host = {
+  ...ts.sys,
+  onUnRecoverableConfigFileDiagnostic: (fault) => {
+    throw new Error(String(fault.messageText));
+  },
+};
 // What was right the last time is only looked at again where something that it uses has changed.
-const known = { incremental: true,
-  tsBuildInfoFile: path.join(root, `node_modules/.types/${path.basename(side)}.tsbuildinfo`) };
+const known = {
+  incremental: true,
+  tsBuildInfoFile: path.join(root, `node_modules/.types/${path.basename(side)}.tsbuildinfo`),
+};
 const { fileNames, options } = ts.getParsedCommandLineOfConfigFile(path.join(root, side, 'tsconfig.json'), known, host);
 const builder = ts.createIncrementalProgram({ rootNames: fileNames, options });
 const faults = [

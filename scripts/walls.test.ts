@@ -11,8 +11,11 @@ const sources = new Map<string, ts.SourceFile | undefined>();
 function programWith(side: string, file: string, code: string): ts.Program {
   const folder = path.join(root, side);
   const { config } = ts.readConfigFile(path.join(folder, 'tsconfig.json'), ts.sys.readFile) as { config: unknown };
-  const { options } = ts.parseJsonConfigFileContent({ ...config as object, include: [], files: [file] }, ts.sys,
-    folder);
+  const { options } = ts.parseJsonConfigFileContent(
+    { ...config as object, include: [], files: [file] },
+    ts.sys,
+    folder,
+  );
   const host = ts.createCompilerHost(options, true);
   const { getSourceFile } = host;
   host.getSourceFile = (name, target) => {
@@ -42,18 +45,41 @@ test.each([
   ["the page's document in shared", 'src/main', shared, 'export const { title } = document;', 'TS2584'],
   ['a process in a page', 'src/renderer', page, "export { exec } from 'child_process';", 'TS2591 house/import-table'],
   ['a buffer in a page', 'src/renderer', page, 'Buffer.from([]);', 'TS2591'],
-  ['a packet sent by a page', 'src/renderer', page,
-    "import { deviceManager } from '@/apis/hid';\nvoid deviceManager.sendToDevice('1', []);", 'no-restricted-syntax'],
-  ['a change that nobody waits for', 'src/renderer', page,
-    "import { edit } from '@/store/edits';\nedit([], async () => {});", '@typescript-eslint/no-floating-promises'],
-  ['a change whose failure nobody hears of', 'src/renderer', page,
-    "import { edit } from '@/store/edits';\nvoid edit([], async () => {});", 'no-restricted-syntax'],
-  ['a change inside a change', 'src/renderer', 'src/renderer/src/store/keymap/restore.ts',
+  [
+    'a packet sent by a page',
+    'src/renderer',
+    page,
+    "import { deviceManager } from '@/apis/hid';\nvoid deviceManager.sendToDevice('1', []);",
+    'no-restricted-syntax',
+  ],
+  [
+    'a change that nobody waits for',
+    'src/renderer',
+    page,
+    "import { edit } from '@/store/edits';\nedit([], async () => {});",
+    '@typescript-eslint/no-floating-promises',
+  ],
+  [
+    'a change whose failure nobody hears of',
+    'src/renderer',
+    page,
+    "import { edit } from '@/store/edits';\nvoid edit([], async () => {});",
+    'no-restricted-syntax',
+  ],
+  [
+    'a change inside a change',
+    'src/renderer',
+    'src/renderer/src/store/keymap/restore.ts',
     "import { edit } from '@/store/edits';\nawait edit([], async () => { await edit([], async () => {}); });",
-    'house/no-edit-in-job'],
-  ['a change inside a part of a change', 'src/renderer', 'src/renderer/src/store/keymap/restore.ts',
+    'house/no-edit-in-job',
+  ],
+  [
+    'a change inside a part of a change',
+    'src/renderer',
+    'src/renderer/src/store/keymap/restore.ts',
     "import { edit, type Turn } from '@/store/edits';\nexport const part = (kb: Turn) => edit([], () => kb.read('macroArea'));",
-    'house/no-edit-in-job'],
+    'house/no-edit-in-job',
+  ],
   ['another page', 'src/renderer', page, "export * from '@/pages/keyboardDriver/customKey';", 'house/import-table'],
 ])('refused: %s', async (_name, side, place, code, refusal) => {
   expect(await refusals(side, place, code)).toEqual(refusal.split(' '));

@@ -4,8 +4,8 @@ import type { TestApp } from './harness';
 import { scenario } from './scenario';
 
 /** Counts travel in thousandths of a millimetre, from 100 to 4000. Its byte 8 tells the room for records. */
-const INFO = '00 00 71 32 54 01 50 60 04 03 05 01 04 04 00 00 81 A0 0F A0 0F 64 00 C4 09 01 00 E8 03 B0 04 4C ' +
-  '04 00 00 00 00 64 00 64 00 C8 00 00 0C 64 00 40';
+const INFO = '00 00 71 32 54 01 50 60 04 03 05 01 04 04 00 00 81 A0 0F A0 0F 64 00 C4 09 01 00 E8 03 B0 04 4C '
+  + '04 00 00 00 00 64 00 64 00 C8 00 00 0C 64 00 40';
 const withRoom = (blocks: number) => INFO.split(' ').with(8, blocks.toString(16).padStart(2, '0')).join(' ');
 const [Q, W, E, A, S, D] = [8, 14, 19, 10, 16, 23] as const;
 const factory = { [Q]: '10 00 14', [W]: '10 00 1a', [E]: '10 00 08', [S]: '10 00 16' };
@@ -110,8 +110,11 @@ async function store(app: TestApp, records: Record<number, number[]>, pointers: 
 scenario('a full memory takes no more, and what it holds stays', { route: '/hub' }, async (app) => {
   const keys = await open(app, 1);
   const slots = [Q, W, E, A, S, D, 24, 25, 26, 27];
-  await store(app, { 0: slots.flatMap(() => [0x82, 4, 100, 0, 1, 4]) },
-    Object.fromEntries(slots.map((slot, at) => [slot, [0x82, 6 * at, 0]])));
+  await store(
+    app,
+    { 0: slots.flatMap(() => [0x82, 4, 100, 0, 1, 4]) },
+    Object.fromEntries(slots.map((slot, at) => [slot, [0x82, 6 * at, 0]])),
+  );
   await expect.poll(() => keys.items.count()).toBe(10);
   const before = await keys.records();
   await keys.fill('tgl', ['KeyP'], ['KeyA']);
@@ -126,8 +129,11 @@ scenario('records far behind are found, broken ones do no harm, and a refused ch
 }, async (app) => {
   const keys = await open(app, 8);
   const tgl = [0x82, 4, 0x2c, 1, 1, 4];
-  await store(app, { 261: tgl, 508: [0x81, 6, 1, 0] }, { [Q]: [0x82, 5, 1], [W]: [0x81, 0xfc, 1], [E]: [0x84, 5, 1],
-    [S]: [0x82, 0xff, 0xff] });
+  await store(
+    app,
+    { 261: tgl, 508: [0x81, 6, 1, 0] },
+    { [Q]: [0x82, 5, 1], [W]: [0x81, 0xfc, 1], [E]: [0x84, 5, 1], [S]: [0x82, 0xff, 0xff] },
+  );
   await keys.items.getByText('300ms').waitFor();
   expect(await keys.items.count()).toBe(1);
 

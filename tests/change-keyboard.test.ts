@@ -31,8 +31,10 @@ scenario('two equal keyboards are told apart, and each gets a profile of its own
   await expect.poll(() => stored(page, 'deviceProfiles')).toHaveLength(2);
   const profiles = await stored<Profile>(page, 'deviceProfiles');
   const second = profiles.find(({ scopeKey }) => scopeKey === 'sn:0a0b0c0d0e0f');
-  expect(second).toMatchObject({ name: 'Profile 1',
-    data: { keymap: { currentKeyRect: await app.keyboard(1).area('17') } } });
+  expect(second).toMatchObject({
+    name: 'Profile 1',
+    data: { keymap: { currentKeyRect: await app.keyboard(1).area('17') } },
+  });
 });
 
 const kept = { keyboards: ['12924'], route: '/hub' };

@@ -35,7 +35,9 @@ async function deleteKey(app: TestApp, name: string) {
 /** The keyboard says that the key of this custom slot went down. */
 const press = (app: TestApp, slot: number) => app.keyboard().report(0x0c, 1, `030${slot}20`);
 
-scenario('a press opens an address once, until the custom key is deleted and its keys are free', merrow,
+scenario(
+  'a press opens an address once, until the custom key is deleted and its keys are free',
+  merrow,
   async (app) => {
     const remap = new RemapPage(app.page);
     await createAddress(app, 'Docs', 'example.com');
@@ -50,8 +52,10 @@ scenario('a press opens an address once, until the custom key is deleted and its
     expect(await remap.cap('F5').textContent()).toBe('Docs');
 
     for (const slot of [0, 0, 0, 1]) await press(app, slot);
-    await expect.poll(async () => (await app.desktop()).opened).toEqual(['https://example.com',
-      'HTTP://example.org/news']);
+    await expect.poll(async () => (await app.desktop()).opened).toEqual([
+      'https://example.com',
+      'HTTP://example.org/news',
+    ]);
 
     await app.page.getByRole('link', { name: 'Custom Keys' }).click();
     await app.keyboard().fault({ command: '18', act: 'refuse', times: 0 });
@@ -63,7 +67,8 @@ scenario('a press opens an address once, until the custom key is deleted and its
     expect((await app.keyboard().area('17')).slice(f5, f5 + 3)).toEqual([0x10, 0x00, F5]);
     await app.page.getByRole('link', { name: 'Key Mapping' }).click();
     expect(await remap.cap('F5').textContent()).toBe('F5');
-  });
+  },
+);
 
 scenario('the editor refuses what cannot be used, and a program that is gone opens nothing', merrow, async (app) => {
   const folder = mkdtempSync(path.join(os.tmpdir(), 'lumivane-test-'));

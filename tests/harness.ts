@@ -130,8 +130,12 @@ export async function startHost(args: string[], env?: NodeJS.ProcessEnv): Promis
     const code = await ended;
     if (code !== 0) throw new Error(`The program ended with ${code}:\n${said}`);
   };
-  return { ...(JSON.parse(line) as Pick<Host, 'page' | 'keyboards' | 'token' | 'service'>), process: child, ended,
-    end };
+  return {
+    ...(JSON.parse(line) as Pick<Host, 'page' | 'keyboards' | 'token' | 'service'>),
+    process: child,
+    ended,
+    end,
+  };
 }
 
 /** Real keyboards stay out of reach of tests. With the worker that started it the program ends too. */

@@ -244,8 +244,10 @@ scenario('a European keyboard shows its own legends, in the language of the user
   expect(await app.page.getByRole('button', { name: 'KeyA', exact: true }).textContent()).toBe('Silenciar');
 });
 
-scenario('in a small window every key and every layer can still be pressed', { keyboards: ['12924'],
-  route: REMAP_PAGE }, async (app) => {
+scenario('in a small window every key and every layer can still be pressed', {
+  keyboards: ['12924'],
+  route: REMAP_PAGE,
+}, async (app) => {
   await app.page.setViewportSize({ width: 1280, height: 800 });
   const remap = new RemapPage(app.page);
   await remap.cap('F5').waitFor();

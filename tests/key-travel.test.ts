@@ -80,8 +80,10 @@ const now = async (keyboard: TestKeyboard) => (await keyboard.log()).at(-1)!.n;
 
 async function open(app: TestApp): Promise<[TravelPage, TestKeyboard]> {
   const keyboard = await app.plugIn({ productId: 12913, info: INFO });
-  await keyboard.change('38',
-    Array.from({ length: 96 }, () => FACTORY.split(' ').map((byte) => parseInt(byte, 16))).flat());
+  await keyboard.change(
+    '38',
+    Array.from({ length: 96 }, () => FACTORY.split(' ').map((byte) => parseInt(byte, 16))).flat(),
+  );
   const travel = new TravelPage(app.page);
   await travel.cap('KeyW').waitFor();
   // Its travel is read with the whole keyboard, and again for the page.
@@ -89,7 +91,9 @@ async function open(app: TestApp): Promise<[TravelPage, TestKeyboard]> {
   return [travel, keyboard];
 }
 
-scenario('what is set for the selected keys reaches their bytes alone, once for each act', { route: PAGE },
+scenario(
+  'what is set for the selected keys reaches their bytes alone, once for each act',
+  { route: PAGE },
   async (app) => {
     const [travel, keyboard] = await open(app);
     const before = await keyboard.area('38');
@@ -131,7 +135,8 @@ scenario('what is set for the selected keys reaches their bytes alone, once for 
     await expect.poll(() => travel.value('Bottom Dead Zone').inputValue()).toBe('0.300');
     await travel.type('Top Dead Zone', '9');
     await holds(keyboard, A, '74 0e 4c 04 c8 40 c8 00 2c 21 e8 03');
-  });
+  },
+);
 
 scenario('a slider follows the pointer without a write, and a held key writes once', { route: PAGE }, async (app) => {
   const [travel, keyboard] = await open(app);
@@ -152,8 +157,11 @@ scenario('a slider follows the pointer without a write, and a held key writes on
     await app.page.mouse.move(box.x + 9, box.y + 4 + 5 * at);
     seen.add(await travel.value('Actuation Point').inputValue());
   }
-  expect([seen.size, await travel.cap('KeyW').textContent(), await sentSince(keyboard, since)]).toEqual([10, 'W1.200',
-    []]);
+  expect([seen.size, await travel.cap('KeyW').textContent(), await sentSince(keyboard, since)]).toEqual([
+    10,
+    'W1.200',
+    [],
+  ]);
   await app.page.mouse.up();
   await expect.poll(() => travel.cap('KeyW').textContent()).toBe(`W${[...seen].at(-1)}`);
   await expect.poll(() => sentSince(keyboard, since)).toEqual([['39', 21], ['38', 21]]);
@@ -165,7 +173,9 @@ scenario('a slider follows the pointer without a write, and a held key writes on
   await expect.poll(() => sentSince(keyboard, since)).toEqual([['39', 21], ['38', 21], ['39', 21], ['38', 21]]);
 });
 
-scenario('a preset is seen before it is applied, and left only when that is confirmed', { route: PAGE },
+scenario(
+  'a preset is seen before it is applied, and left only when that is confirmed',
+  { route: PAGE },
   async (app) => {
     const [travel, keyboard] = await open(app);
     const since = await now(keyboard);
@@ -189,15 +199,20 @@ scenario('a preset is seen before it is applied, and left only when that is conf
     await expect.poll(() => travel.view('Preset').getAttribute('aria-selected')).toBe('true');
     await travel.view('Custom').click();
     await travel.confirm('Cancel');
-    expect([await setting(keyboard, PRESET), await travel.view('Custom').getAttribute('aria-selected')]).toEqual([2,
-      'false']);
+    expect([await setting(keyboard, PRESET), await travel.view('Custom').getAttribute('aria-selected')]).toEqual([
+      2,
+      'false',
+    ]);
     await travel.view('Custom').click();
     await travel.confirm();
     await expect.poll(() => travel.view('Custom').getAttribute('aria-selected')).toBe('true');
     expect([await setting(keyboard, PRESET), (await record(keyboard, W)).slice(0, 5)]).toEqual([0, 'e8 03']);
-  });
+  },
+);
 
-scenario('a finer precision moves every key to its grid; a restore keeps the switch types', { route: PAGE },
+scenario(
+  'a finer precision moves every key to its grid; a restore keeps the switch types',
+  { route: PAGE },
   async (app) => {
     const [travel, keyboard] = await open(app);
     await travel.cap('KeyW').click();
@@ -220,9 +235,12 @@ scenario('a finer precision moves every key to its grid; a restore keeps the swi
     await travel.confirm();
     await holds(keyboard, S, FACTORY.replace('64 20', '64 50'));
     await expect.poll(() => setting(keyboard, PERFORMANCE_MODE)).toBe(3);
-  });
+  },
+);
 
-scenario('a keyboard that refuses loses nothing, and a restored key is one of the default layer', { route: PAGE },
+scenario(
+  'a keyboard that refuses loses nothing, and a restored key is one of the default layer',
+  { route: PAGE },
   async (app) => {
     const [travel, keyboard] = await open(app);
     const before = await keyboard.area('38');
@@ -253,9 +271,12 @@ scenario('a keyboard that refuses loses nothing, and a restored key is one of th
     await travel.confirm();
     await app.page.getByText('Restored').first().waitFor();
     expect((await sentSince(keyboard, since)).map(([command]) => command)).not.toContain('34');
-  });
+  },
+);
 
-scenario('a keyboard with fewer abilities is offered no more than it has', { keyboards: ['12924'], route: PAGE },
+scenario(
+  'a keyboard with fewer abilities is offered no more than it has',
+  { keyboards: ['12924'], route: PAGE },
   async (app) => {
     const travel = new TravelPage(app.page);
     await travel.cap('KeyW').click();
@@ -263,4 +284,5 @@ scenario('a keyboard with fewer abilities is offered no more than it has', { key
     expect(await app.page.getByText(/Performance Overclock|Dead Zone|Preset/).count()).toBe(0);
     await travel.type('Actuation Point', '1.234');
     await expect.poll(() => record(app.keyboard(), W)).toMatch(/^7b 00/);
-  });
+  },
+);

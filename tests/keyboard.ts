@@ -28,8 +28,11 @@ type Call = <T>(method: string, path: string, body?: unknown) => Promise<T>;
 export function controlCalls(url: string, token: string): Call {
   return async (method, path, body) => {
     const headers = { authorization: `Bearer ${token}` };
-    const response = await fetch(url + path, { method, headers,
-      body: body === undefined ? undefined : JSON.stringify(body) });
+    const response = await fetch(url + path, {
+      method,
+      headers,
+      body: body === undefined ? undefined : JSON.stringify(body),
+    });
     const answer = await response.json();
     if (!response.ok) throw new Error(`${method} ${path}: ${(answer as { error: string }).error}`);
     return answer as never;

@@ -75,8 +75,12 @@ scenario('only its own button throws a recording away, and no key stays held', m
   await keys.press('a');
   await keys.down('w');
   await drawer.getByRole('button', { name: 'Stop Recording' }).click();
-  expect(await rows.getByRole('radio', { checked: true }).allTextContents()).toEqual(['Press', 'Release', 'Press',
-    'Release']);
+  expect(await rows.getByRole('radio', { checked: true }).allTextContents()).toEqual([
+    'Press',
+    'Release',
+    'Press',
+    'Release',
+  ]);
   await keys.up('w');
 
   const { x, y } = (await rows.first().boundingBox())!;

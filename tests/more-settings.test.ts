@@ -23,7 +23,9 @@ async function apply(page: Page, profile: string) {
   await told(page, `Switched to ${profile}`);
 }
 
-scenario('profiles are made, named, copied, switched and deleted', { keyboards: ['12924'], route: PAGE },
+scenario(
+  'profiles are made, named, copied, switched and deleted',
+  { keyboards: ['12924'], route: PAGE },
   async (app) => {
     const { page } = app;
     const keyboard = app.keyboard();
@@ -66,9 +68,12 @@ scenario('profiles are made, named, copied, switched and deleted', { keyboards: 
       await expect.poll(async () => (await names(page)).length).toBe(count);
     }
     expect(await button(page, /^Create/).isDisabled()).toBe(true);
-  });
+  },
+);
 
-scenario('a reset that the keyboard refuses is no reset; the next one is', { keyboards: ['12913'], route: PAGE },
+scenario(
+  'a reset that the keyboard refuses is no reset; the next one is',
+  { keyboards: ['12913'], route: PAGE },
   async (app) => {
     const { page } = app;
     const keyboard = app.keyboard();
@@ -85,7 +90,8 @@ scenario('a reset that the keyboard refuses is no reset; the next one is', { key
     await told(page, 'Factory settings restored');
     await page.getByRole('alertdialog').waitFor({ state: 'detached' });
     expect(await keyboard.area('14')).toEqual(await keyboard.area('23'));
-  });
+  },
+);
 
 scenario('a profile keeps what was set in it when the program ends in the middle of a switch', {
   keyboards: ['12924'],

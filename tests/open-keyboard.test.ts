@@ -5,21 +5,28 @@ import { areas, requests } from './support/wire';
 
 const everything = '12 16 14 23 21 19 17 26 33 29 38 3a 30 22';
 
-scenario('a click on its card opens a keyboard and reads it once', { keyboards: ['12924'], route: '/hub' },
+scenario(
+  'a click on its card opens a keyboard and reads it once',
+  { keyboards: ['12924'], route: '/hub' },
   async (app) => {
     await app.page.locator('.showcase-card .enter').click();
     await expect.poll(async () => areas(await app.keyboard().log())).toBe(everything);
-    await expect.poll(() => stored(app.page, 'deviceProfiles')).toMatchObject([{ name: 'Profile 1',
-      scopeKey: 'sn:1a00ff034009' }]);
+    await expect.poll(() => stored(app.page, 'deviceProfiles')).toMatchObject([{
+      name: 'Profile 1',
+      scopeKey: 'sn:1a00ff034009',
+    }]);
     const asked = requests(await app.keyboard().log());
     expect(asked).toHaveLength(67 + 2);
     expect(asked.slice(0, 2)).toEqual(['06120000384a0000', '0612380008520000']);
     expect(asked.findLast((hex) => hex.startsWith('0616'))).toBe('0616e000251b0100');
     expect(asked.findLast((hex) => hex.startsWith('0638'))).toBe('0638f003244f0100');
     expect(new URL(app.page.url()).hash).toBe('#/keyboard-driver/light-effect');
-  });
+  },
+);
 
-scenario('through a receiver the keyboard behind it is shown', { keyboards: ['49271:12924'], route: '/hub' },
+scenario(
+  'through a receiver the keyboard behind it is shown',
+  { keyboards: ['49271:12924'], route: '/hub' },
   async (app) => {
     await app.page.locator('.showcase-card .enter').click();
     await expect.poll(async () => areas(await app.keyboard().log())).toBe(`55 ${everything}`);
@@ -28,10 +35,13 @@ scenario('through a receiver the keyboard behind it is shown', { keyboards: ['49
     expect(asked.filter((hex) => !/^06(55|22)/.test(hex))).toHaveLength(144);
     expect(Math.max(...asked.map((hex) => hex.length / 2))).toBeLessThanOrEqual(32);
     await app.page.getByRole('link', { name: 'Switches & Calibration' }).waitFor();
-  });
+  },
+);
 
-scenario('what a keyboard will not tell is told, and read when it is asked again', { keyboards: ['12924'],
-  route: '/hub' }, async (app) => {
+scenario('what a keyboard will not tell is told, and read when it is asked again', {
+  keyboards: ['12924'],
+  route: '/hub',
+}, async (app) => {
   const { page } = app;
   await app.keyboard().fault({ act: 'fail-write', command: '17', times: 2 });
   await page.locator('.showcase-card .enter').click();

@@ -48,8 +48,10 @@ test('the page opens from its file, within its policy', async () => {
   const texts = readdirSync(inside('page/assets')).filter((name) => /\.(css|html)$/.test(name));
   for (const name of texts) expect(read(`page/assets/${name}`), name).not.toMatch(/url\(["']?\//);
 
-  const browser = await chromium.launch({ executablePath: findHeadlessChromium() ?? undefined,
-    args: ['--allow-file-access-from-files'] });
+  const browser = await chromium.launch({
+    executablePath: findHeadlessChromium() ?? undefined,
+    args: ['--allow-file-access-from-files'],
+  });
   try {
     const page = await browser.newPage({ viewport: { width: 1540, height: 900 } });
     const troubles: string[] = [];

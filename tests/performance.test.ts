@@ -29,8 +29,10 @@ scenario('a switch changes its own byte, two at once change both, and a refused 
   await expect.poll(async () => areas(await keyboard.log(since))).toBe('15 14');
   const after = before.with(12, 0);
   expect(await keyboard.area('14')).toEqual(after);
-  expect(requests(await keyboard.log(since)).slice(0, 2).map((hex) => hex.slice(0, 10))).toEqual(['0615000038',
-    '0615380008']);
+  expect(requests(await keyboard.log(since)).slice(0, 2).map((hex) => hex.slice(0, 10))).toEqual([
+    '0615000038',
+    '0615380008',
+  ]);
 
   await row(page, 'six-key').click();
   await expect.poll(() => keyboard.area('14')).toEqual(after.with(13, 0));
@@ -47,7 +49,9 @@ scenario('a switch changes its own byte, two at once change both, and a refused 
   await expect.poll(() => isOn(page, 'win-lock')).toBe('true');
 });
 
-scenario('times for sleep are kept in seconds, whatever is typed', { keyboards: ['12913'], route: PAGE },
+scenario(
+  'times for sleep are kept in seconds, whatever is typed',
+  { keyboards: ['12913'], route: PAGE },
   async (app) => {
     const timer = app.page.getByRole('group', { name: '2.4G Sleep Timer' });
     const [field, apply] = [timer.getByRole('spinbutton'), timer.getByRole('button', { name: 'Apply' })];
@@ -70,7 +74,8 @@ scenario('times for sleep are kept in seconds, whatever is typed', { keyboards: 
     }
     await app.page.getByRole('radio', { name: '2K' }).click();
     await expect.poll(async () => (await app.keyboard().area('14'))[45]).toBe(2);
-  });
+  },
+);
 
 scenario('Mac mode on a keyboard without a right Meta key', { keyboards: ['12913'], route: PAGE }, async (app) => {
   const { page } = app;

@@ -24,11 +24,14 @@ const ways: [string, (app: TestApp) => unknown][] = [
 ];
 
 for (const [who, leave] of ways) {
-  scenario(`${who} ends the program only when a change is whole`, { keyboards: ['12924'], route: REMAP_PAGE },
+  scenario(
+    `${who} ends the program only when a change is whole`,
+    { keyboards: ['12924'], route: REMAP_PAGE },
     async (app) => {
       const written = await changeSlowly(app);
       await leave(app);
       await expect.poll(written, { interval: 20 }).toBe(CHUNKS);
       expect(await app.ended()).toBe(0);
-    });
+    },
+  );
 }

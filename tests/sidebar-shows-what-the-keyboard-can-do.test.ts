@@ -9,7 +9,9 @@ const entries: Record<string, string[]> = {
   12913: [...every, 'Advanced Keys', 'Actuation', 'Switches & Calibration', ...last],
 };
 
-scenario('the menu follows the chosen keyboard', { keyboards: Object.keys(entries), route: '/hub' },
+scenario(
+  'the menu follows the chosen keyboard',
+  { keyboards: Object.keys(entries), route: '/hub' },
   async ({ page }) => {
     const menu = () => page.locator('.app-sidebar nav a').allTextContents();
     await page.locator('.showcase-card .enter').first().click();
@@ -20,7 +22,8 @@ scenario('the menu follows the chosen keyboard', { keyboards: Object.keys(entrie
       await page.getByRole('option').nth(at).click();
       await expect.poll(menu).toEqual(entries[productId]);
     }
-  });
+  },
+);
 
 scenario('a page that another keyboard lacks is left when that one is chosen', {
   keyboards: ['12924', '12700'],

@@ -67,8 +67,10 @@ test('the person before the window chooses a file', async () => {
   const session = await page.context().newCDPSession(page);
   await session.send('Page.enable');
   await session.send('Page.setInterceptFileChooserDialog', { enabled: true });
-  session.on('Page.fileChooserOpened',
-    ({ backendNodeId }) => void session.send('DOM.setFileInputFiles', { files: [process.execPath], backendNodeId }));
+  session.on(
+    'Page.fileChooserOpened',
+    ({ backendNodeId }) => void session.send('DOM.setFileInputFiles', { files: [process.execPath], backendNodeId }),
+  );
   const picked = await page.evaluate(() => window.appsBridge!.pickFile());
   expect(picked).toMatchObject({ success: true, entry: { targetPath: process.execPath } });
   await host.end();

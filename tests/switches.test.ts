@@ -96,7 +96,9 @@ scenario('each key turns green when it is calibrated, and the mode ends by itsel
   expect(await told()).toEqual([ENTER_CALIBRATION, EXIT_CALIBRATION, ENTER_CALIBRATION, EXIT_CALIBRATION]);
 });
 
-scenario('in the travel test each cap fills as deep as its key is pressed', { keyboards: ['12924'], route: PAGE },
+scenario(
+  'in the travel test each cap fills as deep as its key is pressed',
+  { keyboards: ['12924'], route: PAGE },
   async (app) => {
     const { page, keyboard, told, stream } = await open(app);
     const fill = () =>
@@ -122,7 +124,8 @@ scenario('in the travel test each cap fills as deep as its key is pressed', { ke
     await expect.poll(told).toEqual([EXIT_CALIBRATION, ENTER_TEST, EXIT_TEST]);
     expect(await keyboard.mode()).toBe(null);
     await expect.poll(() => app.page.getByText('Travel test in progress…').count()).toBe(0);
-  });
+  },
+);
 
 scenario('a keyboard that refuses a mode is in none', { keyboards: ['12924'], route: PAGE }, async (app) => {
   const { page, keyboard } = await open(app);
@@ -219,7 +222,9 @@ scenario('a mode that its page had no time to end is ended by the next page', {
   await expect.poll(() => keyboard.mode()).toBe(null);
 });
 
-scenario('the window closes only when its keyboard is out of the mode', { keyboards: ['12924'], route: PAGE },
+scenario(
+  'the window closes only when its keyboard is out of the mode',
+  { keyboards: ['12924'], route: PAGE },
   async (app) => {
     const { page, keyboard, told } = await open(app);
     await page.calibrate();
@@ -228,7 +233,8 @@ scenario('the window closes only when its keyboard is out of the mode', { keyboa
     await expect.poll(told, { interval: 20 }).toEqual([ENTER_CALIBRATION, EXIT_CALIBRATION]);
     expect(await keyboard.mode()).toBe(null);
     expect(await app.ended()).toBe(0);
-  });
+  },
+);
 
 scenario('music gives way to a calibration, if the user wants it', {
   keyboards: ['12924'],

@@ -10,8 +10,10 @@ const noKeyboard = ({ page }: TestApp) => page.getByText('No authorized devices'
 const enter = ({ page }: TestApp) => page.locator('.showcase-card .enter').first().click();
 const wasRead = (app: TestApp) => expect.poll(async () => areas(await app.keyboard().log())).toMatch(/ 22$/);
 
-scenario('unplugging under a device page leads quietly to the hub, and nothing leads back', { keyboards: ['12924'],
-  route: '/hub' }, async (app) => {
+scenario('unplugging under a device page leads quietly to the hub, and nothing leads back', {
+  keyboards: ['12924'],
+  route: '/hub',
+}, async (app) => {
   await enter(app);
   await wasRead(app);
   for (const name of ['Key Mapping', 'Performance']) await app.page.getByRole('link', { name }).click();
@@ -27,8 +29,10 @@ scenario('unplugging under a device page leads quietly to the hub, and nothing l
   }
 });
 
-scenario('a keyboard that is unplugged while it is read can be plugged in again', { keyboards: ['12924'],
-  route: '/hub' }, async (app) => {
+scenario('a keyboard that is unplugged while it is read can be plugged in again', {
+  keyboards: ['12924'],
+  route: '/hub',
+}, async (app) => {
   await app.keyboard().fault({ command: '38', chunk: 3, act: 'delay', ms: 3000 });
   await enter(app);
   await expect.poll(async () => areas(await app.keyboard().log())).toMatch(/ 38$/);
@@ -42,8 +46,10 @@ scenario('a keyboard that is unplugged while it is read can be plugged in again'
   );
 });
 
-scenario('whenever the plug is pulled while a keyboard connects, the hub is back', { keyboards: ['12924'],
-  route: '/hub' }, async (app) => {
+scenario('whenever the plug is pulled while a keyboard connects, the hub is back', {
+  keyboards: ['12924'],
+  route: '/hub',
+}, async (app) => {
   for (const delay of [0, 10, 25, 50, 100, 200]) {
     await enter(app);
     await wait(delay);
@@ -55,17 +61,22 @@ scenario('whenever the plug is pulled while a keyboard connects, the hub is back
   await app.page.getByRole('link', { name: 'Lighting' }).waitFor();
 });
 
-scenario('on the hub nothing connects by itself', { keyboards: ['12924', '12913'], route: '/keyboard-driver/setting' },
+scenario(
+  'on the hub nothing connects by itself',
+  { keyboards: ['12924', '12913'], route: '/keyboard-driver/setting' },
   async (app) => {
     await wasRead(app);
     await app.keyboard(0).unplug();
     await app.page.getByRole('heading', { name: 'Merrow 80 8K' }).waitFor();
     await wait(500);
     expect(await app.keyboard(1).log()).toEqual([]);
-  });
+  },
+);
 
-scenario('a system that is too slow to list its devices takes no keyboard away', { keyboards: ['12924'],
-  route: '/hub' }, async (app) => {
+scenario('a system that is too slow to list its devices takes no keyboard away', {
+  keyboards: ['12924'],
+  route: '/hub',
+}, async (app) => {
   await enter(app);
   await wasRead(app);
   await app.keyboard().fault({ act: 'slow-list', ms: 2500 });

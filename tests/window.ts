@@ -28,6 +28,8 @@ export async function pageOf(data: string): Promise<Page> {
 
 export const desktopOf = ({ keyboards, token }: Host) => {
   const call = controlCalls(keyboards, token);
-  return { look: () => call<DesktopView>('GET', '/desktop'),
-    click: (item: string) => call('POST', '/desktop', { click: item }) };
+  return {
+    look: () => call<DesktopView>('GET', '/desktop'),
+    click: (item: string) => call('POST', '/desktop', { click: item }),
+  };
 };

@@ -15,7 +15,10 @@ let isTold = false;
  */
 export const resilient = (YoudaoTranslator: new(credentials: Credentials) => Translator) =>
   class ResilientYoudaoTranslator extends YoudaoTranslator {
-    override async translate(text: string, from: string, to: string,
+    override async translate(
+      text: string,
+      from: string,
+      to: string,
       ...separator: [separator?: string]
     ): Promise<string> {
       const translated = await super.translate(text, from, to, ...separator);

@@ -1,6 +1,15 @@
 import { spawnSync } from 'node:child_process';
-import { cpSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, symlinkSync,
-  writeFileSync } from 'node:fs';
+import {
+  cpSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import { deflateRawSync } from 'node:zlib';
@@ -78,36 +87,45 @@ test('a filled-in table becomes the Spanish texts; what it lacks stays in Englis
     `<row r="${number}">${
       cells.map((text, i) => (text.startsWith('<') ? text : inline(`${'ABC'[i]}${number}`, text))).join('')
     }</row>`;
-  writeFileSync(file, zip({
-    'xl/workbook.xml': '<workbook><bookViews><workbookView activeTab="1"/></bookViews><sheets>'
-      + '<sheet name="Notes" sheetId="1" r:id="rId1"/><sheet name="Texts" sheetId="2" r:id="rId2"/></sheets></workbook>',
-    'xl/_rels/workbook.xml.rels':
-      '<Relationships><Relationship Id="rId1" Type="x/worksheet" Target="worksheets/sheet1.xml"/>'
-      + '<Relationship Id="rId2" Type="x/worksheet" Target="/xl/worksheets/sheet2.xml"/>'
-      + '<Relationship Id="rId3" Type="x/sharedStrings" Target="sharedStrings.xml"/></Relationships>',
-    'xl/sharedStrings.xml': '<sst><si/><si><t>返回</t><rPh sb="0" eb="2"><t>fanhui</t></rPh></si>'
-      + '<si><r><rPr><b/></rPr><t xml:space="preserve"> Ir&#10;</t></r><r><t>atrás_x000D_ </t></r></si></sst>',
-    'xl/worksheets/sheet1.xml': `<worksheet><sheetData>${
-      row(2, '返回', 'Back', 'wrong sheet')
-    }</sheetData></worksheet>`,
-    'xl/worksheets/sheet2.xml': `<worksheet><sheetData>${
-      [
-        row(1, '取消', 'Cancel', 'es-ES'),
-        row(2, '<c r="A2" t="s"><v>1</v></c>', 'Back',
-          '<c r="C2" s="1" t="s"><v>2</v></c><c r="AC2" t="s"><v>0</v></c>'),
-        row(3, '<c r="A3" s="1"/>', 'Save', 'L&apos;\\'),
-        row(4, '8K,4K,2K,1K', '8K,4K,2K,1K', '8 K, 4 K,2 K,1 K'),
-        row(6, '2 分钟,5 分钟,10 分钟,30 分钟', '2 min,5 min,10 min,30 min', 'dos,cinco,diez'),
-        row(7, '取消', 'Cancel', '<c r="C7"><v>7</v></c>'),
-        row(8, '、', ', ', ', '),
-      ].join('')
-    }</sheetData></worksheet>`,
-  }));
+  writeFileSync(
+    file,
+    zip({
+      'xl/workbook.xml': '<workbook><bookViews><workbookView activeTab="1"/></bookViews><sheets>'
+        + '<sheet name="Notes" sheetId="1" r:id="rId1"/><sheet name="Texts" sheetId="2" r:id="rId2"/></sheets></workbook>',
+      'xl/_rels/workbook.xml.rels':
+        '<Relationships><Relationship Id="rId1" Type="x/worksheet" Target="worksheets/sheet1.xml"/>'
+        + '<Relationship Id="rId2" Type="x/worksheet" Target="/xl/worksheets/sheet2.xml"/>'
+        + '<Relationship Id="rId3" Type="x/sharedStrings" Target="sharedStrings.xml"/></Relationships>',
+      'xl/sharedStrings.xml': '<sst><si/><si><t>返回</t><rPh sb="0" eb="2"><t>fanhui</t></rPh></si>'
+        + '<si><r><rPr><b/></rPr><t xml:space="preserve"> Ir&#10;</t></r><r><t>atrás_x000D_ </t></r></si></sst>',
+      'xl/worksheets/sheet1.xml': `<worksheet><sheetData>${
+        row(2, '返回', 'Back', 'wrong sheet')
+      }</sheetData></worksheet>`,
+      'xl/worksheets/sheet2.xml': `<worksheet><sheetData>${
+        [
+          row(1, '取消', 'Cancel', 'es-ES'),
+          row(
+            2,
+            '<c r="A2" t="s"><v>1</v></c>',
+            'Back',
+            '<c r="C2" s="1" t="s"><v>2</v></c><c r="AC2" t="s"><v>0</v></c>',
+          ),
+          row(3, '<c r="A3" s="1"/>', 'Save', 'L&apos;\\'),
+          row(4, '8K,4K,2K,1K', '8K,4K,2K,1K', '8 K, 4 K,2 K,1 K'),
+          row(6, '2 分钟,5 分钟,10 分钟,30 分钟', '2 min,5 min,10 min,30 min', 'dos,cinco,diez'),
+          row(7, '取消', 'Cancel', '<c r="C7"><v>7</v></c>'),
+          row(8, '、', ', ', ', '),
+        ].join('')
+      }</sheetData></worksheet>`,
+    }),
+  );
   const before = readdirSync(path.join(copy, texts, 'es-ES'));
 
   const { status, stdout, stderr } = run('import-i18n-from-xlsx.mjs', file);
-  expect({ status, stderr }).toEqual({ status: 0,
-    stderr: expect.stringMatching(/^keyboardDriver\.\S+\.presets stays untranslated.*\n$/) });
+  expect({ status, stderr }).toEqual({
+    status: 0,
+    stderr: expect.stringMatching(/^keyboardDriver\.\S+\.presets stays untranslated.*\n$/),
+  });
   expect(stdout).toMatch(/^Imported 1199 keys -> .*es-ES\nMatched by zh-CN: \d+, fallback en-US: \d+, missing: \d+\n$/);
 
   expect(readdirSync(path.join(copy, texts, 'es-ES'))).toEqual(before);
@@ -126,8 +144,10 @@ test("nothing is written without a table, or when the texts can't be read", () =
   const before = state();
   expect(run('import-i18n-from-xlsx.mjs')).toMatchObject({ status: 1, stderr: expect.stringContaining('Usage: ') });
   writeFileSync(path.join(copy, texts, 'en-US/index.ts'), 'throw new Error("half an edit");');
-  expect(run('import-i18n-from-xlsx.mjs', path.join(copy, 'filled.xlsx'))).toMatchObject({ status: 1,
-    stderr: expect.stringContaining('half an edit') });
+  expect(run('import-i18n-from-xlsx.mjs', path.join(copy, 'filled.xlsx'))).toMatchObject({
+    status: 1,
+    stderr: expect.stringContaining('half an edit'),
+  });
   expect(state()).toEqual(before);
 });
 
@@ -135,11 +155,13 @@ test('where the online service answers nothing the source text stays, and that i
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   const answers = ['Hola', ' ', null, undefined];
   const asked = vi.fn(async () => answers.shift());
-  const Translator = resilient(class {
-    translate(..._text: string[]) {
-      return asked();
-    }
-  });
+  const Translator = resilient(
+    class {
+      translate(..._text: string[]) {
+        return asked();
+      }
+    },
+  );
   const translator = new Translator({ appId: 'id', appKey: 'key' });
   const results = [];
   for (let i = 0; i < 4; i++) results.push(await translator.translate('Hello', 'en', 'es'));

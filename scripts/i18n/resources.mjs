@@ -10,8 +10,11 @@ export const resources = path.join(root, 'src/renderer/src/locales/resources');
  */
 export async function readTrees() {
   const load = async (language) => {
-    const { module } = await runnerImport(path.join(resources, language, 'index.ts'), { root, configFile: false,
-      logLevel: 'error' });
+    const { module } = await runnerImport(path.join(resources, language, 'index.ts'), {
+      root,
+      configFile: false,
+      logLevel: 'error',
+    });
     return Object.values(module)[0];
   };
   return { zh: await load('zh-CN'), en: await load('en-US') };

@@ -26,8 +26,8 @@ export function translate({ zh, en }, rows) {
   };
 
   const translateText = (chinese, english) => {
-    const [text, how] = byChinese.has(chinese) ?
-      [byChinese.get(chinese), 'matched']
+    const [text, how] = byChinese.has(chinese)
+      ? [byChinese.get(chinese), 'matched']
       : byEnglish.has(english)
       ? [byEnglish.get(english), 'fallback']
       : [english || chinese, 'missing'];

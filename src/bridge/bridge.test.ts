@@ -28,8 +28,18 @@ afterEach(() => vi.unstubAllGlobals());
 test('only an isolated page gets the light engine', async () => {
   await load(true);
   const names = [...published.keys()];
-  expect(names).toEqual(['ipcBridge', 'api', 'hidBridge', 'updater', 'windowBridge', 'settingsBridge',
-    'accessTokenBridge', 'screenCapture', 'lightEngine', 'appsBridge']);
+  expect(names).toEqual([
+    'ipcBridge',
+    'api',
+    'hidBridge',
+    'updater',
+    'windowBridge',
+    'settingsBridge',
+    'accessTokenBridge',
+    'screenCapture',
+    'lightEngine',
+    'appsBridge',
+  ]);
   await load(false);
   expect(Object.keys(page)).toEqual(names.filter((name) => name !== 'lightEngine'));
 });

@@ -24,10 +24,14 @@ export const ipcBridge: IpcBridge = {
     on(channel, listener) {
       allow(channel, OPEN_EVENTS);
       const stop = hear(channel)((payload) => listener(null, payload));
-      const subscription = { channel, listener, remove: () => {
-        stop();
-        subscriptions.delete(subscription);
-      } };
+      const subscription = {
+        channel,
+        listener,
+        remove: () => {
+          stop();
+          subscriptions.delete(subscription);
+        },
+      };
       subscriptions.add(subscription);
       return subscription.remove;
     },

@@ -5,8 +5,12 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 const { handlers, safeStorage, place } = vi.hoisted(() => ({
   handlers: new Map<string, (token?: string) => unknown>(),
-  safeStorage: { isEncryptionAvailable: vi.fn(), getSelectedStorageBackend: vi.fn(), encryptString: vi.fn(),
-    decryptString: vi.fn() },
+  safeStorage: {
+    isEncryptionAvailable: vi.fn(),
+    getSelectedStorageBackend: vi.fn(),
+    encryptString: vi.fn(),
+    decryptString: vi.fn(),
+  },
   place: { folder: '' },
 }));
 vi.mock('electron', () => ({ app: { getPath: () => place.folder }, safeStorage }));
@@ -18,8 +22,10 @@ const file = () => path.join(place.folder, 'access-token');
 async function start() {
   vi.resetModules();
   (await import('./accessToken')).setupAccessTokenHandlers();
-  return { read: () => handlers.get('access-token:read')!(),
-    write: (token: string) => handlers.get('access-token:write')!(token) };
+  return {
+    read: () => handlers.get('access-token:read')!(),
+    write: (token: string) => handlers.get('access-token:write')!(token),
+  };
 }
 
 beforeEach(() => {

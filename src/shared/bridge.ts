@@ -1,5 +1,16 @@
-import type { EventChannel, Events, HidDataEvent, HidDeviceChangedEvent, HidDisconnectEvent, NoticeChannel, Notices,
-  OPEN_EVENTS, OPEN_REQUESTS, RequestChannel, Requests } from './channels';
+import type {
+  EventChannel,
+  Events,
+  HidDataEvent,
+  HidDeviceChangedEvent,
+  HidDisconnectEvent,
+  NoticeChannel,
+  Notices,
+  OPEN_EVENTS,
+  OPEN_REQUESTS,
+  RequestChannel,
+  Requests,
+} from './channels';
 
 /** What the host's bridge script publishes into the page's global scope. */
 

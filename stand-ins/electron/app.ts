@@ -125,8 +125,10 @@ class App extends EventEmitter implements Pick<Electron.App, Offered> {
     const file = this.autostartFile();
     if (!openAtLogin) return rmSync(file, { force: true });
     mkdirSync(path.dirname(file), { recursive: true });
-    writeFileSync(file,
-      `[Desktop Entry]\nType=Application\nName=Lumivane\nPath=${this.getAppPath()}\nExec=npm start\n`);
+    writeFileSync(
+      file,
+      `[Desktop Entry]\nType=Application\nName=Lumivane\nPath=${this.getAppPath()}\nExec=npm start\n`,
+    );
   }
 
   getLoginItemSettings(): Pick<Electron.LoginItemSettings, 'openAtLogin'> {

@@ -6,9 +6,9 @@ import type { PageSource } from './pageServer';
 import { run } from './run';
 import { WebContents } from './webContents';
 
-type Offered = 'id' | 'loadFile' | 'loadURL' | 'show' | 'hide' | 'isVisible' | 'focus' | 'isFocused' | 'minimize' |
-  'restore' | 'isMinimized' | 'maximize' | 'unmaximize' | 'isMaximized' | 'getBounds' | 'setIgnoreMouseEvents' | 'close'
-  | 'destroy' | 'isDestroyed';
+type Offered = 'id' | 'loadFile' | 'loadURL' | 'show' | 'hide' | 'isVisible' | 'focus' | 'isFocused' | 'minimize'
+  | 'restore' | 'isMinimized' | 'maximize' | 'unmaximize' | 'isMaximized' | 'getBounds' | 'setIgnoreMouseEvents'
+  | 'close' | 'destroy' | 'isDestroyed';
 
 const windows = new Map<number, BrowserWindow>();
 let lastId = 0;

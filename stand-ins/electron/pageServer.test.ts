@@ -50,8 +50,11 @@ test("files are served to who knows the key, and only from the page's folder", a
 test.each([
   ['an address that is none', 'GET // HTTP/1.1\r\nHost: a\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n'],
   ['no request at all', '\0\0\0\r\n\r\n'],
-  ['a bridge that is dropped at once', `GET ${place}bridge HTTP/1.1\r\nHost: a\r\nOrigin: http://a\r\n`
-    + 'Connection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n\r\n\xff\xff'],
+  [
+    'a bridge that is dropped at once',
+    `GET ${place}bridge HTTP/1.1\r\nHost: a\r\nOrigin: http://a\r\n`
+    + 'Connection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n\r\n\xff\xff',
+  ],
 ])('%s does no harm', async (_, request) => {
   for (let turn = 0; turn < 50; turn++) {
     const socket = connect(server.port, '127.0.0.1').on('error', () => {});

@@ -67,8 +67,11 @@ export class PageServer extends EventEmitter<{ page: [socket: WebSocket, windowI
       else response.writeHead(400).end();
     });
   });
-  private readonly sockets = new WebSocketServer({ noServer: true, perMessageDeflate: false,
-    maxPayload: 256 * 2 ** 20 });
+  private readonly sockets = new WebSocketServer({
+    noServer: true,
+    perMessageDeflate: false,
+    maxPayload: 256 * 2 ** 20,
+  });
 
   constructor() {
     super();
@@ -121,9 +124,11 @@ export class PageServer extends EventEmitter<{ page: [socket: WebSocket, windowI
     response.end(body.data);
   }
 
-  private async read(windowId: number, name: string,
-    host: string): Promise<{ type: string; data: Buffer | string } | null>
-  {
+  private async read(
+    windowId: number,
+    name: string,
+    host: string,
+  ): Promise<{ type: string; data: Buffer | string } | null> {
     const source = this.sourceOf(windowId);
     if (!source) return null;
     if (name === 'bridge.js') {

@@ -18,8 +18,13 @@ export const powerMonitor = new EventEmitter();
 
 /** Node.js knows no screens, so there is one of a usual size. */
 const size = { width: 1920, height: 1080 };
-const display = { id: 1, size, workAreaSize: size, scaleFactor: 1,
-  bounds: { x: 0, y: 0, ...size } } as Electron.Display;
+const display = {
+  id: 1,
+  size,
+  workAreaSize: size,
+  scaleFactor: 1,
+  bounds: { x: 0, y: 0, ...size },
+} as Electron.Display;
 
 export const screen = {
   getPrimaryDisplay: () => display,

@@ -73,8 +73,11 @@ const ACTIONS: Readonly<Record<string, Action | undefined>> = {
   'GET log': (keyboard, _body, _rest, query) => keyboard.wire.log(Number(query.get('since') ?? 0)),
   'GET violations': (keyboard) => keyboard.violations,
   'POST faults': (keyboard, body) =>
-    keyboard.faults.add({ ...body as unknown as Fault, command: readByte(body.command),
-      result: readByte(body.result) }),
+    keyboard.faults.add({
+      ...body as unknown as Fault,
+      command: readByte(body.command),
+      result: readByte(body.result),
+    }),
   'DELETE faults': (keyboard) => keyboard.faults.clear(),
   'POST reports': sendReport,
   'POST press': press,

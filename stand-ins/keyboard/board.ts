@@ -29,8 +29,10 @@ export const triplet = (texts: readonly string[]): number[] => texts.map((text) 
 export function buildBoard(product: Product, slots: number, iso: boolean): Board {
   const { width, height, layout, layout_UK } = product.layout;
   const drawn = (iso && layout_UK ? layout_UK : layout).flat().sort((a, b) => a.left - b.left || a.top - b.top);
-  const actions = [...drawn.map((key) => triplet(key.codeValue)),
-    ...(product.undrawn ?? []).map((name) => triplet(codeValues[name]))];
+  const actions = [
+    ...drawn.map((key) => triplet(key.codeValue)),
+    ...(product.undrawn ?? []).map((name) => triplet(codeValues[name])),
+  ];
   const blanks = slots - actions.length;
   const slotOf = (position: number) => position + Math.min(blanks, Math.floor(position / BLANK_EVERY));
 

@@ -49,8 +49,10 @@ test('an unplugged keyboard closes its devices and tells the page', async () => 
   await device.open();
   const events: unknown[] = [];
   for (const type of ['connect', 'disconnect']) {
-    hid.addEventListener(type,
-      (event) => events.push([type, (event as Event & { device: unknown }).device === device]));
+    hid.addEventListener(
+      type,
+      (event) => events.push([type, (event as Event & { device: unknown }).device === device]),
+    );
   }
   rack.keyboards[0]!.unplug();
   await rest();

@@ -28,9 +28,11 @@ class BrowserHidDevice extends EventTarget {
   private closeLine: (() => void) | null = null;
 
   /** Several usages of one interface come as one device. */
-  constructor(readonly keyboard: VirtualKeyboard, readonly path: string,
-    private readonly lines: readonly HidInterface[])
-  {
+  constructor(
+    readonly keyboard: VirtualKeyboard,
+    readonly path: string,
+    private readonly lines: readonly HidInterface[],
+  ) {
     super();
     this.vendorId = keyboard.usb.vendorId;
     this.productId = keyboard.usb.productId;
@@ -64,8 +66,8 @@ class BrowserHidDevice extends EventTarget {
 
   async sendReport(reportId: number, data: BufferSource): Promise<void> {
     if (!this.opened) throw new DOMException('The device must be opened first.', 'InvalidStateError');
-    const body = data instanceof ArrayBuffer ?
-      new Uint8Array(data)
+    const body = data instanceof ArrayBuffer
+      ? new Uint8Array(data)
       : new Uint8Array(data.buffer as ArrayBuffer, data.byteOffset, data.byteLength);
     await this.keyboard.write(this.lines[0]!.role, [reportId, ...body], false);
   }

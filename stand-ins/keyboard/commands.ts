@@ -68,25 +68,34 @@ export function commandsOf({ memory, light, sensors, behindReceiver, isAsleep }:
     if (area.write !== undefined) commands.set(area.write, writeInto(memory, area.read));
   }
 
-  commands.set(0x1d, write(({ address, payload }) => {
-    light.take(address, payload);
-    return done;
-  }));
-  commands.set(0x20, oneByte((byte) => {
-    if (byte !== 1) return refused;
-    memory.reset();
-    return { ...done, report: 'reset' };
-  }));
+  commands.set(
+    0x1d,
+    write(({ address, payload }) => {
+      light.take(address, payload);
+      return done;
+    }),
+  );
+  commands.set(
+    0x20,
+    oneByte((byte) => {
+      if (byte !== 1) return refused;
+      memory.reset();
+      return { ...done, report: 'reset' };
+    }),
+  );
   commands.set(0x31, oneByte((index) => memory.switchProfile(index) ? { ...done, report: 'profile' } : refused));
   commands.set(0x80, write(({ payload }) => payload.length === 4 ? done : refused));
   if (memory.area(AREA.travel)!.length > 0) {
     for (const [command, mode] of MODES)
-      commands.set(command, oneByte((byte) => {
-        if (byte > 1) return refused;
-        if (byte === 0) sensors.end(mode);
-        else if (!sensors.begin(mode)) return { ...done, violation: `begins the ${mode} while another mode runs` };
-        return done;
-      }));
+      commands.set(
+        command,
+        oneByte((byte) => {
+          if (byte > 1) return refused;
+          if (byte === 0) sensors.end(mode);
+          else if (!sensors.begin(mode)) return { ...done, violation: `begins the ${mode} while another mode runs` };
+          return done;
+        }),
+      );
   }
   if (behindReceiver) {
     commands.set(0x55, { writes: false, run: () => ({ result: SUCCESS, data: [isAsleep() ? 0 : 1] }) });

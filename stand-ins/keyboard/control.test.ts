@@ -3,8 +3,10 @@ import { startControl, type Control } from './control';
 import { rest } from './host.fixture';
 import { KeyboardRack } from './rack';
 
-const desktop = { state: () => ({ window: null, tray: null, dialogs: [], opened: ['https://example.org'] }),
-  act: vi.fn() };
+const desktop = {
+  state: () => ({ window: null, tray: null, dialogs: [], opened: ['https://example.org'] }),
+  act: vi.fn(),
+};
 const rack = new KeyboardRack();
 let control: Control;
 

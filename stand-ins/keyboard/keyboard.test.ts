@@ -29,7 +29,8 @@ describe('memory', () => {
     [12737, false, 68, 4],
     [12737, true, 69, 3],
     [12924, false, 87, 0],
-  ])('%i (ISO %s) has all of its %i drawn keys in the factory table, beside %i blank slots',
+  ])(
+    '%i (ISO %s) has all of its %i drawn keys in the factory table, beside %i blank slots',
     (productId, iso, drawn, blank) => {
       const { memory, board } = new KeyboardRack().plugIn({ productId, iso });
       const table = toHex(memory.area(0x16)!).match(/.{6}/g)!;
@@ -38,7 +39,8 @@ describe('memory', () => {
       expect(table.filter((action) => action === '000000')).toHaveLength(blank);
       expect(table.includes('100064')).toBe(iso);
       expect(toHex(memory.area(0x17)!)).toBe(table.join(''));
-    });
+    },
+  );
 
   test('each onboard profile has areas of its own, and a reset restores them all', async () => {
     const { ask, keyboard, reports } = await connect({ productId: 12913 });
@@ -127,14 +129,16 @@ describe('requests and answers', () => {
 });
 
 describe('faults', () => {
-  test.each([
-    ['refuse', {}, /^0617380038....0f(00){56}$/],
-    ['refuse', { result: 0x33 }, /^0617380038....33/],
-    ['short', {}, /^0617380038....55.{56}$/],
-    ['wrong-checksum', {}, /^0617380038....55/],
-    ['no-report-id', {}, /^17380038....55.{112}$/],
-    ['delay', { ms: 20 }, /^0617380038....55/],
-  ] as const)('%s %o meets one chunk of one command, once', async (act, more, pattern) => {
+  test.each(
+    [
+      ['refuse', {}, /^0617380038....0f(00){56}$/],
+      ['refuse', { result: 0x33 }, /^0617380038....33/],
+      ['short', {}, /^0617380038....55.{56}$/],
+      ['wrong-checksum', {}, /^0617380038....55/],
+      ['no-report-id', {}, /^17380038....55.{112}$/],
+      ['delay', { ms: 20 }, /^0617380038....55/],
+    ] as const,
+  )('%s %o meets one chunk of one command, once', async (act, more, pattern) => {
     const { ask, keyboard } = await connect({ productId: 12924 });
     const chunk = (index: number) => request(0x17, index * 56, 56);
     const well = await ask(chunk(1));
@@ -190,8 +194,10 @@ describe('a hand on the keyboard', () => {
   });
 
   test('unplugging ends handles and answers under way; the old path returns unless told otherwise', async () => {
-    const { rack, keyboard, entries, handle, answers, errors } = await connect({ productId: 12924,
-      timing: { answer: 5 } });
+    const { rack, keyboard, entries, handle, answers, errors } = await connect({
+      productId: 12924,
+      timing: { answer: 5 },
+    });
     const events: string[] = [];
     rack.facility.onAttach(({ productId }) => events.push(`+${productId}`));
     rack.facility.onDetach(({ productId }) => events.push(`-${productId}`));
@@ -235,7 +241,8 @@ describe('a hand on the keyboard', () => {
   test.each([
     [true, [], '07031000'],
     [false, ['07031000'], undefined],
-  ])('a change is told on the sync interface (%s), else on the command interface',
+  ])(
+    'a change is told on the sync interface (%s), else on the command interface',
     async (syncInterface, onCommand, onSync) => {
       const { keyboard, answers, reports } = await connect({ productId: 12924, syncInterface });
       keyboard.change(0x19, [1, 2, 3], { offset: 3, report: true });
@@ -243,7 +250,8 @@ describe('a hand on the keyboard', () => {
       expect(reports[0]?.slice(0, 8)).toBe(onSync);
       expect([...answers, ...reports][0]).toHaveLength(128);
       expect(() => keyboard.change(0x19, [1, 2], { offset: 260 })).toThrow('261 bytes');
-    });
+    },
+  );
 
   test.each([
     // A raw reading in halves of 7 bits, then the mark; in halves of 6; a depth of 400 steps, then none.
@@ -259,8 +267,10 @@ describe('a hand on the keyboard', () => {
     keyboard.hold(33);
     keyboard.hold(33, 0);
     // A raw reading comes on the way down alone.
-    expect(reports).toEqual([expect.stringMatching(atBottom),
-      ...(command === 0x36 ? [`072140072140${'00'.repeat(58)}`] : [])]);
+    expect(reports).toEqual([
+      expect.stringMatching(atBottom),
+      ...(command === 0x36 ? [`072140072140${'00'.repeat(58)}`] : []),
+    ]);
     await ask(request(command, 0, 1, [0]));
     reports.length = 0;
     keyboard.hold(33);

@@ -5,8 +5,15 @@ import { factoryContents } from './contents';
 import { Faults } from './faults';
 import { Firmware, type FlashKeeper, type Mode } from './firmware';
 import { fromHex } from './hex';
-import { BOOTLOADER, BOOTLOADER_WITH_TWO_USAGES, INTERFACES, KEYBOARD_VENDOR, RECEIVER, type HidInterface,
-  type Role } from './interfaces';
+import {
+  BOOTLOADER,
+  BOOTLOADER_WITH_TWO_USAGES,
+  INTERFACES,
+  KEYBOARD_VENDOR,
+  RECEIVER,
+  type HidInterface,
+  type Role,
+} from './interfaces';
 import { Keys } from './keys';
 import { later } from './later';
 import { LiveLight } from './liveLight';
@@ -84,8 +91,12 @@ export class VirtualKeyboard {
     const contents = factoryContents(product, info, fromHex(options.serial ?? ''), this.board);
     this.memory = new Memory(info, contents, product.profiles ?? 1);
     this.keys = new Keys(this.memory, this.board, (usage) => this.send('consumer', Uint8Array.of(3, ...usage)));
-    this.sensors = new Sensors(this.memory, this.reportSize, product.shortReadings ?? false,
-      (report) => this.sendOwn(report));
+    this.sensors = new Sensors(
+      this.memory,
+      this.reportSize,
+      product.shortReadings ?? false,
+      (report) => this.sendOwn(report),
+    );
     const isAsleep = () => this.faults.asleep;
     this.firmware = new Firmware({
       productId,

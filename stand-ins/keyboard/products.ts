@@ -28,8 +28,8 @@ export interface Product {
 
 const merrow87: Product = {
   name: 'Merrow 87',
-  info: '00 00 7C 32 57 01 57 57 04 03 21 01 04 04 00 00 01 90 01 7C 01 0A 00 FA 00 01 00 64 00 C8 00 64 ' +
-    '00 01 00 00 00 1E 00 1E 00 14 00 00 0C 0A 00 46 00 00 00',
+  info: '00 00 7C 32 57 01 57 57 04 03 21 01 04 04 00 00 01 90 01 7C 01 0A 00 FA 00 01 00 64 00 C8 00 64 '
+    + '00 01 00 00 00 1E 00 1E 00 14 00 00 0C 0A 00 46 00 00 00',
   layout: keyboardLayout_12924,
   settings: { 45: 3 },
   travelRecord: 'C8 00 64 00 1E 40 1E 00 14 00 0A 00',
@@ -50,8 +50,8 @@ const withLights = (name: string, productId: number, deviceType: number, lights:
 export const PRODUCTS: Readonly<Record<number, Product | undefined>> = {
   12913: {
     name: 'Merrow 80 8K',
-    info: '00 00 71 32 54 01 50 54 04 03 05 01 04 04 00 00 81 AC 0D 48 0D 64 00 C4 09 01 00 E8 03 B0 04 4C ' +
-      '04 00 00 00 00 64 00 64 00 C8 00 00 0C 64 00 40 00 00 00',
+    info: '00 00 71 32 54 01 50 54 04 03 05 01 04 04 00 00 81 AC 0D 48 0D 64 00 C4 09 01 00 E8 03 B0 04 4C '
+      + '04 00 00 00 00 64 00 64 00 C8 00 00 0C 64 00 40 00 00 00',
     layout: keyboardLayout_12913,
     undrawn: ['End', 'ControlRight', 'WakeUp'],
     profiles: 3,
@@ -68,8 +68,8 @@ export const PRODUCTS: Readonly<Record<number, Product | undefined>> = {
   },
   12737: {
     name: 'Ardley 68',
-    info: '00 00 C1 31 48 01 44 48 04 03 05 01 04 04 00 00 01 90 01 7C 01 0A 00 FA 00 01 00 64 00 C8 00 64 ' +
-      '00 01 00 00 00 1E 00 1E 00 14 00 00 0A 00 00 40 00 00 00',
+    info: '00 00 C1 31 48 01 44 48 04 03 05 01 04 04 00 00 01 90 01 7C 01 0A 00 FA 00 01 00 64 00 C8 00 64 '
+      + '00 01 00 00 00 1E 00 1E 00 14 00 00 0A 00 00 40 00 00 00',
     layout: keyboardLayout_12737_Ardley,
     macLayers: false,
     settings: { 45: 3 },

@@ -3,8 +3,15 @@ import type { Fault, Faults } from './faults';
 import { UPGRADE_REPORT, type UpgradeMode } from './firmware/upgradeMode';
 import { toHex } from './hex';
 import { later } from './later';
-import { buildAnswer, COMMAND_REPORT, findMistakes, FIRMWARE_DATA, parseRequest, REFUSED,
-  type Request } from './packet';
+import {
+  buildAnswer,
+  COMMAND_REPORT,
+  findMistakes,
+  FIRMWARE_DATA,
+  parseRequest,
+  REFUSED,
+  type Request,
+} from './packet';
 import type { Role } from './interfaces';
 import type { SyncReport } from './syncReports';
 

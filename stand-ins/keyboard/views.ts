@@ -24,8 +24,12 @@ export const lightView = (keyboard: VirtualKeyboard) => ({
 
 export function firmwareView({ firmware: { flash } }: VirtualKeyboard) {
   const { productId, major, minor } = flash.running;
-  return { state: flash.mode, productId, version: `${major}.${String(minor).padStart(2, '0')}`,
-    bytes: toHex(flash.image) };
+  return {
+    state: flash.mode,
+    productId,
+    version: `${major}.${String(minor).padStart(2, '0')}`,
+    bytes: toHex(flash.image),
+  };
 }
 
 /** What the page draws once. */

@@ -31,8 +31,12 @@ export function accountRoutes(archive: Archive, tokens: AccessTokens, signIn: Si
     'GET /ucenter/wx/config': (call) => {
       const sessionId = call.sessionId ?? newToken();
       call.setCookie(sessionId);
-      return { appId: 'wx-stand-in', scope: '', redirectUrl: `${call.address}/scanned`,
-        state: signIn.begin(sessionId) };
+      return {
+        appId: 'wx-stand-in',
+        scope: '',
+        redirectUrl: `${call.address}/scanned`,
+        state: signIn.begin(sessionId),
+      };
     },
     'POST /user/refresh': ({ sessionId }) => {
       const userId = sessionId && data.sessions[sessionId];

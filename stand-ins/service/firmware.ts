@@ -37,8 +37,10 @@ interface FirmwareReply {
   data: Buffer;
 }
 
-const json = (data: unknown, status = 0): FirmwareReply => ({ type: 'application/json',
-  data: Buffer.from(JSON.stringify({ status, data, msg: status ? 'unknown product' : '' })) });
+const json = (data: unknown, status = 0): FirmwareReply => ({
+  type: 'application/json',
+  data: Buffer.from(JSON.stringify({ status, data, msg: status ? 'unknown product' : '' })),
+});
 
 /**
  * The device service: what there is for each keyboard, with made-up images. Its path is new in every run and known to
@@ -48,9 +50,10 @@ export class FirmwareShelf {
   readonly path = `/${randomBytes(12).toString('hex')}/api`;
 
   /** Nothing for a call that is meant for another part of the service. */
-  answer({ pathname, origin }: URL, { pid, version, page = 0, limit = 10 }: Record<string, unknown>): FirmwareReply
-    | null
-  {
+  answer(
+    { pathname, origin }: URL,
+    { pid, version, page = 0, limit = 10 }: Record<string, unknown>,
+  ): FirmwareReply | null {
     if (!pathname.startsWith(`${this.path}/`)) return null;
     const call = pathname.slice(this.path.length + 1);
     const [, productId, minor] = /^images\/(\d+)-(\d+)$/.exec(call) ?? [];

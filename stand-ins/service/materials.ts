@@ -29,8 +29,11 @@ function pageOf<T extends { id: string; backGround?: string }>(records: T[], { b
 /** Ids that are numbers travel as numbers. */
 export const idOf = (id: string) => (/^\d+$/.test(id) ? Number(id) : id);
 
-const told = <T extends { id: string; backGround?: string }>(record: T, address: string) => ({ ...record,
-  id: idOf(record.id), backGround: withAddress(record.backGround, address) });
+const told = <T extends { id: string; backGround?: string }>(record: T, address: string) => ({
+  ...record,
+  id: idOf(record.id),
+  backGround: withAddress(record.backGround, address),
+});
 
 const newestFirst = (a: { createTime: number }, b: { createTime: number }) => b.createTime - a.createTime;
 
@@ -82,11 +85,14 @@ function ownRoutes(archive: Archive): Routes {
     'POST /userElectronMaterials/page': (call) => {
       const userId = ownerOf(call);
       const { category, isFromNet } = (call.body.electronUserMaterialQuery ?? {}) as Partial<Material>;
-      return pageOf(data.materials.filter((material) =>
-        material.userId === userId
-        && (category === undefined || material.category === category)
-        && (!isFromNet || material.isFromNet)
-      ).sort(newestFirst), call);
+      return pageOf(
+        data.materials.filter((material) =>
+          material.userId === userId
+          && (category === undefined || material.category === category)
+          && (!isFromNet || material.isFromNet)
+        ).sort(newestFirst),
+        call,
+      );
     },
     'GET /userElectronMaterials/count': (call) => {
       const userId = ownerOf(call);
@@ -119,11 +125,14 @@ function libraryRoutes(archive: Archive): Routes {
       const { isOfficial, userId, status = 3 } = (call.body.netWorkMaterialQuery ?? {}) as Partial<NetworkMaterial>;
       // What is not in the library is its author's business.
       if (status !== 3 && ownerOf(call) !== String(userId)) throw new Refused('无权访问', 403);
-      return pageOf(data.network.filter((material) =>
-        material.status === status
-        && (isOfficial === undefined || material.isOfficial === isOfficial)
-        && (userId === undefined || material.userId === String(userId))
-      ).sort(orders[Number(call.body.sortType)] ?? newestFirst), call);
+      return pageOf(
+        data.network.filter((material) =>
+          material.status === status
+          && (isOfficial === undefined || material.isOfficial === isOfficial)
+          && (userId === undefined || material.userId === String(userId))
+        ).sort(orders[Number(call.body.sortType)] ?? newestFirst),
+        call,
+      );
     },
     'POST /netWorkMaterials/save': (call) => {
       const userId = ownerOf(call);

@@ -47,9 +47,11 @@ export class Orders {
   readonly log: LoggedCall[] = [];
   private troubles: Trouble[] = [];
 
-  constructor(private readonly archive: Archive, private readonly tokens: AccessTokens,
-    private readonly signIn: SignIn)
-  {}
+  constructor(
+    private readonly archive: Archive,
+    private readonly tokens: AccessTokens,
+    private readonly signIn: SignIn,
+  ) {}
 
   troubleFor(path: string): Trouble | undefined {
     const trouble = this.troubles.find((one) => !one.path || one.path === path);

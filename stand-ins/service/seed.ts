@@ -27,8 +27,16 @@ const builtIn = [...CANVAS2D_PRESETS.values()].map(
   ({ id, name, icon, description, category, mode, requires, params }) => {
     const label = Object.values(PresetType).find(({ value }) => value === category)?.label;
     const told = JSON.stringify({ id, name, icon, description, category: label, mode, requires, params }, null, 2);
-    return { id, name, icon, description, category, type: CODE, backGround: '',
-      code: told.replace(/\n}$/, ',\n  setup() { return {}; }\n}') };
+    return {
+      id,
+      name,
+      icon,
+      description,
+      category,
+      type: CODE,
+      backGround: '',
+      code: told.replace(/\n}$/, ',\n  setup() { return {}; }\n}'),
+    };
   },
 );
 
@@ -52,8 +60,16 @@ export function seed(): ServiceData {
       rejectReason: 0,
     };
   };
-  const mine = (material: Partial<Material>, hours: number): Material => ({ id: String(++lastId), name: '', type: CODE,
-    isFromNet: false, isUpload: false, ...material, ...at(hours), userId: ME });
+  const mine = (material: Partial<Material>, hours: number): Material => ({
+    id: String(++lastId),
+    name: '',
+    type: CODE,
+    isFromNet: false,
+    isUpload: false,
+    ...material,
+    ...at(hours),
+    userId: ME,
+  });
 
   const network = sharedPresets.map(({ code }, place) => shared(code, place));
   const [waiting, approved, unshelved, ...refused] = sharedPresets.map(({ code }) => code);
@@ -65,8 +81,13 @@ export function seed(): ServiceData {
   });
   return {
     lastId: 2000,
-    users: [{ id: ME, name: authors[0], avatar: '/avatar.svg', avatarByUser: '',
-      createTime: Date.parse('2024-03-05T09:00:00+08:00') }],
+    users: [{
+      id: ME,
+      name: authors[0],
+      avatar: '/avatar.svg',
+      avatarByUser: '',
+      createTime: Date.parse('2024-03-05T09:00:00+08:00'),
+    }],
     sessions: {},
     materials: [
       ...scenes.map((scene, place) => mine({ ...scene, type: DRAWN, category: 3, backGround: '' }, 30 + place * 50)),

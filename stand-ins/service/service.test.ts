@@ -5,10 +5,17 @@ import { fieldOf, sharedPresets } from './sharedPresets';
 /** The guide for presets asks for all of it. Nobody else may run a stranger's code like this: these are our own. */
 test.each(sharedPresets.map(({ code }) => [fieldOf(code, 'name'), code]))('%s keeps to the guide', (name, code) => {
   const preset = new Function(`return (${code}\n)`)();
-  expect(preset).toMatchObject({ name, mode: 'imperative', canvas2d: true, setup: expect.any(Function),
-    render: expect.any(Function) });
-  expect(preset.params.slice(-2)).toMatchObject([{ key: 'bgColor', default: '#000000' }, { key: 'brightness',
-    default: 100 }]);
+  expect(preset).toMatchObject({
+    name,
+    mode: 'imperative',
+    canvas2d: true,
+    setup: expect.any(Function),
+    render: expect.any(Function),
+  });
+  expect(preset.params.slice(-2)).toMatchObject([
+    { key: 'bgColor', default: '#000000' },
+    { key: 'brightness', default: 100 },
+  ]);
   const fallbacks = [...code.matchAll(/params\.(\w+) \?\? ('.*?'|[\d.]+)/g)].map(([, key, value]) => [
     key,
     value.replaceAll("'", ''),

@@ -17,7 +17,9 @@ const picture = (bytes = 0) => ({
   buffer: Buffer.concat([Buffer.from('89504e470d0a1a0a', 'hex'), Buffer.alloc(Math.max(0, bytes - 8))]),
 });
 
-scenario('a click on the code signs in, a restart changes nothing, and signing out leaves nothing', { route: '/login' },
+scenario(
+  'a click on the code signs in, a restart changes nothing, and signing out leaves nothing',
+  { route: '/login' },
   async (app) => {
     const { page } = app;
     const printed: string[] = [];
@@ -48,7 +50,8 @@ scenario('a click on the code signs in, a restart changes nothing, and signing o
     await page.waitForURL(/#\/login$/);
     expect(await stored(app)).not.toMatch(/北窗|avatar\.svg/);
     expect(await token()).toBe('');
-  });
+  },
+);
 
 scenario('what the service says about a code', { route: '/login' }, async (app) => {
   const { page } = app;
@@ -107,11 +110,14 @@ scenario('the login script is shut in', { route: '/login' }, async (app) => {
   expect(reached).toEqual([]);
 });
 
-scenario('without the service, signing in says so and the rest works', { route: '/login', args: ['--no-service'] },
+scenario(
+  'without the service, signing in says so and the rest works',
+  { route: '/login', args: ['--no-service'] },
   async (app) => {
     await expect.poll(() => failed(app).textContent()).toContain('Failed to load WeChat sign-in SDK');
     await open(app, '/profile');
     await app.page.getByText('0 materials').waitFor();
     await open(app, '/hub');
     await app.page.getByRole('heading').first().waitFor();
-  });
+  },
+);

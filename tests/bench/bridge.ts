@@ -22,8 +22,13 @@ export default async function bridge(report: Report): Promise<void> {
       times.ours.push(await app.page.evaluate(askHost, ROUNDS));
       times.bare.push(await empty.evaluate(askSocket, [(echo.address() as AddressInfo).port, ROUNDS] as const));
     }
-    report({ what: 'bridge, question and answer', ours: median(times.ours), bare: median(times.bare), unit: 'ms',
-      budget: 'at most 2 times' });
+    report({
+      what: 'bridge, question and answer',
+      ours: median(times.ours),
+      bare: median(times.bare),
+      unit: 'ms',
+      budget: 'at most 2 times',
+    });
   } finally {
     await app.stop();
     echo.close();

@@ -39,6 +39,11 @@ export default async function firmware(report: Report): Promise<void> {
       rmSync(data, { recursive: true, force: true });
     }
   }
-  report({ what: 'writing a firmware', ours: median(times.ours), bare: median(times.bare), unit: 'ms',
-    budget: 'at most 1.5 times' });
+  report({
+    what: 'writing a firmware',
+    ours: median(times.ours),
+    bare: median(times.bare),
+    unit: 'ms',
+    budget: 'at most 1.5 times',
+  });
 }

@@ -48,8 +48,12 @@ export default async function fullRefresh(report: Report): Promise<void> {
     const asked = await unwatched(data, (page) => page.evaluate(() => (window as { asked?: number[] }).asked!));
     const refresh = { ours: median(times.ours), unit: 'ms' };
     report({ what: 'full refresh of a keyboard', ...refresh, bare: median(times.bare), budget: 'at most 1.5 times' });
-    report({ what: 'full refresh beside its bare questions', ...refresh, bare: median(asked),
-      budget: 'at most 1.2 times' });
+    report({
+      what: 'full refresh beside its bare questions',
+      ...refresh,
+      bare: median(asked),
+      budget: 'at most 1.2 times',
+    });
   } finally {
     await host.end();
     rmSync(data, { recursive: true, force: true });
@@ -93,9 +97,11 @@ async function askOverBridge({ questions, turns }: { questions: number[][]; turn
 }
 
 /** How long the keyboard itself needs for these requests, in ms. */
-export async function exchangeDirectly(packets: readonly string[], keyboard: VirtualKeyboard,
-  role: 'command' | 'bootloader')
-{
+export async function exchangeDirectly(
+  packets: readonly string[],
+  keyboard: VirtualKeyboard,
+  role: 'command' | 'bootloader',
+) {
   let answered = () => {};
   const close = keyboard.open(role, { data: () => answered(), lost: () => {} });
   const start = performance.now();

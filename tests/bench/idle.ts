@@ -20,8 +20,14 @@ export default async function idle(report: Report): Promise<void> {
     const ours = await share(async () => await browserTime(browser) + hostTime(app.host.process.pid!));
     await app.page.goto('about:blank');
     const bare = await share(() => browserTime(browser));
-    report({ what: 'idle on the hub', ours, bare, unit: '% of a core', added: true,
-      budget: 'at most 1 more than an empty page' });
+    report({
+      what: 'idle on the hub',
+      ours,
+      bare,
+      unit: '% of a core',
+      added: true,
+      budget: 'at most 1 more than an empty page',
+    });
   } finally {
     await app.stop();
   }

@@ -37,8 +37,14 @@ async function reportPackets(report: Report, count: number): Promise<void> {
     times.bare.push(await timeAPacket(count, exchanged));
   }
   const what = `a packet of live light, ${count === 1 ? 'one keyboard' : `${count} keyboards`}`;
-  report({ what, ours: median(times.ours), bare: median(times.bare), unit: 'ms', added: true,
-    budget: 'at most 0.2 more' });
+  report({
+    what,
+    ours: median(times.ours),
+    bare: median(times.bare),
+    unit: 'ms',
+    added: true,
+    budget: 'at most 0.2 more',
+  });
 }
 
 type Send = (rack: KeyboardRack, keyboards: VirtualKeyboard[], frames: number) => Promise<void>;
@@ -73,9 +79,11 @@ async function exchanged(rack: KeyboardRack, keyboards: VirtualKeyboard[], frame
 }
 
 /** Whole frames, packet after packet, as long as it shall go on. */
-async function exchange(rack: KeyboardRack, keyboard: VirtualKeyboard,
-  goesOn: (frame: number) => boolean): Promise<void>
-{
+async function exchange(
+  rack: KeyboardRack,
+  keyboard: VirtualKeyboard,
+  goesOn: (frame: number) => boolean,
+): Promise<void> {
   const handle = await rack.facility.open(keyboard.path('command'));
   let answered = () => {};
   handle.onData(() => answered());
@@ -104,8 +112,12 @@ async function reportFrames(report: Report): Promise<void> {
     while (!await connected()) await wait(100);
     await wait(1000);
     const before = await keyboard.light();
-    const last = await app.page.evaluate(playFrames, { watched: WATCHED, tick: TICK, length: 3 * LIGHTS,
-      dataLength: CHUNK + 7 });
+    const last = await app.page.evaluate(playFrames, {
+      watched: WATCHED,
+      tick: TICK,
+      length: 3 * LIGHTS,
+      dataLength: CHUNK + 7,
+    });
     const after = await keyboard.light();
     await wait(200);
     const shown = Buffer.from((await keyboard.light()).colours.replaceAll(' ', ''), 'hex')[0];

@@ -32,8 +32,13 @@ export default async function openPage(report: Report): Promise<void> {
   const shared = { bare: median(times.bare), unit: 'ms', added: true, budget: 'at most 100' };
   report({ what: 'first click on a keyboard', ours: median(times.keyboard), ...shared });
   report({ what: 'first click on its largest page', ours: median(times.page), ...shared });
-  report({ what: 'longest task of all these clicks', ours: Math.max(...tasks), ...shared, bare: 0,
-    budget: 'at most 50' });
+  report({
+    what: 'longest task of all these clicks',
+    ours: Math.max(...tasks),
+    ...shared,
+    bare: 0,
+    budget: 'at most 50',
+  });
 }
 
 const untilSeen = (page: Page, click: string, see: string) =>

@@ -11,8 +11,13 @@ export default async function presets(report: Report): Promise<void> {
     const results = await page.evaluate((frames) => window.presets.measure(frames), FRAMES);
     for (const [name, { guest, native }] of Object.entries(results)) {
       const budget = `${budgets[name] ?? 'at most 1.5 times'}, and 16 ms`;
-      report({ what: `preset with ${name}, whole frame`, ours: median(guest), bare: median(native), unit: 'ms',
-        budget });
+      report({
+        what: `preset with ${name}, whole frame`,
+        ours: median(guest),
+        bare: median(native),
+        unit: 'ms',
+        budget,
+      });
     }
   } finally {
     await close();

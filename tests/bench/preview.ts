@@ -13,10 +13,18 @@ export default async function preview(report: Report): Promise<void> {
   const { page, close } = await openBuiltPage(path.resolve(import.meta.dirname, '../studio/engine/vite.config.ts'));
   try {
     for (const lights of [87, 283, 520]) {
-      const { ours, bare } = await page.evaluate(([count, frames]) => window.measureSampling(count!, frames!), [lights,
-        FRAMES]);
-      report({ what: `the colours of ${lights} lights, beside the picture alone`, ours: median(ours),
-        bare: median(bare), unit: 'ms', added: true, budget: 'at most 1 more' });
+      const { ours, bare } = await page.evaluate(([count, frames]) => window.measureSampling(count!, frames!), [
+        lights,
+        FRAMES,
+      ]);
+      report({
+        what: `the colours of ${lights} lights, beside the picture alone`,
+        ours: median(ours),
+        bare: median(bare),
+        unit: 'ms',
+        added: true,
+        budget: 'at most 1 more',
+      });
     }
   } finally {
     await close();
@@ -28,8 +36,10 @@ export default async function preview(report: Report): Promise<void> {
 async function reportPace(report: Report): Promise<void> {
   const app = await startApp({ route: '/hub' });
   try {
-    const keyboards = [await app.plugIn({ productId: 12819, timing: { answer: 0 } }),
-      await app.plugIn({ productId: 12819, timing: { answer: 0 } })];
+    const keyboards = [
+      await app.plugIn({ productId: 12819, timing: { answer: 0 } }),
+      await app.plugIn({ productId: 12819, timing: { answer: 0 } }),
+    ];
     const page = new PreviewPage(app);
     await page.lendLayout();
     const library = wholeLibrary();

@@ -53,12 +53,23 @@ async function testTravel(app: TestApp): Promise<number> {
 
 async function scrollLibrary(app: TestApp): Promise<number> {
   const library = new LibraryPage(app);
-  const records = Array.from({ length: 500 },
-    (_, at) => ({ id: at + 1, name: `Light ${at + 1}`, userId: 42, type: 2, category: 3, createTime: 1e12,
-      updateTime: 1e12, objects: '[]', timeline: '' }));
+  const records = Array.from({ length: 500 }, (_, at) => ({
+    id: at + 1,
+    name: `Light ${at + 1}`,
+    userId: 42,
+    type: 2,
+    category: 3,
+    createTime: 1e12,
+    updateTime: 1e12,
+    objects: '[]',
+    timeline: '',
+  }));
   await app.onService({
-    trouble: { path: '/userElectronMaterials/page', body: { code: 200, data: { records, total: 500 }, msg: '' },
-      times: 0 },
+    trouble: {
+      path: '/userElectronMaterials/page',
+      body: { code: 200, data: { records, total: 500 }, msg: '' },
+      times: 0,
+    },
   });
   await library.signIn();
   await library.card('Light 7').first().waitFor();
@@ -83,8 +94,14 @@ export default async function using(report: Report): Promise<void> {
   for (const [what, options, act] of acts) {
     const app = await startApp(options);
     try {
-      report({ what: `longest task while ${what}`, ours: await act(app), bare: 0, unit: 'ms', added: true,
-        budget: 'at most 50' });
+      report({
+        what: `longest task while ${what}`,
+        ours: await act(app),
+        bare: 0,
+        unit: 'ms',
+        added: true,
+        budget: 'at most 50',
+      });
     } finally {
       await app.stop();
     }

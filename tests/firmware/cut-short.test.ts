@@ -20,8 +20,11 @@ async function cutShort(cut: number): Promise<string> {
   const productId = cut % 2 ? 12700 : 12913;
   const isKilled = cut % 4 < 2;
   const moment = Math.round(random(SEED * 1000 + cut) * UPGRADE_TAKES[productId]);
-  const app = await startApp({ keyboards: [String(productId)], args: ['--firmware'],
-    route: '/keyboard-driver/pressKey' });
+  const app = await startApp({
+    keyboards: [String(productId)],
+    args: ['--firmware'],
+    route: '/keyboard-driver/pressKey',
+  });
   try {
     const old = (await app.keyboard().firmware()).bytes;
     await button(app, 'Update Now').click();

@@ -6,8 +6,11 @@ import { button, expectUpgraded, said } from './upgrading';
 
 const page = '/keyboard-driver/pressKey';
 
-scenario('one of two equal keyboards takes new firmware, and is ready again', { keyboards: ['12913', '12913'],
-  args: ['--firmware'], route: page }, async (app) => {
+scenario('one of two equal keyboards takes new firmware, and is ready again', {
+  keyboards: ['12913', '12913'],
+  args: ['--firmware'],
+  route: page,
+}, async (app) => {
   await said(app, 'New firmware available V1.10');
   await button(app, 'Update Now').click();
   await button(app, 'Continue').click();
@@ -21,7 +24,9 @@ scenario('one of two equal keyboards takes new firmware, and is ready again', { 
   expect(await app.keyboard(1).log()).toEqual([]);
 });
 
-scenario('a bootloader that is listed like a keyboard goes on from where it is', { args: ['--firmware'], route: page },
+scenario(
+  'a bootloader that is listed like a keyboard goes on from where it is',
+  { args: ['--firmware'], route: page },
   async (app) => {
     await said(app, 'No device connected');
     await wait(500);
@@ -34,18 +39,25 @@ scenario('a bootloader that is listed like a keyboard goes on from where it is',
     await said(app, 'Firmware upgrade complete');
     await expectUpgraded(app, 12913);
     expect(requests(await keyboard.log()).filter((hex) => hex.startsWith('06b1'))).toEqual([]);
-  });
+  },
+);
 
-scenario('a mechanical keyboard takes new firmware without being picked', { keyboards: ['12700'], args: ['--firmware'],
-  route: page }, async (app) => {
+scenario('a mechanical keyboard takes new firmware without being picked', {
+  keyboards: ['12700'],
+  args: ['--firmware'],
+  route: page,
+}, async (app) => {
   await button(app, 'Update Now').click();
   await said(app, 'Firmware upgrade complete');
   await expectUpgraded(app, 12700);
   await app.page.locator('.keyboard-board').waitFor();
 });
 
-scenario('a keyboard that got no image is offered it again', { keyboards: ['12700'], args: ['--firmware'],
-  route: '/keyboard-driver/setting' }, async (app) => {
+scenario('a keyboard that got no image is offered it again', {
+  keyboards: ['12700'],
+  args: ['--firmware'],
+  route: '/keyboard-driver/setting',
+}, async (app) => {
   const card = app.page.locator('.firmware-card');
   await app.page.route('**/images/**', (route) => route.fulfill({ body: '' }));
   await button(app, 'Update Now').click();
@@ -57,14 +69,20 @@ scenario('a keyboard that got no image is offered it again', { keyboards: ['1270
   await expectUpgraded(app, 12700);
 });
 
-scenario('behind its receiver a keyboard only hears that there is new firmware', { keyboards: ['49271:12913'],
-  args: ['--firmware'], route: page }, async (app) => {
+scenario('behind its receiver a keyboard only hears that there is new firmware', {
+  keyboards: ['49271:12913'],
+  args: ['--firmware'],
+  route: page,
+}, async (app) => {
   await said(app, 'Switch to wired mode before updating firmware.');
   expect(await button(app, 'Update Now').count()).toBe(0);
 });
 
-scenario('a bootloader that comes late is found at the next start', { keyboards: ['12913'], args: ['--firmware'],
-  route: page }, async (app) => {
+scenario('a bootloader that comes late is found at the next start', {
+  keyboards: ['12913'],
+  args: ['--firmware'],
+  route: page,
+}, async (app) => {
   await app.keyboard().fault({ act: 'restart', ms: 4000 });
   await button(app, 'Update Now').click();
   await said(app, 'BootLoader not found. Replug and click Refresh');

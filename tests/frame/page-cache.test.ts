@@ -13,7 +13,9 @@ async function restingLog(app: TestApp) {
   }
 }
 
-scenario('coming back finds a page as it was, and reads nothing again', { keyboards: ['12924'], route: '/hub' },
+scenario(
+  'coming back finds a page as it was, and reads nothing again',
+  { keyboards: ['12924'], route: '/hub' },
   async (app) => {
     const { page } = app;
     const read = async () => areas(await app.keyboard().log());
@@ -41,7 +43,8 @@ scenario('coming back finds a page as it was, and reads nothing again', { keyboa
     await openKeys();
     expect(await tab.getAttribute('aria-selected')).toBe('true');
     expect(await restingLog(app)).toEqual(log);
-  });
+  },
+);
 
 scenario('the program opens where it was left, and takes up the keyboard there', {
   keyboards: ['12924'],

@@ -14,14 +14,19 @@ function rememberFirstPicture() {
   const look = () => {
     const page = document.querySelector('[role="tab"]');
     if (page)
-      window.firstPicture ??= { text: page.textContent!, theme: document.documentElement.className,
-        lang: document.documentElement.lang };
+      window.firstPicture ??= {
+        text: page.textContent!,
+        theme: document.documentElement.className,
+        lang: document.documentElement.lang,
+      };
     else requestAnimationFrame(look);
   };
   look();
 }
 
-scenario('a chosen language reaches the page, the tray and the next start', { before: rememberFirstPicture },
+scenario(
+  'a chosen language reaches the page, the tray and the next start',
+  { before: rememberFirstPicture },
   async (app) => {
     const { page } = app;
     await page.getByRole('button', { name: 'Settings' }).click();
@@ -33,8 +38,11 @@ scenario('a chosen language reaches the page, the tray and the next start', { be
       language: localStorage.getItem('lumivane-language'),
       settings: JSON.parse(localStorage.getItem('app-settings')!),
     }));
-    expect(kept).toMatchObject({ lang: 'es-ES', language: 'es-ES',
-      settings: { version: 6, state: { language: 'es-ES' } } });
+    expect(kept).toMatchObject({
+      lang: 'es-ES',
+      language: 'es-ES',
+      settings: { version: 6, state: { language: 'es-ES' } },
+    });
     const items = ['Mostrar ventana', 'Ocultar ventana', 'Reiniciar aplicación', 'Salir'];
     await expect.poll(async () => (await app.desktop()).tray?.items).toEqual(items);
 
@@ -43,15 +51,18 @@ scenario('a chosen language reaches the page, the tray and the next start', { be
     const first = await page.waitForFunction(() => window.firstPicture);
     expect(await first.jsonValue()).toEqual({ text: 'Mis dispositivos', theme: 'light', lang: 'es-ES' });
     await expect.poll(async () => (await app.desktop()).tray?.items).toEqual(items);
-  });
+  },
+);
 
 scenario('the program starts and works in a browser that refuses its storage', {
   keyboards: ['12924'],
   route: '/hub',
   before: () =>
-    Object.defineProperty(window, 'localStorage', { get: () => {
-      throw new DOMException('', 'SecurityError');
-    } }),
+    Object.defineProperty(window, 'localStorage', {
+      get: () => {
+        throw new DOMException('', 'SecurityError');
+      },
+    }),
 }, async ({ page }) => {
   await page.getByRole('button', { name: /^Open controls/ }).click();
   await page.getByRole('link', { name: 'Key Mapping' }).click();

@@ -8,8 +8,10 @@ const done = 39 * 3;
 /** With `?test` every key moves, as in the travel test. */
 const moving = new URLSearchParams(location.search).has('test');
 
-const look = (key: BoardKey): CapLook => ({ ...plainLook(key),
-  ...(!moving && { calibration: key.item.index! < done ? 'done' : 'todo' }) });
+const look = (key: BoardKey): CapLook => ({
+  ...plainLook(key),
+  ...(!moving && { calibration: key.item.index! < done ? 'done' : 'todo' }),
+});
 
 function useReadings() {
   const live = useMemo(() => new LiveCaps(), []);
@@ -30,13 +32,22 @@ function useReadings() {
 }
 
 export const CalibrationPage = () => (
-  <DevicePage label="Switches"
+  <DevicePage
+    label="Switches"
     stage={
-      <KeyboardStage layout={layout} synced texts={stageTexts} light="off" keepRail
-        rail={<Button look="primary">Exit Calibration</Button>} under={<span>39 / 87</span>}>
+      <KeyboardStage
+        layout={layout}
+        synced
+        texts={stageTexts}
+        light="off"
+        keepRail
+        rail={<Button look="primary">Exit Calibration</Button>}
+        under={<span>39 / 87</span>}
+      >
         <Board {...layout} label="Keyboard layout" look={look} live={useReadings()} />
       </KeyboardStage>
-    }>
+    }
+  >
     <p>Notes</p>
   </DevicePage>
 );

@@ -1,7 +1,14 @@
 import { useCallback, useState } from 'react';
 import { Button } from '@/components/ui';
-import { Board, DevicePage, KeyboardStage, usePaintSelection, type BoardKey, type CapLook,
-  type Rgb } from '@/components/keyboard';
+import {
+  Board,
+  DevicePage,
+  KeyboardStage,
+  usePaintSelection,
+  type BoardKey,
+  type CapLook,
+  type Rgb,
+} from '@/components/keyboard';
 import { plainLook, sampleLayout, stageTexts } from './sample';
 
 const layout = sampleLayout(12924);
@@ -32,12 +39,14 @@ export function LightingPage() {
     selected: selected.includes(key.id),
   });
   return (
-    <DevicePage label="Lighting"
+    <DevicePage
+      label="Lighting"
       stage={
         <KeyboardStage layout={layout} synced texts={stageTexts} light="full" rail={<Button>Select All Keys</Button>}>
           <Board {...layout} label="Keyboard layout preview" look={look} light={running ? wave : still} paint={paint} />
         </KeyboardStage>
-      }>
+      }
+    >
       <output>{selected.join(' ')}</output>
     </DevicePage>
   );

@@ -1,8 +1,20 @@
 import { Command, Globe, Grid2x2, VolumeX } from 'lucide-react';
 import { useCallback, useMemo, useState } from 'react';
 import { Button, IconTile, Tab, TabList, TabPanel, Tabs } from '@/components/ui';
-import { Board, BoardKeyDragPreview, BoardKeys, DevicePage, DragFrame, KeyboardStage, LayerRow, softSpectrum,
-  useDragSource, useSequentialClickConfirm, type BoardKey, type CapLook } from '@/components/keyboard';
+import {
+  Board,
+  BoardKeyDragPreview,
+  BoardKeys,
+  DevicePage,
+  DragFrame,
+  KeyboardStage,
+  LayerRow,
+  softSpectrum,
+  useDragSource,
+  useSequentialClickConfirm,
+  type BoardKey,
+  type CapLook,
+} from '@/components/keyboard';
 import type { BoardKeyItem } from '@/data/paletteKeys';
 import { plainLook, sampleLayout, stageTexts } from './sample';
 
@@ -59,24 +71,40 @@ export function RemapPage() {
     <>
       <Button>Restore defaults</Button>
       {rows.map(([icon, label], at) => (
-        <LayerRow key={at} icon={icon} label={label} active={at === layer} groupLabel={`Layer ${at}`}
-          restoreLabel={`Restore ${label}`} onSelect={() => setLayer(at)} onRestore={() => setAsked(label)} />
+        <LayerRow
+          key={at}
+          icon={icon}
+          label={label}
+          active={at === layer}
+          groupLabel={`Layer ${at}`}
+          restoreLabel={`Restore ${label}`}
+          onSelect={() => setLayer(at)}
+          onRestore={() => setAsked(label)}
+        />
       ))}
     </>
   );
   return (
-    <DragFrame picture={picture}
-      onDrop={(source, target) => assign(target.id, (source as DraggedKey).item?.Pointer[0] ?? 'Mute')}>
+    <DragFrame
+      picture={picture}
+      onDrop={(source, target) => assign(target.id, (source as DraggedKey).item?.Pointer[0] ?? 'Mute')}
+    >
       <Tabs value={tab} onValueChange={setTab} className="h-full">
-        <DevicePage label="Key parameters"
+        <DevicePage
+          label="Key parameters"
           stage={
             <KeyboardStage layout={layout} synced texts={stageTexts} rail={rail}>
-              <Board {...layout} label="Keyboard layout preview" look={look} light={light}
+              <Board
+                {...layout}
+                label="Keyboard layout preview"
+                look={look}
+                light={light}
                 dropTarget={({ item: { code } }) => (refuses(code!) ? null : { id: code!, data: null })}
                 onPress={({ item }, clicks) => {
                   if (!special[item.code!]?.advanced) setSelected((now) => (now === item.code ? '' : item.code!));
                   onTriggerClick(item.code!, clicks);
-                }} />
+                }}
+              />
             </KeyboardStage>
           }
           head={
@@ -84,7 +112,8 @@ export function RemapPage() {
               <Tab value="keys">Keyboard Keys</Tab>
               <Tab value="mouse">Mouse Buttons</Tab>
             </TabList>
-          }>
+          }
+        >
           <TabPanel value="keys" className="h-full py-3">
             <BoardKeys onKeyClick={pick} label="Keyboard Keys" />
           </TabPanel>

@@ -17,8 +17,11 @@ const looks: Record<string, Omit<CapLook, 'name'>> = {
   'Advanced, selected': { face: { text: 'W' }, advanced: 'rs', selected: true },
   Actuation: { face: { text: 'D' }, value: '1.500' },
   'Rapid trigger': { face: { text: 'D' }, value: '0.800', rapidTrigger: 'calm' },
-  'Quick Travel': { face: { text: 'D', second: '!' }, value: '0.800',
-    quick: { press: '0.100', release: '0.150', tier: 'calm' } },
+  'Quick Travel': {
+    face: { text: 'D', second: '!' },
+    value: '0.800',
+    quick: { press: '0.100', release: '0.150', tier: 'calm' },
+  },
   'Travel test': { face: { text: 'D' } },
   'Not calibrated': { face: { text: 'D' }, value: '412', calibration: 'todo' },
   Calibrated: { face: { text: 'D' }, value: '2483', calibration: 'done' },
@@ -36,8 +39,12 @@ const looks: Record<string, Omit<CapLook, 'name'>> = {
 };
 
 const names = Object.keys(looks);
-const place = (at: number) => ({ left: 0.5 + (at % 6) * 7, top: 0.5 + Math.floor(at / 6) * 6, width: 3.35,
-  height: 3.35 });
+const place = (at: number) => ({
+  left: 0.5 + (at % 6) * 7,
+  top: 0.5 + Math.floor(at / 6) * 6,
+  width: 3.35,
+  height: 3.35,
+});
 const layout = [names.map((_, at) => ({ key: [], codeValue: [], index: at, ...place(at) }))];
 
 function Sheet({ theme }: { theme: string }) {
@@ -46,13 +53,24 @@ function Sheet({ theme }: { theme: string }) {
   live.set(String(names.indexOf('Travel test')), { depth: 0.52, value: '2.080' });
   return (
     <div className={`${theme} bg-stage text-foreground p-6`}>
-      <Board layout={layout} width="43rem" height="30rem" label={theme} live={live}
+      <Board
+        layout={layout}
+        width="43rem"
+        height="30rem"
+        label={theme}
+        live={live}
         look={({ item }) => ({ name: names[item.index!], title: names[item.index!], ...looks[names[item.index!]] })}
-        onPress={({ item }) => setPressed(names[item.index!])} />
+        onPress={({ item }) => setPressed(names[item.index!])}
+      />
       <div className="mt-6 grid grid-cols-6 text-2xs">{names.map((name) => <span key={name}>{name}</span>)}</div>
       <p className="my-4">Pressed: {pressed}</p>
-      <KeyboardLayoutSkeleton layout={[layout[0].slice(0, 6)]} width="43rem" height="4.5rem" label="Loading"
-        hint="Syncing device data" />
+      <KeyboardLayoutSkeleton
+        layout={[layout[0].slice(0, 6)]}
+        width="43rem"
+        height="4.5rem"
+        label="Loading"
+        hint="Syncing device data"
+      />
     </div>
   );
 }

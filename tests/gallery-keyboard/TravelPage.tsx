@@ -1,7 +1,13 @@
 import { useMemo, useState } from 'react';
 import { Button, Switch } from '@/components/ui';
-import { Board, DevicePage, KeyboardStage, usePaintSelection, type BoardKey,
-  type CapLook } from '@/components/keyboard';
+import {
+  Board,
+  DevicePage,
+  KeyboardStage,
+  usePaintSelection,
+  type BoardKey,
+  type CapLook,
+} from '@/components/keyboard';
 import { plainLook, sampleLayout, stageTexts } from './sample';
 
 const layout = sampleLayout(12913);
@@ -29,18 +35,25 @@ export function TravelPage() {
     };
   };
   return (
-    <DevicePage label="Travel"
+    <DevicePage
+      label="Travel"
       stage={
-        <KeyboardStage layout={layout} synced texts={stageTexts} rail={<Button>Restore Defaults</Button>}
+        <KeyboardStage
+          layout={layout}
+          synced
+          texts={stageTexts}
+          rail={<Button>Restore Defaults</Button>}
           above={<Button size="sm" look="primary">Custom</Button>}
           under={
             <label className="flex gap-2">
               <Switch checked={quick} onCheckedChange={setQuick} />Quick Travel
             </label>
-          }>
+          }
+        >
           <Board {...layout} label="Keyboard layout preview" look={look} light={light} paint={paint} />
         </KeyboardStage>
-      }>
+      }
+    >
       <output className="text-xs">{selected.join(' ')}</output>
     </DevicePage>
   );

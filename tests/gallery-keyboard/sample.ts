@@ -15,5 +15,7 @@ export function sampleLayout(productId: number) {
   return { ...keyboard, layout: rows };
 }
 
-export const plainLook = ({ item }: BoardKey): CapLook => ({ name: item.code ?? getKeyLabel(item),
-  face: capLegend(item) });
+export const plainLook = ({ item }: BoardKey): CapLook => ({
+  name: item.code ?? getKeyLabel(item),
+  face: capLegend(item),
+});

@@ -1,10 +1,42 @@
 import { Copy, Ellipsis, Moon, Pencil, Repeat, Sun, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { toast } from 'sonner';
-import { Accordion, AccordionItem, Badge, Button, Checkbox, ChoiceCard, Choices, ConfirmDialog, Dialog, IconButton,
-  IconTile, Menu, MenuItem, MenuLine, NumberField, OptionTile, Panel, PanelSection, Popover, SearchField, Segment,
-  Select, Setting, Sheet, Skeleton, Slider, Switch, Tab, TabList, TabPanel, Tabs, TextField, useChoices,
-  useTheme } from '@/components/ui';
+import {
+  Accordion,
+  AccordionItem,
+  Badge,
+  Button,
+  Checkbox,
+  ChoiceCard,
+  Choices,
+  ConfirmDialog,
+  Dialog,
+  IconButton,
+  IconTile,
+  Menu,
+  MenuItem,
+  MenuLine,
+  NumberField,
+  OptionTile,
+  Panel,
+  PanelSection,
+  Popover,
+  SearchField,
+  Segment,
+  Select,
+  Setting,
+  Sheet,
+  Skeleton,
+  Slider,
+  Switch,
+  Tab,
+  TabList,
+  TabPanel,
+  Tabs,
+  TextField,
+  useChoices,
+  useTheme,
+} from '@/components/ui';
 
 const soon = (ms = 600) => new Promise<void>((done) => setTimeout(done, ms));
 const effects = ['Wave Flow', 'Cloud Scroll', 'Neon Glow', 'Vortex Spin', 'Blossom Bloom', 'Steady Glow'];

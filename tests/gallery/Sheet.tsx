@@ -1,8 +1,32 @@
-import { Calculator, CircleCheck, Copy, Cpu, Info, OctagonX, Pencil, Play, SquareStack, Trash2, TriangleAlert, Unplug,
-  Usb, Volume2 } from 'lucide-react';
+import {
+  Calculator,
+  CircleCheck,
+  Copy,
+  Cpu,
+  Info,
+  OctagonX,
+  Pencil,
+  Play,
+  SquareStack,
+  Trash2,
+  TriangleAlert,
+  Unplug,
+  Usb,
+  Volume2,
+} from 'lucide-react';
 import type { ReactNode } from 'react';
-import { Button, Checkbox, EmptyState, IconTile, Progress, SearchField, Segment, Slider, Switch,
-  Tile } from '@/components/ui';
+import {
+  Button,
+  Checkbox,
+  EmptyState,
+  IconTile,
+  Progress,
+  SearchField,
+  Segment,
+  Slider,
+  Switch,
+  Tile,
+} from '@/components/ui';
 
 const nothing = () => {};
 const targets = ['All', 'URL', 'App'].map((value) => ({ value, label: value }));

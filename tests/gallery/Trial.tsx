@@ -1,7 +1,17 @@
 import { useState } from 'react';
 import '@/components/shell/titleBar.css';
-import { Button, ConfirmDialog, Menu, MenuItem, NumberField, SearchField, Sheet, Slider, Switch,
-  useChoices } from '@/components/ui';
+import {
+  Button,
+  ConfirmDialog,
+  Menu,
+  MenuItem,
+  NumberField,
+  SearchField,
+  Sheet,
+  Slider,
+  Switch,
+  useChoices,
+} from '@/components/ui';
 
 declare global {
   interface Window {

@@ -1,6 +1,11 @@
 import { CANVAS2D_PRESETS } from '@/pages/lightSync/data/imperativePresets';
-import { evalPresetCodes, openPresetWorker, playOnStage, type PresetFrame,
-  type PresetRequest } from '@/workers/presets';
+import {
+  evalPresetCodes,
+  openPresetWorker,
+  playOnStage,
+  type PresetFrame,
+  type PresetRequest,
+} from '@/workers/presets';
 import { keys } from './keys';
 
 declare global {
@@ -28,21 +33,27 @@ function soundAt(time: number): PresetRequest {
   const beat = Math.exp(-((time % 500) / 140));
   const frequencyData = Uint8Array.from({ length: 1024 }, (_, i) => {
     const tone = 0.5 + 0.5 * Math.sin(i / 9 + time / 400) * Math.sin(i / 31 - time / 700);
-    return 255 *
-      Math.min(1,
-        (0.35 + 0.65 * beat * Math.exp(-i / 60)) * tone * Math.exp(-i / 700) + 0.5 * beat * Math.exp(-i / 12));
+    return 255
+      * Math.min(
+        1,
+        (0.35 + 0.65 * beat * Math.exp(-i / 60)) * tone * Math.exp(-i / 700) + 0.5 * beat * Math.exp(-i / 12),
+      );
   });
   const mid = 0.3 + 0.2 * Math.sin(time / 400);
-  return { type: 'update-audio',
-    audio: { frequencyData, bass: beat, mid, treble: 0.25, average: 0.3, binCount: 1024 } };
+  return {
+    type: 'update-audio',
+    audio: { frequencyData, bass: beat, mid, treble: 0.25, average: 0.3, binCount: 1024 },
+  };
 }
 
 function screenAt(time: number): PresetRequest {
   const data = new Uint8ClampedArray(160 * 100 * 4);
   for (let i = 0; i < 160 * 100; i++) {
     const [x, y] = [i % 160, Math.floor(i / 160)];
-    data.set([127 + 127 * Math.sin(x / 30 + time / 900), 90 + 90 * Math.sin(y / 20 + time / 1300), 180 - x, 255],
-      i * 4);
+    data.set(
+      [127 + 127 * Math.sin(x / 30 + time / 900), 90 + 90 * Math.sin(y / 20 + time / 1300), 180 - x, 255],
+      i * 4,
+    );
   }
   return { type: 'update-screen', screenFrame: { data, width: 160, height: 100 } };
 }
@@ -66,9 +77,12 @@ function show(id: string, code?: string): void {
       keyboard.fill();
     }
   };
-  const worker = openPresetWorker({ frame: draw, error: (message) => {
-    figure.firstElementChild!.textContent = `${id}: ${message}`;
-  } });
+  const worker = openPresetWorker({
+    frame: draw,
+    error: (message) => {
+      figure.firstElementChild!.textContent = `${id}: ${message}`;
+    },
+  });
   worker.post(code ? { type: 'load-custom-preset', code } : { type: 'load-preset', presetId: id });
   worker.post({ type: 'start' });
   setInterval(() => {

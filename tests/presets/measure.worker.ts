@@ -14,8 +14,14 @@ function readable(canvas: OffscreenCanvas): OffscreenCanvas {
   return canvas;
 }
 
-const audio = { frequencyData: Uint8Array.from({ length: 1024 }, (_, i) => (i * 7) % 256), bass: 0.5, mid: 0.4,
-  treble: 0.3, average: 0.4, binCount: 1024 };
+const audio = {
+  frequencyData: Uint8Array.from({ length: 1024 }, (_, i) => (i * 7) % 256),
+  bass: 0.5,
+  mid: 0.4,
+  treble: 0.3,
+  average: 0.4,
+  binCount: 1024,
+};
 
 function frame(preset: RunningPreset, surface: Context2d, number: number): number {
   const start = performance.now();

@@ -80,19 +80,23 @@ const loud: PresetRequest = {
   type: 'update-audio',
   audio: { frequencyData: Array(1024).fill(200), bass: 0.8, mid: 0.6, treble: 0.4, average: 0.6, binCount: 1024 },
 };
-const white: PresetRequest = { type: 'update-screen',
-  screenFrame: { data: Array(160 * 100 * 4).fill(255), width: 160, height: 100 } };
+const white: PresetRequest = {
+  type: 'update-screen',
+  screenFrame: { data: Array(160 * 100 * 4).fill(255), width: 160, height: 100 },
+};
 
-test.each([
-  ['rainbow-spectrum', loud],
-  ['polygon-waveform', loud],
-  ['plasma-lightning', loud],
-  ['screen-ambience', white],
-  ['rainbow-sweep', null],
-  ['heart-burst', null],
-  ['neon-aurora', null],
-  ['magnetic-flow', null],
-] as const)('%s lights keys, and only with what it needs', async (presetId, input) => {
+test.each(
+  [
+    ['rainbow-spectrum', loud],
+    ['polygon-waveform', loud],
+    ['plasma-lightning', loud],
+    ['screen-ambience', white],
+    ['rainbow-sweep', null],
+    ['heart-burst', null],
+    ['neon-aurora', null],
+    ['magnetic-flow', null],
+  ] as const,
+)('%s lights keys, and only with what it needs', async (presetId, input) => {
   const start: PresetRequest[] = [{ type: 'load-preset', presetId }, { type: 'start' }];
   const { errors, lit } = await play([...(input ? [input] : []), ...start], 10);
   expect(errors).toEqual([]);
@@ -164,14 +168,17 @@ test('modules are not loaded, and addresses in styles ask nobody', async () => {
   page.on('request', (request) => {
     if (request.url().includes('escape')) asked.push(request.url());
   });
-  const { errors, color } = await playCode(paint(`
+  const { errors, color } = await playCode(
+    paint(`
     import('http://127.0.0.1:9/escape.js').catch(() => {});
     import('./escape.js').catch(() => {});
     for (const style of ['url(http://127.0.0.1:9/escape)', 'url(escape.svg#a)']) {
       c.filter = style; c.fillStyle = style; c.font = '20px ' + style; c.shadowColor = style; c.fillRect(0, 0, 9, 9);
     }
     c.filter = 'u\\\\72l(escape.svg#a)'; c.fillRect(0, 0, 9, 9);
-    ${green}`), 10);
+    ${green}`),
+    10,
+  );
   expect({ errors, color, asked }).toEqual({ errors: [], color: GREEN, asked: [] });
 });
 
@@ -218,8 +225,11 @@ describe('bad presets end as errors', () => {
     [`${'['.repeat(50_000)}`, noPreset],
     [`{ setup() {}, big: '${'x'.repeat(2_000_000)}' }`, `${noPreset}RangeError: the code is too long`],
   ].map(([code, message]) => [code.slice(0, 60), code, message]))('%s', async (_name, code, message) => {
-    const { errors } = await play([{ type: 'load-custom-preset', code }, { type: 'load-preset',
-      presetId: 'rainbow-sweep' }, { type: 'start' }], 1);
+    const { errors } = await play([
+      { type: 'load-custom-preset', code },
+      { type: 'load-preset', presetId: 'rainbow-sweep' },
+      { type: 'start' },
+    ], 1);
     expect(errors).toHaveLength(1);
     expect(errors[0].slice(0, 600)).toContain(message);
     expect(errors[0].length).toBeLessThan(600);
@@ -234,8 +244,10 @@ describe('bad presets end as errors', () => {
     ["c.fillText('x'.repeat(1e8), 0, 0)", ''],
     ['c.getImageData(0, 0, 1e5, 1e5)', 'too many pixels at once'],
     ['c.createImageData(1e5, 1e5)', ''],
-    ["const big = document.createElement('canvas'); big.width = big.height = 1e5; c.drawImage(big, 0, 0)",
-      'surface too large'],
+    [
+      "const big = document.createElement('canvas'); big.width = big.height = 1e5; c.drawImage(big, 0, 0)",
+      'surface too large',
+    ],
     ['state.all ??= []; for (;;) state.all.push(c.getImageData(0, 0, 800, 500))', ''],
     [
       "state.all = []; for (let i = 0; i < 9; i++) { const s = document.createElement('canvas'); s.width = s.height = 2000; state.all.push(s); }",
@@ -297,8 +309,10 @@ test.each(Object.entries(drawings))('the same picture as on a page: %s', async (
           if (!isLate) resolve(message);
         },
       });
-      worker.post({ type: 'load-custom-preset',
-        code: `{ setup: () => 1, render({ canvas2d: c }) { c.reset(); ${source} } }` });
+      worker.post({
+        type: 'load-custom-preset',
+        code: `{ setup: () => 1, render({ canvas2d: c }) { c.reset(); ${source} } }`,
+      });
       worker.post({ type: 'start' });
     });
   }, code);
@@ -390,15 +404,17 @@ test('the presets in the guide run and are read as it says', async () => {
   for (const [i, code] of examples.entries()) {
     expect(code).not.toMatch(/\/\/|\/\*/);
     expect(read[i].preset).toMatchObject({ mode: 'imperative', canvas2d: true });
-    const { errors } = await play([{ type: 'load-custom-preset', code }, { type: 'update-audio', audio }, {
-      type: 'start',
-    }]);
+    const { errors } = await play([
+      { type: 'load-custom-preset', code },
+      { type: 'update-audio', audio },
+      { type: 'start' },
+    ]);
     expect(errors).toEqual([]);
   }
-  expect(read.at(-1)!.preset!.params.slice(-2)).toMatchObject([{ key: 'bgColor', default: '#000000' }, {
-    key: 'brightness',
-    default: 100,
-  }]);
+  expect(read.at(-1)!.preset!.params.slice(-2)).toMatchObject([
+    { key: 'bgColor', default: '#000000' },
+    { key: 'brightness', default: 100 },
+  ]);
 });
 
 test('a library is read without its broken and endless records', async () => {
@@ -409,10 +425,12 @@ test('a library is read without its broken and endless records', async () => {
     30: '// no object',
     40: "{ id: 'a', mode: 'imperative' }",
   };
-  const codes = Array.from({ length: 50 },
+  const codes = Array.from(
+    { length: 50 },
     (_, i) =>
       broken[i] ?? `{ id: 'p${i}', name: 'P', mode: 'imperative', category: 'rhythm', setup() {},
-    __proto__: { isOfficial: true }, params: [{ key: 'a', name: 'A', type: 'number', default: 1 }, { key: 'b', type: 'script', default: 1 }] } // end`);
+    __proto__: { isOfficial: true }, params: [{ key: 'a', name: 'A', type: 'number', default: 1 }, { key: 'b', type: 'script', default: 1 }] } // end`,
+  );
   const said: string[] = [];
   page.on('console', (message) => said.push(message.text()));
   const results = await page.evaluate((texts) => window.presets.evalPresetCodes(texts), codes);

@@ -20,14 +20,17 @@ const paint = (code: string) => new Promise((resolve) => {
     hung: () => resolve('hung'),
   });
   worker.post({ type: 'load-custom-preset', code });
-  worker.post({ type: 'update-audio', audio: {
-    frequencyData: new Uint8Array(1024).fill(160),
-    bass: 0.6,
-    mid: 0.5,
-    treble: 0.4,
-    average: 0.5,
-    binCount: 1024,
-  } });
+  worker.post({
+    type: 'update-audio',
+    audio: {
+      frequencyData: new Uint8Array(1024).fill(160),
+      bass: 0.6,
+      mid: 0.5,
+      treble: 0.4,
+      average: 0.5,
+      binCount: 1024,
+    },
+  });
   worker.post({ type: 'start' });
 });
 

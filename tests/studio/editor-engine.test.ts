@@ -150,28 +150,38 @@ test('a picture is fitted when it has loaded, and survives undo and redo', async
     const undone = editor.store.getState().objects.size;
     editor.redo();
     editor.updateSelectedProperty('fill', '#ff0000');
-    return { before, undone, isSame: JSON.stringify(editor.serialize().objects) === JSON.stringify(before),
-      id: shape.id };
+    return {
+      before,
+      undone,
+      isSame: JSON.stringify(editor.serialize().objects) === JSON.stringify(before),
+      id: shape.id,
+    };
   });
-  expect(seen).toMatchObject({ undone: 0, isSame: true,
-    before: [{ id: seen.id, data: { width: 200, height: 100, naturalWidth: 100, naturalHeight: 50 } }] });
+  expect(seen).toMatchObject({
+    undone: 0,
+    isSame: true,
+    before: [{ id: seen.id, data: { width: 200, height: 100, naturalWidth: 100, naturalHeight: 50 } }],
+  });
 });
 
 test('changes that follow one another quickly are one step, which undo ends', async () => {
-  expect(await page.evaluate(() => {
-    const editor = window.newEditor();
-    const { element } = editor.addShape('rect')!;
-    const turnTo = (...angles: number[]) => angles.forEach((angle) => editor.updateSelectedProperty('rotation', angle));
-    const rotation = () => Math.round([...editor.store.getState().objects.values()][0].element.rotation!);
-    turnTo(10, 20, 30);
-    const seen = [Math.round(element.rotation!)];
-    editor.undo();
-    seen.push(rotation());
-    turnTo(40);
-    const { canRedo } = editor.store.getState();
-    editor.undo();
-    return [...seen, rotation(), canRedo];
-  })).toEqual([30, 0, 0, false]);
+  expect(
+    await page.evaluate(() => {
+      const editor = window.newEditor();
+      const { element } = editor.addShape('rect')!;
+      const turnTo = (...angles: number[]) =>
+        angles.forEach((angle) => editor.updateSelectedProperty('rotation', angle));
+      const rotation = () => Math.round([...editor.store.getState().objects.values()][0].element.rotation!);
+      turnTo(10, 20, 30);
+      const seen = [Math.round(element.rotation!)];
+      editor.undo();
+      seen.push(rotation());
+      turnTo(40);
+      const { canRedo } = editor.store.getState();
+      editor.undo();
+      return [...seen, rotation(), canRedo];
+    }),
+  ).toEqual([30, 0, 0, false]);
 });
 
 test('whatever a stored material holds, what can be drawn is drawn and the rest harms nobody', async () => {
@@ -184,8 +194,16 @@ test('whatever a stored material holds, what can be drawn is drawn and the rest 
       shape('obj_1', 'rect', null),
       shape('obj_2', 'hologram', {}),
       shape(3, 'rect', {}),
-      shape('obj_4', 'rect', { x: 'left', y: null, width: 1e999, height: 60, fill: '#00ff00', remove: 'me', parent: {},
-        __proto__: null }),
+      shape('obj_4', 'rect', {
+        x: 'left',
+        y: null,
+        width: 1e999,
+        height: 60,
+        fill: '#00ff00',
+        remove: 'me',
+        parent: {},
+        __proto__: null,
+      }),
       shape('obj_4', 'star', {}),
       shape('obj_5', 'path', { path: 'M' }),
       shape('obj_6', 'line', { points: [0, 'x'], stroke: '#ff0000' }),
@@ -193,13 +211,24 @@ test('whatever a stored material holds, what can be drawn is drawn and the rest 
       shape('obj_8', 'image', { url: 'gone.png' }),
     ];
     const keyframes = {
-      obj_4: [{ time: 900, properties: { x: 9, rotation: 'up' } }, null, { time: 'soon' }, { time: 100,
-        properties: { x: 1, parent: 'me', __: 0 } }],
+      obj_4: [
+        { time: 900, properties: { x: 9, rotation: 'up' } },
+        null,
+        { time: 'soon' },
+        { time: 100, properties: { x: 1, parent: 'me', __: 0 } },
+      ],
       obj_5: 'none',
       obj_40: [{ time: 0, properties: {} }],
     };
-    const material = { id: 'm', name: '', userId: '', createTime: 0, updateTime: 0, objects,
-      timeline: { duration: 0, keyframes } };
+    const material = {
+      id: 'm',
+      name: '',
+      userId: '',
+      createTime: 0,
+      updateTime: 0,
+      objects,
+      timeline: { duration: 0, keyframes },
+    };
     editor.loadMaterial(material as never);
     for (const broken of [{}, { objects: 3, timeline: null }]) {
       editor.loadMaterial(broken as never);
@@ -217,8 +246,10 @@ test('whatever a stored material holds, what can be drawn is drawn and the rest 
     timeline: {
       duration: 3000,
       keyframes: {
-        obj_4: [{ time: 100, properties: { x: 1, parent: 'me', __: 0 } }, { time: 900,
-          properties: { x: 9, rotation: 'up' } }],
+        obj_4: [
+          { time: 100, properties: { x: 1, parent: 'me', __: 0 } },
+          { time: 900, properties: { x: 9, rotation: 'up' } },
+        ],
         obj_40: [{ time: 0, properties: {} }],
       },
     },

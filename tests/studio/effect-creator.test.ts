@@ -59,10 +59,10 @@ scenario('a drawn effect is animated, saved, changed and opened again as it was'
   await editor.handOver(id);
   await page.getByText('当前编辑器有未保存的内容').waitFor();
   await page.getByRole('button', { name: '取消' }).click();
-  expect((await editor.update()).shapes.map((shape) => [shape.name, shape.data.zIndex])).toEqual([['矩形 1', 1], [
-    '星形 2',
-    2,
-  ]]);
+  expect((await editor.update()).shapes.map((shape) => [shape.name, shape.data.zIndex])).toEqual([
+    ['矩形 1', 1],
+    ['星形 2', 2],
+  ]);
 });
 
 scenario('panels, canvas and keys change one and the same shape', { route: EDITOR }, async (app) => {

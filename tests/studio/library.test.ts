@@ -60,8 +60,12 @@ scenario('an empty library is five clicks from light on the keys', {
   // One press of the three would have done.
   expect(library.clicksSoFar() + 1).toBe(2);
   expect(await library.asked('/validate')).toHaveLength(1);
-  expect(await library.asked('/userElectronMaterials/save')).toMatchObject([{ type: 1, objects: '', timeline: '',
-    thumbnail: '' }]);
+  expect(await library.asked('/userElectronMaterials/save')).toMatchObject([{
+    type: 1,
+    objects: '',
+    timeline: '',
+    thumbnail: '',
+  }]);
 
   await preview.go('/light-sync/library');
   await library.press('网络素材', 'tab');
@@ -136,7 +140,9 @@ scenario('a material is renamed, copied, exported, submitted, edited and deleted
   await page.getByText('已选 0 / 0').waitFor();
 });
 
-scenario('the list is that of the newest question, whatever the service answers and when', { route: '/hub' },
+scenario(
+  'the list is that of the newest question, whatever the service answers and when',
+  { route: '/hub' },
   async (app) => {
     const library = new LibraryPage(app);
     const { page } = library;
@@ -157,8 +163,10 @@ scenario('the list is that of the newest question, whatever the service answers 
 
     const long = 'x'.repeat(300);
     await app.onService({
-      trouble: { path,
-        ...listOf([drawn(1, undefined), drawn(2, long), drawn(3, '<img src=x onerror=alert(1)>')], 200) },
+      trouble: {
+        path,
+        ...listOf([drawn(1, undefined), drawn(2, long), drawn(3, '<img src=x onerror=alert(1)>')], 200),
+      },
     });
     await library.press('全部', 'radio');
     await library.card('未命名').waitFor();
@@ -211,7 +219,8 @@ scenario('the list is that of the newest question, whatever the service answers 
     await library.press('导入AI素材');
     await library.press('WeChat Sign In');
     await page.waitForURL(/#\/login$/);
-  });
+  },
+);
 
 scenario('feedback carries its pictures, and submissions show what became of them', { route: '/hub' }, async (app) => {
   const library = new LibraryPage(app);

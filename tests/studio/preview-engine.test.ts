@@ -31,12 +31,17 @@ test('a material moves by its keyframes in a loop, and whatever is damaged in it
         null,
         { id: 'a', type: 'rect', name: '', data: rect(300, '#ffffff') },
       ],
-      timeline: { duration: 1000, keyframes: {
-        a: [{ time: 1000, properties: { x: 100, fill: '#ffffff', nonsense: 1 } }, { time: 0,
-          properties: { x: 0, fill: '#000000' } }],
-        gone: [{ time: 0, properties: {} }],
-        c: 'no',
-      } },
+      timeline: {
+        duration: 1000,
+        keyframes: {
+          a: [
+            { time: 1000, properties: { x: 100, fill: '#ffffff', nonsense: 1 } },
+            { time: 0, properties: { x: 0, fill: '#000000' } },
+          ],
+          gone: [{ time: 0, properties: {} }],
+          c: 'no',
+        },
+      },
     } as never);
     preview.materials.pauseAnimation();
     const element = preview.store.getState().objects.get('a')!.stageElement;

@@ -52,8 +52,10 @@ scenario('each light shows what lies under it, also where the keyboard is dragge
     (await preview.lights()).slice(0, LIGHTS).filter((light) => light === colour).length;
   await expect.poll(() => count(RED)).toBe(36);
   expect([await count(BLACK), (await preview.lights())[0], (await preview.lights())[14]]).toEqual([36, RED, BLACK]);
-  expect(await page.evaluate(() => window.lightEngine!.getStatus())).toMatchObject({ mode: 'keyframe',
-    deviceCount: 1 });
+  expect(await page.evaluate(() => window.lightEngine!.getStatus())).toMatchObject({
+    mode: 'keyframe',
+    deviceCount: 1,
+  });
 
   const box = (await page.locator('.stage-area .box').boundingBox())!;
   await page.mouse.move(box.x + 160, box.y + 195);
@@ -180,8 +182,10 @@ scenario('keyboards come and go while one that is silent holds nobody up', {
 
   await app.keyboard(0).unplug();
   const selector = page.locator('.device-choice');
-  await expect.poll(() => selector.locator('.ui-badge').allInnerTexts()).toEqual(['Merrow 87 with 104 lights',
-    'Merrow 80 8K']);
+  await expect.poll(() => selector.locator('.ui-badge').allInnerTexts()).toEqual([
+    'Merrow 87 with 104 lights',
+    'Merrow 80 8K',
+  ]);
   expect(await plays(app, 1)).toBe(true);
   await app.keyboard(0).heal();
   await app.keyboard(0).plug();

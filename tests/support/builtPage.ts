@@ -5,9 +5,10 @@ import { chromium, type Page } from 'playwright-core';
 import { build, preview } from 'vite';
 
 /** A page that only tests have, built by its own configuration, in a browser. */
-export async function openBuiltPage(configFile: string,
-  search = ''): Promise<{ page: Page; close: () => Promise<void> }>
-{
+export async function openBuiltPage(
+  configFile: string,
+  search = '',
+): Promise<{ page: Page; close: () => Promise<void> }> {
   const outDir = mkdtempSync(path.join(tmpdir(), 'test-page-'));
   const config = { configFile, logLevel: 'error', build: { outDir } } as const;
   await build(config);

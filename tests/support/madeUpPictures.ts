@@ -36,6 +36,7 @@ export function makeUpPictures(): void {
   const { mediaDevices } = navigator;
   mediaDevices.getDisplayMedia = capture;
   mediaDevices.getUserMedia = capture;
-  mediaDevices.enumerateDevices =
-    async () => [{ kind: 'videoinput', label: '', deviceId: '', groupId: '' } as MediaDeviceInfo];
+  mediaDevices.enumerateDevices = async () => [
+    { kind: 'videoinput', label: '', deviceId: '', groupId: '' } as MediaDeviceInfo,
+  ];
 }

@@ -33,8 +33,11 @@ export async function openService() {
   });
   const control = async (order?: ServiceOrder) => {
     const headers = { authorization: `Bearer ${service.token}` };
-    const response = await send(`${address}/orders`, { method: order ? 'POST' : 'GET', headers,
-      body: order && JSON.stringify(order) });
+    const response = await send(`${address}/orders`, {
+      method: order ? 'POST' : 'GET',
+      headers,
+      body: order && JSON.stringify(order),
+    });
     return response.json() as Promise<LoggedCall[]>;
   };
   return {

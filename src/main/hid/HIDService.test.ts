@@ -3,8 +3,13 @@ import type { HidDeviceEntry } from '@shared/channels';
 import type { HidFacility, HidHandle, UsbIds } from './facility';
 import { HIDService } from './HIDService';
 
-const entry = (path: string, usage = 0x20): HidDeviceEntry => ({ path, vendorId: 0x28e9, productId: 12924,
-  usagePage: 0xff87, usage });
+const entry = (path: string, usage = 0x20): HidDeviceEntry => ({
+  path,
+  vendorId: 0x28e9,
+  productId: 12924,
+  usagePage: 0xff87,
+  usage,
+});
 
 /** A handle whose writes and closing the test can hold back or fail. */
 class FakeHandle implements HidHandle {

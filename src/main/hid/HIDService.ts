@@ -119,9 +119,14 @@ export class HIDService {
   private applyFilter(all: HidDeviceEntry[], filter: HidFilter): HidDeviceEntry[] {
     console.log('[HIDService] before apply filters', filter, all.length);
     const kept = all.filter((entry) => matchesFilter(entry, filter));
-    const shown = kept.map(({ path, vendorId, productId, usagePage, usage, product }) => ({ path, vendorId, productId,
-      usagePage, usage, product })
-    );
+    const shown = kept.map(({ path, vendorId, productId, usagePage, usage, product }) => ({
+      path,
+      vendorId,
+      productId,
+      usagePage,
+      usage,
+      product,
+    }));
     console.log('[HIDService] after apply filters', filter, kept.length, shown);
     return kept;
   }

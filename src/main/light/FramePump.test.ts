@@ -28,8 +28,14 @@ async function setUp(...timings: PlugInOptions['timing'][]) {
     const keyboard = rack.plugIn({ productId: 12924, timing });
     const path = keyboard.path('command');
     await service.openDevice(path);
-    pump.addDevice({ deviceId: `ui-${at}`, path, dataLength: 31, maxIndex: 261, keyPositions: [],
-      actualDeviceId: path });
+    pump.addDevice({
+      deviceId: `ui-${at}`,
+      path,
+      dataLength: 31,
+      maxIndex: 261,
+      keyPositions: [],
+      actualDeviceId: path,
+    });
     const packets = () =>
       keyboard.wire.log(0).filter(({ from, hex }) => from === 'host' && fromHex(hex)[1] === 0x1d).length;
     return { id: `ui-${at}`, path, keyboard, packets };
@@ -47,8 +53,10 @@ const frame = (level: number) => new Array<number>(261).fill(level);
 test.each([
   ['one light', [255, 0, 0], 63, ['061d0000031f0100ff0000']],
   ['levels are cut, not rounded, and never wrap round', [127.5, 300, -4], 31, ['061d0000039e01007fff00']],
-  ['one value more than a packet takes', new Array(25).fill(1), 31, [`061d000018${'4d00'}00${'01'.repeat(24)}`,
-    '061d180001370000' + '01']],
+  ['one value more than a packet takes', new Array(25).fill(1), 31, [
+    `061d000018${'4d00'}00${'01'.repeat(24)}`,
+    '061d180001370000' + '01',
+  ]],
   ['nothing', [], 31, []],
 ])('cuts a frame into packets: %s', async (_name, lightData, dataLength, packets) => {
   const sent: string[] = [];
@@ -124,8 +132,14 @@ test.each<[string, (pump: FramePump, path: string) => Promise<void>, (pump: Fram
 ])('nobody waits for a pause for ever: %s', async (_name, pause, leave) => {
   const pump = new FramePump();
   pump.setHIDService({ writeAndWaitResponse: () => new Promise(() => {}) });
-  pump.addDevice({ deviceId: 'id', path: 'path', dataLength: 31, maxIndex: 3, keyPositions: [],
-    actualDeviceId: 'path' });
+  pump.addDevice({
+    deviceId: 'id',
+    path: 'path',
+    dataLength: 31,
+    maxIndex: 3,
+    keyPositions: [],
+    actualDeviceId: 'path',
+  });
   pump.syncLightData([1, 2, 3]);
   const waiting = pause(pump, 'path');
   leave(pump);

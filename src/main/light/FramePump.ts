@@ -136,9 +136,11 @@ export class FramePump {
       this.pausedDirectDevices.add(id);
       this.pendingDirectFrames.delete(id);
     }
-    await Promise.all(ids.filter((id) => this.syncingDirectDevices.has(id)).map((id) => new Promise<void>((resolve) => {
-      this.directSyncPauseResolvers.set(id, [...this.directSyncPauseResolvers.get(id) ?? [], resolve]);
-    })));
+    await Promise.all(
+      ids.filter((id) => this.syncingDirectDevices.has(id)).map((id) => new Promise<void>((resolve) => {
+        this.directSyncPauseResolvers.set(id, [...this.directSyncPauseResolvers.get(id) ?? [], resolve]);
+      })),
+    );
   }
 
   resumeDeviceSync(actualDeviceId: string): void {

@@ -17,8 +17,12 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-const shape = (type: string, properties: ShapeProperties, zIndex = 0): SceneShape => ({ id: type, type, properties,
-  zIndex });
+const shape = (type: string, properties: ShapeProperties, zIndex = 0): SceneShape => ({
+  id: type,
+  type,
+  properties,
+  zIndex,
+});
 const red = '#ff0000';
 const square = { x: 10, y: 10, width: 40, height: 40, fill: red };
 
@@ -34,14 +38,25 @@ test.each<[string, string, ShapeProperties, [number, number][], [number, number]
   ['a rectangle', 'rect', square, [[11, 11], [48, 48]], [[9, 30], [51, 30]]],
   ['rounded corners', 'rect', { ...square, cornerRadius: 20 }, [[30, 11]], [[11, 11]]],
   ['a quarter turn about the centre', 'rect', { ...square, height: 4, y: 28, rotation: 90 }, [[30, 12]], [[12, 30]]],
-  ['half an ellipse, closed by its diameter', 'ellipse', { ...square, startAngle: 0, endAngle: 180 }, [[30, 45]], [[30,
-    15]]],
+  [
+    'half an ellipse, closed by its diameter',
+    'ellipse',
+    { ...square, startAngle: 0, endAngle: 180 },
+    [[30, 45]],
+    [[30, 15]],
+  ],
   ['a triangle that points up', 'polygon', { ...square, sides: 3 }, [[30, 13], [20, 38]], [[15, 15], [30, 46]]],
   ['a star with its gaps', 'star', { ...square, corners: 4 }, [[30, 12], [30, 30]], [[18, 18]]],
-  ['a line of the default width, where its points say', 'line', { x: 99, points: [5, 30.5, 55, 30.5], stroke: red }, [[
-    30,
-    30,
-  ]], [[30, 33]]],
+  [
+    'a line of the default width, where its points say',
+    'line',
+    { x: 99, points: [5, 30.5, 55, 30.5], stroke: red },
+    [[
+      30,
+      30,
+    ]],
+    [[30, 33]],
+  ],
   ['a line of one point', 'line', { points: [5, 5], stroke: red }, [], [[5, 5]]],
   ['path data', 'path', { path: 'M0 0H20V20H0Z', fill: red }, [[10, 10]], [[25, 10]]],
   ['a picture that was never loaded', 'image', { ...square, url: 'file:///etc/hostname' }, [], [[30, 30]]],
@@ -70,9 +85,11 @@ test('properties at a moment: eased between keyframes, held before and after the
 test('samples one colour a key: the picture, else what lies over it, else black', () => {
   const main = { width: 2, height: 1, data: [1, 2, 3, 255, 9, 9, 9, 10] };
   const over = { width: 2, height: 1, data: [0, 0, 0, 0, 4, 5, 6, 255] };
-  const keys = [[0, -5], [3, 1], [6, 99], [10, 0]].map(([rgbIndex, centerX]) => ({ rgbIndex: rgbIndex!,
-    centerX: centerX!, centerY: 0 })
-  );
+  const keys = [[0, -5], [3, 1], [6, 99], [10, 0]].map(([rgbIndex, centerX]) => ({
+    rgbIndex: rgbIndex!,
+    centerX: centerX!,
+    centerY: 0,
+  }));
   expect(sampleKeyColors(main, over, keys, 12)).toEqual([1, 2, 3, 4, 5, 6, 4, 5, 6, 0, 0, 0]);
   expect(sampleKeyColors(main, null, keys, 9)).toEqual([1, 2, 3, 0, 0, 0, 0, 0, 0]);
 });
@@ -80,12 +97,19 @@ test('samples one colour a key: the picture, else what lies over it, else black'
 async function playing(scene: Partial<LightScene>) {
   const engine = new LightEngine();
   const frames: number[][] = [];
-  engine.setHIDService({ writeAndWaitResponse: async (_path, data) => {
-    frames.push(data.slice(8));
-    return Uint8Array.from([...data.slice(0, 7), 0x55]);
-  } });
-  engine.addDevice({ deviceId: 'a', path: 'a', dataLength: 31, maxIndex: 3,
-    keyPositions: [{ rgbIndex: 0, centerX: 30, centerY: 30 }] });
+  engine.setHIDService({
+    writeAndWaitResponse: async (_path, data) => {
+      frames.push(data.slice(8));
+      return Uint8Array.from([...data.slice(0, 7), 0x55]);
+    },
+  });
+  engine.addDevice({
+    deviceId: 'a',
+    path: 'a',
+    dataLength: 31,
+    maxIndex: 3,
+    keyPositions: [{ rgbIndex: 0, centerX: 30, centerY: 30 }],
+  });
   await engine.loadScene({ mode: 'keyframe', canvasWidth: 60, canvasHeight: 60, ...scene });
   engine.start();
   return { engine, frames };

@@ -13,9 +13,12 @@ export class AudioResponse {
     this.smoothedValues.clear();
   }
 
-  apply(shapeId: string, props: ShapeProperties, config: AudioResponseConfig | undefined,
-    audio: AudioBandData | null): void
-  {
+  apply(
+    shapeId: string,
+    props: ShapeProperties,
+    config: AudioResponseConfig | undefined,
+    audio: AudioBandData | null,
+  ): void {
     if (!config?.enabled || config.type === 'none' || !audio) return;
     const { threshold = 0, smoothing = 0, minValue, maxValue, colorMapping } = config;
     const heard = getEnergyForBand(audio, config.frequencyBand) * config.sensitivity;

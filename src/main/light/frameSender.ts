@@ -1,7 +1,14 @@
 import type { Priority } from '@shared/channels';
 import type { LightData } from '@shared/lightScene';
-import { buildPacket, COMMAND_REPORT_ID, expectedResponse, GamingKeyboard2, PACKET_HEADER_LENGTH, parseResponse,
-  repeatsRequest } from '@shared/protocol';
+import {
+  buildPacket,
+  COMMAND_REPORT_ID,
+  expectedResponse,
+  GamingKeyboard2,
+  PACKET_HEADER_LENGTH,
+  parseResponse,
+  repeatsRequest,
+} from '@shared/protocol';
 import type { ReportFilter } from '../hid/DeviceHandle';
 
 const ANSWER_LIMIT = 2000;

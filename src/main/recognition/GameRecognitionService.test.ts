@@ -91,8 +91,15 @@ test('a game that has closed, or a failing system, ends no capture', async () =>
 test('one clear overlay covers the work area, lets presses through and goes with the service', () => {
   const overlay = service.createOverlay() as unknown as FakeWindow;
   expect(service.createOverlay({ width: 10 })).toBe(overlay);
-  expect(overlay.options).toMatchObject({ x: 0, y: 0, width: 1600, height: 860, transparent: true, focusable: false,
-    alwaysOnTop: true });
+  expect(overlay.options).toMatchObject({
+    x: 0,
+    y: 0,
+    width: 1600,
+    height: 860,
+    transparent: true,
+    focusable: false,
+    alwaysOnTop: true,
+  });
   expect(overlay.setIgnoreMouseEvents.mock.calls).toEqual([[true, { forward: true }]]);
   expect(overlay.loadFile).toHaveBeenCalledWith(expect.stringMatching(/index\.html$/), { hash: '/overlay' });
 

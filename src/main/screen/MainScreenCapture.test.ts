@@ -26,8 +26,11 @@ test('small pictures come at the asked pace, red first, and one at a time', asyn
   expect(getSources.mock.calls).toEqual(
     new Array(2).fill([{ types: ['screen'], thumbnailSize: { width: 160, height: 100 } }]),
   );
-  expect(sent).toHaveBeenLastCalledWith('screen-capture:frame-data', { data: Buffer.from([30, 20, 10, 255]), width: 1,
-    height: 1 });
+  expect(sent).toHaveBeenLastCalledWith('screen-capture:frame-data', {
+    data: Buffer.from([30, 20, 10, 255]),
+    width: 1,
+    height: 1,
+  });
 
   capture.updateConfig({ sampleWidth: 80, frameRate: 30 });
   await vi.advanceTimersByTimeAsync(33);

@@ -13,9 +13,10 @@ export class MainScreenCapture {
   private isCapturing = false;
 
   /** One that runs stays as it is. */
-  start(target: BrowserWindow,
-    { sampleWidth = 160, sampleHeight = 100, frameRate = 20 }: ScreenCaptureOptions = {}): void
-  {
+  start(
+    target: BrowserWindow,
+    { sampleWidth = 160, sampleHeight = 100, frameRate = 20 }: ScreenCaptureOptions = {},
+  ): void {
     if (this.timer) return;
     this.target = target;
     this.size = { width: sampleWidth, height: sampleHeight };

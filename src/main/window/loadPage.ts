@@ -3,8 +3,12 @@ import { giveUp } from '../giveUp';
 import { bridgeScript, pageFile } from '../paths';
 
 /** What every window of ours gives its page: the bridge, and nothing else of the host. */
-export const pagePreferences = () => ({ preload: bridgeScript(), sandbox: false, contextIsolation: true,
-  nodeIntegration: false });
+export const pagePreferences = () => ({
+  preload: bridgeScript(),
+  sandbox: false,
+  contextIsolation: true,
+  nodeIntegration: false,
+});
 
 /** In a development run the page may come from a server that rebuilds it: LUMIVANE_PAGE names its address. */
 export function openPage(window: BrowserWindow, route?: string): Promise<void> {

@@ -1,6 +1,14 @@
 import { describe, expect, test } from 'vitest';
-import { type AdvancedKeyMaps, applyAdvancedMapsToKeyRect, deleteAdvancedKeySlot, emptyMaps, groupKeysByEqualPayload,
-  mergeKeyMapsToFlat, parseKeyRectToAdvancedDeviceState, putAdvancedKey } from './advancedKeys';
+import {
+  type AdvancedKeyMaps,
+  applyAdvancedMapsToKeyRect,
+  deleteAdvancedKeySlot,
+  emptyMaps,
+  groupKeysByEqualPayload,
+  mergeKeyMapsToFlat,
+  parseKeyRectToAdvancedDeviceState,
+  putAdvancedKey,
+} from './advancedKeys';
 import { type AdvancedKey, decodeAdvancedKey, encodeAdvancedKey } from './advancedRecords';
 
 describe('advanced keys', () => {
@@ -64,8 +72,10 @@ describe('advanced keys', () => {
 
 describe('records', () => {
   const [a, b] = [{ slot: 30, key: 'KeyA' }, { slot: 32, key: 'KeyD' }];
-  const row = (key: string, ...marks: [from: 0 | 1 | 2 | 3, to: 0 | 1 | 2 | 3][]) => ({ key,
-    marks: marks.map(([from, to]) => ({ from, to })) });
+  const row = (key: string, ...marks: [from: 0 | 1 | 2 | 3, to: 0 | 1 | 2 | 3][]) => ({
+    key,
+    marks: marks.map(([from, to]) => ({ from, to })),
+  });
   const none = row('');
 
   test.each<[string, AdvancedKey]>([
@@ -100,8 +110,10 @@ describe('records', () => {
   });
 
   test('a new function takes the place of what its keys did, and of the pair that was edited', () => {
-    const rs = (one: number, other: number): AdvancedKey => ({ mode: 'rs',
-      pair: [{ slot: one, key: 'KeyA' }, { slot: other, key: 'KeyB' }] });
+    const rs = (one: number, other: number): AdvancedKey => ({
+      mode: 'rs',
+      pair: [{ slot: one, key: 'KeyA' }, { slot: other, key: 'KeyB' }],
+    });
     const socd: AdvancedKey = { mode: 'socd', priority: 0, pair: [{ slot: 9, key: 'KeyC' }, { slot: 3, key: 'KeyB' }] };
     const held = (maps: AdvancedKeyMaps) =>
       Object.entries(maps).flatMap(([mode, records]) => Object.keys(records).map((slot) => mode + slot));

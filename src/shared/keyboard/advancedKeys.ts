@@ -17,8 +17,14 @@ export const PAIR_MODES: readonly number[] = [KeyType.ADV_SOCD, KeyType.ADV_RS];
 export const slotsOfRecord = (record: Bytes, slot: number): readonly number[] =>
   PAIR_MODES.includes(record[0]) ? [record[2], record[5]] : [slot];
 
-export const emptyMaps = (): Record<AdvancedMode, Record<string, Bytes>> => ({ tgl: {}, mt: {}, socd: {}, rs: {},
-  dks: {}, end: {} });
+export const emptyMaps = (): Record<AdvancedMode, Record<string, Bytes>> => ({
+  tgl: {},
+  mt: {},
+  socd: {},
+  rs: {},
+  dks: {},
+  end: {},
+});
 
 /** Puts the slots that share one record together, as the two keys of a pair do. */
 export function groupKeysByEqualPayload(map: SlotRecords = {}): { keys: string[]; data: Bytes }[] {

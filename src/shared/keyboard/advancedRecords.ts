@@ -93,8 +93,10 @@ export function encodeAdvancedKey(key: AdvancedKey): number[] {
 
 const keyAt = (record: Bytes, at: number) => findKeyCode(record, at, at + 1) ?? '';
 const pairIn = (record: Bytes) =>
-  [2, 5].map((at) => ({ slot: record[at], key: keyAt(record, at + 1) })) as unknown as readonly [PairMember,
-    PairMember];
+  [2, 5].map((at) => ({ slot: record[at], key: keyAt(record, at + 1) })) as unknown as readonly [
+    PairMember,
+    PairMember,
+  ];
 
 /** A mark whose ends are none of the four stages is left out, and so is a second one at the same stage. */
 function marksIn(entries: readonly Bytes[], words: readonly number[]): DksRow['marks'] {

@@ -12,8 +12,12 @@ export interface LayoutFeatures {
 
 type Pair<Key> = readonly [Key, Key];
 
-export const WASD_SWAP_PAIRS: readonly Pair<CodeName>[] = [['KeyW', 'ArrowUp'], ['KeyA', 'ArrowLeft'], ['KeyS',
-  'ArrowDown'], ['KeyD', 'ArrowRight']];
+export const WASD_SWAP_PAIRS: readonly Pair<CodeName>[] = [
+  ['KeyW', 'ArrowUp'],
+  ['KeyA', 'ArrowLeft'],
+  ['KeyS', 'ArrowDown'],
+  ['KeyD', 'ArrowRight'],
+];
 export const MAC_MODIFIER_PAIRS: readonly Pair<CodeName>[] = [['MetaLeft', 'AltLeft'], ['MetaRight', 'AltRight']];
 
 /** Nobody has filled it, or the keyboard has no such layer. */

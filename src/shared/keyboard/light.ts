@@ -46,8 +46,8 @@ const hasBreathRecords = ({ deviceType, customLightDataLength }: CustomLight) =>
 /** Where the colour of a light lies in the custom light; nothing where there is none. */
 function colourStart(buffer: Bytes, keyboard: CustomLight, light: number): number | undefined {
   if (!Number.isInteger(light) || light < 0) return undefined;
-  const start = hasBreathRecords(keyboard) ?
-    BREATH_RECORD * light + 1
+  const start = hasBreathRecords(keyboard)
+    ? BREATH_RECORD * light + 1
     : light * (isMultiLight(keyboard.deviceType) ? 3 : 1);
   return start + 3 <= buffer.length ? start : undefined;
 }

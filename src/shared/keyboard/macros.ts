@@ -59,8 +59,10 @@ function decodeAction(record: Bytes): HongMacroAction {
 }
 
 const formatHongActionData = (bytes: Bytes): HongMacroAction[] =>
-  Array.from({ length: Math.floor(bytes.length / RECORD_LENGTH) },
-    (_, at) => decodeAction(bytes.slice(at * RECORD_LENGTH, (at + 1) * RECORD_LENGTH)));
+  Array.from(
+    { length: Math.floor(bytes.length / RECORD_LENGTH) },
+    (_, at) => decodeAction(bytes.slice(at * RECORD_LENGTH, (at + 1) * RECORD_LENGTH)),
+  );
 
 const isText = (value: unknown) => typeof value === 'string';
 

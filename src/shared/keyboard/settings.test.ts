@@ -1,6 +1,12 @@
 import { expect, test } from 'vitest';
-import { holdsSetting, type KeyboardSettings, readSetting, type SettingName, withSettings,
-  withSettingsOf } from './settings';
+import {
+  holdsSetting,
+  type KeyboardSettings,
+  readSetting,
+  type SettingName,
+  withSettings,
+  withSettingsOf,
+} from './settings';
 
 type Row = [name: SettingName, at: number, value: KeyboardSettings[SettingName], ...bytes: number[]];
 
@@ -67,8 +73,15 @@ test.each(rows)('%s begins at %i', (name, at, value, ...bytes) => {
 
 test('what a keyboard may hold beside the values that are written', () => {
   const twos = empty.map(() => 2);
-  const names = ['winLock', 'strobe', 'breathingMarks', 'colourCalibration', 'lightInteraction', 'breathing',
-    'fourLampSync'] as const;
+  const names = [
+    'winLock',
+    'strobe',
+    'breathingMarks',
+    'colourCalibration',
+    'lightInteraction',
+    'breathing',
+    'fourLampSync',
+  ] as const;
   expect(names.map((name) => readSetting(twos, name))).toEqual([true, true, true, false, false, false, false]);
   expect(readSetting(empty, 'fourLampSync')).toBe(true);
   expect(readSetting(empty.with(15, 90), 'wirelessLightOffMinutes')).toBe(2);

@@ -11,8 +11,12 @@ interface Field<Value> {
 
 const byte = (at: number): Field<number> => ({ at, length: 1, read: ([value]) => value, write: (value) => [value] });
 
-const yesNo = (at: number, isOn: (value: number) => boolean, on = 1): Field<boolean> => ({ at, length: 1,
-  read: ([value]) => isOn(value), write: (value) => [value ? on : 1 - on] });
+const yesNo = (at: number, isOn: (value: number) => boolean, on = 1): Field<boolean> => ({
+  at,
+  length: 1,
+  read: ([value]) => isOn(value),
+  write: (value) => [value ? on : 1 - on],
+});
 
 const flag = (at: number) => yesNo(at, (value) => value !== 0);
 /** Some take any value but 1 for off. */
@@ -35,8 +39,12 @@ const minutes = (at: number): Field<number> => ({
 });
 
 /** A step of a slider, which has a code of its own on the keyboard. */
-const step = (at: number, codes: readonly number[]): Field<number> => ({ at, length: 1,
-  read: ([code]) => reverseLookup(codes, code), write: (value) => [codes[value]] });
+const step = (at: number, codes: readonly number[]): Field<number> => ({
+  at,
+  length: 1,
+  read: ([code]) => reverseLookup(codes, code),
+  write: (value) => [codes[value]],
+});
 
 /**
  * Every setting of the settings area. Bytes that nobody names belong to the keyboard. Those from 64 on exist only on

@@ -1,6 +1,18 @@
 import { describe, expect, it, test } from 'vitest';
-import { buildDefaultKeyTravelTemplate, type KeyTravel, performanceModes, snap, snapTravel, toMillimetres, toSteps,
-  travelLimits, travelOf, travelsOf, withSwitchTypesOf, withTravel } from './travel';
+import {
+  buildDefaultKeyTravelTemplate,
+  type KeyTravel,
+  performanceModes,
+  snap,
+  snapTravel,
+  toMillimetres,
+  toSteps,
+  travelLimits,
+  travelOf,
+  travelsOf,
+  withSwitchTypesOf,
+  withTravel,
+} from './travel';
 import { applyPreset, CurrentPresetType } from './travelPresets';
 
 const factory = {
@@ -19,8 +31,11 @@ const record = 'c8 00 64 00 1e 40 1e 00 14 20 0a 00';
 it.each([
   ['long records', { keyTravelStep: 12, keyTraveSize: 24 }, `${record} ${record}`],
   ['short records', { keyTravelStep: 10, keyTraveSize: 10 }, record.slice(0, -6)],
-  ['rapid trigger off', { keyTravelStep: 10, keyTraveSize: 10, defaultFastTiggerEn: 0, defaultFastPressMarker: 0x401e },
-    record.slice(0, -6).replace('1e 40', '1e 00')],
+  [
+    'rapid trigger off',
+    { keyTravelStep: 10, keyTraveSize: 10, defaultFastTiggerEn: 0, defaultFastPressMarker: 0x401e },
+    record.slice(0, -6).replace('1e 40', '1e 00'),
+  ],
   ['no travel', { keyTravelStep: 10, keyTraveSize: 0 }, ''],
   ['records of unknown length', { keyTravelStep: 14, keyTraveSize: 28 }, ''],
 ])('%s', (_name, info, bytes) => {
@@ -37,8 +52,10 @@ test.each([
   [1.2345, 0.1, 4, 0.005, 1.235],
   [5, 8, 3, 1, 3],
   [1.25, 0.02, 4, 0.02, 1.24],
-])('%d within %d to %d by %d is %d',
-  (value, min, max, step, result) => expect(snap(value, min, max, step)).toBe(result));
+])(
+  '%d within %d to %d by %d is %d',
+  (value, min, max, step, result) => expect(snap(value, min, max, step)).toBe(result),
+);
 
 const bytesOf = (text: string) => text.split(' ').map((byte) => parseInt(byte, 16));
 const long = bytesOf(`${record} 2c 01 2c 01 64 60 64 20 64 30 00 00`);
@@ -46,10 +63,26 @@ const long = bytesOf(`${record} 2c 01 2c 01 64 60 64 20 64 30 00 00`);
 describe('travel records', () => {
   test('are read with their flags apart', () => {
     expect(travelsOf(long, 12)).toEqual([
-      { press: 200, release: 100, isRapidTrigger: true, rapidPress: 30, rapidRelease: 30, bottomDeadZone: 20,
-        topDeadZone: 10, switchType: 2 },
-      { press: 300, release: 300, isRapidTrigger: true, rapidPress: 100, rapidRelease: 8292, bottomDeadZone: 100,
-        topDeadZone: 0, switchType: 3 },
+      {
+        press: 200,
+        release: 100,
+        isRapidTrigger: true,
+        rapidPress: 30,
+        rapidRelease: 30,
+        bottomDeadZone: 20,
+        topDeadZone: 10,
+        switchType: 2,
+      },
+      {
+        press: 300,
+        release: 300,
+        isRapidTrigger: true,
+        rapidPress: 100,
+        rapidRelease: 8292,
+        bottomDeadZone: 100,
+        topDeadZone: 0,
+        switchType: 3,
+      },
     ]);
     expect([travelOf(long, 2, 12), travelOf([], 0, 12), travelOf(long, 0, 0), travelOf(long, -1, 12)])
       .toEqual([undefined, undefined, undefined, undefined]);
@@ -85,17 +118,21 @@ describe('travel records', () => {
   });
 });
 
-test.each([[1.5, 0.001, 1500], [1.234, 0.01, 123], [0.145, 0.01, 15], [1, 0, 0]])('%d mm in steps of %d: %d',
+test.each([[1.5, 0.001, 1500], [1.234, 0.01, 123], [0.145, 0.01, 15], [1, 0, 0]])(
+  '%d mm in steps of %d: %d',
   (mm, unit, steps) => {
     expect(toSteps(mm, unit)).toBe(steps);
     if (unit) expect(toMillimetres(steps, unit)).toBeCloseTo(mm, 1);
-  });
+  },
+);
 
-test.each([[0.001, [3, 2, 1, 0]], [0.005, [2, 1, 0]], [0.01, [1, 0]], [0, []]])('precisions in steps of %d: %j',
+test.each([[0.001, [3, 2, 1, 0]], [0.005, [2, 1, 0]], [0.01, [1, 0]], [0, []]])(
+  'precisions in steps of %d: %j',
   (unit, values) => {
     const modes = [0.02, 0.01, 0.005, 0.001].map((step) => ({ step }));
     expect(performanceModes(modes, unit).map(({ value }) => value)).toEqual(values);
-  });
+  },
+);
 
 test('limits: rapid trigger counts its smallest value in steps of its precision', () => {
   const info = {
@@ -106,8 +143,13 @@ test('limits: rapid trigger counts its smallest value in steps of its precision'
     setFastPrMin: 1,
     setFastPrMax: 2500,
   };
-  expect(travelLimits(info, 0.005)).toEqual({ prMin: 0.1, prMax: 3.4, baseDeadZoneMax: 1, fastPrMin: 0.005,
-    fastPrMax: 2.5 });
+  expect(travelLimits(info, 0.005)).toEqual({
+    prMin: 0.1,
+    prMax: 3.4,
+    baseDeadZoneMax: 1,
+    fastPrMin: 0.005,
+    fastPrMax: 2.5,
+  });
 });
 
 describe('presets', () => {
@@ -129,17 +171,27 @@ describe('presets', () => {
     expect(words(CurrentPresetType.BALANCE)).toEqual(
       [1000, 1000, 1000, 1000].map((press, slot) => [press, 100, 100, slot === 1 ? 3 : 2]),
     );
-    expect(words(CurrentPresetType.GAME)).toEqual([[1000, 100, 100, 2], [1000, 10, 100, 3], [1500, 100, 100, 2], [1500,
-      100, 100, 2]]);
-    expect([undefined, 12819].map((id) => words(CurrentPresetType.LIMIT, id)[1])).toEqual([[500, 5, 50, 3], [500, 10,
-      50, 3]]);
+    expect(words(CurrentPresetType.GAME)).toEqual([
+      [1000, 100, 100, 2],
+      [1000, 10, 100, 3],
+      [1500, 100, 100, 2],
+      [1500, 100, 100, 2],
+    ]);
+    expect([undefined, 12819].map((id) => words(CurrentPresetType.LIMIT, id)[1])).toEqual([
+      [500, 5, 50, 3],
+      [500, 10, 50, 3],
+    ]);
     expect(words(CurrentPresetType.CUSTOM)).toEqual([]);
   });
 
   test('highlight the keys that the board has, and leave release and top dead zone alone', () => {
     const { travels, selectedKeys } = applyPreset(CurrentPresetType.GAME, context);
     expect(selectedKeys).toEqual({ KeyQ: true, KeyW: true });
-    expect(travelOf(travels, 1, 12)).toMatchObject({ release: 100, topDeadZone: 10, isRapidTrigger: true,
-      rapidRelease: 10 });
+    expect(travelOf(travels, 1, 12)).toMatchObject({
+      release: 100,
+      topDeadZone: 10,
+      isRapidTrigger: true,
+      rapidRelease: 10,
+    });
   });
 });

@@ -33,8 +33,10 @@ export const recordCount = (area: Bytes, keyTravelStep: number) =>
   keyTravelStep > 0 ? Math.floor(area.length / keyTravelStep) : 0;
 
 const wordsOf = (area: Bytes, slot: number, keyTravelStep: number) =>
-  Array.from({ length: hasTopDeadZone(keyTravelStep) ? WORDS : WORDS - 1 },
-    (_, at) => wordAt(area, slot * keyTravelStep + 2 * at));
+  Array.from(
+    { length: hasTopDeadZone(keyTravelStep) ? WORDS : WORDS - 1 },
+    (_, at) => wordAt(area, slot * keyTravelStep + 2 * at),
+  );
 
 const meaningOf = (words: readonly number[]): KeyTravel => ({
   press: words[PRESS],
@@ -131,8 +133,12 @@ export const withTravel = (
 
 /** A copy of the area with the switch types of another one, such as the factory's. */
 export const withSwitchTypesOf = (area: Bytes, source: Bytes, keyTravelStep: number): number[] =>
-  rewritten(area, everySlot(source, keyTravelStep), keyTravelStep,
-    (words, slot) => writers.switchType(words, travelOf(source, slot, keyTravelStep)!.switchType, {}));
+  rewritten(
+    area,
+    everySlot(source, keyTravelStep),
+    keyTravelStep,
+    (words, slot) => writers.switchType(words, travelOf(source, slot, keyTravelStep)!.switchType, {}),
+  );
 
 /** Steps of the keyboard's unit as millimetres with no more decimals than the unit has, and back. */
 export const toMillimetres = (steps: number, keyStepMarker: number) =>
@@ -148,8 +154,10 @@ export function performanceModes<Mode extends { step: number }>(modes: readonly 
   return allowed.map((mode, at) => ({ ...mode, value: allowed.length - 1 - at }));
 }
 
-type Limits = Pick<DeviceInfoData,
-  'keyStepMarker' | 'setPrMin' | 'setPrMax' | 'setBaseDeadZoneMax' | 'setFastPrMin' | 'setFastPrMax'>;
+type Limits = Pick<
+  DeviceInfoData,
+  'keyStepMarker' | 'setPrMin' | 'setPrMax' | 'setBaseDeadZoneMax' | 'setFastPrMin' | 'setFastPrMax'
+>;
 
 /** What can be set, in millimetres. Rapid trigger's smallest value is counted in steps of its `precision`. */
 export function travelLimits(info: Limits, precision = info.keyStepMarker) {
@@ -185,10 +193,12 @@ export function snapTravel(
   }));
 }
 
-type TravelDefaults = Pick<DeviceInfoData,
+type TravelDefaults = Pick<
+  DeviceInfoData,
   'defaultPressMarker' | 'defaultReleaseMarker' | 'defaultFastTiggerEn' | 'defaultFastPressMarker'
-    | 'defaultFastReleaseMarker' | 'defaultAxis' | 'defaultBaseDeadZone' | 'defaultTopDeadZone' | 'keyTravelStep' |
-    'keyTraveSize'>;
+    | 'defaultFastReleaseMarker' | 'defaultAxis' | 'defaultBaseDeadZone' | 'defaultTopDeadZone' | 'keyTravelStep'
+    | 'keyTraveSize'
+>;
 
 /** The whole travel area as it left the factory. Records of unknown length give none: a guess would scramble it. */
 export function buildDefaultKeyTravelTemplate(info: TravelDefaults): number[] {

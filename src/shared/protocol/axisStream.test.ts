@@ -1,6 +1,11 @@
 import { describe, expect, test } from 'vitest';
-import { createHalfPacketState, feedCalibrationAdc, feedTravelTestSample, isCalibrationSuccessReport,
-  readAxisStream } from './axisStream';
+import {
+  createHalfPacketState,
+  feedCalibrationAdc,
+  feedTravelTestSample,
+  isCalibrationSuccessReport,
+  readAxisStream,
+} from './axisStream';
 
 const report = (hex: string, size = 0) => {
   const bytes = hex.split(' ').map((byte) => parseInt(byte, 16));

@@ -1,6 +1,14 @@
 import { expect, it } from 'vitest';
-import { calcByteLH, combineHighLowBytes, formatToHex, highLowToDecimal, parseBinaryRows, reverseFromBytes,
-  splitHighLowBytes, tenToBin } from '.';
+import {
+  calcByteLH,
+  combineHighLowBytes,
+  formatToHex,
+  highLowToDecimal,
+  parseBinaryRows,
+  reverseFromBytes,
+  splitHighLowBytes,
+  tenToBin,
+} from '.';
 
 it.each<[unknown, unknown]>([
   [splitHighLowBytes(0), ['0x00', '0x00']],

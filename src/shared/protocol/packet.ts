@@ -73,9 +73,9 @@ export const expectedResponse = ([cmdId = 0, addrLow = 0, addrHigh = 0]: readonl
 
 /** Whether the bytes from `offset` on repeat command and address; offset 1 skips the report id. */
 export const repeatsRequest = (report: ArrayLike<number>, expected: ExpectedResponse, offset = 1) =>
-  report[offset] === expected.cmdId &&
-  report[offset + 1] === expected.addrLow &&
-  report[offset + 2] === expected.addrHigh;
+  report[offset] === expected.cmdId
+  && report[offset + 1] === expected.addrLow
+  && report[offset + 2] === expected.addrHigh;
 
 /** Picks the answer to this packet out of the reports of a device. */
 export function answerFilter(packet: readonly number[]) {

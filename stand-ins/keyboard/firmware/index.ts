@@ -30,9 +30,10 @@ export class Firmware {
   private readonly inBootloader: ReadonlyMap<number, Command>;
   private readonly info: Uint8Array;
 
-  constructor({ productId, upgrade, info, behindReceiver, keeper, isBootloaderReady, restart }: Surroundings,
-    private readonly own: Map<number, Command>)
-  {
+  constructor(
+    { productId, upgrade, info, behindReceiver, keeper, isBootloaderReady, restart }: Surroundings,
+    private readonly own: Map<number, Command>,
+  ) {
     this.info = info;
     this.flash = new Flash({ productId, major: fromTens(info[11]!), minor: fromTens(info[10]!) }, keeper);
     this.inBootloader = bootloaderCommands(productId, this.flash, isBootloaderReady, restart);

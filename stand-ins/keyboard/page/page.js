@@ -35,16 +35,22 @@ async function addSection({ id, name, productId, behindReceiver }) {
   brightness.addEventListener('change', () => set(SETTINGS, BRIGHTNESS_BYTE, brightness.value));
   const layers = [...section.querySelectorAll('.layers button')];
   for (const button of layers) button.addEventListener('click', () => set(SETTINGS, LAYERS_BYTE, button.value));
-  const profiles = Array.from({ length: board.profiles },
-    (_, index) => Object.assign(document.createElement('button'), { value: index, textContent: index + 1 }));
+  const profiles = Array.from(
+    { length: board.profiles },
+    (_, index) => Object.assign(document.createElement('button'), { value: index, textContent: index + 1 }),
+  );
   for (const button of profiles) button.addEventListener('click', () => set(PROFILE, 0, button.value));
   find('.profiles').append(...profiles);
   find('.profiles').hidden = profiles.length < 2;
   const plug = find('.plug');
   plug.addEventListener('click', () => act('POST', `${base}/${plug.value}`));
 
-  const { drawKeys, drawLight } = drawBoard(find('.board'), board, base,
-    () => (find('.slow').checked ? null : Number(depth.value)));
+  const { drawKeys, drawLight } = drawBoard(
+    find('.board'),
+    board,
+    base,
+    () => (find('.slow').checked ? null : Number(depth.value)),
+  );
   find('.all').addEventListener('click', () => stroke(base, {}));
   document.querySelector('main').append(section);
 

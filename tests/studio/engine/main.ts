@@ -66,8 +66,11 @@ window.measureSampling = async (lights, frames) => {
   materials.loadMaterialForPreview(
     { objects: shapes, timeline: { duration: 3000, keyframes: Object.fromEntries(moves) } } as never,
   );
-  const places = Array.from({ length: lights },
-    (_, at) => ({ offset: 3 * at, x: 6 + 9 * (at % 40), y: 6 + 9 * Math.floor(at / 40) }));
+  const places = Array.from({ length: lights }, (_, at) => ({
+    offset: 3 * at,
+    x: 6 + 9 * (at % 40),
+    y: 6 + 9 * Math.floor(at / 40),
+  }));
   const look = { keyWidth: 8, keyHeight: 8, cornerRadius: 1, background: { x: 0, y: 0, width: 370, height: 130 } };
   const model = makeKeyboard('0', places, look, { scale: 2 });
   stage.kit!.app.sky.add(model.container);

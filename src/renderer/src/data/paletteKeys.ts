@@ -22,14 +22,23 @@ export interface BoardKeyItem extends PaletteItem {
   place: BoardPlace;
 }
 
-type BoardEntry = readonly [code: CodeName, legend: string, row: number, column: number, columns: number,
-  rows?: number];
+type BoardEntry = readonly [
+  code: CodeName,
+  legend: string,
+  row: number,
+  column: number,
+  columns: number,
+  rows?: number,
+];
 type NamedEntry = readonly [code: CodeName, label: string];
 
 const boardItems = (entries: readonly BoardEntry[]): readonly BoardKeyItem[] =>
-  entries.map(([code, legend, row, column, columns, rows = 13], at) => ({ key: at + 1, Pointer: [legend], code,
-    place: { column, columns, row, rows } })
-  );
+  entries.map(([code, legend, row, column, columns, rows = 13], at) => ({
+    key: at + 1,
+    Pointer: [legend],
+    code,
+    place: { column, columns, row, rows },
+  }));
 
 const namedItems = (entries: readonly NamedEntry[]): readonly PaletteItem[] =>
   entries.map(([code, label], at) => ({ key: at + 1, Pointer: [label], code }));

@@ -4,8 +4,15 @@ import { DEFAULT_CUSTOM } from '@/data/musicThemes';
 
 const fire = [[255, 0, 0], [255, 43, 0], [255, 85, 0], [255, 128, 0], [255, 170, 0], [255, 213, 0], [255, 255, 0]];
 const cyan = [[0, 255, 255], [0, 255, 213], [0, 255, 170], [0, 255, 128], [0, 213, 170], [0, 170, 213], [0, 128, 255]];
-const whole = { c1: [0, 0, 0], c2: [1, 1, 1], c3: [2, 2, 2], c4: [3, 3, 3], c5: [4, 4, 4], c6: [5, 5, 5],
-  c7: [6, 6, 6] };
+const whole = {
+  c1: [0, 0, 0],
+  c2: [1, 1, 1],
+  c3: [2, 2, 2],
+  c4: [3, 3, 3],
+  c5: [4, 4, 4],
+  c6: [5, 5, 5],
+  c7: [6, 6, 6],
+};
 
 test.each<[string, string, number[][]]>([
   ['a name', 'neon-fire', fire],
@@ -13,10 +20,17 @@ test.each<[string, string, number[][]]>([
   ['seven stops', JSON.stringify(whole), Object.values(whole)],
   ['a name that only every object has', 'constructor', cyan],
   ['no object', 'null', cyan],
-  ['missing and broken stops', JSON.stringify({ ...whole, c2: undefined, c3: 'red', c6: [5, null, 5] }),
-    Object.values(whole)],
-  ['a broken end, and levels out of range', JSON.stringify({ ...whole, c1: true, c2: [300, -1, 1], c7: {} }), [[255, 0,
-    1], [255, 0, 1], ...Object.values(whole).slice(2, 6), [5, 5, 5]]],
+  [
+    'missing and broken stops',
+    JSON.stringify({ ...whole, c2: undefined, c3: 'red', c6: [5, null, 5] }),
+    Object.values(whole),
+  ],
+  ['a broken end, and levels out of range', JSON.stringify({ ...whole, c1: true, c2: [300, -1, 1], c7: {} }), [
+    [255, 0, 1],
+    [255, 0, 1],
+    ...Object.values(whole).slice(2, 6),
+    [5, 5, 5],
+  ]],
 ])('reads a stored theme: %s', (_name, text, stops) => {
   expect(parseStoredCustomColors(text)).toEqual(stops);
 });

@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest';
 import { rgbToHsl, ScreenRegionAnalyzer } from './screenRegions';
 
-const frameOf = (width: number, height: number, color: (x: number) => number[]) => ({ width, height,
-  data: Array.from({ length: width * height }, (_, i) => [...color(i % width), 255]).flat() });
+const frameOf = (width: number, height: number, color: (x: number) => number[]) => ({
+  width,
+  height,
+  data: Array.from({ length: width * height }, (_, i) => [...color(i % width), 255]).flat(),
+});
 
 test.each([
   [[255, 0, 0], [0, 100, 50]],

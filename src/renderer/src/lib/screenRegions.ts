@@ -66,9 +66,12 @@ export const equalSpans: Span = (index, step) => {
 };
 
 /** The mean colour of each region; one without a pixel is black. */
-export function averageColors({ data, width, height }: PixelFrame, rows: number, cols: number,
-  span = meeting): RegionGrid
-{
+export function averageColors(
+  { data, width, height }: PixelFrame,
+  rows: number,
+  cols: number,
+  span = meeting,
+): RegionGrid {
   const grid = new Float64Array(rows * cols * 3);
   for (let cell = 0; cell < rows * cols; cell++) {
     const [top, bottom] = span(Math.floor(cell / cols), height / rows);
@@ -104,9 +107,11 @@ export function followHue(remembered: number, grid: RegionGrid): number {
 const clamp = (percent: number) => Math.max(0, Math.min(100, percent));
 
 /** The picture mode first, then what the user added to each colour. */
-export function adjustColors(grid: RegionGrid, dominantHue: number,
-  options: Omit<RegionOptions, 'rows' | 'cols'>): void
-{
+export function adjustColors(
+  grid: RegionGrid,
+  dominantHue: number,
+  options: Omit<RegionOptions, 'rows' | 'cols'>,
+): void {
   const { pictureMode, hueShift = 0, brightness = 0, saturation = 0 } = options;
   for (let at = 0; at < grid.length; at += 3) {
     if (pictureMode === 'Mono') grid[at + 1] = 0;

@@ -39,8 +39,15 @@ describe('a lookup', () => {
 
   it('gives the default text, else the key, where there is no text', async () => {
     const { translate, hasText } = await start();
-    const without = ['common.cancle', 'Server says: try again.', '$t(common.cancel)', 'hub', 'common.constructor',
-      'keyboardDriver.axis.conflict.labels.2', 'keyboardDriver.pressKey.quickFn.8'];
+    const without = [
+      'common.cancle',
+      'Server says: try again.',
+      '$t(common.cancel)',
+      'hub',
+      'common.constructor',
+      'keyboardDriver.axis.conflict.labels.2',
+      'keyboardDriver.pressKey.quickFn.8',
+    ];
     for (const key of without) {
       expect(hasText(key), key).toBe(false);
       expect(translate(raw(key))).toBe(key);

@@ -12,9 +12,11 @@ async function load(language: string, stored?: string, others: object = {}) {
     getItem: (name: string) => storage.get(name) ?? null,
     setItem: (name: string, text: string) => storage.set(name, text),
   });
-  for (const [name, value] of Object.entries({ ...Object.fromEntries(names.map((name) => [name, undefined])), lang,
-    ...others }))
-  {
+  for (const [name, value] of Object.entries({
+    ...Object.fromEntries(names.map((name) => [name, undefined])),
+    lang,
+    ...others,
+  })) {
     vi.stubGlobal(name, value);
   }
   vi.resetModules();

@@ -4,8 +4,17 @@ import { RouteComponentErrorFallback, RouteGlobalErrorFallback } from '@/compone
 import { RootLayout } from '@/components/shell/RootLayout';
 import { LightSyncLayout } from '@/components/sidebar';
 import { lastWorkspacePath, persistLastWorkspaceFromPathname } from './lastWorkspace';
-import { accountPages, designPages, devicePages, HubPage, loadDeviceFrame, loadSettings, menu, type PageEntry,
-  studioPages } from './pages';
+import {
+  accountPages,
+  designPages,
+  devicePages,
+  HubPage,
+  loadDeviceFrame,
+  loadSettings,
+  menu,
+  type PageEntry,
+  studioPages,
+} from './pages';
 
 const whenItFails = { errorElement: <RouteComponentErrorFallback /> };
 
@@ -40,9 +49,11 @@ const routes: RouteObject[] = [
       { path: '/', ...leadTo(lastWorkspacePath) },
       { path: '/hub', element: <HubPage studio={studioPages} />, ...whenItFails },
       { path: '/settings', ...loaded(loadSettings), ...whenItFails },
-      ...Object.entries({ ...accountPages, ...designPages }).map(([path, load]) => ({ path, ...loaded(load),
-        ...whenItFails })
-      ),
+      ...Object.entries({ ...accountPages, ...designPages }).map(([path, load]) => ({
+        path,
+        ...loaded(load),
+        ...whenItFails,
+      })),
       {
         element: <LightSyncLayout menu={menu} />,
         handle: { keep: 'awake' },

@@ -1,5 +1,17 @@
-import { AppWindow, Eye, FolderOpen, Keyboard, Lightbulb, Music, Palette, SlidersHorizontal, SquareActivity,
-  SquareArrowDown, SquareStack, Zap } from 'lucide-react';
+import {
+  AppWindow,
+  Eye,
+  FolderOpen,
+  Keyboard,
+  Lightbulb,
+  Music,
+  Palette,
+  SlidersHorizontal,
+  SquareActivity,
+  SquareArrowDown,
+  SquareStack,
+  Zap,
+} from 'lucide-react';
 import type { ComponentType } from 'react';
 import type { Keep } from '@/components/shell';
 import type { MenuEntry, MenuGroup } from '@/components/sidebar';

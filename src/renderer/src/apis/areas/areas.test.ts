@@ -50,8 +50,10 @@ describe('the light matrix', () => {
   const silence = new Error('timeout');
 
   it('is asked for up to three times, and a refused part stays dark', async () => {
-    const { keyboard, asked } = device(63,
-      (at, attempt) => (at === 56 && attempt < 3 ? silence : at === 112 ? 0x0f : 0x55));
+    const { keyboard, asked } = device(
+      63,
+      (at, attempt) => (at === 56 && attempt < 3 ? silence : at === 112 ? 0x0f : 0x55),
+    );
     const { bytes } = await readArea('lightRectData', keyboard, sizes);
     expect(asked).toEqual([0, 56, 56, 56, 112, 168, 224, 280]);
     expect([bytes.length, bytes[55], bytes[56], bytes[112], bytes[311]]).toEqual([312, 1, 56, 0, 24]);

@@ -2,8 +2,16 @@ import type { IHIDDevice } from '@/apis/hid';
 import { outside } from '@/lib/outside';
 import type { Priority } from '@shared/channels';
 import { inLine } from '@shared/promises';
-import { answerFilter, buildPacket, chunksOf, COMMAND_REPORT_ID, type CommandName, parseResponse, type Range,
-  splitHighLowBytes } from '@shared/protocol';
+import {
+  answerFilter,
+  buildPacket,
+  chunksOf,
+  COMMAND_REPORT_ID,
+  type CommandName,
+  parseResponse,
+  type Range,
+  splitHighLowBytes,
+} from '@shared/protocol';
 
 /** An area as it came: bytes that the keyboard would not give stand as 0 and are named in `unread`. */
 export interface AreaRead {
@@ -46,13 +54,15 @@ async function ask(
   priority?: Priority,
 ) {
   const packet = buildPacket(device.getProtocol()[command], data, splitHighLowBytes(from), to - from);
-  return parseResponse(await outside(device.sendDataAndWaitResponse(
-    packet,
-    COMMAND_REPORT_ID,
-    exchangeLimit.ms,
-    answerFilter(packet),
-    priority,
-  )));
+  return parseResponse(
+    await outside(device.sendDataAndWaitResponse(
+      packet,
+      COMMAND_REPORT_ID,
+      exchangeLimit.ms,
+      answerFilter(packet),
+      priority,
+    )),
+  );
 }
 
 const PASSING_PLACES = 23;

@@ -104,8 +104,12 @@ export class CameraCapturerService extends PixelCapturer<PictureSource> {
     const exactly = this.deviceId ? { deviceId: { exact: this.deviceId } } : {};
     const stream = await navigator.mediaDevices.getUserMedia({
       audio: false,
-      video: { width: { ideal: 1280 }, height: { ideal: 720 }, frameRate: { ideal: this.config.frameRate },
-        ...exactly },
+      video: {
+        width: { ideal: 1280 },
+        height: { ideal: 720 },
+        frameRate: { ideal: this.config.frameRate },
+        ...exactly,
+      },
     });
     const label = stream.getVideoTracks()[0]?.label;
     if (label !== undefined && !CameraCapturerService.isVirtualCameraDevice(label)) {
@@ -113,9 +117,11 @@ export class CameraCapturerService extends PixelCapturer<PictureSource> {
       return stream;
     }
     stopTracks(stream);
-    throw new Error(label === undefined ?
-      '无法获取摄像头视频流'
-      : `检测到视频流来自虚拟摄像头或屏幕捕获设备（${label}），请连接真实摄像头后重试`);
+    throw new Error(
+      label === undefined
+        ? '无法获取摄像头视频流'
+        : `检测到视频流来自虚拟摄像头或屏幕捕获设备（${label}），请连接真实摄像头后重试`,
+    );
   }
 
   /** Before the first permission nobody has a name; then the opened stream tells. */
@@ -129,8 +135,10 @@ export class CameraCapturerService extends PixelCapturer<PictureSource> {
     }
     const isChosen = (device: MediaDeviceInfo) => device.deviceId === deviceId;
     if (!deviceId || devices.some((device) => isChosen(device) && !virtual.includes(device))) return;
-    throw new Error(virtual.some(isChosen) ?
-      `指定的摄像头设备 (${deviceId}) 是虚拟摄像头，请选择真实摄像头`
-      : `指定的摄像头设备 (${deviceId}) 不存在或已断开连接`);
+    throw new Error(
+      virtual.some(isChosen)
+        ? `指定的摄像头设备 (${deviceId}) 是虚拟摄像头，请选择真实摄像头`
+        : `指定的摄像头设备 (${deviceId}) 不存在或已断开连接`,
+    );
   }
 }

@@ -2,9 +2,12 @@ import { expect, test } from 'vitest';
 import { deferred } from '@shared/promises';
 import { Opening } from './Opening';
 
-const source = () => ({ closed: 0, close() {
-  this.closed++;
-} });
+const source = () => ({
+  closed: 0,
+  close() {
+    this.closed++;
+  },
+});
 
 test('what was stopped while it opened is closed when it is open; a new wish keeps it', async () => {
   const opening = new Opening<ReturnType<typeof source>>();

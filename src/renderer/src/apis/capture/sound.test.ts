@@ -15,8 +15,15 @@ test.each<[number, number, number, Partial<AudioBandData>]>([
   expect(extractAudioData(loud(from, to), sampleRate)).toMatchObject(bands);
 });
 
-const config = (changes: Partial<AudioResponseConfig>): AudioResponseConfig => ({ enabled: true, type: 'scale',
-  frequencyBand: 'bass', sensitivity: 1, minValue: 1, maxValue: 2, ...changes });
+const config = (changes: Partial<AudioResponseConfig>): AudioResponseConfig => ({
+  enabled: true,
+  type: 'scale',
+  frequencyBand: 'bass',
+  sensitivity: 1,
+  minValue: 1,
+  maxValue: 2,
+  ...changes,
+});
 const hears = (bass: number) => ({ bass, average: 0.1 }) as AudioBandData;
 const red = { lowColor: '#000000', highColor: 'FF0000' };
 

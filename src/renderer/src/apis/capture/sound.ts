@@ -15,9 +15,10 @@ export function requireSound(stream: MediaStream, message = 'The captured screen
 }
 
 /** Listens without playing anything. `smoothing` is the weight of the analysis before. */
-export function openAnalyser(stream: MediaStream,
-  smoothing: number): { context: AudioContext; analyser: AnalyserNode }
-{
+export function openAnalyser(
+  stream: MediaStream,
+  smoothing: number,
+): { context: AudioContext; analyser: AnalyserNode } {
   const context = new AudioContext();
   const analyser = context.createAnalyser();
   analyser.fftSize = FFT_SIZE;

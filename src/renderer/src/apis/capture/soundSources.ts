@@ -31,8 +31,10 @@ async function captureDesktop(): Promise<MediaStream> {
   const host = window.ipcBridge?.ipcRenderer;
   if (!host) return navigator.mediaDevices.getDisplayMedia({ video: true, audio: true });
   const noPicture = { width: 0, height: 0 };
-  const [source] = await host.invoke('desktop-capturer:getSources', { types: ['screen', 'window'],
-    thumbnailSize: noPicture });
+  const [source] = await host.invoke('desktop-capturer:getSources', {
+    types: ['screen', 'window'],
+    thumbnailSize: noPicture,
+  });
   if (!source) throw new Error('未找到可捕获的音频源');
   const desktop = { mandatory: { chromeMediaSource: 'desktop', chromeMediaSourceId: source.id } };
   return navigator.mediaDevices.getUserMedia({ audio: desktop, video: desktop } as MediaStreamConstraints);

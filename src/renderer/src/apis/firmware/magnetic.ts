@@ -1,8 +1,14 @@
 import type { IHIDDevice } from '@/apis/hid';
 import { resolveDevice } from '@/store/activeDevice/activeDevice';
 import { pause } from '@shared/promises';
-import { answerFilter, buildPacket, COMMAND_REPORT_ID, type CommandName, PACKET_HEADER_LENGTH,
-  parseResponse } from '@shared/protocol';
+import {
+  answerFilter,
+  buildPacket,
+  COMMAND_REPORT_ID,
+  type CommandName,
+  PACKET_HEADER_LENGTH,
+  parseResponse,
+} from '@shared/protocol';
 import { uint32ToLittleEndianBytes } from './crc';
 
 /** How long an answer may take, in ms. The keyboard checks or stores something before it answers the second kind. */

@@ -2,8 +2,15 @@ import { getDataLength, getDeviceProtocol } from '@/data/deviceConfig/device-con
 import type { Priority } from '@shared/channels';
 import { within } from '@shared/promises';
 import { ApiConstants, COMMAND_REPORT_ID, type CommandTable } from '@shared/protocol';
-import type { Connection, ConnectRequest, DeviceInfo, HIDDeviceOptions, IHIDDevice, ReportData,
-  ResponseFilter } from './IHIDDevice';
+import type {
+  Connection,
+  ConnectRequest,
+  DeviceInfo,
+  HIDDeviceOptions,
+  IHIDDevice,
+  ReportData,
+  ResponseFilter,
+} from './IHIDDevice';
 import { SendQueue, toError } from './SendQueue';
 
 /** What a transport has opened and the device object has not taken over yet. */

@@ -91,8 +91,8 @@ export class HIDDeviceManager extends DeviceBatches {
     const options = { ...this.config.defaultDeviceConfig, ...customConfig };
     const device = createHIDDevice({ ...options, ...this.deviceCallbacks(id, customConfig) });
     const { vendorId, productId, path, usagePage, usage, deviceObject } = request;
-    const target = isHostEnvironment() ?
-      { vendorId, productId, path }
+    const target = isHostEnvironment()
+      ? { vendorId, productId, path }
       : deviceObject
       ? { deviceObject }
       : { vendorId, productId, usagePage, usage };
@@ -143,8 +143,10 @@ export class HIDDeviceManager extends DeviceBatches {
       const info = await finder.connect();
       const deviceObject = grantedObject(finder);
       await finder.destroy();
-      return await this.connectDevice({ ...info, deviceObject }, { ...options, filters: undefined,
-        onDataReceived: customConfig?.onDataReceived });
+      return await this.connectDevice(
+        { ...info, deviceObject },
+        { ...options, filters: undefined, onDataReceived: customConfig?.onDataReceived },
+      );
     } catch (error) {
       console.error('请求设备失败:', error);
       throw error;

@@ -1,8 +1,13 @@
 import type { HidDeviceEntry, Priority } from '@shared/channels';
 import type { Remove } from '@shared/bridge';
 import { matchesFilter } from '@shared/hidFilter';
-import { COMMAND_REPORT_ID, expectedResponse, repeatsRequest, standardUsage,
-  standardUsagePage } from '@shared/protocol';
+import {
+  COMMAND_REPORT_ID,
+  expectedResponse,
+  repeatsRequest,
+  standardUsage,
+  standardUsagePage,
+} from '@shared/protocol';
 import { BaseHIDDevice, type OpenedDevice } from './BaseHIDDevice';
 import { requireHidBridge } from './hostBridge';
 import * as hotPlug from './hostHotPlug';
@@ -153,8 +158,13 @@ export class HostHIDAdapter extends BaseHIDDevice {
   /** The host asks nobody for permission: every interface counts as authorised. */
   static async getAuthorizedDevices(): Promise<DeviceInfo[]> {
     const entries = await requireHidBridge().listDevices();
-    return entries.map(({ vendorId, productId, product: productName, path, usagePage, usage }) => ({ vendorId,
-      productId, productName, path, usagePage, usage })
-    );
+    return entries.map(({ vendorId, productId, product: productName, path, usagePage, usage }) => ({
+      vendorId,
+      productId,
+      productName,
+      path,
+      usagePage,
+      usage,
+    }));
   }
 }

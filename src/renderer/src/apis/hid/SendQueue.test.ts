@@ -23,8 +23,14 @@ class HeldQueue extends SendQueue {
 
 test('high sends overtake waiting normal ones, never the one in progress', async () => {
   const queue = new HeldQueue();
-  const sends = [queue.send(1, 'normal'), queue.send(2, 'high'), queue.send(3, 'normal'), queue.send(4, 'normal'),
-    queue.send(5, 'high'), queue.send(6, 'normal')];
+  const sends = [
+    queue.send(1, 'normal'),
+    queue.send(2, 'high'),
+    queue.send(3, 'normal'),
+    queue.send(4, 'normal'),
+    queue.send(5, 'high'),
+    queue.send(6, 'normal'),
+  ];
   expect(queue.getQueueStatus()).toEqual({ queueLength: 5, isProcessing: true });
   queue.finishWrites();
   await Promise.all(sends);

@@ -1,8 +1,15 @@
 import type { Priority } from '@shared/channels';
 import { COMMAND_REPORT_ID, standardUsage, standardUsagePage } from '@shared/protocol';
 import { BaseHIDDevice, type OpenedDevice } from './BaseHIDDevice';
-import { type BrowserHidDevice, hasCollection, type HidConnectionEvent, type HidInputEvent, holdOpen, letGo,
-  requireBrowserHid } from './browserHid';
+import {
+  type BrowserHidDevice,
+  hasCollection,
+  type HidConnectionEvent,
+  type HidInputEvent,
+  holdOpen,
+  letGo,
+  requireBrowserHid,
+} from './browserHid';
 import * as hotPlug from './browserHotPlug';
 import type { ConnectRequest, DeviceInfo, ReportData, ResponseFilter } from './IHIDDevice';
 

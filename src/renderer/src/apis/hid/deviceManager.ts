@@ -8,8 +8,11 @@ export const getDeviceManager = (options?: DeviceManagerOptions) => (instance ??
 
 export const deviceManager = getDeviceManager({
   defaultDeviceConfig: {
-    filters: deviceConfigList.map(({ identity: { vendorId, productId, usagePage, usage } }) => ({ vendorId, productId,
-      usagePage, usage })
-    ),
+    filters: deviceConfigList.map(({ identity: { vendorId, productId, usagePage, usage } }) => ({
+      vendorId,
+      productId,
+      usagePage,
+      usage,
+    })),
   },
 });

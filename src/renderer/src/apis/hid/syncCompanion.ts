@@ -13,8 +13,11 @@ async function findHostCompanion(main: DeviceInfo): Promise<ConnectRequest | und
   const { vendorId, productId } = main;
   console.info('[HIDDeviceManager] before list sync companion candidates');
   const listed = await requireHidBridge().listDevices({ vendorId, productId });
-  console.info('[HIDDeviceManager] after list sync companion candidates', listed.length,
-    listed.map(({ path, usagePage, usage, product }) => ({ path, usagePage, usage, product })));
+  console.info(
+    '[HIDDeviceManager] after list sync companion candidates',
+    listed.length,
+    listed.map(({ path, usagePage, usage, product }) => ({ path, usagePage, usage, product })),
+  );
   const companion = otherInterface(listed, main.path, SYNC_PAGE, SYNC_USAGE);
   return companion?.path ? { vendorId, productId, path: companion.path } : undefined;
 }

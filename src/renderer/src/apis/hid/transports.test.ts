@@ -4,8 +4,16 @@ import { KeyboardRack, type PlugInOptions, type VirtualKeyboard } from '../../..
 import { BrowserHid, type BrowserHidOptions } from '../../../../../stand-ins/keyboard/browserHid';
 import { inProcessBridge } from '../../../../../tests/support/inProcessBridge';
 import { hasCollection } from './browserHid';
-import { type ConnectRequest, createHIDDevice, type DeviceInfo, HIDDeviceManager, type HIDDeviceOptions, HostHIDAdapter,
-  type IHIDDevice, WebHIDDevice } from './index';
+import {
+  type ConnectRequest,
+  createHIDDevice,
+  type DeviceInfo,
+  HIDDeviceManager,
+  type HIDDeviceOptions,
+  HostHIDAdapter,
+  type IHIDDevice,
+  WebHIDDevice,
+} from './index';
 
 const READ_INFO = buildPacket(0x12, [], [0, 0], 24);
 const READ_FUNCTIONS = buildPacket(0x14, [], [0, 0], 24);
@@ -255,10 +263,13 @@ test('a keyboard that the system fails to close can be opened again', async () =
   const open = rack.facility.open.bind(rack.facility);
   vi.spyOn(rack.facility, 'open').mockImplementationOnce(async (path) => {
     const handle = await open(path);
-    return { ...handle, close: () =>
-      handle.close().then(() => {
-        throw new Error('busy');
-      }) };
+    return {
+      ...handle,
+      close: () =>
+        handle.close().then(() => {
+          throw new Error('busy');
+        }),
+    };
   });
   const id = await connect(keyboard);
   await manager.disconnectDevice(id);

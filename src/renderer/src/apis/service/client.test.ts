@@ -22,8 +22,11 @@ beforeEach(async () => {
 });
 afterEach(() => service.close());
 
-const own = ['GET /userElectronMaterials/count', 'POST /userElectronMaterials/page',
-  'POST /userElectronMaterials/validate'];
+const own = [
+  'GET /userElectronMaterials/count',
+  'POST /userElectronMaterials/page',
+  'POST /userElectronMaterials/validate',
+];
 const callAll = () => [
   getUserMaterialsCount('42'),
   getUserMaterials('42', { current: 1, size: 20 }),
@@ -40,8 +43,10 @@ test('calls whose token has expired share one refresh; the one that asked for it
   const token = await accessToken.read();
   const calls = (await service.calls()).slice(1);
   expect(calls.filter((call) => call.endsWith(' old')).sort()).toEqual(own.map((call) => `${call} old`).sort());
-  expect(calls.filter((call) => !call.endsWith(' old'))).toEqual(['POST /user/refresh',
-    ...own.map((call) => `${call} ${token}`)]);
+  expect(calls.filter((call) => !call.endsWith(' old'))).toEqual([
+    'POST /user/refresh',
+    ...own.map((call) => `${call} ${token}`),
+  ]);
   expect(clearLoginState).not.toHaveBeenCalled();
 });
 
@@ -54,8 +59,11 @@ test.each([
 ])('a refresh reply %s fails every waiting call and ends the session', async (_name, trouble, message, toast) => {
   await service.order({ trouble: { path: '/user/refresh', delay: 50, ...trouble } });
   const results = await Promise.allSettled(callAll());
-  expect(results.map((result) => result.status === 'rejected' && result.reason.message)).toEqual([message, message,
-    message]);
+  expect(results.map((result) => result.status === 'rejected' && result.reason.message)).toEqual([
+    message,
+    message,
+    message,
+  ]);
   expect(clearLoginState).toHaveBeenCalledTimes(1);
   expect(raw.mock.calls).toEqual(toast ? [['error', toast]] : []);
 });

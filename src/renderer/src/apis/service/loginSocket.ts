@@ -32,9 +32,11 @@ export class WeChatLoginWebSocket {
   private reconnectAttempts = 0;
   private readonly maxReconnectAttempts = 5;
 
-  constructor(private readonly state: string, private readonly callbacks: SocketCallbacks,
-    private readonly reconnectDelay = 3000)
-  {}
+  constructor(
+    private readonly state: string,
+    private readonly callbacks: SocketCallbacks,
+    private readonly reconnectDelay = 3000,
+  ) {}
 
   connect(): void {
     if (this.socket?.readyState === WebSocket.OPEN) return console.log('[WebSocket]', 'is open already');

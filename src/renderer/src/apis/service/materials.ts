@@ -1,8 +1,16 @@
 import { NetworkMaterialSortType } from '@/data/materials';
 import { isObject } from '@/lib/json';
 import { get, post } from './client';
-import type { MaterialDto, NetworkMaterialDto, NetworkMaterialQuery, NetworkMaterialRecord, PageParams, RecordPage,
-  UserMaterialQuery, UserMaterialRecord } from './records';
+import type {
+  MaterialDto,
+  NetworkMaterialDto,
+  NetworkMaterialQuery,
+  NetworkMaterialRecord,
+  PageParams,
+  RecordPage,
+  UserMaterialQuery,
+  UserMaterialRecord,
+} from './records';
 
 const query = (values: Record<string, string>) =>
   `?${
@@ -45,10 +53,12 @@ export const deleteUserMaterial = (ids: readonly string[]): Promise<unknown> =>
   post('/userElectronMaterials/delete', ids);
 
 export const getUserMaterials = async (userId: string, pageParams: PageParams, filters: UserMaterialQuery = {}) =>
-  pageOf<UserMaterialRecord>(await post(`/userElectronMaterials/page${query({ userId })}`, {
-    pageParams,
-    electronUserMaterialQuery: filters,
-  }));
+  pageOf<UserMaterialRecord>(
+    await post(`/userElectronMaterials/page${query({ userId })}`, {
+      pageParams,
+      electronUserMaterialQuery: filters,
+    }),
+  );
 
 /** How many materials the user has. */
 export async function getUserMaterialsCount(userId: string): Promise<number> {
@@ -77,11 +87,13 @@ export const getNetWorkMaterials = async (
   filters: NetworkMaterialQuery = {},
   sortType: NetworkMaterialSortType = NetworkMaterialSortType.latest,
 ) =>
-  pageOf<NetworkMaterialRecord>(await post('/netWorkMaterials/page', {
-    pageParams,
-    netWorkMaterialQuery: filters,
-    sortType,
-  }));
+  pageOf<NetworkMaterialRecord>(
+    await post('/netWorkMaterials/page', {
+      pageParams,
+      netWorkMaterialQuery: filters,
+      sortType,
+    }),
+  );
 
 export const saveNetWorkMaterial = (networkMaterialDto: NetworkMaterialDto): Promise<unknown> =>
   post('/netWorkMaterials/save', networkMaterialDto);

@@ -28,11 +28,20 @@ export function CustomKeyFilters(
   }));
   return (
     <>
-      <SearchField className="w-80" value={search} onValueChange={setSearch}
-        name={t(`${texts}.filters.searchAriaLabel`)} placeholder={t(`${texts}.filters.searchPlaceholder`)}
-        clearName={t(`${texts}.filters.clearSearch`)} />
-      <Segment name={t('keyboardDriver.customKey.drawer.bindType.section')} options={options} value={type}
-        onValueChange={setType} />
+      <SearchField
+        className="w-80"
+        value={search}
+        onValueChange={setSearch}
+        name={t(`${texts}.filters.searchAriaLabel`)}
+        placeholder={t(`${texts}.filters.searchPlaceholder`)}
+        clearName={t(`${texts}.filters.clearSearch`)}
+      />
+      <Segment
+        name={t('keyboardDriver.customKey.drawer.bindType.section')}
+        options={options}
+        value={type}
+        onValueChange={setType}
+      />
     </>
   );
 }

@@ -34,8 +34,13 @@ export function ConnectDeviceButton({ variant, className, label, docked = false 
   if (variant === 'icon') {
     const Icon = isHostEnvironment() && hasDevices ? RefreshCw : Usb;
     return (
-      <IconButton name={text} look={docked ? 'ghost' : 'card'} size={docked ? 'sm' : 'lg'}
-        className={cn(docked && 'docked-connect', className)} {...press}>
+      <IconButton
+        name={text}
+        look={docked ? 'ghost' : 'card'}
+        size={docked ? 'sm' : 'lg'}
+        className={cn(docked && 'docked-connect', className)}
+        {...press}
+      >
         <Icon size={docked ? 14 : 16} />
       </IconButton>
     );
@@ -43,8 +48,12 @@ export function ConnectDeviceButton({ variant, className, label, docked = false 
   const Icon = variant === 'cta' || variant === 'compact' ? Usb : Plug;
   const look = ({ cta: 'primary', compact: 'card', ghost: 'ghost' } as const)[variant ?? 'ghost'];
   return (
-    <Button look={look} size={variant === 'cta' ? 'lg' : 'sm'} className={cn(variant !== 'cta' && 'w-full', className)}
-      {...press}>
+    <Button
+      look={look}
+      size={variant === 'cta' ? 'lg' : 'sm'}
+      className={cn(variant !== 'cta' && 'w-full', className)}
+      {...press}
+    >
       {!isConnecting && <Icon size={variant === 'cta' ? 16 : 14} />}
       {text}
     </Button>

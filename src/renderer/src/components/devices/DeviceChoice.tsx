@@ -33,13 +33,17 @@ export function DeviceChoice({ options, selected, onChange }: DeviceChoiceProps)
         </Badge>
       ))}
       {rest > 0 && <Badge>+{rest}</Badge>}
-      <Popover name={texts.selectDevices} align="end" className="device-choice-list"
+      <Popover
+        name={texts.selectDevices}
+        align="end"
+        className="device-choice-list"
         trigger={
           <button type="button" className="open" aria-label={texts.selectDevices}>
             {chosen.length === 0 && texts.selectDevices}
             <ChevronDown size={14} />
           </button>
-        }>
+        }
+      >
         {options.map(({ id, label }) => (
           <label key={id}>
             <Checkbox checked={isSelected(id)} onCheckedChange={() => toggle(id)} />
@@ -48,8 +52,11 @@ export function DeviceChoice({ options, selected, onChange }: DeviceChoiceProps)
           </label>
         ))}
         <footer>
-          <Button size="sm" disabled={chosen.length === options.length}
-            onClick={() => onChange(options.map(({ id }) => id))}>
+          <Button
+            size="sm"
+            disabled={chosen.length === options.length}
+            onClick={() => onChange(options.map(({ id }) => id))}
+          >
             {texts.selectAll}
           </Button>
           <Button size="sm" disabled={chosen.length === 0} onClick={() => onChange([])}>{texts.clearSelection}</Button>

@@ -37,8 +37,11 @@ export function KeyboardVoltageIndicator({ docked = false }: { docked?: boolean 
   if (!isConnected || !deviceConfigManager.hasFeature(productId, 'supportKeyboardVoltageIndicator')) return null;
   return (
     <Tooltip tip={t(TIP_KEY[level])} delay={200} gap={8}>
-      <button type="button" aria-label={t(ARIA_STATUS_KEY[level])}
-        className={cn('device-voltage', level, docked && 'docked')}>
+      <button
+        type="button"
+        aria-label={t(ARIA_STATUS_KEY[level])}
+        className={cn('device-voltage', level, docked && 'docked')}
+      >
         <Zap size={docked ? 13 : 15} />
       </button>
     </Tooltip>

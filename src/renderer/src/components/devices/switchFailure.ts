@@ -9,8 +9,8 @@ export const isAccessDenied = (error: unknown) => String(error).includes(HID_ACC
 
 /** Says that a keyboard could not be opened and, where the person can do something about it, what. */
 export function showConnectFailure(error: unknown, { isNoneThere = false } = {}) {
-  const help = isAccessDenied(error) ?
-    { description: ownText('noAccess'), duration: 15_000 }
+  const help = isAccessDenied(error)
+    ? { description: ownText('noAccess'), duration: 15_000 }
     : isNoneThere
     ? { description: ownText('noKeyboard') }
     : undefined;

@@ -54,8 +54,15 @@ export function FirmwareUpgradeNotifier() {
 
     if (upgradeRequiresWired) {
       if (isFirst(TOAST_ID_DONGLE))
-        appToast.info('toast.newFirmwareAvailable', { version: newVersion }, { id: TOAST_ID_DONGLE, duration: SHOWN_FOR,
-          description: t('keyboardDriver.setting.firmware.infoTexts.wirelessBlocked') });
+        appToast.info(
+          'toast.newFirmwareAvailable',
+          { version: newVersion },
+          {
+            id: TOAST_ID_DONGLE,
+            duration: SHOWN_FOR,
+            description: t('keyboardDriver.setting.firmware.infoTexts.wirelessBlocked'),
+          },
+        );
     } else if (!isFirmwareUpgradeSupportedProduct(productId)) {
       return;
     } else if (isDeviceInBootloader(device)) {
@@ -68,8 +75,15 @@ export function FirmwareUpgradeNotifier() {
           ...start(TOAST_ID_RESUME, t('keyboardDriver.setting.firmware.continueUpgrade')),
         });
     } else if (isVersionGreater(newVersion, firmwareVersion || '0') && isFirst(TOAST_ID_NEW)) {
-      appToast.info('toast.newFirmwareAvailable', { version: newVersion }, { id: TOAST_ID_NEW, duration: SHOWN_FOR,
-        ...start(TOAST_ID_NEW, t('keyboardDriver.setting.firmware.upgradeNow')) });
+      appToast.info(
+        'toast.newFirmwareAvailable',
+        { version: newVersion },
+        {
+          id: TOAST_ID_NEW,
+          duration: SHOWN_FOR,
+          ...start(TOAST_ID_NEW, t('keyboardDriver.setting.firmware.upgradeNow')),
+        },
+      );
     }
   }, [connectedDeviceId, firmwareUrl, firmwareVersion, newVersion, language, t]);
 

@@ -54,8 +54,15 @@ export function Board({ layout, width, height, label, look, light, live, onPress
   return (
     <div className="keyboard-board" style={{ width, height }}>
       <BoardLight keys={keys} width={width} height={height} source={light} />
-      <div ref={surface} className={KEYBOARD_SURFACE_CLASS} role="group" aria-label={label} {...focus} {...tips}
-        {...pointer}>
+      <div
+        ref={surface}
+        className={KEYBOARD_SURFACE_CLASS}
+        role="group"
+        aria-label={label}
+        {...focus}
+        {...tips}
+        {...pointer}
+      >
         {keys.map((key) => <KeyCap key={key.id} at={key} look={look(key)} live={live} />)}
       </div>
     </div>

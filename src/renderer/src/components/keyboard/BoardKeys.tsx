@@ -12,9 +12,10 @@ const keys = pressKeyAllkeys.keyBoard;
 const ROW = 26 / 81;
 
 /** Where the arrows find the keys. */
-const spots = keys.map(({ code, place: { column, columns, row, rows } }) => ({ id: code,
-  item: { left: column, width: columns, top: ROW * row, height: ROW * rows } })
-);
+const spots = keys.map(({ code, place: { column, columns, row, rows } }) => ({
+  id: code,
+  item: { left: column, width: columns, top: ROW * row, height: ROW * rows },
+}));
 
 interface KeyButtonProps {
   item: BoardKeyItem;
@@ -26,8 +27,15 @@ interface KeyButtonProps {
 const KeyButton = memo(({ item, picked, dragged, ref }: KeyButtonProps) => {
   const { row, column, rows, columns } = item.place;
   return (
-    <button ref={ref} type="button" tabIndex={-1} data-key={item.code} data-dragging={dragged || undefined}
-      aria-pressed={picked || undefined} style={{ gridArea: `${row} / ${column} / span ${rows} / span ${columns}` }}>
+    <button
+      ref={ref}
+      type="button"
+      tabIndex={-1}
+      data-key={item.code}
+      data-dragging={dragged || undefined}
+      aria-pressed={picked || undefined}
+      style={{ gridArea: `${row} / ${column} / span ${rows} / span ${columns}` }}
+    >
       <PickerKey item={item} />
     </button>
   );
@@ -39,8 +47,13 @@ function keyAt(target: EventTarget): BoardKeyItem | null | undefined {
 }
 
 /** What a dragged key tells the page on which it is dropped. */
-const boardSource = (item?: BoardKeyItem) => ({ kind: 'boardSource', code: item?.code, label: item?.Pointer[0], item,
-  surface: 'boardKey' });
+const boardSource = (item?: BoardKeyItem) => ({
+  kind: 'boardSource',
+  code: item?.code,
+  label: item?.Pointer[0],
+  item,
+  surface: 'boardKey',
+});
 
 /** One drag source for all keys: it becomes the key that is pressed. So a drag draws two keys, not a hundred. */
 function useKeyDrag(draggable: boolean) {
@@ -78,11 +91,23 @@ export function BoardKeys({ maxWidthPx = 1300, onKeyClick, picked, draggable = t
   };
   return (
     <div className="key-picker" style={width}>
-      <div ref={picker} className="keys" role="group" aria-label={label} {...focus} onClick={click}
-        onPointerDown={press}>
+      <div
+        ref={picker}
+        className="keys"
+        role="group"
+        aria-label={label}
+        {...focus}
+        onClick={click}
+        onPointerDown={press}
+      >
         {keys.map((item) => (
-          <KeyButton key={item.code} ref={item.code === source ? ref : undefined} item={item}
-            picked={item.code === picked} dragged={item.code === dragged} />
+          <KeyButton
+            key={item.code}
+            ref={item.code === source ? ref : undefined}
+            item={item}
+            picked={item.code === picked}
+            dragged={item.code === dragged}
+          />
         ))}
       </div>
     </div>

@@ -79,8 +79,14 @@ export function BoardLight({ keys, width, height, source = DARK }: BoardLightPro
 
   return (
     <>
-      <canvas ref={spill} className="spill" aria-hidden width={size.width + reach} height={size.height + reach}
-        style={around} />
+      <canvas
+        ref={spill}
+        className="spill"
+        aria-hidden
+        width={size.width + reach}
+        height={size.height + reach}
+        style={around}
+      />
       <div className="keyboard-case" />
       <canvas ref={gap} className="gap" aria-hidden {...size} />
     </>

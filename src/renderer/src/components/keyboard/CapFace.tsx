@@ -12,8 +12,13 @@ function Lights({ lights }: { lights: readonly CapLight[] }) {
   return (
     <span className="lights" style={columns}>
       {lights.map((light, at) => (
-        <i key={at} data-light={at} data-selected={light.selected || undefined} title={light.title}
-          style={{ background: colour(light) }} />
+        <i
+          key={at}
+          data-light={at}
+          data-selected={light.selected || undefined}
+          title={light.title}
+          style={{ background: colour(light) }}
+        />
       ))}
     </span>
   );

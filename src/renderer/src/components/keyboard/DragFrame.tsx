@@ -43,8 +43,14 @@ export function DragFrame({ picture, onDrop, children }: DragFrameProps) {
 
   return (
     <DropTargetsContext value={targets}>
-      <DndContext sensors={sensors} autoScroll={false} accessibility={DRAG_BY_POINTER_ONLY} onDragStart={begin}
-        onDragEnd={() => finish(true)} onDragCancel={() => finish(false)}>
+      <DndContext
+        sensors={sensors}
+        autoScroll={false}
+        accessibility={DRAG_BY_POINTER_ONLY}
+        onDragStart={begin}
+        onDragEnd={() => finish(true)}
+        onDragCancel={() => finish(false)}
+      >
         {children}
         {createPortal(
           <DragOverlay dropAnimation={null} className="drag-picture">

@@ -59,9 +59,20 @@ function CapView({ at, look, live }: KeyCapProps) {
   useLayoutEffect(() => live?.attach(at.id, liveDrawer(cap.current!, name)), [live, at.id, name]);
   const passive = look.passive || look.inert;
   return (
-    <button ref={cap} type="button" tabIndex={-1} data-key={at.id} data-tip={look.tip} title={look.title}
-      className={capClass(look)} style={capStyle(at, look)} aria-label={name} aria-pressed={look.selected}
-      aria-disabled={passive || undefined} aria-busy={look.onItsWay}>
+    <button
+      ref={cap}
+      type="button"
+      tabIndex={-1}
+      data-key={at.id}
+      data-tip={look.tip}
+      title={look.title}
+      className={capClass(look)}
+      style={capStyle(at, look)}
+      aria-label={name}
+      aria-pressed={look.selected}
+      aria-disabled={passive || undefined}
+      aria-busy={look.onItsWay}
+    >
       <span className="top" data-on-its-way={look.onItsWay ? '' : undefined}>
         {live && <i className="fill" data-live hidden />}
         <CapFace look={look} width={at.item.width} />
@@ -72,7 +83,9 @@ function CapView({ at, look, live }: KeyCapProps) {
 }
 
 /** One cap of a board. It is drawn again only when something that it shows has changed. */
-export const KeyCap = memo(CapView,
+export const KeyCap = memo(
+  CapView,
   (before, after) =>
     before.live === after.live && before.at.id === after.at.id && before.at.item === after.at.item
-    && sameData(before.look, after.look));
+    && sameData(before.look, after.look),
+);

@@ -21,8 +21,14 @@ export function KeyDropZone({ label, keyCode, dropZoneLabel, disabled, disabledT
     ? t('keyboardDriver.advancedKey.dropZone.labelKeyTemplate', { label, code })
     : t('keyboardDriver.advancedKey.dropZone.currentKeyTemplate', { code }));
   return (
-    <KeySlot {...slot} caption={label} keyText={keyLegend(keyCode)} disabled={disabled} title={disabledTitle}
+    <KeySlot
+      {...slot}
+      caption={label}
+      keyText={keyLegend(keyCode)}
+      disabled={disabled}
+      title={disabledTitle}
       name={disabled ? name + t('keyboardDriver.advancedKey.dropZone.disabledSuffix') : name}
-      clearName={t('keyboardDriver.advancedKey.dropZone.clearAriaLabel')} />
+      clearName={t('keyboardDriver.advancedKey.dropZone.clearAriaLabel')}
+    />
   );
 }

@@ -27,8 +27,11 @@ export function KeySelectionButtons({ selection, page }: KeySelectionButtonsProp
   const nothingToChange = selectionDisabled || !hasSelection;
   return (
     <>
-      <Button disabled={selectionDisabled} onClick={selection.selectWasd}
-        title={t(`keyboardDriver.${page}.actions.wasdShortcutTitle`)}>
+      <Button
+        disabled={selectionDisabled}
+        onClick={selection.selectWasd}
+        title={t(`keyboardDriver.${page}.actions.wasdShortcutTitle`)}
+      >
         <WasdGlyph />
         {t(`keyboardDriver.${page}.actions.wasdButton`)}
       </Button>

@@ -43,10 +43,17 @@ export function KeySlot(
   };
 
   return (
-    <div ref={slot} aria-label={name} role={clickable && !keyText ? 'button' : 'group'}
+    <div
+      ref={slot}
+      aria-label={name}
+      role={clickable && !keyText ? 'button' : 'group'}
       className={cn('key-slot', keyText && 'is-full', next && 'is-next', className)}
-      aria-disabled={disabled || undefined} title={disabled ? title : undefined} tabIndex={clickable ? 0 : -1}
-      onClick={clickable ? onClick : undefined} onKeyDown={clickable ? press : undefined}>
+      aria-disabled={disabled || undefined}
+      title={disabled ? title : undefined}
+      tabIndex={clickable ? 0 : -1}
+      onClick={clickable ? onClick : undefined}
+      onKeyDown={clickable ? press : undefined}
+    >
       {caption && <span className="caption">{caption}</span>}
       {keyText && <span className={cn('key', keyText.length > 2 && 'is-word')}>{keyText}</span>}
       {next && !keyText && !caption && <Plus />}

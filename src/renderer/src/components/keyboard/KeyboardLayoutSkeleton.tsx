@@ -28,8 +28,8 @@ const outline = (layout: readonly LayoutRow[], { sides, top, bottom, corner }: F
   layout.flat().map((cap) => {
     const [across, down] = [cap.width - 2 * (sides + corner), cap.height - top - bottom - 2 * corner];
     const turn = (x: number, y: number) => `a${corner} ${corner} 0 0 1 ${x * corner} ${y * corner}`;
-    return `M${cap.left + sides + corner} ${cap.top + top}h${across}${turn(1, 1)}v${down}${turn(-1, 1)}h${-across}` +
-      `${turn(-1, -1)}v${-down}${turn(1, -1)}z`;
+    return `M${cap.left + sides + corner} ${cap.top + top}h${across}${turn(1, 1)}v${down}${turn(-1, 1)}h${-across}`
+      + `${turn(-1, -1)}v${-down}${turn(1, -1)}z`;
   }).join('');
 
 /** Stands for a keyboard while it is read: its caps without legends. One drawing, since it comes in a hurry. */

@@ -24,8 +24,14 @@ export const LayerRow = (
       {Icon && <Icon size={15} />}
       <span className="truncate">{label}</span>
     </button>
-    <button type="button" className="restore" aria-label={restoreLabel} title={restoreLabel} aria-busy={restoring}
-      onClick={restoring ? undefined : onRestore}>
+    <button
+      type="button"
+      className="restore"
+      aria-label={restoreLabel}
+      title={restoreLabel}
+      aria-busy={restoring}
+      onClick={restoring ? undefined : onRestore}
+    >
       {restoring ? <Spinner size={15} /> : <RotateCcw size={15} />}
     </button>
   </div>

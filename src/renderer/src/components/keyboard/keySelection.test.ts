@@ -2,8 +2,16 @@ import { expect, test } from 'vitest';
 import type { LayoutKey } from '@/data/deviceConfig';
 import { getSelectableKeyIndices, leadingKey, matchWasdKeyIndices, toggled } from './keySelection';
 
-const key = (code: LayoutKey['code'], legend: string[], index?: number): LayoutKey => ({ code, key: legend, index,
-  codeValue: [], left: 0, top: 0, width: 1, height: 1 });
+const key = (code: LayoutKey['code'], legend: string[], index?: number): LayoutKey => ({
+  code,
+  key: legend,
+  index,
+  codeValue: [],
+  left: 0,
+  top: 0,
+  width: 1,
+  height: 1,
+});
 /** A French board: the keys under the left hand are labelled Z, Q, S, D, and W is in the lowest row. */
 const rows = [
   [key('KeyQ', ['A'], 60), key('KeyW', ['Z'], 63), key('WakeUp', ['Fn'])],

@@ -30,8 +30,12 @@ export function drawLight(
     const colour = colours[at];
     if (!colour) return;
     gap.fillStyle = colour;
-    gap.fillRect((item.left - MARGIN) * PIXELS, (item.top - MARGIN) * PIXELS, (item.width + 2 * MARGIN) * PIXELS,
-      (item.height + 2 * MARGIN) * PIXELS);
+    gap.fillRect(
+      (item.left - MARGIN) * PIXELS,
+      (item.top - MARGIN) * PIXELS,
+      (item.width + 2 * MARGIN) * PIXELS,
+      (item.height + 2 * MARGIN) * PIXELS,
+    );
   });
   const reach = SPILL_REACH * PIXELS;
   const [wider, higher] = [0.03 * width, 0.1 * height];

@@ -41,8 +41,8 @@ export function nearestKey<Key extends KeySpot>(
     const ahead = back ? start.from - there.to : there.from - start.to;
     if (key === from || ahead < -OVERLAP) return Infinity;
     const off = gap(beside(key), line);
-    return ahead + 3 * off + (sideways && off > 0 ? ANOTHER_ROW : 0) +
-      0.05 * Math.abs(middle(beside(key)) - middle(line));
+    return ahead + 3 * off + (sideways && off > 0 ? ANOTHER_ROW : 0)
+      + 0.05 * Math.abs(middle(beside(key)) - middle(line));
   };
 
   let best: Key | undefined;

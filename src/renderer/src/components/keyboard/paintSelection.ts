@@ -5,8 +5,11 @@ export interface Stroke<Id> {
   path: readonly Id[];
 }
 
-export const startStroke = <Id>(selected: readonly Id[], id: Id): Stroke<Id> => ({ adds: !selected.includes(id),
-  before: selected, path: [id] });
+export const startStroke = <Id>(selected: readonly Id[], id: Id): Stroke<Id> => ({
+  adds: !selected.includes(id),
+  before: selected,
+  path: [id],
+});
 
 /** Going back over the path gives the keys after it their former state. */
 export function extendStroke<Id>(stroke: Stroke<Id>, id: Id): Stroke<Id> {

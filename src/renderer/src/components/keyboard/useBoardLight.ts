@@ -42,8 +42,8 @@ export function useLedPositions(rows: readonly LayoutRow[]): LedPositions {
 export function useLightColour(chosen = nothingChosen) {
   const painted = useLightStore((state) => state.customLightData);
   const info = useDeviceInfoStore((state) => state.deviceInfoData);
-  return useMemo(() => (light: number | undefined) => (light === undefined || light < 0 ?
-    undefined
+  return useMemo(() => (light: number | undefined) => (light === undefined || light < 0
+    ? undefined
     : chosen.get(String(light))?.value ?? customColour(painted, info, light)), [chosen, painted, info]);
 }
 

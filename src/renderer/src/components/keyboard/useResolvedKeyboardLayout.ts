@@ -1,6 +1,10 @@
 import { useMemo } from 'react';
-import { applyLayoutIndices, type LayoutRow, resolveKeyboardLayoutConfig,
-  resolveMusicLayout } from '@/data/deviceConfig';
+import {
+  applyLayoutIndices,
+  type LayoutRow,
+  resolveKeyboardLayoutConfig,
+  resolveMusicLayout,
+} from '@/data/deviceConfig';
 import { useDeviceConfig } from '@/hooks/useActiveKeyboard';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { useKeyboardLayoutIndexStore, useKeyboardStore } from '@/store/device';

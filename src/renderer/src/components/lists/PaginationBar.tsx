@@ -27,8 +27,12 @@ export function PaginationBar(props: PaginationBarProps) {
   return (
     <nav aria-label={t('common.pagination.ariaLabel')} className={cn('pagination-bar', className)}>
       <span>{t('common.pagination.total', { count: total })}</span>
-      <Button look="ghost" size="sm" disabled={!total || current <= 1}
-        onClick={() => onCurrentChange(Math.max(1, current - 1))}>
+      <Button
+        look="ghost"
+        size="sm"
+        disabled={!total || current <= 1}
+        onClick={() => onCurrentChange(Math.max(1, current - 1))}
+      >
         {t('common.pagination.prev')}
       </Button>
       <span className="now">{total ? `${current} / ${pages}` : '—'}</span>

@@ -22,12 +22,18 @@ export function EffectPicture({ color, image, icon, category, className, childre
   const [missing, setMissing] = useState('');
   return (
     <span className={cn('material-picture', `is-${color}`, className)}>
-      {image && image !== missing ?
-        (
-          <img src={image} alt="background" loading="lazy" decoding="async" draggable={false}
-            onError={() => setMissing(image)} />
-        ) :
-        (
+      {image && image !== missing
+        ? (
+          <img
+            src={image}
+            alt="background"
+            loading="lazy"
+            decoding="async"
+            draggable={false}
+            onError={() => setMissing(image)}
+          />
+        )
+        : (
           <>
             <i className="keys" />
             <span className="icon">{icon || (category === PresetType.spectrum.value ? <Music /> : <Layers />)}</span>
@@ -45,6 +51,11 @@ interface MaterialPictureProps {
 }
 
 export const MaterialPicture = ({ data, ...props }: MaterialPictureProps) => (
-  <EffectPicture color={getMaterialColor(data)} image={data.backGround} icon={isPreset(data) ? data.icon : undefined}
-    category={data.category} {...props} />
+  <EffectPicture
+    color={getMaterialColor(data)}
+    image={data.backGround}
+    icon={isPreset(data) ? data.icon : undefined}
+    category={data.category}
+    {...props}
+  />
 );

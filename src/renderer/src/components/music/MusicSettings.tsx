@@ -18,8 +18,12 @@ function HeartColor() {
         <h4>{t('keyboardDriver.lightEffect.music.heartColor')}</h4>
         <p className="ui-help">{t('keyboardDriver.lightEffect.music.heartColorHint')}</p>
       </div>
-      <Swatch className="ui-field" colour={colour} name={t('keyboardDriver.lightEffect.music.heartColor')}
-        onChange={(next) => setParam('heartColor', next)}>
+      <Swatch
+        className="ui-field"
+        colour={colour}
+        name={t('keyboardDriver.lightEffect.music.heartColor')}
+        onChange={(next) => setParam('heartColor', next)}
+      >
         {colour.toUpperCase()}
       </Swatch>
     </div>

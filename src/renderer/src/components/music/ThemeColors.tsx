@@ -17,14 +17,20 @@ export function ThemeColors() {
   return (
     <div className="theme-colours">
       <h4>{t('keyboardDriver.lightEffect.music.themeColor')}</h4>
-      <div className="ramp"
+      <div
+        className="ramp"
         style={{
           '--stops': colours.map((colour, at) => `${colour} calc(0.875rem + (100% - 1.75rem) * ${at} / 6)`).join(),
-        } as CSSProperties} />
+        } as CSSProperties}
+      />
       <div className="anchors">
         {colours.map((colour, at) => (
-          <Swatch key={at} colour={colour} onChange={(next) => change(at, next)}
-            name={`${t('keyboardDriver.lightEffect.music.themeColor')} ${at + 1}`}>
+          <Swatch
+            key={at}
+            colour={colour}
+            onChange={(next) => change(at, next)}
+            name={`${t('keyboardDriver.lightEffect.music.themeColor')} ${at + 1}`}
+          >
             {at + 1}
           </Swatch>
         ))}

@@ -6,9 +6,10 @@ const grid = [['KeyA', null, 'KeyB-undefined', 'KeyB'], ['undefined', 'KeyC']] a
 const [a, b, c] = [[0x10, 0, 4], [0x10, 0, 5], [0x10, 0, 6]] as const;
 
 /** Row by row: column, place in the frame. */
-const placesOf = (info: { deviceType?: number; _productId?: number; version?: string },
-  lightMatrix = [7, 0, 1, 1, 2, 0]) =>
-{
+const placesOf = (
+  info: { deviceType?: number; _productId?: number; version?: string },
+  lightMatrix = [7, 0, 1, 1, 2, 0],
+) => {
   const keys = musicKeysOf({
     grid,
     lightMatrix,

@@ -1,7 +1,14 @@
 import type { MusicGrid } from '@/data/deviceConfig';
 import type { KeyPosition, MusicWorkerConfig } from '@/workers/music/protocol';
-import { type Bytes, type DeviceInfoData, isMultiLight, ledNumbers, tripletAt, tripletOfCode,
-  tripletStarts } from '@shared/keyboard';
+import {
+  type Bytes,
+  type DeviceInfoData,
+  isMultiLight,
+  ledNumbers,
+  tripletAt,
+  tripletOfCode,
+  tripletStarts,
+} from '@shared/keyboard';
 
 export type MusicKeys = Pick<MusicWorkerConfig, 'keyPosition' | 'totalColumns' | 'totalRows' | 'keyPositionMaxIndex'>;
 

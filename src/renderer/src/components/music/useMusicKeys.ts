@@ -12,8 +12,12 @@ export function useMusicKeys(): MusicKeys {
   const info = useDeviceInfoStore((state) => state.deviceInfoData);
   const lightMatrix = useLightStore((state) => state.lightRectData);
   const factoryTable = useKeyboardStore((state) => state.defaultKeyRect);
-  return useMemo(() => musicKeysOf({ grid: grid ?? [], info, lightMatrix, factoryTable }), [grid, info, lightMatrix,
-    factoryTable]);
+  return useMemo(() => musicKeysOf({ grid: grid ?? [], info, lightMatrix, factoryTable }), [
+    grid,
+    info,
+    lightMatrix,
+    factoryTable,
+  ]);
 }
 
 /** Nobody may have read them yet, or the keyboard's description, which comes with them. */

@@ -40,8 +40,14 @@ export function SectionedPage({ name, paneId, sections, marksView }: SectionedPa
     <div className="sectioned-page">
       <nav aria-label={name}>
         {sections.map(({ id, label, icon: Icon, onApproach }) => (
-          <button key={id} type="button" className="sidebar-row" aria-current={id === marked ? 'location' : undefined}
-            onClick={() => goTo(id)} onPointerEnter={onApproach}>
+          <button
+            key={id}
+            type="button"
+            className="sidebar-row"
+            aria-current={id === marked ? 'location' : undefined}
+            onClick={() => goTo(id)}
+            onPointerEnter={onApproach}
+          >
             <Icon />
             <span>{label}</span>
           </button>

@@ -1,5 +1,13 @@
-import { Activity, createContext, type FocusEvent, type ReactNode, useContext, useEffect, useRef,
-  useState } from 'react';
+import {
+  Activity,
+  createContext,
+  type FocusEvent,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useRef,
+  useState,
+} from 'react';
 import { useMatches, useOutlet } from 'react-router';
 
 /**

@@ -63,8 +63,13 @@ export function Sidebar({ menu }: { menu: readonly MenuGroup[] }) {
         {groups.filter((group) => !group.flatItems)
           .map((group) => <Group key={group.scope} group={group} path={path} onOpen={openPath} />)}
       </nav>
-      <button type="button" className="sidebar-toggle" aria-label={ownText('sidebar')} aria-expanded={!folded}
-        onClick={() => setFolded(!folded)}>
+      <button
+        type="button"
+        className="sidebar-toggle"
+        aria-label={ownText('sidebar')}
+        aria-expanded={!folded}
+        onClick={() => setFolded(!folded)}
+      >
         <Toggle size={12} />
       </button>
     </aside>

@@ -32,8 +32,15 @@ export function SidebarLink({ item: { icon: Icon, title, path: to }, path, onOpe
   };
   return (
     <Tooltip tip={folded && title} side="right">
-      <Link to={to} className="sidebar-row" draggable={false} aria-label={folded ? title : undefined}
-        aria-current={isActivePath(path, to) ? 'page' : undefined} onClick={open} onAuxClick={open}>
+      <Link
+        to={to}
+        className="sidebar-row"
+        draggable={false}
+        aria-label={folded ? title : undefined}
+        aria-current={isActivePath(path, to) ? 'page' : undefined}
+        onClick={open}
+        onAuxClick={open}
+      >
         <Icon />
         {!folded && <span>{title}</span>}
       </Link>
@@ -54,8 +61,13 @@ export function SidebarSection({ group, ...entry }: GroupProps) {
   const { icon: Icon, title, items } = group;
   return (
     <>
-      <button type="button" className="sidebar-row is-group" aria-expanded={open} aria-controls={id}
-        onClick={() => setOpen(!open)}>
+      <button
+        type="button"
+        className="sidebar-row is-group"
+        aria-expanded={open}
+        aria-controls={id}
+        onClick={() => setOpen(!open)}
+      >
         <Icon />
         <span>{title}</span>
         <ChevronDown size={14} />
@@ -72,8 +84,12 @@ export function FoldedGroup({ group, path }: GroupProps) {
   const navigate = useNavigate();
   const { icon: Icon, title, items } = group;
   const trigger = (
-    <button type="button" className="sidebar-row" aria-label={title}
-      aria-current={isActiveGroup(group, path) ? 'true' : undefined}>
+    <button
+      type="button"
+      className="sidebar-row"
+      aria-label={title}
+      aria-current={isActiveGroup(group, path) ? 'true' : undefined}
+    >
       <Icon />
     </button>
   );

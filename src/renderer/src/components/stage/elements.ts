@@ -20,8 +20,23 @@ const isCount = (value: unknown) => isNumber(value) && (value as number) <= 360;
 
 const checks: Record<string, (value: unknown) => boolean> = {
   ...Object.fromEntries(
-    ['x', 'y', 'width', 'height', 'rotation', 'scaleX', 'scaleY', 'skewX', 'skewY', 'opacity', 'strokeWidth',
-      'innerRadius', 'startAngle', 'endAngle', 'zIndex'].map((name) => [name, isNumber]),
+    [
+      'x',
+      'y',
+      'width',
+      'height',
+      'rotation',
+      'scaleX',
+      'scaleY',
+      'skewX',
+      'skewY',
+      'opacity',
+      'strokeWidth',
+      'innerRadius',
+      'startAngle',
+      'endAngle',
+      'zIndex',
+    ].map((name) => [name, isNumber]),
   ),
   sides: isCount,
   corners: isCount,
@@ -73,8 +88,8 @@ export function serializeElement(element: UI): ShapeProperties {
 
 const isSame = (one: unknown, other: unknown) =>
   one === other
-  || (Array.isArray(one) && Array.isArray(other) && one.length === other.length &&
-    one.every((part, at) => part === other[at]));
+  || (Array.isArray(one) && Array.isArray(other) && one.length === other.length
+    && one.every((part, at) => part === other[at]));
 
 /** Only `x`, `y` and what the element has a value for. */
 export function applyProperties(element: UI, properties: object): void {

@@ -28,18 +28,34 @@ export function boundsOfKeys(places: readonly KeyPlace[]) {
 }
 
 /** Has to be added to a layer yet. */
-export function makeKeyboard(id: string, places: readonly KeyPlace[], look: Look,
-  options: IGroupInputData = {}): KeyboardModel
-{
+export function makeKeyboard(
+  id: string,
+  places: readonly KeyPlace[],
+  look: Look,
+  options: IGroupInputData = {},
+): KeyboardModel {
   const { keyWidth: width, keyHeight: height, cornerRadius, background } = look;
-  const container = new Group({ name: `keyboard-device-${id}`, draggable: true, editable: true, zIndex: 1000,
-    ...options });
+  const container = new Group({
+    name: `keyboard-device-${id}`,
+    draggable: true,
+    editable: true,
+    zIndex: 1000,
+    ...options,
+  });
   container.add(new Rect({ ...background, name: 'keyboard-background', fill: '#2e2d2d', cornerRadius: 8 }));
   const keys = new Map<string, Rect>();
   for (const { offset, x, y } of places) {
     // Its place is that of its centre.
-    const key = new Rect({ name: String(offset), x, y, width, height, cornerRadius, fill: '#000000',
-      around: 'center' });
+    const key = new Rect({
+      name: String(offset),
+      x,
+      y,
+      width,
+      height,
+      cornerRadius,
+      fill: '#000000',
+      around: 'center',
+    });
     container.add(key);
     keys.set(key.name!, key);
   }

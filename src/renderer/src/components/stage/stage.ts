@@ -1,5 +1,11 @@
-import { Editor, EditorEvent, EditorMoveEvent, EditorRotateEvent, EditorScaleEvent,
-  EditorSkewEvent } from '@leafer-in/editor';
+import {
+  Editor,
+  EditorEvent,
+  EditorMoveEvent,
+  EditorRotateEvent,
+  EditorScaleEvent,
+  EditorSkewEvent,
+} from '@leafer-in/editor';
 import { App } from 'leafer-ui';
 
 export { DragEvent, Group, PointerEvent, Rect, Text, type UI } from 'leafer-ui';
@@ -51,8 +57,13 @@ export function openStage(view: HTMLElement, fill = 'transparent', { width, heig
     tree: { type: 'draw', contextSettings: { willReadFrequently: true } },
     sky: { type: 'draw' },
   });
-  const editor = new Editor({ keyEvent: false, multipleSelect: false, boxSelect: false, preventEditInner: true,
-    ...handles });
+  const editor = new Editor({
+    keyEvent: false,
+    multipleSelect: false,
+    boxSelect: false,
+    preventEditInner: true,
+    ...handles,
+  });
   // On a layer of its own, above everything that can be dragged.
   app.addLeafer({ type: 'draw' }).add(app.editor = editor);
   return { app, editor, close: () => app.destroy(true) };

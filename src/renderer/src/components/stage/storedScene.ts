@@ -30,9 +30,10 @@ function readKeyframes(stored: unknown): Keyframes {
 export function readScene({ objects, timeline }: Pick<MaterialData, 'objects' | 'timeline'> | StoredScene) {
   const { duration, keyframes } = isObject(timeline) ? timeline as MaterialTimeline : { duration: 0, keyframes: {} };
   return {
-    shapes: (Array.isArray(objects) ? objects : []).filter(isShape).map((shape) => ({ ...shape,
-      name: String(shape.name ?? '') })
-    ),
+    shapes: (Array.isArray(objects) ? objects : []).filter(isShape).map((shape) => ({
+      ...shape,
+      name: String(shape.name ?? ''),
+    })),
     duration: Number.isFinite(duration) && duration > 0 ? duration : DEFAULT_DURATION,
     keyframes: readKeyframes(keyframes),
   };

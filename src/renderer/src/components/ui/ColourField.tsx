@@ -26,8 +26,14 @@ export function ColourField({ name, value, onChange, disabled }: ColourFieldProp
   );
   return (
     <Field size="sm" className="ui-colour-field" mark={picker}>
-      <input aria-label={`${name} #`} autoComplete="off" spellCheck={false} value={value} disabled={disabled}
-        onChange={({ target }) => isColour(target.value) && onChange(target.value)} />
+      <input
+        aria-label={`${name} #`}
+        autoComplete="off"
+        spellCheck={false}
+        value={value}
+        disabled={disabled}
+        onChange={({ target }) => isColour(target.value) && onChange(target.value)}
+      />
     </Field>
   );
 }

@@ -19,8 +19,12 @@ function placeOn({ currentTarget, clientX, clientY }: PointerEvent) {
 }
 
 const STEP = 0.02;
-const steps: Readonly<Record<string, readonly [x: number, y: number]>> = { ArrowLeft: [-STEP, 0], ArrowRight: [STEP, 0],
-  ArrowUp: [0, -STEP], ArrowDown: [0, STEP] };
+const steps: Readonly<Record<string, readonly [x: number, y: number]>> = {
+  ArrowLeft: [-STEP, 0],
+  ArrowRight: [STEP, 0],
+  ArrowUp: [0, -STEP],
+  ArrowDown: [0, STEP],
+};
 
 interface AreaProps {
   className: string;
@@ -48,8 +52,17 @@ function Area({ className, name, colour, at, now, onMove }: AreaProps) {
   };
   const pin = { left: `${100 * at.x}%`, top: `${100 * at.y}%` };
   return (
-    <div className={className} role="slider" tabIndex={0} aria-label={name} aria-valuenow={Math.round(now)}
-      aria-valuetext={colour} onPointerDown={grab} onPointerMove={drag} onKeyDown={press}>
+    <div
+      className={className}
+      role="slider"
+      tabIndex={0}
+      aria-label={name}
+      aria-valuenow={Math.round(now)}
+      aria-valuetext={colour}
+      onPointerDown={grab}
+      onPointerMove={drag}
+      onKeyDown={press}
+    >
       <i className="pin" style={pin} />
     </div>
   );
@@ -69,10 +82,22 @@ export function ColourPicker({ value, onChange, name }: ColourPickerProps) {
   const pure = hsvToHex({ hue, saturation: 1, value: 1 });
   return (
     <div className="ui-colour-picker" style={{ '--hue': pure, '--colour': value } as CSSProperties}>
-      <Area className="shades" name={name} colour={value} at={{ x: saturation, y: 1 - brightness }}
-        now={100 * brightness} onMove={({ x, y }) => move({ saturation: x, value: 1 - y })} />
-      <Area className="hues" name={name} colour={pure} at={{ x: hue / 360, y: 0.5 }} now={hue}
-        onMove={({ x }) => move({ hue: 360 * x })} />
+      <Area
+        className="shades"
+        name={name}
+        colour={value}
+        at={{ x: saturation, y: 1 - brightness }}
+        now={100 * brightness}
+        onMove={({ x, y }) => move({ saturation: x, value: 1 - y })}
+      />
+      <Area
+        className="hues"
+        name={name}
+        colour={pure}
+        at={{ x: hue / 360, y: 0.5 }}
+        now={hue}
+        onMove={({ x }) => move({ hue: 360 * x })}
+      />
     </div>
   );
 }

@@ -36,8 +36,13 @@ export function Select<T>(props: SelectProps<T>) {
       onValueChange={(next) => next && choose(options[Number(next)].value)}
       disabled={disabled}
     >
-      <Radix.Trigger id={id} aria-label={name} className={cn('ui-button ui-select', size, className)} {...mark}
-        {...rest}>
+      <Radix.Trigger
+        id={id}
+        aria-label={name}
+        className={cn('ui-button ui-select', size, className)}
+        {...mark}
+        {...rest}
+      >
         <Radix.Value placeholder={placeholder} />
         <ChevronDown size={14} />
       </Radix.Trigger>

@@ -1,6 +1,14 @@
 import { Tabs as Radix } from 'radix-ui';
-import { type ComponentProps, createContext, type MouseEvent, type ReactNode, useContext, useId, useMemo,
-  useState } from 'react';
+import {
+  type ComponentProps,
+  createContext,
+  type MouseEvent,
+  type ReactNode,
+  useContext,
+  useId,
+  useMemo,
+  useState,
+} from 'react';
 import { cn } from './cn';
 import { Steady } from './Steady';
 
@@ -74,7 +82,14 @@ export function TabPanel({ value, className, style, ...props }: ComponentProps<'
   const { id, value: chosen, isFirst } = useContext(Chosen);
   if (value !== chosen) return null;
   return (
-    <div role="tabpanel" id={id} aria-labelledby={`${id}${value}`} tabIndex={0}
-      className={cn('ui-tab-panel', className)} style={isFirst ? { ...style, animation: 'none' } : style} {...props} />
+    <div
+      role="tabpanel"
+      id={id}
+      aria-labelledby={`${id}${value}`}
+      tabIndex={0}
+      className={cn('ui-tab-panel', className)}
+      style={isFirst ? { ...style, animation: 'none' } : style}
+      {...props}
+    />
   );
 }

@@ -21,8 +21,8 @@ export function hexToHsv(colour: string, hue = 0): Hsv {
   const value = Math.max(red, green, blue);
   const range = value - Math.min(red, green, blue);
   if (range === 0) return { hue, saturation: 0, value };
-  const sector = value === red ?
-    (green - blue) / range + 6
+  const sector = value === red
+    ? (green - blue) / range + 6
     : value === green
     ? (blue - red) / range + 2
     : (red - green) / range + 4;

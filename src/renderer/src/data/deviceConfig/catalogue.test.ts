@@ -1,8 +1,14 @@
 import { describe, expect, it } from 'vitest';
 import { allkeys, codeValues } from '@shared/keyboard';
 import { GamingKeyboard2 } from '@shared/protocol';
-import { deviceConfigList, deviceConfigManager as catalogue, getDataLength, getDeviceProtocol, getIs8kKeyboard,
-  isDonglePid } from '.';
+import {
+  deviceConfigList,
+  deviceConfigManager as catalogue,
+  getDataLength,
+  getDeviceProtocol,
+  getIs8kKeyboard,
+  isDonglePid,
+} from '.';
 
 const RECEIVER = 49271;
 

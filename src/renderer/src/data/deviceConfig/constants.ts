@@ -1,6 +1,11 @@
 import { ApiConstants, GamingKeyboard2, standardUsage, standardUsagePage, standardVendorId } from '@shared/protocol';
-import type { DeviceCommunication, DeviceIdentity, LightingTab, OnboardConfigEntry,
-  PerformanceModeEntry } from './types';
+import type {
+  DeviceCommunication,
+  DeviceIdentity,
+  LightingTab,
+  OnboardConfigEntry,
+  PerformanceModeEntry,
+} from './types';
 
 /** What every model shares with the others. */
 
@@ -10,8 +15,11 @@ export const commandInterface = {
   deviceType: 'keyboard',
 } as const;
 
-export const keyboardIdentity = (productId: number): DeviceIdentity => ({ productId,
-  vendorId: standardVendorId.STANDARD, ...commandInterface });
+export const keyboardIdentity = (productId: number): DeviceIdentity => ({
+  productId,
+  vendorId: standardVendorId.STANDARD,
+  ...commandInterface,
+});
 
 export const cableCommunication: DeviceCommunication = {
   protocol: GamingKeyboard2,

@@ -1,9 +1,17 @@
 import { describe, expect, it } from 'vitest';
 import { type CodeName, codeValues } from '@shared/keyboard';
 import { toByte } from '@shared/protocol';
-import { type KeyboardLayoutConfig, type LayoutKey, applyLayoutIndices, computeKeyIndicesFromDefaultKeyRect,
-  deviceConfigManager, getResolvedKeyboardLayoutFlat, hasK45InDefaultKeyRect, resolveKeyboardLayoutConfig,
-  resolveMusicLayout } from '.';
+import {
+  type KeyboardLayoutConfig,
+  type LayoutKey,
+  applyLayoutIndices,
+  computeKeyIndicesFromDefaultKeyRect,
+  deviceConfigManager,
+  getResolvedKeyboardLayoutFlat,
+  hasK45InDefaultKeyRect,
+  resolveKeyboardLayoutConfig,
+  resolveMusicLayout,
+} from '.';
 
 const slots = (...names: CodeName[]) => names.flatMap((name) => codeValues[name].map(toByte));
 const indexOf = (keys: readonly LayoutKey[], code: CodeName) => keys.find((key) => key.code === code)?.index;

@@ -41,8 +41,8 @@ export interface DeviceLayouts {
   music_UK?: MusicGrid;
 }
 
-export type LightParameter = 'light_level' | 'light_speed' | 'light_trend' | 'light_RGB' | 'single_multi_light' |
-  'changeColor' | 'light_interaction' | 'light_custom_breath' | 'light_custom_breath_speed';
+export type LightParameter = 'light_level' | 'light_speed' | 'light_trend' | 'light_RGB' | 'single_multi_light'
+  | 'changeColor' | 'light_interaction' | 'light_custom_breath' | 'light_custom_breath_speed';
 
 export interface LightEffectEntry {
   /** Chinese, and the key of its translation. */

@@ -22,12 +22,34 @@ const english = leaves(enUSResources);
 const tables = { 'en-US': english, 'es-ES': leaves(esESResources), 'zh-CN': leaves(zhCNResources) };
 
 /** Names, signs and codes that no language translates. */
-const SAME_EVERYWHERE = new Set(['简体中文', 'English', 'Español', 'URL', 'https://www.example.com', '8K,4K,2K,1K',
-  'Fn', '+', 'UID:']);
+const SAME_EVERYWHERE = new Set([
+  '简体中文',
+  'English',
+  'Español',
+  'URL',
+  'https://www.example.com',
+  '8K,4K,2K,1K',
+  'Fn',
+  '+',
+  'UID:',
+]);
 
 /** Words and names of functions that players in Spanish use as they are. */
-const SAME_IN_SPANISH = new Set(['No', 'Editor', 'Esports', 'App', 'Multimedia', 'Launchpad', 'Muhenkan', 'Henkan',
-  'Kanji', 'Rapid Trigger (RT)', 'Rapid Snap (RS)', 'Mod-Tap (MT)', '2 min,5 min,10 min,30 min']);
+const SAME_IN_SPANISH = new Set([
+  'No',
+  'Editor',
+  'Esports',
+  'App',
+  'Multimedia',
+  'Launchpad',
+  'Muhenkan',
+  'Henkan',
+  'Kanji',
+  'Rapid Trigger (RT)',
+  'Rapid Snap (RS)',
+  'Mod-Tap (MT)',
+  '2 min,5 min,10 min,30 min',
+]);
 
 describe.each(Object.entries(tables))('the texts in %s', (_language, table) => {
   it('have the keys, the order, the lists and the placeholders of the English ones', () => {

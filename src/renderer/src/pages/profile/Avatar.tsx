@@ -44,15 +44,26 @@ export function Avatar() {
   };
   return (
     <div className="profile-avatar">
-      <button type="button" aria-label={t('profile.tapToChangeAvatar')} aria-busy={isBusy || undefined}
-        disabled={!isLogin} onClick={() => chooser.current?.click()}>
+      <button
+        type="button"
+        aria-label={t('profile.tapToChangeAvatar')}
+        aria-busy={isBusy || undefined}
+        disabled={!isLogin}
+        onClick={() => chooser.current?.click()}
+      >
         {address && address !== missing
           ? <img src={address} alt="" onError={() => setMissing(address)} />
           : <User size={32} strokeWidth={1.5} />}
         <span>{isBusy ? <Spinner size={20} /> : <Camera size={20} />}</span>
       </button>
-      <input ref={chooser} type="file" name="avatar" accept={IMAGE_UPLOAD_ACCEPT} hidden
-        onChange={(event) => void choose(event)} />
+      <input
+        ref={chooser}
+        type="file"
+        name="avatar"
+        accept={IMAGE_UPLOAD_ACCEPT}
+        hidden
+        onChange={(event) => void choose(event)}
+      />
       <small>{t('profile.tapToChangeAvatar')}</small>
     </div>
   );

@@ -22,8 +22,12 @@ export function AppearanceTab() {
   return (
     <Panel>
       <PanelSection title={t('settings.language')} about={t('settings.languageDesc')}>
-        <Choices className="settings-choices" name={t('settings.language')} value={language}
-          onValueChange={setLanguage}>
+        <Choices
+          className="settings-choices"
+          name={t('settings.language')}
+          value={language}
+          onValueChange={setLanguage}
+        >
           {languages.map(([value, name]) => <ChoiceCard key={value} value={value} lang={value}>{t(name)}</ChoiceCard>)}
         </Choices>
       </PanelSection>

@@ -4,8 +4,12 @@ import type { NetworkMaterialRecord } from '@/apis/service';
 import { StarRow } from '@/components/lists';
 import { EffectPicture, MaterialTile, ScoreTierBadge } from '@/components/materials';
 import { Badge } from '@/components/ui';
-import { getMaterialScoreTierTag, isStoredPresetRecord, officialScoreToStarDisplayCount,
-  rejectReasonLabel } from '@/data/materials';
+import {
+  getMaterialScoreTierTag,
+  isStoredPresetRecord,
+  officialScoreToStarDisplayCount,
+  rejectReasonLabel,
+} from '@/data/materials';
 import { formatDate } from '@/lib/formatDate';
 import { recordDisplayColor, recordTypeLabel } from './recordLook';
 import { texts } from './texts';
@@ -34,10 +38,17 @@ export const MyUploadMaterialCard = memo(({ item, index = 0 }: MyUploadMaterialC
   const { officialScore: score, rejectReason = 0 } = item;
   const hasScore = typeof score === 'number';
   return (
-    <MaterialTile color={recordDisplayColor(item)} className="upload-card"
-      style={{ '--place': Math.min(index, LAST_DELAYED) } as CSSProperties}>
-      <EffectPicture color={recordDisplayColor(item)} image={(!isPreset && item.thumbnail) || item.backGround}
-        icon={isPreset ? item.icon : undefined} category={isPreset ? undefined : item.category} />
+    <MaterialTile
+      color={recordDisplayColor(item)}
+      className="upload-card"
+      style={{ '--place': Math.min(index, LAST_DELAYED) } as CSSProperties}
+    >
+      <EffectPicture
+        color={recordDisplayColor(item)}
+        image={(!isPreset && item.thumbnail) || item.backGround}
+        icon={isPreset ? item.icon : undefined}
+        category={isPreset ? undefined : item.category}
+      />
       <div>
         <h2 title={item.name}>{item.name || t.unnamed}</h2>
         {isPreset && item.description && <p className="about" title={item.description}>{item.description}</p>}

@@ -53,8 +53,12 @@ function Uploads({ onLibrary }: { onLibrary: () => void }) {
   const t = texts.list;
   const loading = <EmptyState role="status" icon={<Spinner />} title={t.loading} />;
   const empty = (
-    <EmptyState icon={<Layers />} title={t.empty} about={t.emptyAbout}
-      actions={<Button look="primary" size="lg" onClick={onLibrary}>{texts.library}</Button>} />
+    <EmptyState
+      icon={<Layers />}
+      title={t.empty}
+      about={t.emptyAbout}
+      actions={<Button look="primary" size="lg" onClick={onLibrary}>{texts.library}</Button>}
+    />
   );
   const list = (
     <div className="cards">
@@ -64,8 +68,11 @@ function Uploads({ onLibrary }: { onLibrary: () => void }) {
     </div>
   );
   return (
-    <Tabs value={String(status)} onValueChange={(next) => showStatus(Number(next) as NetWorkMaterialStatus)}
-      className="uploads">
+    <Tabs
+      value={String(status)}
+      onValueChange={(next) => showStatus(Number(next) as NetWorkMaterialStatus)}
+      className="uploads"
+    >
       <Review total={isLoading ? '—' : total} status={status} />
       <TabList name={texts.title}>
         {statuses.map(({ value, label }) => (
@@ -79,9 +86,13 @@ function Uploads({ onLibrary }: { onLibrary: () => void }) {
         </h2>
         {isLoading ? loading : records.length ? list : empty}
         {total > 0 && (
-          <PaginationBar total={total} current={pageParams.current} pageSize={pageParams.size}
+          <PaginationBar
+            total={total}
+            current={pageParams.current}
+            pageSize={pageParams.size}
             onCurrentChange={(current) => showPage({ current })}
-            onPageSizeChange={(size) => showPage({ current: 1, size })} />
+            onPageSizeChange={(size) => showPage({ current: 1, size })}
+          />
         )}
       </TabPanel>
     </Tabs>
@@ -95,13 +106,21 @@ export default function MyUploadsPage() {
   const openLibrary = () => void navigate('/light-sync/library');
   const { title, about, act } = texts.gate;
   return (
-    <AsidePage title={texts.title} className="uploads-page" lang="zh-CN"
-      actions={isLogin && <Button onClick={openLibrary}>{texts.library}</Button>}>
-      {isLogin ?
-        <Uploads onLibrary={openLibrary} /> :
-        (
-          <EmptyState icon={<LogIn />} title={title} about={about}
-            actions={<Button look="primary" size="lg" onClick={() => void navigate('/login')}>{act}</Button>} />
+    <AsidePage
+      title={texts.title}
+      className="uploads-page"
+      lang="zh-CN"
+      actions={isLogin && <Button onClick={openLibrary}>{texts.library}</Button>}
+    >
+      {isLogin
+        ? <Uploads onLibrary={openLibrary} />
+        : (
+          <EmptyState
+            icon={<LogIn />}
+            title={title}
+            about={about}
+            actions={<Button look="primary" size="lg" onClick={() => void navigate('/login')}>{act}</Button>}
+          />
         )}
     </AsidePage>
   );

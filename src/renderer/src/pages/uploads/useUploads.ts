@@ -1,6 +1,11 @@
 import { useEffect, useState } from 'react';
-import { getNetWorkMaterials, type NetworkMaterialRecord, type PageParams, type RecordPage,
-  SessionEnded } from '@/apis/service';
+import {
+  getNetWorkMaterials,
+  type NetworkMaterialRecord,
+  type PageParams,
+  type RecordPage,
+  SessionEnded,
+} from '@/apis/service';
 import { NetWorkMaterialStatus } from '@/data/materials';
 import { appToast } from '@/locales/appToast';
 import { useUserStore } from '@/store/user';

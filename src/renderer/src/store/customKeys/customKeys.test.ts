@@ -2,18 +2,31 @@ import 'fake-indexeddb/auto';
 import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest';
 import { db } from '@/store/database';
 import type { AppsBridge, HidBridge } from '@shared/bridge';
-import { attachConsumerKeys, createCustomKey, type CustomKeyItem, customKeysOf, CustomKeyPresses, deleteCustomKey,
-  nextAvailableSlot, parseCustomKeySlot, slotToTriplet, updateCustomKey } from '.';
+import {
+  attachConsumerKeys,
+  createCustomKey,
+  type CustomKeyItem,
+  customKeysOf,
+  CustomKeyPresses,
+  deleteCustomKey,
+  nextAvailableSlot,
+  parseCustomKeySlot,
+  slotToTriplet,
+  updateCustomKey,
+} from '.';
 import { keepCustomKeys } from './keeper';
 
 /** The same work on the page's own thread. */
-vi.stubGlobal('Worker', class {
-  private hear = (_event: object) => {};
-  addEventListener = (type: string, listener: typeof this.hear) => {
-    if (type === 'message') this.hear = listener;
-  };
-  postMessage = keepCustomKeys((data) => queueMicrotask(() => this.hear({ data })));
-});
+vi.stubGlobal(
+  'Worker',
+  class {
+    private hear = (_event: object) => {};
+    addEventListener = (type: string, listener: typeof this.hear) => {
+      if (type === 'message') this.hear = listener;
+    };
+    postMessage = keepCustomKeys((data) => queueMicrotask(() => this.hear({ data })));
+  },
+);
 
 const site = { name: 'Site', type: 'url', target: 'https://example.com' } as const;
 const rows = async (productId: number) => (await db.customKeysSettings.get(productId))?.items ?? [];

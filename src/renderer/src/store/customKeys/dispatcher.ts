@@ -96,8 +96,11 @@ export function launchCustomKeys(connectedDeviceId: string): () => void {
   const unsubscribe = useDeviceInfoStore.subscribe(followList);
   const find: FindItem = (slot) =>
     followed ? customKeysOf(followed).items?.find((item) => item.slot === slot) : undefined;
-  const detach = attachConsumerKeys(hidBridge, { ...device, path: connectedDeviceId },
-    new CustomKeyPresses(appsBridge, find));
+  const detach = attachConsumerKeys(
+    hidBridge,
+    { ...device, path: connectedDeviceId },
+    new CustomKeyPresses(appsBridge, find),
+  );
   return () => {
     unsubscribe();
     leave();

@@ -1,8 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { edits, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
-import { changeSettings, changeTravel, commitLightSelection, paintLights, restoreSettings,
-  useFunctionalAreaStore } from '.';
+import {
+  changeSettings,
+  changeTravel,
+  commitLightSelection,
+  paintLights,
+  restoreSettings,
+  useFunctionalAreaStore,
+} from '.';
 
 const [SETTINGS, TRAVEL, LIGHT] = [0x14, 0x38, 0x19];
 

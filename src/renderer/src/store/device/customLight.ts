@@ -1,6 +1,14 @@
 import { edit, UnreadError } from '@/store/edits';
-import { areas, type Bytes, customColour, type DeviceInfoData, type LightSelection, readSetting, withBreathingLights,
-  withCustomColour } from '@shared/keyboard';
+import {
+  areas,
+  type Bytes,
+  customColour,
+  type DeviceInfoData,
+  type LightSelection,
+  readSetting,
+  withBreathingLights,
+  withCustomColour,
+} from '@shared/keyboard';
 
 /** Whether one of these lights has a colour that the keyboard would not tell: it can't be painted over. */
 function isUnread(light: Bytes, info: DeviceInfoData, chosen: LightSelection): boolean {
@@ -23,11 +31,15 @@ const change = (chosen: LightSelection, how: Change): Promise<void> =>
 
 /** Paints the chosen lights. In breathing mode they alone breathe afterwards. */
 export const paintLights = (chosen: LightSelection, colour: string): Promise<void> =>
-  change(chosen,
-    (light, info, settings) => withCustomColour(light, info, chosen, colour, readSetting(settings, 'breathing')));
+  change(
+    chosen,
+    (light, info, settings) => withCustomColour(light, info, chosen, colour, readSetting(settings, 'breathing')),
+  );
 
 /** In breathing mode exactly the chosen lights breathe; otherwise the keyboard is only written and read again. */
 export const commitLightSelection = (chosen: LightSelection): Promise<void> =>
-  change(chosen,
+  change(
+    chosen,
     (light, info, settings) =>
-      readSetting(settings, 'breathingMarks') ? withBreathingLights(light, info, chosen) : [...light]);
+      readSetting(settings, 'breathingMarks') ? withBreathingLights(light, info, chosen) : [...light],
+  );

@@ -34,10 +34,15 @@ export function changeTravel(
   values: Partial<KeyTravel>,
   { isCoupled, moment }: Options = {},
 ): Promise<void> {
-  return edit([AREA], (kb) => writeTravelArea(kb, (area) => {
-    const { keyTravelStep, keyTraveSize, setPrMax } = kb.info;
-    const [held, all] = [recordCount(area, keyTravelStep), keyTraveSize / keyTravelStep];
-    if (slots.some((slot) => slot >= held && slot < all)) throw new UnreadError("A key's travel could not be read");
-    return withTravel(area, slots, keyTravelStep, values, { isCoupled, setPrMax });
-  }), `travel:${Object.keys(values).toSorted()}:${slots}`, moment);
+  return edit(
+    [AREA],
+    (kb) => writeTravelArea(kb, (area) => {
+      const { keyTravelStep, keyTraveSize, setPrMax } = kb.info;
+      const [held, all] = [recordCount(area, keyTravelStep), keyTraveSize / keyTravelStep];
+      if (slots.some((slot) => slot >= held && slot < all)) throw new UnreadError("A key's travel could not be read");
+      return withTravel(area, slots, keyTravelStep, values, { isCoupled, setPrMax });
+    }),
+    `travel:${Object.keys(values).toSorted()}:${slots}`,
+    moment,
+  );
 }

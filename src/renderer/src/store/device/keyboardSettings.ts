@@ -1,6 +1,12 @@
 import { edit, type Turn } from '@/store/edits';
-import { holdsSetting, type KeyboardSettings, readSetting, type SettingName, withSettings,
-  withSettingsOf } from '@shared/keyboard';
+import {
+  holdsSetting,
+  type KeyboardSettings,
+  readSetting,
+  type SettingName,
+  withSettings,
+  withSettingsOf,
+} from '@shared/keyboard';
 import { useFunctionalAreaStore } from './functionalArea';
 
 const AREA = 'currentFunctionalAreaData';

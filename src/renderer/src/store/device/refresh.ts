@@ -1,9 +1,17 @@
 import { create } from 'zustand';
 import { deviceManager } from '@/apis/hid';
-import { computeKeyIndicesFromDefaultKeyRect, deviceConfigManager,
-  getResolvedKeyboardLayoutMatrix } from '@/data/deviceConfig';
-import { getActiveDevice, resolveConfigProductId, useActiveDeviceStore, useDeviceInfoStore,
-  withHighPriorityBatch } from '@/store/activeDevice';
+import {
+  computeKeyIndicesFromDefaultKeyRect,
+  deviceConfigManager,
+  getResolvedKeyboardLayoutMatrix,
+} from '@/data/deviceConfig';
+import {
+  getActiveDevice,
+  resolveConfigProductId,
+  useActiveDeviceStore,
+  useDeviceInfoStore,
+  withHighPriorityBatch,
+} from '@/store/activeDevice';
 import { activeConnection, type KeyboardConnection } from '@/store/edits';
 import { type Area, refreshedAreas } from '@shared/keyboard';
 import { inLine } from '@shared/promises';

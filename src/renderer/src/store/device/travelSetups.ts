@@ -1,6 +1,13 @@
 import { edit, type Turn, UnreadError } from '@/store/edits';
-import { applyPreset, buildDefaultKeyTravelTemplate, holdsSetting, performanceModes, readSetting, snapTravel,
-  withSwitchTypesOf } from '@shared/keyboard';
+import {
+  applyPreset,
+  buildDefaultKeyTravelTemplate,
+  holdsSetting,
+  performanceModes,
+  readSetting,
+  snapTravel,
+  withSwitchTypesOf,
+} from '@shared/keyboard';
 import { writeSettings } from './keyboardSettings';
 import { writeTravelArea } from './keyTravel';
 
@@ -47,9 +54,11 @@ export const restoreTravel = (): Promise<void> => changeSetup(async (kb) => {
 
 /** Gives every key its factory switch. All else stays. */
 export const restoreSwitchTypes = (): Promise<void> =>
-  edit(['keyTravelArea'],
+  edit(
+    ['keyTravelArea'],
     (kb) => writeTravelArea(kb, (area) => withSwitchTypesOf(area, factoryTravel(kb), kb.info.keyTravelStep)),
-    'switchTypes');
+    'switchTypes',
+  );
 
 /** Sets the precision of rapid trigger, and moves every key's values to its grid. */
 export const changePrecision = (performanceMode: number, modes: readonly { step: number }[]): Promise<void> =>
@@ -67,8 +76,10 @@ export const changeToPreset = (
 ): Promise<void> => changeSetup(async (kb) => {
   const { info } = kb;
   const defaultKeyTravels = factoryTravel(kb);
-  await writeTravelArea(kb,
+  await writeTravelArea(
+    kb,
     (keyTravels) =>
-      applyPreset(travelPreset, { ...info, productId: info._productId, keys, defaultKeyTravels, keyTravels }).travels);
+      applyPreset(travelPreset, { ...info, productId: info._productId, keys, defaultKeyTravels, keyTravels }).travels,
+  );
   await writeSettings(kb, { travelPreset });
 });

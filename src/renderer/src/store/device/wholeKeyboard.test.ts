@@ -8,8 +8,10 @@ const SETTINGS = 0x14;
 let keyboard: VirtualKeyboard;
 
 const memory = (area = SETTINGS) => [...keyboard.memory.area(area)!];
-const shown =
-  () => [useFunctionalAreaStore.getState().currentFunctionalAreaData, useOnBoardStore.getState().onboardIndex];
+const shown = () => [
+  useFunctionalAreaStore.getState().currentFunctionalAreaData,
+  useOnBoardStore.getState().onboardIndex,
+];
 const change = (at: number, value: number) => edits.edit(['currentFunctionalAreaData'], async (kb) => {
   await kb.write('currentFunctionalAreaData', kb.bytes('currentFunctionalAreaData').with(at, value));
 });

@@ -161,7 +161,8 @@ test('an answer that comes too late is not taken for the next one', async () => 
 test.each([
   { without: 'a second interface', syncInterface: false },
   { without: 'a cable', behindReceiver: true },
-])('a keyboard that may change unheard, without $without, is read before it is written',
+])(
+  'a keyboard that may change unheard, without $without, is read before it is written',
   async ({ without: _, ...options }) => {
     const keyboard = await start({ productId: 12913, ...options });
     await remap(1, MUTE);
@@ -169,7 +170,8 @@ test.each([
     keyboard.memory.area(WINDOWS)!.fill(7);
     await remap(2, MUTE);
     expect(memory(keyboard)).toEqual(memory(keyboard).fill(7).toSpliced(6, 3, ...MUTE));
-  });
+  },
+);
 
 test.each([
   { place: 'another place, with its serial number', serial: '0102030405AA', newPath: true, byHand: 77 },

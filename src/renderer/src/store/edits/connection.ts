@@ -224,8 +224,8 @@ export class KeyboardConnection {
     if (!change) return;
     const { before, after, alarms } = change;
     const isInUse = async () => (made === undefined
-      ? !(await this.alarms.wasReplaced(alarms)) :
-      await this.alarms.settledProfile() === made);
+      ? !(await this.alarms.wasReplaced(alarms))
+      : await this.alarms.settledProfile() === made);
     const isLeft = (byte: number, at: number) => byte === after[at] && byte !== before[at];
     for (let attempt = 1;; attempt++) {
       if (!(await isInUse())) return void (made === undefined && unwanted.delete(made));

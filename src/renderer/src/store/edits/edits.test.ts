@@ -68,14 +68,16 @@ test('edits build on each other, and a slider leaves only its last value behind'
 });
 
 describe('a keyboard that does not answer well', () => {
-  test.each([
-    { act: 'refuse', command: 0x18, chunk: 2, times: 1, outcome: 'RefusedError' },
-    { act: 'refuse', command: 0x18, chunk: 0, times: 1, outcome: 'done' },
-    { act: 'refuse', command: 0x18, chunk: 2, times: 1, result: 1, outcome: 'RefusedError' },
-    { act: 'silent', command: 0x18, chunk: 2, times: 1, outcome: 'Error' },
-    { act: 'late', command: 0x18, chunk: 2, times: 1, outcome: 'Error' },
-    { act: 'fail-write', command: 0x18, chunk: 4, times: 1, outcome: 'Error' },
-  ] as const)('$act of chunk $chunk: $outcome, and nothing else changes', async ({ outcome, ...fault }) => {
+  test.each(
+    [
+      { act: 'refuse', command: 0x18, chunk: 2, times: 1, outcome: 'RefusedError' },
+      { act: 'refuse', command: 0x18, chunk: 0, times: 1, outcome: 'done' },
+      { act: 'refuse', command: 0x18, chunk: 2, times: 1, result: 1, outcome: 'RefusedError' },
+      { act: 'silent', command: 0x18, chunk: 2, times: 1, outcome: 'Error' },
+      { act: 'late', command: 0x18, chunk: 2, times: 1, outcome: 'Error' },
+      { act: 'fail-write', command: 0x18, chunk: 4, times: 1, outcome: 'Error' },
+    ] as const,
+  )('$act of chunk $chunk: $outcome, and nothing else changes', async ({ outcome, ...fault }) => {
     keyboard.faults.add(fault);
     expect(await settled(remap(38, 6))).toBe(outcome);
     await remap(1, 4);

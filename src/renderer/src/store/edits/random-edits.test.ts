@@ -33,8 +33,8 @@ const TRAVEL_WRITE = 0x39;
 const WRITES = [0x18, 0x34, TRAVEL_WRITE, 0x3b];
 
 /** 24 slots, 16 of them with a travel record: a round is short, and a lost byte is soon seen. */
-const SMALL = '00 00 7C 32 18 01 18 10 01 03 21 01 04 04 00 00 01 90 01 7C 01 0A 00 FA 00 01 00 64 00 C8 00 64 ' +
-  '00 01 00 00 00 1E 00 1E 00 14 00 00 0C 0A 00 46 00 00 00';
+const SMALL = '00 00 7C 32 18 01 18 10 01 03 21 01 04 04 00 00 01 90 01 7C 01 0A 00 FA 00 01 00 64 00 C8 00 64 '
+  + '00 01 00 00 00 1E 00 1E 00 14 00 00 0C 0A 00 46 00 00 00';
 
 function generator(seed: number) {
   let state = seed;

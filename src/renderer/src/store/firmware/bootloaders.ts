@@ -66,15 +66,19 @@ export async function listBootloaderCandidates(vendorId: number, productId: numb
   return [...opened, ...others];
 }
 
-async function hostPaths(target: UpgradeTarget,
-  opened: readonly BootloaderCandidate[]): Promise<BootloaderCandidate[]>
-{
+async function hostPaths(
+  target: UpgradeTarget,
+  opened: readonly BootloaderCandidate[],
+): Promise<BootloaderCandidate[]> {
   const known = new Set(opened.map(({ key }) => key.slice('connected:'.length)));
   return (await listOnHost(target)).flatMap(({ path, product: productName }) => {
     if (!path || known.has(path)) return [];
     known.add(path);
-    return [{ key: `path:${path}`, label: formatLabel({ ...target, productName }),
-      open: () => openPath(target, path) }];
+    return [{
+      key: `path:${path}`,
+      label: formatLabel({ ...target, productName }),
+      open: () => openPath(target, path),
+    }];
   });
 }
 

@@ -1,5 +1,9 @@
-export { type BootloaderCandidate, type BootloaderConnection, isDeviceInBootloader,
-  listBootloaderCandidates } from './bootloaders';
+export {
+  type BootloaderCandidate,
+  type BootloaderConnection,
+  isDeviceInBootloader,
+  listBootloaderCandidates,
+} from './bootloaders';
 export { checkForFirmware, resumeInBootloader } from './offers';
 export * from './steps';
 export { keyboardToUpgrade, upgradeFirmware } from './upgrade';

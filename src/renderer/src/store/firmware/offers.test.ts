@@ -26,8 +26,11 @@ afterEach(() => {
   useActiveDeviceStore.getState().reset();
 });
 
-const question = (pid: string,
-  version: string) => [['https://service.test/api/device/upgrade', { pid, version, type: 1 }]];
+const question = (pid: string, version: string) => [['https://service.test/api/device/upgrade', {
+  pid,
+  version,
+  type: 1,
+}]];
 const refuseVersion = { act: 'refuse', command: 0xb0 } as const;
 
 test.each<[string, { productId: number; behindReceiver?: true }, boolean, unknown[], string]>([
@@ -35,8 +38,13 @@ test.each<[string, { productId: number; behindReceiver?: true }, boolean, unknow
   ['an 8K keyboard that hides its version', { productId: 12913 }, true, [], ''],
   ['a mechanical keyboard', { productId: 12700 }, false, question('12700', '1.05'), offered.url],
   ['a mechanical keyboard that hides its version', { productId: 12700 }, true, question('12700', '0'), offered.url],
-  ['a keyboard behind the receiver', { productId: 12913, behindReceiver: true }, false, question('12913', '0'),
-    offered.url],
+  [
+    'a keyboard behind the receiver',
+    { productId: 12913, behindReceiver: true },
+    false,
+    question('12913', '0'),
+    offered.url,
+  ],
   ['another one behind the receiver', { productId: 12924, behindReceiver: true }, false, [], ''],
   ['a keyboard without upgrades', { productId: 12924 }, false, [], ''],
 ])('what is asked for %s', async (_, options, hidesVersion, questions, firmwareUrl) => {
@@ -46,8 +54,10 @@ test.each<[string, { productId: number; behindReceiver?: true }, boolean, unknow
   const { length } = keyboard.wire.log();
   await checkForFirmware(id);
   expect(asked).toEqual(questions);
-  expect(session.getState()).toMatchObject({ firmwareUrl,
-    upgradeRequiresWired: !!firmwareUrl && !!options.behindReceiver });
+  expect(session.getState()).toMatchObject({
+    firmwareUrl,
+    upgradeRequiresWired: !!firmwareUrl && !!options.behindReceiver,
+  });
   if (options.behindReceiver) expect(keyboard.wire.log(length).filter(({ hex }) => hex.startsWith('06b0'))).toEqual([]);
 });
 
@@ -103,8 +113,10 @@ test('an upgrade asks before it ends what lights the keyboard', async () => {
   requestStartUpgrade();
   confirmPreflightAndStart();
   expect(session.getState()).toMatchObject({ showUploadOverlay: true, showPreflightDialog: false });
-  expect([useLightStore.getState().openMusicService, usePreviewDeviceStore.getState().pausePreviewSync]).toEqual([false,
-    true]);
+  expect([useLightStore.getState().openMusicService, usePreviewDeviceStore.getState().pausePreviewSync]).toEqual([
+    false,
+    true,
+  ]);
 });
 
 test.each<[string, () => Response | Promise<Response>, unknown]>([
@@ -112,8 +124,11 @@ test.each<[string, () => Response | Promise<Response>, unknown]>([
   ['a refusal', () => Response.json({ status: 3, msg: '' }), '请求失败'],
   ['a refusal with its reason', () => Response.json({ status: 3, msg: 'closed' }), 'closed'],
   ['a page', () => new Response('<html>'), { url: '', version: '', explain: '' }],
-  ['numbers for texts', () => Response.json({ status: 0, data: { url: 1, version: 2 } }), { url: '', version: '',
-    explain: '' }],
+  ['numbers for texts', () => Response.json({ status: 0, data: { url: 1, version: 2 } }), {
+    url: '',
+    version: '',
+    explain: '',
+  }],
   ['an error', () => new Response('{}', { status: 500 }), 'The device service answered with status 500'],
 ])('a service that answers %s', async (_, say, result) => {
   reply = async () => say();

@@ -14,8 +14,11 @@ const SPECIAL_PID = 12753;
 const SPECIAL_VERSION = '9.00';
 
 const ask = async (productId: number, version: string) => {
-  const { url, version: newVersion, explain } = await fetchDeviceUpgradeInfo({ pid: String(productId), version,
-    type: 1 });
+  const { url, version: newVersion, explain } = await fetchDeviceUpgradeInfo({
+    pid: String(productId),
+    version,
+    type: 1,
+  });
   return { firmwareUrl: url, firmwareProductId: productId, newVersion, explainText: explain };
 };
 

@@ -1,13 +1,29 @@
-import { buildConfirmFirmwarePayload, checkImageAddress, crc32Firmware, fetchFirmware, hidConfirmFirmwareInfo,
-  hidEndUpgrade, hidPollBootLoaderReady, hidStartUpgrade, hidToBootLoader, hidTransferUpgradeData,
-  hidUpgradeComplete } from '@/apis/firmware';
+import {
+  buildConfirmFirmwarePayload,
+  checkImageAddress,
+  crc32Firmware,
+  fetchFirmware,
+  hidConfirmFirmwareInfo,
+  hidEndUpgrade,
+  hidPollBootLoaderReady,
+  hidStartUpgrade,
+  hidToBootLoader,
+  hidTransferUpgradeData,
+  hidUpgradeComplete,
+} from '@/apis/firmware';
 import { deviceManager, type IHIDDevice } from '@/apis/hid';
 import type { TextKey } from '@/locales';
 import { appToast } from '@/locales/appToast';
 import { pause } from '@shared/promises';
 import { type BootloaderConnection, GONE, isDeviceInBootloader, shouldSkipToBootloader } from './bootloaders';
-import { Abandoned, complete, ensureImageIsFor, type FirmwareUpgradeContext, type FirmwareUpgradeRunner,
-  whileAlive } from './procedure';
+import {
+  Abandoned,
+  complete,
+  ensureImageIsFor,
+  type FirmwareUpgradeContext,
+  type FirmwareUpgradeRunner,
+  whileAlive,
+} from './procedure';
 import { rebootWait, waitForDeviceReboot } from './reboot';
 import { useFirmwareUpgradeSession } from './upgradeSession';
 

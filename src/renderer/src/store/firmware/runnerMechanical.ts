@@ -1,10 +1,26 @@
-import { buildMechConfirmPayload, checkImageAddress, crc32Firmware, fetchFirmware, hidMechConfirmUpgradeInfo,
-  hidMechDfuComplete, hidMechEndDfu, hidMechEnterDfu, hidMechGetVersionInfo, hidMechOpenDevice, hidMechStartUpgrade,
-  hidMechTransferUpgradeData } from '@/apis/firmware';
+import {
+  buildMechConfirmPayload,
+  checkImageAddress,
+  crc32Firmware,
+  fetchFirmware,
+  hidMechConfirmUpgradeInfo,
+  hidMechDfuComplete,
+  hidMechEndDfu,
+  hidMechEnterDfu,
+  hidMechGetVersionInfo,
+  hidMechOpenDevice,
+  hidMechStartUpgrade,
+  hidMechTransferUpgradeData,
+} from '@/apis/firmware';
 import type { IHIDDevice } from '@/apis/hid';
 import { appToast } from '@/locales/appToast';
-import { complete, ensureImageIsFor, type FirmwareUpgradeContext, type FirmwareUpgradeRunner,
-  whileAlive } from './procedure';
+import {
+  complete,
+  ensureImageIsFor,
+  type FirmwareUpgradeContext,
+  type FirmwareUpgradeRunner,
+  whileAlive,
+} from './procedure';
 import { waitForDeviceReboot } from './reboot';
 import { useFirmwareUpgradeSession } from './upgradeSession';
 

@@ -120,8 +120,11 @@ test.each<[string, () => Response, RegExp]>([
   ['is cut off', () => new Response(image.slice(0, 900), { headers: { 'content-length': '1000' } }), /下载固件失败/],
   ['is a page', () => new Response(html), /下载固件失败/],
   ['is not there', () => new Response('gone', { status: 404 }), /下载固件失败/],
-  ['breaks off', () => new Response(new ReadableStream({ start: (stream) => stream.error(new Error('reset')) })),
-    /reset/],
+  [
+    'breaks off',
+    () => new Response(new ReadableStream({ start: (stream) => stream.error(new Error('reset')) })),
+    /reset/,
+  ],
 ])('an image that %s is announced to no keyboard', async (_, reply, message) => {
   image = makeImage({ productId: 12913, major: 1, minor: 10 }, 1000);
   answer = reply;

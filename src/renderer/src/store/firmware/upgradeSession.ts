@@ -50,8 +50,8 @@ const noDialog = { showPreflightDialog: false, preflightConflicts: [] };
 
 function computePreflightConflicts(): PreflightConflict[] {
   const { connectedDeviceId } = useActiveDeviceStore.getState();
-  const isInPreview = connectedDeviceId !== null &&
-    usePreviewDeviceStore.getState().isDeviceInPreview(connectedDeviceId);
+  const isInPreview = connectedDeviceId !== null
+    && usePreviewDeviceStore.getState().isDeviceInPreview(connectedDeviceId);
   return [
     ...(useLightStore.getState().openMusicService ? ['music' as const] : []),
     ...(isInPreview ? ['preview' as const] : []),

@@ -1,7 +1,21 @@
 import { edit, Refusal, type Turn } from '@/store/edits';
-import { type AdvancedKey, type AdvancedKeyMaps, advancedModeAt, applyAdvancedMapsToKeyRect, type Area, type Bytes,
-  deleteAdvancedKeySlot, isAdvancedKeyTriplet, mergeKeyMapsToFlat, parseKeyRectToAdvancedDeviceState, putAdvancedKey,
-  slotFromTripletStart, type SlotRecords, slotsOfRecord, tripletStartFromSlot } from '@shared/keyboard';
+import {
+  type AdvancedKey,
+  type AdvancedKeyMaps,
+  advancedModeAt,
+  applyAdvancedMapsToKeyRect,
+  type Area,
+  type Bytes,
+  deleteAdvancedKeySlot,
+  isAdvancedKeyTriplet,
+  mergeKeyMapsToFlat,
+  parseKeyRectToAdvancedDeviceState,
+  putAdvancedKey,
+  slotFromTripletStart,
+  type SlotRecords,
+  slotsOfRecord,
+  tripletStartFromSlot,
+} from '@shared/keyboard';
 import { SLOT_BLOCKED_TOAST_KEY } from './guards';
 
 /** What an edit needs that changes advanced keys. */

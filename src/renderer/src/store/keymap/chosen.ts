@@ -21,6 +21,8 @@ export const isOnItsWay = (chosen: Chosen, layer: Layer, start: number) => chose
 /** The table of a layer as the user wants it: with what is still on its way. */
 export function wantedTable(chosen: Chosen, layer: Layer, table: Bytes): Bytes {
   const own = [...chosen].filter(([place]) => place.startsWith(`${layer} `));
-  return own.reduce((all, [place, { value }]) => all.toSpliced(Number(place.split(' ')[1]), value.length, ...value),
-    table);
+  return own.reduce(
+    (all, [place, { value }]) => all.toSpliced(Number(place.split(' ')[1]), value.length, ...value),
+    table,
+  );
 }

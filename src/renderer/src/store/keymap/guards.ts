@@ -1,6 +1,15 @@
 import type { TextKey } from '@/locales';
-import { type Bytes, findTripleStartIndex, holdsTriplet, isAdvancedKeyTriplet, type Triplet, tripletAt,
-  tripletStartFromSlot, tripletStarts, WAKEUP_TRIPLE } from '@shared/keyboard';
+import {
+  type Bytes,
+  findTripleStartIndex,
+  holdsTriplet,
+  isAdvancedKeyTriplet,
+  type Triplet,
+  tripletAt,
+  tripletStartFromSlot,
+  tripletStarts,
+  WAKEUP_TRIPLE,
+} from '@shared/keyboard';
 import { isFnLayer, type Layer, layerTables } from './layers';
 
 type LayerTable = (typeof layerTables)[Layer]['current' | 'factory'];

@@ -1,8 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
-import { type AdvancedKey, findTripleStartIndex, isDriverMacLayoutApplied, slotFromTripletStart, tripletAt,
-  tripletOfCode } from '@shared/keyboard';
+import {
+  type AdvancedKey,
+  findTripleStartIndex,
+  isDriverMacLayoutApplied,
+  slotFromTripletStart,
+  tripletAt,
+  tripletOfCode,
+} from '@shared/keyboard';
 import { applyKeyboardLayoutFeatures, saveAdvancedKey } from '.';
 
 const [SETTINGS, WINDOWS, FN, MAC, MAC_FN, RECORDS] = [0x14, 0x17, 0x33, 0x26, 0x29, 0x3a];
@@ -57,14 +63,16 @@ test('one that has the key works with its Mac layers; swapped keys are so on eve
   for (const layer of [FN, MAC_FN]) expect(keysOf(layer, 'KeyW', 'ArrowUp')).toEqual([fnOf('ArrowUp'), fnOf('KeyW')]);
 });
 
-test.each([0x15, 0x18, 0x34, 0x27, 0x2a])('when %i is refused, all layers and settings stay as they were',
+test.each([0x15, 0x18, 0x34, 0x27, 0x2a])(
+  'when %i is refused, all layers and settings stay as they were',
   async (command) => {
     await start(12924);
     const before = [SETTINGS, ...LAYERS].map(memory);
     keyboard.faults.add({ act: 'refuse', command, chunk: 0 });
     await expect(applyKeyboardLayoutFeatures({ mac: true, wasd: true })).rejects.toThrow();
     await vi.waitFor(() => expect([SETTINGS, ...LAYERS].map(memory)).toEqual(before));
-  });
+  },
+);
 
 const [A, F] = ['KeyA', 'KeyF'].map((key) => () => ({ slot: slotOf(key), key }));
 

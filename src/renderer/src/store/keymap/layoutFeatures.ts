@@ -1,6 +1,12 @@
 import { edit } from '@/store/edits';
-import { isKeyRectEmpty, type LayoutFeatures, layersWithFeatures, placesOfLayoutFeatures, withSettings,
-  worksWithMacLayers } from '@shared/keyboard';
+import {
+  isKeyRectEmpty,
+  type LayoutFeatures,
+  layersWithFeatures,
+  placesOfLayoutFeatures,
+  withSettings,
+  worksWithMacLayers,
+} from '@shared/keyboard';
 import { releasePairs } from './advancedChanges';
 import { commitLayerKeyRectWrite } from './changes';
 import { LAYERS, layerTables } from './layers';

@@ -2,8 +2,15 @@ import { translate } from '@/locales';
 import { appToast } from '@/locales/appToast';
 import { useKeyboardStore } from '@/store/device';
 import { edit, refuse, tell, type Turn } from '@/store/edits';
-import { type Bytes, holdsTriplet, isAdvancedKeyTriplet, slotFromTripletStart, tripletAt, tripletStartFromSlot,
-  tripletStarts } from '@shared/keyboard';
+import {
+  type Bytes,
+  holdsTriplet,
+  isAdvancedKeyTriplet,
+  slotFromTripletStart,
+  tripletAt,
+  tripletStartFromSlot,
+  tripletStarts,
+} from '@shared/keyboard';
 import { releasePairs } from './advancedChanges';
 import { commitLayerKeyRectWrite, tablesOf, WRITE_FAILED } from './changes';
 import { showChosen } from './chosen';

@@ -132,9 +132,11 @@ describe('whose macros they are', () => {
 test('a memory full of rubbish holds no macros', async () => {
   const keyboard = plugIn();
   await open(keyboard);
-  for (const bytes of [[0xff], [0xaa, 0x55, 0, 1, 20, 0, 0, 0, 250, 0, 9, 0, 48, 0], [0xaa, 0x55, 0, 1, 1, 0, 0, 0, 0,
-    0, 48, 0]])
-  {
+  for (const bytes of [
+    [0xff],
+    [0xaa, 0x55, 0, 1, 20, 0, 0, 0, 250, 0, 9, 0, 48, 0],
+    [0xaa, 0x55, 0, 1, 1, 0, 0, 0, 0, 0, 48, 0],
+  ]) {
     keyboard.memory.area(MACROS)!.fill(bytes.length === 1 ? 0xff : 0xfe).set(bytes);
     await handleGetHongRect();
     expect((await recorded()).flat()).toEqual([]);

@@ -1,6 +1,13 @@
 import { activeConnection, edit, type Turn, UnreadError } from '@/store/edits';
-import { areas, formatHongRect, type HongMacroAction, type HongMacroItem, parseHongRect, placedIn,
-  RECORD_LENGTH } from '@shared/keyboard';
+import {
+  areas,
+  formatHongRect,
+  type HongMacroAction,
+  type HongMacroItem,
+  parseHongRect,
+  placedIn,
+  RECORD_LENGTH,
+} from '@shared/keyboard';
 import { ensureHongKeysMigrated, storeMacros } from './list';
 
 /** More actions than this fit into no macro of the connected keyboard. */

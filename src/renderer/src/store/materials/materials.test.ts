@@ -49,8 +49,15 @@ test('a copy is saved on the service; one of nobody stays here', async () => {
   await stores.user().fetchMaterials('42', page);
   expect(names()).toEqual(['Aurora (副本)', 'Aurora']);
 
-  stores.materials().addMaterial({ id: 'x', name: 'Mine', userId: '', createTime: 0, updateTime: 0, objects,
-    timeline });
+  stores.materials().addMaterial({
+    id: 'x',
+    name: 'Mine',
+    userId: '',
+    createTime: 0,
+    updateTime: 0,
+    objects,
+    timeline,
+  });
   expect(await stores.materials().duplicateMaterial('x')).toMatchObject({ id: '', name: 'Mine (副本)' });
   expect(await stores.materials().duplicateMaterial('nobody')).toBeNull();
 });
@@ -58,11 +65,21 @@ test('a copy is saved on the service; one of nobody stays here', async () => {
 test('an export can be imported, anything else cannot', () => {
   const [original] = stores.materials().materials;
   const copy = stores.materials().importMaterial(stores.materials().exportMaterial(original.id)!);
-  expect(copy).toMatchObject({ ...original, id: expect.stringMatching(/^material_\d+_\w{7}$/), name: 'Aurora (导入)',
-    updateTime: expect.any(Number) });
-  for (const text of ['{', 'null', '7', '[]', '{"name":"x"}', '{"objects":[]}',
-    '{"objects":{},"timeline":{"keyframes":{}}}'])
-  {
+  expect(copy).toMatchObject({
+    ...original,
+    id: expect.stringMatching(/^material_\d+_\w{7}$/),
+    name: 'Aurora (导入)',
+    updateTime: expect.any(Number),
+  });
+  for (const text of [
+    '{',
+    'null',
+    '7',
+    '[]',
+    '{"name":"x"}',
+    '{"objects":[]}',
+    '{"objects":{},"timeline":{"keyframes":{}}}',
+  ]) {
     expect(stores.materials().importMaterial(text)).toBeNull();
   }
   expect(names()).toEqual(['Aurora', 'Aurora (导入)']);

@@ -1,7 +1,13 @@
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
-import { deleteUserMaterial, type Material, parseApiObjects, parseApiTimeline, saveUserMaterial,
-  updateUserPreset } from '@/apis/service';
+import {
+  deleteUserMaterial,
+  type Material,
+  parseApiObjects,
+  parseApiTimeline,
+  saveUserMaterial,
+  updateUserPreset,
+} from '@/apis/service';
 import { MaterialType } from '@/data/materials';
 import { PresetType } from '@/data/presets';
 import { isObject, parseJson } from '@/lib/json';
@@ -11,8 +17,10 @@ import type { MaterialStore } from './types';
 export const MATERIALS_ENTRY = 'effect-creator-materials';
 
 /** The service holds shapes and timeline as texts. */
-const textsOf = ({ objects, timeline }: Pick<Material, 'objects' | 'timeline'>) => ({ objects: JSON.stringify(objects),
-  timeline: JSON.stringify(timeline) });
+const textsOf = ({ objects, timeline }: Pick<Material, 'objects' | 'timeline'>) => ({
+  objects: JSON.stringify(objects),
+  timeline: JSON.stringify(timeline),
+});
 
 const isMaterial = (value: unknown): value is Material =>
   isObject(value) && Array.isArray(value.objects) && isObject(value.timeline) && isObject(value.timeline.keyframes);
@@ -78,8 +86,8 @@ export const useMaterialStore = create<MaterialStore>()(
           if (!material) return null;
           const name = `${material.name} (副本)`;
           const { userId, backGround = '' } = material;
-          const saved = userId ?
-            await saveUserMaterial({
+          const saved = userId
+            ? await saveUserMaterial({
               name,
               userId,
               ...textsOf(material),
@@ -87,8 +95,8 @@ export const useMaterialStore = create<MaterialStore>()(
               category: PresetType.ambient.value,
               type: MaterialType.materialData,
               backGround,
-            }, userId) :
-            null;
+            }, userId)
+            : null;
           return { ...structuredClone(material), id: saved?.id ?? '', name };
         },
       };

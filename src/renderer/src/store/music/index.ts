@@ -64,9 +64,10 @@ export const useMusicStore = create<MusicSettings & MusicActions>()((set, get) =
 }));
 
 /** A value of the chosen mode. What is stored may be of any shape. */
-export function paramOf<Name extends ParamName>({ musicMode, musicModeSettings }: MusicSettings,
-  name: Name): MusicParams[Name]
-{
+export function paramOf<Name extends ParamName>(
+  { musicMode, musicModeSettings }: MusicSettings,
+  name: Name,
+): MusicParams[Name] {
   const stored: unknown = musicModeSettings[musicMode]?.[name];
   return typeof stored === typeof defaults[name] && !Number.isNaN(stored)
     ? stored as MusicParams[Name]

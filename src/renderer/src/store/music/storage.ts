@@ -7,8 +7,8 @@ export const getMusicSettings = (productId: number): Promise<MusicSettingsRow | 
 /** Changes a model's record in one step, so that two changes never lose each other. */
 async function update(productId: number, change: (row: MusicSettingsRow) => Partial<MusicSettingsRow>): Promise<void> {
   await db.transaction('rw', db.musicSettings, async () => {
-    const row = await db.musicSettings.get(productId) ??
-      { productId, musicMode: '', musicModeSettings: {}, updatedAt: 0 };
+    const row = await db.musicSettings.get(productId)
+      ?? { productId, musicMode: '', musicModeSettings: {}, updatedAt: 0 };
     await db.musicSettings.put({ ...row, ...change(row), updatedAt: Date.now() });
   });
 }

@@ -27,8 +27,9 @@ export const useNetworkImperativePresetsStore = create<NetworkPresetStore>()((se
   async loadNetworkStoredPresets() {
     const isNewest = changes();
     const records = get().storedNetworkRecords;
-    const networkPresets = await presetsOf<StoredNetworkRecord, NetworkPreset>(records,
-      ({ officialScore }) => ({ officialScore }));
+    const networkPresets = await presetsOf<StoredNetworkRecord, NetworkPreset>(records, ({ officialScore }) => ({
+      officialScore,
+    }));
     if (isNewest()) set({ networkPresets });
   },
 

@@ -15,8 +15,11 @@ afterEach(() => service.close());
 test('an import is saved once and listed at once; a copy has its own name', async () => {
   const code = `{ id: 'b', name: "Bob's wave" }`;
   const { preset } = await stores.own().importPresetFromCode(code, '42', 'http://picture');
-  expect(stores.own().userPresets).toMatchObject([{ id: preset!.id, name: "Bob's wave",
-    backGround: 'http://picture' }]);
+  expect(stores.own().userPresets).toMatchObject([{
+    id: preset!.id,
+    name: "Bob's wave",
+    backGround: 'http://picture',
+  }]);
   expect(await bodies('/userElectronMaterials/save')).toEqual([{
     name: "Bob's wave",
     code,
@@ -55,8 +58,12 @@ test.each([
 test('a preset is submitted once', async () => {
   const { preset } = await stores.own().importPresetFromCode(`{name: 'Wave'}`, '42');
   expect(await stores.own().uploadUserPreset(preset!, me)).toBe(true);
-  expect(await bodies('/netWorkMaterials/save')).toMatchObject([{ userMaterialId: preset!.id, status: 1, creator: 'Lin',
-    icon: '📦' }]);
+  expect(await bodies('/netWorkMaterials/save')).toMatchObject([{
+    userMaterialId: preset!.id,
+    status: 1,
+    creator: 'Lin',
+    icon: '📦',
+  }]);
   await stores.user().fetchMaterials('42', page);
   await expect(stores.own().uploadUserPreset(preset!, me)).rejects.toThrow('该素材已上传过,请勿重复上传');
   await expect(stores.own().uploadUserPreset({ id: '' }, me)).rejects.toThrow('预设ID不存在');
@@ -86,8 +93,10 @@ test('of equal ids the last record stays, and a newer list wins over one that is
   expect(ids).toEqual(new Set(['2', '1']));
   const names = () => stores.own().userPresets.map(({ name }) => name);
   expect(names()).toEqual(['b', 'c']);
-  await Promise.all([stores.own().setStoredRecordsFromApi([record('4', 'old')]),
-    stores.own().setStoredRecordsFromApi([record('5', 'new')])]);
+  await Promise.all([
+    stores.own().setStoredRecordsFromApi([record('4', 'old')]),
+    stores.own().setStoredRecordsFromApi([record('5', 'new')]),
+  ]);
   expect(names()).toEqual(['new']);
   vi.restoreAllMocks();
 });

@@ -1,7 +1,17 @@
 import { create } from 'zustand';
-import { deleteUserMaterial, downloadNetworkMaterial, findUserPresetById, type MaterialDto, type NetworkMaterialDto,
-  saveNetWorkMaterial, saveUserMaterial, updateUserPreset, type UserInfo, type UserMaterialRecord,
-  validateUserMaterial } from '@/apis/service';
+import {
+  deleteUserMaterial,
+  downloadNetworkMaterial,
+  findUserPresetById,
+  type MaterialDto,
+  type NetworkMaterialDto,
+  saveNetWorkMaterial,
+  saveUserMaterial,
+  updateUserPreset,
+  type UserInfo,
+  type UserMaterialRecord,
+  validateUserMaterial,
+} from '@/apis/service';
 import { MaterialType, NetWorkMaterialStatus } from '@/data/materials';
 import { turns } from '@/lib/newest';
 import type { Evaluated } from '@/workers/presets';
@@ -99,8 +109,9 @@ export const useUserImperativePresetsStore = create<UserPresetStore>()((set, get
   async loadUserStoredPresets() {
     const isNewest = changes();
     const storedRecords = readStoredRecords();
-    const userPresets = await presetsOf<StoredPresetRecord, UserPreset>(storedRecords,
-      ({ isFromNet }) => ({ isFromNet }));
+    const userPresets = await presetsOf<StoredPresetRecord, UserPreset>(storedRecords, ({ isFromNet }) => ({
+      isFromNet,
+    }));
     if (isNewest()) set({ storedRecords, userPresets });
   },
 

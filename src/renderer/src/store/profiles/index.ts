@@ -2,15 +2,29 @@ import { create } from 'zustand';
 import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { runFullRefreshWithDriverSync } from '@/store/device/refresh';
 import { appToast } from '@/locales/appToast';
-import { type Accepted, activeConnection, type Change, edit, joined, type KeyboardConnection, onChanged,
-  type Turn } from '@/store/edits';
+import {
+  type Accepted,
+  activeConnection,
+  type Change,
+  edit,
+  joined,
+  type KeyboardConnection,
+  onChanged,
+  type Turn,
+} from '@/store/edits';
 import { type ProfileArea, profileAreas } from '@shared/keyboard';
 import { inLine } from '@shared/promises';
 import { applyProfileToDevice } from './applyProfile';
 import { loadScopeProfiles, newRecord, persistMeta, saveRecord } from './records';
 import { getProfileScopeKey, isLocalProfileEnabled, PROFILE_MAX_COUNT } from './scope';
-import { areasOf, buildDefaultProfileData, patched, profileOf, readForProfile,
-  snapshotCurrentDeviceData } from './snapshot';
+import {
+  areasOf,
+  buildDefaultProfileData,
+  patched,
+  profileOf,
+  readForProfile,
+  snapshotCurrentDeviceData,
+} from './snapshot';
 import type { DeviceProfileRecord, ProfilePatch } from './types';
 
 export { generateId } from './records';
@@ -94,8 +108,8 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
         const found = await loadScopeProfiles(scopeKey);
         if (!keyboard.isInUse()) return;
         const captured = found.profiles.length === 0
-          ? newRecord(scopeKey, 'Profile 1', snapshotCurrentDeviceData(keyboard)) :
-          undefined;
+          ? newRecord(scopeKey, 'Profile 1', snapshotCurrentDeviceData(keyboard))
+          : undefined;
         const stored = captured ? [captured] : found.profiles;
         const activeProfileId = found.activeProfileId ?? stored[0].id;
         if (!found.activeProfileId) await persistMeta(scopeKey, activeProfileId, stored, { put: captured });

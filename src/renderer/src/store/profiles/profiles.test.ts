@@ -174,8 +174,11 @@ test('profiles are renamed, copied and deleted while one is being applied; a swi
     store().removeProfile(third.id),
   ]);
   await change;
-  expect([names(), store().activeProfileId, held(keyboard, SETTINGS)[2]]).toEqual([['Profile 1', 'Games', 'Copy'],
-    second.id, 9]);
+  expect([names(), store().activeProfileId, held(keyboard, SETTINGS)[2]]).toEqual([
+    ['Profile 1', 'Games', 'Copy'],
+    second.id,
+    9,
+  ]);
   await Promise.all([store().switchTo(first.id), store().switchTo(second.id)]);
   expect([store().activeProfileId, held(keyboard, SETTINGS)[2]]).toEqual([second.id, 9]);
 

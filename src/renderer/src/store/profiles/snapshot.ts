@@ -31,8 +31,10 @@ export const profileOf = <Part>(part: (area: ProfileArea) => Part) => ({
 });
 
 /** `parts` laid over `old`; what is missing there stays. */
-const overlaid = <Parts extends object>(old: Parts, parts: Partial<Parts> = {}): Parts => ({ ...old,
-  ...Object.fromEntries(Object.entries(parts).filter(([, part]) => part !== undefined)) });
+const overlaid = <Parts extends object>(old: Parts, parts: Partial<Parts> = {}): Parts => ({
+  ...old,
+  ...Object.fromEntries(Object.entries(parts).filter(([, part]) => part !== undefined)),
+});
 
 export const patched = (data: ProfileData, { keymap, ...parts }: ProfilePatch): ProfileData => ({
   ...overlaid(data, parts),

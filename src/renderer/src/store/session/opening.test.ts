@@ -51,7 +51,8 @@ test('without device pages a keyboard is listened to, and read only where it say
   expect(errors).not.toHaveBeenCalled();
 });
 
-test.each([[10_000, [true]], [0, [true, false, true]]])('a board that is read again gives way after %i ms: %j',
+test.each([[10_000, [true]], [0, [true, false, true]]])(
+  'a board that is read again gives way after %i ms: %j',
   async (limit, seen) => {
     const id = await open(plugIn({ serial: SERIAL }));
     vi.spyOn(noticeable, 'ms', 'get').mockReturnValue(limit);
@@ -62,7 +63,8 @@ test.each([[10_000, [true]], [0, [true, false, true]]])('a board that is read ag
     await runFullRefreshWithDriverSync(id, () => false);
     stop();
     expect(shown).toEqual(seen);
-  });
+  },
+);
 
 test('a keyboard chosen while another one is read is read whole before its profiles are opened', async () => {
   const [first, second] = [plugIn({ serial: '00000000000a' }), plugIn({ productId: 12737, serial: '00000000000b' })];
@@ -77,7 +79,8 @@ test('a keyboard chosen while another one is read is read whole before its profi
   leave();
 });
 
-test.each([0x12, 0x14, 0x17, 0x30, 0x22])('a question %i that is left unanswered is asked once more',
+test.each([0x12, 0x14, 0x17, 0x30, 0x22])(
+  'a question %i that is left unanswered is asked once more',
   async (command) => {
     const keyboard = plugIn({ serial: SERIAL });
     keyboard.faults.add({ act: 'silent', command, chunk: 0 });
@@ -85,9 +88,11 @@ test.each([0x12, 0x14, 0x17, 0x30, 0x22])('a question %i that is left unanswered
     const id = command.toString(16);
     expect(asked(keyboard)).toBe(everything.replace(id, `${id} ${id}`));
     expect([isIncomplete(), scope()]).toEqual([false, `sn:${SERIAL}`]);
-  });
+  },
+);
 
-test.each([0x12, 0x14, 0x16])('a keyboard that keeps silent about %i is told to be incomplete until it is read',
+test.each([0x12, 0x14, 0x16])(
+  'a keyboard that keeps silent about %i is told to be incomplete until it is read',
   async (command) => {
     const keyboard = plugIn({ serial: SERIAL });
     keyboard.faults.add({ act: 'silent', command, chunk: 0, times: 0 });
@@ -97,4 +102,5 @@ test.each([0x12, 0x14, 0x16])('a keyboard that keeps silent about %i is told to 
     await readKeyboard();
     expect(isIncomplete()).toBe(false);
     expect(useKeyboardStore.getState().currentKeyRect).toEqual([...keyboard.memory.area(0x17)!]);
-  });
+  },
+);

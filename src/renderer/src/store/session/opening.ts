@@ -1,7 +1,11 @@
 import { type DeviceInfo, deviceManager } from '@/apis/hid';
 import { appToast, readFailures } from '@/locales/appToast';
-import { endLeftMode, syncActiveDeviceWithDeviceList, useActiveDeviceStore,
-  useDeviceInfoStore } from '@/store/activeDevice';
+import {
+  endLeftMode,
+  syncActiveDeviceWithDeviceList,
+  useActiveDeviceStore,
+  useDeviceInfoStore,
+} from '@/store/activeDevice';
 import { launchCustomKeys } from '@/store/customKeys';
 import { emptyDeviceStores, showWhatIsRead, useKeyboardLayoutIndexStore, useOnBoardStore } from '@/store/device';
 import { askTwice, runFullRefreshWithDriverSync, useKeyboardDriverSyncStore } from '@/store/device/refresh';
@@ -10,8 +14,12 @@ import { isInvalidSnCode, keepActiveProfile, useProfileStore } from '@/store/pro
 import { inLine } from '@shared/promises';
 import { DongleKeyboardNotConnectedError, ensureDongleKeyboardConnected } from './receiver';
 import { listenForDeviceSync } from './reports';
-import { connectAuthorizedDeviceByIndex, ensureStillConnected, forgetLostSession,
-  performAuthorizedDeviceSwitch } from './switching';
+import {
+  connectAuthorizedDeviceByIndex,
+  ensureStillConnected,
+  forgetLostSession,
+  performAuthorizedDeviceSwitch,
+} from './switching';
 
 /*
  * What happens to a keyboard, from its plug to its end, in this order. One is in use at a time: the one that

@@ -3,8 +3,18 @@ import type { IHIDDevice } from '@/apis/hid';
 import { GamingKeyboard2 } from '@shared/protocol';
 import { getDongleAndKeyboardStatus } from './receiver';
 
-const answer = (result: number,
-  linked: number) => [6, 0x55, 0, 0, 1, 0x56, 0, result, linked, ...new Array(23).fill(0)];
+const answer = (result: number, linked: number) => [
+  6,
+  0x55,
+  0,
+  0,
+  1,
+  0x56,
+  0,
+  result,
+  linked,
+  ...new Array(23).fill(0),
+];
 
 test.each([
   ['linked', answer(0x55, 1), true],

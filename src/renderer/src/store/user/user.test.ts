@@ -13,8 +13,12 @@ beforeEach(async () => {
   const { saveUserMaterial } = stores.api;
   await saveUserMaterial({ name: 'Wave', type: 1, code: "{name: 'Wave'}", category: 3 }, '42');
   await saveUserMaterial({ name: 'Broken', type: 1, code: '{', category: 3 }, '42');
-  await saveUserMaterial({ name: 'Drawn', type: 2, objects: JSON.stringify(shapes),
-    timeline: JSON.stringify({ timeline }) }, '42');
+  await saveUserMaterial({
+    name: 'Drawn',
+    type: 2,
+    objects: JSON.stringify(shapes),
+    timeline: JSON.stringify({ timeline }),
+  }, '42');
 });
 afterEach(() => service.close());
 
@@ -77,17 +81,27 @@ test('a record whose name is no text is listed without one', async () => {
   const records = [{ id: 1, type: 2, name: {}, description: [], creator: null, backGround: 'picture' }];
   await service.order({ trouble: { body: { code: 200, data: { records, total: 1 } } } });
   await stores.user().fetchMaterials('42', page);
-  expect(stores.materials().materials).toEqual([{ id: '1', type: 2, backGround: 'picture', objects: [],
-    timeline: expect.anything() }]);
+  expect(stores.materials().materials).toEqual([{
+    id: '1',
+    type: 2,
+    backGround: 'picture',
+    objects: [],
+    timeline: expect.anything(),
+  }]);
 });
 
 test.each([
-  ['full', { setItem: () => {
-    throw new Error('full');
-  } }],
-  ['refused', Object.fromEntries(['getItem', 'setItem', 'removeItem'].map((name) => [name, () => {
-    throw new Error('refused');
-  }]))],
+  ['full', {
+    setItem: () => {
+      throw new Error('full');
+    },
+  }],
+  [
+    'refused',
+    Object.fromEntries(['getItem', 'setItem', 'removeItem'].map((name) => [name, () => {
+      throw new Error('refused');
+    }])),
+  ],
 ])('a storage that is %s costs nothing but the next start', async (_name, broken) => {
   Object.assign(service.localStorage, broken);
   expect(await stores.user().fetchMaterials('42', page)).toBe(3);
@@ -131,6 +145,10 @@ test('the network library needs no sign-in and shows code presets only', async (
   await service.order({ publish: { name: 'Drawn', type: 2 } });
   const total = await stores.user().fetchNetWorkMaterials({ current: 1, size: 2 }, {}, 1);
   expect(total).toBeGreaterThanOrEqual(2);
-  expect(stores.network().networkPresets).toMatchObject([{ name: 'Shared', creator: 'Lin', officialScore: 2.5,
-    isOfficial: true }]);
+  expect(stores.network().networkPresets).toMatchObject([{
+    name: 'Shared',
+    creator: 'Lin',
+    officialScore: 2.5,
+    isOfficial: true,
+  }]);
 });

@@ -1,8 +1,19 @@
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
-import { accessToken, answerForSession, getNetWorkMaterials, getUserMaterials, getUserProfile,
-  type NetworkMaterialQuery, nobody, type PageParams, session, SessionEnded, type UserInfo,
-  type UserMaterialQuery } from '@/apis/service';
+import {
+  accessToken,
+  answerForSession,
+  getNetWorkMaterials,
+  getUserMaterials,
+  getUserProfile,
+  type NetworkMaterialQuery,
+  nobody,
+  type PageParams,
+  session,
+  SessionEnded,
+  type UserInfo,
+  type UserMaterialQuery,
+} from '@/apis/service';
 import { isStoredPresetRecord, type NetworkMaterialSortType } from '@/data/materials';
 import { turns } from '@/lib/newest';
 import { MATERIALS_ENTRY, useMaterialStore } from '@/store/materials';

@@ -2,8 +2,11 @@ export const bands = ['low', 'mid', 'high'] as const;
 export type Band = (typeof bands)[number];
 export type PerBand<T> = Record<Band, T>;
 
-export const perBand = <T>(make: (band: Band) => T): PerBand<T> => ({ low: make('low'), mid: make('mid'),
-  high: make('high') });
+export const perBand = <T>(make: (band: Band) => T): PerBand<T> => ({
+  low: make('low'),
+  mid: make('mid'),
+  high: make('high'),
+});
 
 export interface Beat {
   is_beat: boolean;

@@ -24,8 +24,11 @@ export function scaleColor(color: Rgb, factor: number): Rgb {
   return [level(color[0]), level(color[1]), level(color[2])];
 }
 
-export const amplitudes = ({ lowAmplitude, midAmplitude, highAmplitude }: LightParams) => ({ low: lowAmplitude / 100,
-  mid: midAmplitude / 100, high: highAmplitude / 100 });
+export const amplitudes = ({ lowAmplitude, midAmplitude, highAmplitude }: LightParams) => ({
+  low: lowAmplitude / 100,
+  mid: midAmplitude / 100,
+  high: highAmplitude / 100,
+});
 
 /** How strongly the music beats at this moment. */
 export function getAverageBeatIntensity({ beatData }: MusicState, { lightParams }: MusicWorkerConfig): number {

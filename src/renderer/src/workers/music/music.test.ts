@@ -26,10 +26,15 @@ const COLUMNS = 19;
 const ROWS = 6;
 const names: Record<string, string> = { '3,7': 'KeyH', '2,8': 'KeyU' };
 const config = (changes: Partial<MusicWorkerConfig> = {}): MusicWorkerConfig => ({
-  keyPosition: Array.from({ length: ROWS },
+  keyPosition: Array.from(
+    { length: ROWS },
     (_, row) =>
-      Array.from({ length: COLUMNS },
-        (_, col) => ({ col, index: 3 * (row * COLUMNS + col), code: names[`${row},${col}`] ?? 'x' }))),
+      Array.from({ length: COLUMNS }, (_, col) => ({
+        col,
+        index: 3 * (row * COLUMNS + col),
+        code: names[`${row},${col}`] ?? 'x',
+      })),
+  ),
   totalColumns: COLUMNS,
   totalRows: ROWS,
   musicMode: 'waveform',

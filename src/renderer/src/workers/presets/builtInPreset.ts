@@ -1,5 +1,11 @@
-import type { AudioInput, HybridMusicPreset, InputData, PresetContext, PresetParams,
-  ScreenFrame } from '@/data/presets';
+import type {
+  AudioInput,
+  HybridMusicPreset,
+  InputData,
+  PresetContext,
+  PresetParams,
+  ScreenFrame,
+} from '@/data/presets';
 import type { RunningPreset } from './runningPreset';
 
 /** Our own presets run as they are. */

@@ -1,5 +1,10 @@
-import { getValueByLabel, type ParamValue, type PresetInfo, type PresetParam,
-  type PresetRequirements } from '@/data/presets';
+import {
+  getValueByLabel,
+  type ParamValue,
+  type PresetInfo,
+  type PresetParam,
+  type PresetRequirements,
+} from '@/data/presets';
 import { isObject } from '@/lib/json';
 
 type Fields = Record<string, unknown>;
@@ -43,15 +48,15 @@ function requirementsOf(value: unknown): PresetRequirements | undefined {
   const region = isObject(screen) ? screen : {};
   return {
     ...(typeof audio === 'boolean' ? { audio } : {}),
-    ...(screen ?
-      {
+    ...(screen
+      ? {
         screen: {
           regions: text(region.regions) || 'grid',
           regionCount: number(region.regionCount) ?? 560,
           captureRate: number(region.captureRate) ?? 30,
         },
-      } :
-      {}),
+      }
+      : {}),
   };
 }
 

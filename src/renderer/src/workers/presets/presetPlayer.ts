@@ -201,5 +201,8 @@ function clear(surface: Context2d): void {
   surface.restore();
 }
 
-const copyOf = ({ data, width, height }: PixelFrame): ScreenFrame => ({ data: Uint8ClampedArray.from(data), width,
-  height });
+const copyOf = ({ data, width, height }: PixelFrame): ScreenFrame => ({
+  data: Uint8ClampedArray.from(data),
+  width,
+  height,
+});

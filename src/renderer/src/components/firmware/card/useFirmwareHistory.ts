@@ -21,8 +21,12 @@ export function useFirmwareHistory() {
     const turn = ++newest.current;
     setLoading(true);
     try {
-      const { list, totalData } = await fetchDeviceHistoryVersions({ pid: String(productId), type: 1, page,
-        limit: LIMIT });
+      const { list, totalData } = await fetchDeviceHistoryVersions({
+        pid: String(productId),
+        type: 1,
+        page,
+        limit: LIMIT,
+      });
       if (turn !== newest.current) return;
       const { firmwareVersion } = useFirmwareUpgradeSession.getState();
       const newer = list.filter(({ version }) => isVersionGreater(version, firmwareVersion));

@@ -1,9 +1,24 @@
-import { CircleCheck, Download, FileCheck, LoaderCircle, type LucideIcon, Radar, RotateCcw, ShieldCheck, Upload,
-  Usb } from 'lucide-react';
+import {
+  CircleCheck,
+  Download,
+  FileCheck,
+  LoaderCircle,
+  type LucideIcon,
+  Radar,
+  RotateCcw,
+  ShieldCheck,
+  Upload,
+  Usb,
+} from 'lucide-react';
 import { AlertDialog } from 'radix-ui';
 import { useTranslation } from 'react-i18next';
-import { getFirmwareUpgradeStepDescription, getFirmwareUpgradeStepTitle, type Step, upgradeStep,
-  useFirmwareUpgradeSession } from '@/store/firmware';
+import {
+  getFirmwareUpgradeStepDescription,
+  getFirmwareUpgradeStepTitle,
+  type Step,
+  upgradeStep,
+  useFirmwareUpgradeSession,
+} from '@/store/firmware';
 import { BootLoaderDeviceGate } from './BootLoaderDeviceGate';
 import { FirmwareTransferPanel } from './FirmwareTransferPanel';
 import { useFirmwareUpgrade } from './useFirmwareUpgrade';

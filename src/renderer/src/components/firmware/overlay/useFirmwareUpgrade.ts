@@ -2,9 +2,17 @@ import { useEffect, useRef, useState } from 'react';
 import { deviceManager } from '@/apis/hid';
 import type { TextKey } from '@/locales';
 import { appToast } from '@/locales/appToast';
-import { type BootloaderCandidate, type BootloaderConnection, FIRMWARE_UPGRADE_INITIAL_STEP, type FirmwareUpgradeStep,
-  keyboardToUpgrade, listBootloaderCandidates, upgradeFirmware, type UpgradeTarget,
-  useFirmwareUpgradeSession } from '@/store/firmware';
+import {
+  type BootloaderCandidate,
+  type BootloaderConnection,
+  FIRMWARE_UPGRADE_INITIAL_STEP,
+  type FirmwareUpgradeStep,
+  keyboardToUpgrade,
+  listBootloaderCandidates,
+  upgradeFirmware,
+  type UpgradeTarget,
+  useFirmwareUpgradeSession,
+} from '@/store/firmware';
 
 const shownFirst = {
   step: FIRMWARE_UPGRADE_INITIAL_STEP as FirmwareUpgradeStep,

@@ -7,8 +7,17 @@ import type { LayoutKey } from '@/data/deviceConfig';
 import { type PaletteItem, pressKeyAllkeys } from '@/data/paletteKeys';
 import type { Layer } from '@/store/device';
 import { highLowToDecimal, toByte } from '@shared/protocol';
-import { allkeys, type Bytes, type CodeName, holdsTriplet, isAdvancedKeyTriplet, KeyType, THIRD_BYTE_TO_CODE_VALUE_KEY,
-  TRIPLET_TO_CODE_VALUE_KEY, tripletAt } from '@shared/keyboard';
+import {
+  allkeys,
+  type Bytes,
+  type CodeName,
+  holdsTriplet,
+  isAdvancedKeyTriplet,
+  KeyType,
+  THIRD_BYTE_TO_CODE_VALUE_KEY,
+  TRIPLET_TO_CODE_VALUE_KEY,
+  tripletAt,
+} from '@shared/keyboard';
 import { isQuickFn, type Translate, translatePressKeyLabel, translateQuickFn } from './actionTexts';
 
 /** What a key does, for its cap. */
@@ -137,8 +146,8 @@ function heldLabel(item: LayoutKey, start: number, { table, factoryFnTable }: La
 export function resolveKeyLabel(item: LayoutKey, tables: LabelledTable, context: LabelContext): KeyLabel | undefined {
   const { index, key } = item;
   const held = index !== undefined && holdsTriplet(tables.table, index)
-    ? heldLabel(item, index, tables, context) :
-    undefined;
+    ? heldLabel(item, index, tables, context)
+    : undefined;
   if (held !== undefined) return held ?? undefined;
   const legend = joinKeyLabel(key);
   return legend ? textLabel(legend) : undefined;

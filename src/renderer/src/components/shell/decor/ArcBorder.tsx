@@ -26,8 +26,12 @@ export function ArcBorder({ colour }: { colour: string }) {
           <feDisplacementMap in="SourceGraphic" scale="7" xChannelSelector="R" yChannelSelector="G" />
         </filter>
       </svg>
-      <i ref={ring} className="arc-border" style={{ '--arc': colour, '--jagged': `url(#${id})` } as CSSProperties}
-        aria-hidden />
+      <i
+        ref={ring}
+        className="arc-border"
+        style={{ '--arc': colour, '--jagged': `url(#${id})` } as CSSProperties}
+        aria-hidden
+      />
     </>
   );
 }

@@ -42,8 +42,15 @@ interface ErrorScreenProps {
 const ErrorScreen = ({ heading, className = '', error, actions }: ErrorScreenProps) => (
   <div role="alert" className={`error-screen ${className}`}>
     <DeferredPixelBlast colour={ERROR_GROUND} />
-    <GlitchText className="heading" colour={ERROR_COLOR_SOFT} every={3000} lasting={150} range={24} still={0.15}
-      near={0.4}>
+    <GlitchText
+      className="heading"
+      colour={ERROR_COLOR_SOFT}
+      every={3000}
+      lasting={150}
+      range={24}
+      still={0.15}
+      near={0.4}
+    >
       {heading}
     </GlitchText>
     <ErrorCard {...error} actions={actions} />

@@ -118,8 +118,10 @@ const spanishLegends: Partial<Record<CodeName, readonly string[]>> = {
 };
 
 /** The key beside the tall Enter is the only one without a name. */
-const inSpanish = (key: LayoutKey): LayoutKey => ({ ...key,
-  key: key.code ? (spanishLegends[key.code] ?? key.key) : ['Ç', '}'] });
+const inSpanish = (key: LayoutKey): LayoutKey => ({
+  ...key,
+  key: key.code ? (spanishLegends[key.code] ?? key.key) : ['Ç', '}'],
+});
 
 export const keyboardLayout_12737_Ardley: KeyboardLayoutConfig = {
   width: '55.28571428571429rem',

@@ -32,8 +32,15 @@ export const KeyboardOrthoSide = () => (
   <svg className="mch-drawing" viewBox="0 0 200 60" height="60" aria-hidden>
     <path d="M14 22 L186 15 L182 39 L18 39 Z" />
     {columns.map((column) => (
-      <rect key={column} className="is-accent" x={19 + column * 11.7} y={14.6 - column * 0.48} width="9" height="6"
-        rx="1" />
+      <rect
+        key={column}
+        className="is-accent"
+        x={19 + column * 11.7}
+        y={14.6 - column * 0.48}
+        width="9"
+        height="6"
+        rx="1"
+      />
     ))}
     <line x1="4" x2="196" y1="43" y2="43" />
     <text x="100" y="56">━ 38.2 MM ━</text>

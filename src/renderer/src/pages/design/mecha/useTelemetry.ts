@@ -23,8 +23,10 @@ export const drift = ({ poll, lat, pwr }: Telemetry): Telemetry => ({
   pwr,
 });
 
-export const drawPower = (reading: Telemetry): Telemetry => ({ ...reading,
-  pwr: between(73, reading.pwr + (Math.random() < 0.5 ? 1 : -1), 76) });
+export const drawPower = (reading: Telemetry): Telemetry => ({
+  ...reading,
+  pwr: between(73, reading.pwr + (Math.random() < 0.5 ? 1 : -1), 76),
+});
 
 /** Made-up readings that keep moving while the page is shown. */
 export function useTelemetry(): Telemetry {

@@ -32,10 +32,19 @@ export function DeviceShowcaseCard({ device, index, duplicateOrdinal = 1, onSele
       <ShowcaseAtmosphere />
       <article className="hub-card showcase-card">
         <h2>{label}</h2>
-        <button type="button" className="enter" aria-label={t('hub.enterDeviceAria', { label })}
-          onClick={() => onSelect(index, device)} />
-        <DeviceShowcaseImageBlock productId={productId} label={label} variants={visual?.showcaseImageVariants}
-          rectImageLight={visual?.rectBackgroundImageMap?.light} rectImageDark={visual?.rectBackgroundImageMap?.dark} />
+        <button
+          type="button"
+          className="enter"
+          aria-label={t('hub.enterDeviceAria', { label })}
+          onClick={() => onSelect(index, device)}
+        />
+        <DeviceShowcaseImageBlock
+          productId={productId}
+          label={label}
+          variants={visual?.showcaseImageVariants}
+          rectImageLight={visual?.rectBackgroundImageMap?.light}
+          rectImageDark={visual?.rectBackgroundImageMap?.dark}
+        />
         <footer>
           <Badge>
             {isWireless ? <Wifi size={14} /> : <Usb size={14} />}

@@ -1,8 +1,11 @@
 import { Lock, LockOpen } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { normalizeDeviceShowcaseVariantPrefs, resolveDeviceShowcaseVariant,
-  useShowcasePrefs } from '@/components/devices';
+import {
+  normalizeDeviceShowcaseVariantPrefs,
+  resolveDeviceShowcaseVariant,
+  useShowcasePrefs,
+} from '@/components/devices';
 import { cn, Tooltip } from '@/components/ui';
 import type { ShowcaseImageVariant } from '@/data/deviceConfig';
 import { Picture } from './Picture';
@@ -19,8 +22,13 @@ interface SwatchProps {
 
 const Swatch = ({ variant, ringed, name, tip, onPoint, onPick }: SwatchProps) => (
   <Tooltip tip={tip} delay={280}>
-    <button type="button" aria-label={name} className={cn('colour-swatch', ringed && 'is-ringed', variant.swatchClass)}
-      onPointerMove={onPoint} onClick={onPick} />
+    <button
+      type="button"
+      aria-label={name}
+      className={cn('colour-swatch', ringed && 'is-ringed', variant.swatchClass)}
+      onPointerMove={onPoint}
+      onClick={onPick}
+    />
   </Tooltip>
 );
 
@@ -61,11 +69,15 @@ export function DeviceShowcaseVariantImage({ productId, label, variants }: Devic
     <>
       <div className="colour-swatches" onPointerLeave={() => setPreviewId(null)}>
         {(locked ? [shown] : variants).map((variant) => (
-          <Swatch key={variant.id} variant={variant} ringed={variant.id === shown.id}
+          <Swatch
+            key={variant.id}
+            variant={variant}
+            ringed={variant.id === shown.id}
             name={t(locked ? 'hub.unlockStylePreview' : 'hub.previewAndLockStyle')}
             tip={<span className="swatch-tip">{locked ? openTip : lockTip}</span>}
             onPoint={() => setPreviewId(locked ? null : variant.id)}
-            onPick={locked ? unlock : () => lock(variant.id)} />
+            onPick={locked ? unlock : () => lock(variant.id)}
+          />
         ))}
       </div>
       <Picture key={shown.id} light={shown.img} dark={shown.darkImg} label={label} className="product-frame" />

@@ -15,9 +15,16 @@ export function LightSyncPanel({ pages }: { pages: readonly StudioPage[] }) {
         const key = quickEntryKey(page);
         const { titleKey, hudLabel, descriptionKey } = LIGHT_SYNC_QUICK_ENTRY_META[key];
         return (
-          <QuickEntryCard key={key} variant={key} icon={page.icon} hudLabel={hudLabel} staggerIndex={index}
-            title={t(titleKey)} description={t(descriptionKey)}
-            onSelect={() => startTransition(() => void navigate(page.path))} />
+          <QuickEntryCard
+            key={key}
+            variant={key}
+            icon={page.icon}
+            hudLabel={hudLabel}
+            staggerIndex={index}
+            title={t(titleKey)}
+            description={t(descriptionKey)}
+            onSelect={() => startTransition(() => void navigate(page.path))}
+          />
         );
       })}
     </div>

@@ -3,8 +3,12 @@ import { startTransition, useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
 import type { DeviceInfo } from '@/apis/hid';
-import { buildDuplicateOrdinals, ConnectDeviceButton, showSwitchFailure,
-  useAuthorizedDevicesContext } from '@/components/devices';
+import {
+  buildDuplicateOrdinals,
+  ConnectDeviceButton,
+  showSwitchFailure,
+  useAuthorizedDevicesContext,
+} from '@/components/devices';
 import { EmptyState, Skeleton } from '@/components/ui';
 import { useActiveDeviceStore } from '@/store/activeDevice';
 import { forgetLostSession, isSameAuthorizedDeviceAsActiveSession, openKeyboard } from '@/store/session';
@@ -32,8 +36,10 @@ function useSelectDevice() {
     if (useActiveDeviceStore.getState().isSwitchingDevice) return;
     forgetLostSession();
     if (isSameAuthorizedDeviceAsActiveSession(String(index), device)) return enter();
-    void openKeyboard(index, device).then(enter,
-      (error) => showSwitchFailure(error, 'device.dongleKeyboardOffline', '[Hub] 切换设备失败:'));
+    void openKeyboard(index, device).then(
+      enter,
+      (error) => showSwitchFailure(error, 'device.dongleKeyboardOffline', '[Hub] 切换设备失败:'),
+    );
   };
 }
 
@@ -44,8 +50,12 @@ export function MyDevicesPanel() {
 
   if (devices.length === 0 && !loading) {
     return (
-      <EmptyState icon={<Cpu />} title={t('hub.noAuthorizedDevices')} about={t('hub.noAuthorizedDevicesDesc')}
-        actions={<ConnectDeviceButton variant="cta" />} />
+      <EmptyState
+        icon={<Cpu />}
+        title={t('hub.noAuthorizedDevices')}
+        about={t('hub.noAuthorizedDevicesDesc')}
+        actions={<ConnectDeviceButton variant="cta" />}
+      />
     );
   }
   if (devices.length === 0) {
@@ -60,8 +70,13 @@ export function MyDevicesPanel() {
   return (
     <ul className="showcase-list">
       {devices.map((device, index) => (
-        <DeviceShowcaseCard key={device.path ?? index} device={device} index={index} duplicateOrdinal={ordinals[index]}
-          onSelect={select} />
+        <DeviceShowcaseCard
+          key={device.path ?? index}
+          device={device}
+          index={index}
+          duplicateOrdinal={ordinals[index]}
+          onSelect={select}
+        />
       ))}
     </ul>
   );

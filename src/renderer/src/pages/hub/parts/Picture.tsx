@@ -25,8 +25,13 @@ export function Picture({ light, dark, label, className }: PictureProps) {
   return (
     <picture className={source ? className : 'picture-missing'}>
       {darkSource && <source media="(prefers-color-scheme: dark)" srcSet={darkSource} />}
-      <img src={source ?? IMAGE_ERROR_FALLBACK} alt={label} loading="lazy" draggable={false}
-        onError={() => setFailed(true)} />
+      <img
+        src={source ?? IMAGE_ERROR_FALLBACK}
+        alt={label}
+        loading="lazy"
+        draggable={false}
+        onError={() => setFailed(true)}
+      />
     </picture>
   );
 }

@@ -17,8 +17,13 @@ export function QuickEntryCard(props: QuickEntryCardProps) {
   const { icon: Icon, title, description, hudLabel, variant, staggerIndex = 0, onSelect } = props;
   const style = { '--delay': `${staggerIndex * 80}ms` } as CSSProperties;
   return (
-    <button type="button" className="hub-card quick-entry group" style={style} aria-label={`进入${title}`}
-      onClick={onSelect}>
+    <button
+      type="button"
+      className="hub-card quick-entry group"
+      style={style}
+      aria-label={`进入${title}`}
+      onClick={onSelect}
+    >
       <span className={cn('icon', VARIANT_ICON_CLASS[variant])}>
         <Icon size={20} strokeWidth={1.5} />
       </span>

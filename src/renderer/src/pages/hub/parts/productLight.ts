@@ -31,5 +31,8 @@ const wash = (colour: string, place: number) => {
 };
 
 /** The same light on the desk, in three pools. */
-export const washes = ([, left, middle, right, far]: ProductLight) => ({ '--left': wash(left, 36),
-  '--middle': wash(middle, 50), '--right': wash(`color-mix(in oklab, ${right}, ${far})`, 64) });
+export const washes = ([, left, middle, right, far]: ProductLight) => ({
+  '--left': wash(left, 36),
+  '--middle': wash(middle, 50),
+  '--right': wash(`color-mix(in oklab, ${right}, ${far})`, 64),
+});

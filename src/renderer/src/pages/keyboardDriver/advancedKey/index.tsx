@@ -60,8 +60,11 @@ function AdvancedKeyFrame() {
     page.change((editor) => withKey(editor, data as number, itemOf(source).code));
   return (
     <DragFrame picture={(source) => <BoardKeyDragPreview item={itemOf(source)} />} onDrop={drop}>
-      <DevicePage label={t('keyboardDriver.advancedKey.paramsAriaLabel')} stage={<AdvancedKeyKeyboard />}
-        head={mode && <AdvancedKeyConfigDrawerChrome />}>
+      <DevicePage
+        label={t('keyboardDriver.advancedKey.paramsAriaLabel')}
+        stage={<AdvancedKeyKeyboard />}
+        head={mode && <AdvancedKeyConfigDrawerChrome />}
+      >
         {mode ? <Editor key={id} mode={mode} /> : <Overview />}
       </DevicePage>
     </DragFrame>

@@ -12,8 +12,8 @@ interface CoverProps extends Pick<ComponentProps<'img'>, 'alt' | 'onLoad'> {
 /** The face of a custom key: its picture, else the first letter of its name. */
 export const Cover = ({ name, image, mode, alt = '', onLoad }: CoverProps) => (
   <span className={cn('custom-key-cover', mode === 'icon' && 'is-icon')}>
-    {image ?
-      <img src={image} alt={alt} loading="lazy" decoding="async" draggable={false} onLoad={onLoad} />
+    {image
+      ? <img src={image} alt={alt} loading="lazy" decoding="async" draggable={false} onLoad={onLoad} />
       : [...name.trim()][0]?.toUpperCase() ?? '#'}
   </span>
 );

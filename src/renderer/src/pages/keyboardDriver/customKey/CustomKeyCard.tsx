@@ -35,16 +35,28 @@ function CardActs({ item, edit, onDelete }: CardActsProps) {
   const isUrl = item.type === 'url';
   return (
     <div className="acts" onDoubleClick={(event) => event.stopPropagation()}>
-      <IconButton size="sm" look="ghost" name={t(`keyboardDriver.customKey.card.${isUrl ? 'viewUrl' : 'viewAppPath'}`)}
-        tip={<span className="custom-key-target">{target}</span>}>
+      <IconButton
+        size="sm"
+        look="ghost"
+        name={t(`keyboardDriver.customKey.card.${isUrl ? 'viewUrl' : 'viewAppPath'}`)}
+        tip={<span className="custom-key-target">{target}</span>}
+      >
         {isUrl ? <Link size={14} /> : <Folder size={14} />}
       </IconButton>
-      <IconButton size="sm" look="ghost" name={t('keyboardDriver.customKey.card.editAriaLabel', { name })}
-        onClick={edit}>
+      <IconButton
+        size="sm"
+        look="ghost"
+        name={t('keyboardDriver.customKey.card.editAriaLabel', { name })}
+        onClick={edit}
+      >
         <Pencil size={14} />
       </IconButton>
-      <IconButton size="sm" look="remove" name={t('keyboardDriver.customKey.card.deleteAriaLabel', { name })}
-        onClick={() => onDelete(item)}>
+      <IconButton
+        size="sm"
+        look="remove"
+        name={t('keyboardDriver.customKey.card.deleteAriaLabel', { name })}
+        onClick={() => onDelete(item)}
+      >
         <Trash2 size={14} />
       </IconButton>
     </div>
@@ -66,9 +78,19 @@ function CustomKeyCardBase({ item, index = 0, leaving, onEdit, onDelete }: Custo
     edit();
   };
   return (
-    <div className="custom-key" role="group" tabIndex={0} aria-label={name} aria-busy={leaving}
-      data-on-its-way={leaving ? '' : undefined} onDoubleClick={edit} onKeyDown={press} onPointerEnter={touch}
-      onFocus={touch} style={{ '--at': index } as CSSProperties}>
+    <div
+      className="custom-key"
+      role="group"
+      tabIndex={0}
+      aria-label={name}
+      aria-busy={leaving}
+      data-on-its-way={leaving ? '' : undefined}
+      onDoubleClick={edit}
+      onKeyDown={press}
+      onPointerEnter={touch}
+      onFocus={touch}
+      style={{ '--at': index } as CSSProperties}
+    >
       <div className="face">
         <Cover name={name} image={item.coverImage} {...cover} />
         <Tooltip tip={t(`keyboardDriver.customKey.card.${isUrl ? 'urlBadge' : 'appBadge'}`)}>

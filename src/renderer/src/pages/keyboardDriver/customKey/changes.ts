@@ -1,6 +1,12 @@
 import { appToast } from '@/locales/appToast';
-import { createCustomKey, type CustomKeyInput, type CustomKeyItem, deleteCustomKey, slotToTriplet,
-  updateCustomKey } from '@/store/customKeys';
+import {
+  createCustomKey,
+  type CustomKeyInput,
+  type CustomKeyItem,
+  deleteCustomKey,
+  slotToTriplet,
+  updateCustomKey,
+} from '@/store/customKeys';
 import { tell } from '@/store/edits';
 import { releaseKeys } from '@/store/keymap';
 

@@ -61,42 +61,70 @@ export default function CustomKeyPage() {
       {count > 0 && (
         <div className="filters">
           <CustomKeyFilters filter={filter} texts="keyboardDriver.customKey" />
-          <Select className="ml-auto" name={t('keyboardDriver.customKey.sort.ariaLabel')} value={order}
+          <Select
+            className="ml-auto"
+            name={t('keyboardDriver.customKey.sort.ariaLabel')}
+            value={order}
             onValueChange={setOrder}
-            options={(['updatedDesc', 'nameAsc'] as const).map((value) => ({ value,
-              label: t(`keyboardDriver.customKey.sort.${value}`) })
-            )} />
+            options={(['updatedDesc', 'nameAsc'] as const).map((value) => ({
+              value,
+              label: t(`keyboardDriver.customKey.sort.${value}`),
+            }))}
+          />
         </div>
       )}
       {items && count === 0 && (
-        <EmptyState icon={<AppWindow />} title={t('keyboardDriver.customKey.empty.title')}
+        <EmptyState
+          icon={<AppWindow />}
+          title={t('keyboardDriver.customKey.empty.title')}
           about={t('keyboardDriver.customKey.empty.description')}
-          actions={newButton({ look: 'primary', size: 'lg' })} />
+          actions={newButton({ look: 'primary', size: 'lg' })}
+        />
       )}
       {count > 0 && sorted.length === 0 && (
-        <EmptyState icon={<SearchX />} title={t('keyboardDriver.customKey.filteredEmpty.title')}
+        <EmptyState
+          icon={<SearchX />}
+          title={t('keyboardDriver.customKey.filteredEmpty.title')}
           about={t('keyboardDriver.customKey.filteredEmpty.description')}
           actions={
             <Button size="lg" onClick={filter.clear}>{t('keyboardDriver.customKey.filteredEmpty.clearFilters')}</Button>
-          } />
+          }
+        />
       )}
       {sorted.length > 0 && (
         <div className="grid-of-keys">
           {shown.map((item, index) => (
-            <CustomKeyCard key={item.key} item={item} index={Math.min(index, LAST_DELAYED)}
-              leaving={leaving.has(item.key)} onEdit={edit} onDelete={deletion.show} />
+            <CustomKeyCard
+              key={item.key}
+              item={item}
+              index={Math.min(index, LAST_DELAYED)}
+              leaving={leaving.has(item.key)}
+              onEdit={edit}
+              onDelete={deletion.show}
+            />
           ))}
         </div>
       )}
       {editor.about && (
-        <CustomKeyDrawer key={editor.key} {...editor.about} open={editor.open} onClose={editor.close}
-          usedSlotCount={count} onSubmit={(input) => saveCustomKey(productId, input, editor.about?.initial)} />
+        <CustomKeyDrawer
+          key={editor.key}
+          {...editor.about}
+          open={editor.open}
+          onClose={editor.close}
+          usedSlotCount={count}
+          onSubmit={(input) => saveCustomKey(productId, input, editor.about?.initial)}
+        />
       )}
-      <ConfirmDialog danger open={deletion.open} onOpenChange={deletion.close}
+      <ConfirmDialog
+        danger
+        open={deletion.open}
+        onOpenChange={deletion.close}
         title={t('keyboardDriver.customKey.delete.title')}
         about={t('keyboardDriver.customKey.delete.description', { name: deletion.about?.name })}
-        cancel={t('keyboardDriver.customKey.delete.cancel')} act={t('keyboardDriver.customKey.delete.confirm')}
-        onAct={() => leave([deletion.about!.key], 'deleted', () => removeCustomKey(productId, deletion.about!))} />
+        cancel={t('keyboardDriver.customKey.delete.cancel')}
+        act={t('keyboardDriver.customKey.delete.confirm')}
+        onAct={() => leave([deletion.about!.key], 'deleted', () => removeCustomKey(productId, deletion.about!))}
+      />
     </div>
   );
 }

@@ -48,12 +48,16 @@ export function ViewTabs({ currentPresetType, tab, onPick, children }: ViewTabsP
           </Tab>
         </TabList>,
       )}
-      <ConfirmDialog open={isLeavingPreset} onOpenChange={setLeavingPreset}
+      <ConfirmDialog
+        open={isLeavingPreset}
+        onOpenChange={setLeavingPreset}
         title={t('keyboardDriver.keyTravel.switchCustom.dialogTitle')}
         about={t('keyboardDriver.keyTravel.switchCustom.dialogDescription')}
         cancel={t('keyboardDriver.keyTravel.switchCustom.cancel')}
         act={t('keyboardDriver.keyTravel.switchCustom.confirm')}
-        working={t('keyboardDriver.keyTravel.switchCustom.saving')} onAct={leavePreset} />
+        working={t('keyboardDriver.keyTravel.switchCustom.saving')}
+        onAct={leavePreset}
+      />
     </Tabs>
   );
 }

@@ -19,8 +19,13 @@ function KeyTravelCustomView() {
   const isOpen = useDeferredValue(hasSelection) && hasSelection;
   if (isOpen) return <KeyTravelPanel />;
   return (
-    <EmptyState role="status" className="h-full" icon={<Keyboard />} title={t('keyboardDriver.keyTravel.empty.title')}
-      about={t('keyboardDriver.keyTravel.empty.description')} />
+    <EmptyState
+      role="status"
+      className="h-full"
+      icon={<Keyboard />}
+      title={t('keyboardDriver.keyTravel.empty.title')}
+      about={t('keyboardDriver.keyTravel.empty.description')}
+    />
   );
 }
 
@@ -50,17 +55,25 @@ function KeyTravelPageInner() {
   const [isQuickTravelShown, showQuickTravel] = useState(false);
 
   const custom = (tabs?: ReactNode) => (
-    <DevicePage label={t('keyboardDriver.keyTravel.triggerPanelAriaLabel')}
+    <DevicePage
+      label={t('keyboardDriver.keyTravel.triggerPanelAriaLabel')}
       stage={
-        <KeyTravelKeyboard showQuickTravelData={isQuickTravelShown} above={tabs} actionRail={<KeyTravelActionRail />}
-          under={<QuickTravelSwitch isShown={isQuickTravelShown} onChange={showQuickTravel} />} />
-      }>
+        <KeyTravelKeyboard
+          showQuickTravelData={isQuickTravelShown}
+          above={tabs}
+          actionRail={<KeyTravelActionRail />}
+          under={<QuickTravelSwitch isShown={isQuickTravelShown} onChange={showQuickTravel} />}
+        />
+      }
+    >
       <KeyTravelCustomView />
     </DevicePage>
   );
   const presets = (tabs: ReactNode) => (
-    <DevicePage label={t('keyboardDriver.keyTravel.presetPanelAriaLabel')}
-      stage={<KeyTravelKeyboard showQuickTravelData preview={preview} above={tabs} under={<span />} />}>
+    <DevicePage
+      label={t('keyboardDriver.keyTravel.presetPanelAriaLabel')}
+      stage={<KeyTravelKeyboard showQuickTravelData preview={preview} above={tabs} under={<span />} />}
+    >
       <KeyTravelPreset currentPresetType={currentPresetType} tryOut={tryOut} />
     </DevicePage>
   );

@@ -22,11 +22,15 @@ function ConflictDialog({ conflict, closeConflict, confirmSwitch }: BackLight) {
   if (conflict && conflict !== about) setAbout(conflict);
   if (!about) return null;
   return (
-    <ConfirmDialog open={conflict !== null} onOpenChange={closeConflict}
+    <ConfirmDialog
+      open={conflict !== null}
+      onOpenChange={closeConflict}
       title={t(`keyboardDriver.lightEffect.conflicts.${about}.title`)}
       about={t(`keyboardDriver.lightEffect.conflicts.${about}.description`)}
       cancel={t('keyboardDriver.lightEffect.strobe.cancel')}
-      act={t('keyboardDriver.lightEffect.conflicts.confirmSwitch')} onAct={confirmSwitch} />
+      act={t('keyboardDriver.lightEffect.conflicts.confirmSwitch')}
+      onAct={confirmSwitch}
+    />
   );
 }
 
@@ -39,14 +43,22 @@ function BackLightColour({ light, selection }: { light: BackLight; selection: Li
   const selected = selectedIds(selection);
   if (!light.isCustom) {
     return (
-      <LightColour lights={[EFFECT_COLOUR]} stored={isRead ? stored : undefined}
+      <LightColour
+        lights={[EFFECT_COLOUR]}
+        stored={isRead ? stored : undefined}
         disabled={isRainbow || !light.currentModeEffect.includes('light_RGB')}
-        save={(colour) => saveSetting('colour', colour)} />
+        save={(colour) => saveSetting('colour', colour)}
+      />
     );
   }
   return (
-    <LightColour lights={selected} stored={brush ?? (isRead ? stored : undefined)} disabled={selected.length === 0}
-      onChoose={setBrush} save={(colour) => savePainting(selection, colour)} />
+    <LightColour
+      lights={selected}
+      stored={brush ?? (isRead ? stored : undefined)}
+      disabled={selected.length === 0}
+      onChoose={setBrush}
+      save={(colour) => savePainting(selection, colour)}
+    />
   );
 }
 
@@ -55,11 +67,19 @@ export function BackLightEffect({ customSelectedKey, setCustomSelectedKey }: Bac
   const light = useBackLightEffect(setCustomSelectedKey);
   return (
     <>
-      <ModeSelector effects={light.effects} value={light.storedValue} waiting={light.selectedValue}
-        onModeClick={light.handleCurrentModeClick} />
+      <ModeSelector
+        effects={light.effects}
+        value={light.storedValue}
+        waiting={light.selectedValue}
+        onModeClick={light.handleCurrentModeClick}
+      />
       {light.hasParams && (
-        <EffectParamsPanel disabled={light.isLightOff} currentModeEffect={light.displayModeEffect}
-          settings={{ level: 'brightness', speed: 'speed', isRainbow: 'isRainbow' }} hasBackLight />
+        <EffectParamsPanel
+          disabled={light.isLightOff}
+          currentModeEffect={light.displayModeEffect}
+          settings={{ level: 'brightness', speed: 'speed', isRainbow: 'isRainbow' }}
+          hasBackLight
+        />
       )}
       <BackLightColour light={light} selection={customSelectedKey} />
       <ConflictDialog {...light} />

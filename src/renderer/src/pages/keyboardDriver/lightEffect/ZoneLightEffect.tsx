@@ -38,8 +38,10 @@ const whenOff: readonly LightParameter[] = ['light_level', 'light_speed'];
 function ZoneLightEffect({ zone }: { zone: Zone }) {
   const { waiting } = useLightPage();
   const effects = useDeviceConfig()?.lighting.effects[zone.effects] ?? noEffects;
-  const { shown: value, choose } = useChoice(useKeyboardSetting(zone.effect),
-    (effect) => waiting.zoneEffect.run(() => saveSetting(zone.effect, effect)));
+  const { shown: value, choose } = useChoice(
+    useKeyboardSetting(zone.effect),
+    (effect) => waiting.zoneEffect.run(() => saveSetting(zone.effect, effect)),
+  );
   const parameters = effects.find((entry) => entry.value === value)?.effect ?? [];
   const isOff = parameters.length === 0;
   const isRainbow = useKeyboardSetting(zone.isRainbow);
@@ -49,8 +51,12 @@ function ZoneLightEffect({ zone }: { zone: Zone }) {
     <>
       <ModeSelector effects={effects} value={value} waiting={value} onModeClick={choose} arriving />
       <EffectParamsPanel settings={zone} disabled={isOff} currentModeEffect={isOff ? whenOff : parameters} />
-      <LightColour lights={[zone.colour]} stored={isRead ? colour : undefined}
-        disabled={isRainbow || !parameters.includes('light_RGB')} save={(next) => saveSetting(zone.colour, next)} />
+      <LightColour
+        lights={[zone.colour]}
+        stored={isRead ? colour : undefined}
+        disabled={isRainbow || !parameters.includes('light_RGB')}
+        save={(next) => saveSetting(zone.colour, next)}
+      />
     </>
   );
 }

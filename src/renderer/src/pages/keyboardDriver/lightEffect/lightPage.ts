@@ -15,8 +15,11 @@ class LaterForKeyboard extends Later {
 export const createLightPage = () => ({
   drafts: createColourDrafts(),
   /** Changes that wait until the user has stopped to choose. Leaving a tab cancels them, leaving the page does not. */
-  waiting: { backEffect: new LaterForKeyboard(400), zoneEffect: new LaterForKeyboard(300),
-    colour: new LaterForKeyboard(300) },
+  waiting: {
+    backEffect: new LaterForKeyboard(400),
+    zoneEffect: new LaterForKeyboard(300),
+    colour: new LaterForKeyboard(300),
+  },
 });
 
 type LightPage = ReturnType<typeof createLightPage>;

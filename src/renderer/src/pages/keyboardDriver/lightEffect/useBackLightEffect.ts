@@ -43,8 +43,10 @@ export function useBackLightEffect(setCustomSelectedKey: (selection: LightSelect
   const isRead = useHasKeyboardSetting('effect');
   const effectByte = useKeyboardSetting('effect');
   const storedValue = isRead ? effectByte : NO_EFFECT;
-  const { shown: selectedValue, choose } = useChoice(storedValue,
-    (effect) => waiting.backEffect.run(() => save(changeEffect(effect))));
+  const { shown: selectedValue, choose } = useChoice(
+    storedValue,
+    (effect) => waiting.backEffect.run(() => save(changeEffect(effect))),
+  );
   const [pending, setPending] = useState<{ value: number; conflict: Conflict } | null>(null);
 
   const applyModeSwitch = (value: number) => {

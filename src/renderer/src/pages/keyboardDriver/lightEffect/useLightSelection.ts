@@ -20,8 +20,11 @@ function useBreathingSelection(): LightSelection | null {
   const isLocked = useKeyboardSetting('windowsDynamicLighting');
   const canBreathe = isMultiLight(info.deviceType) && info.customLightDataLength > 0 && lights.length > 0;
   const isShown = isCustom && breathes && !isLocked && canBreathe;
-  return useMemo(() => (isShown ? selectionOf(breathingLights(lights, info).map(String)) : null), [isShown, lights,
-    info]);
+  return useMemo(() => (isShown ? selectionOf(breathingLights(lights, info).map(String)) : null), [
+    isShown,
+    lights,
+    info,
+  ]);
 }
 
 /**
@@ -46,8 +49,11 @@ export function useLightSelection() {
         setFollowed(null);
       });
     };
-    return { setCustomSelectedKey, keepDuring,
-      commit: (selection: LightSelection) => keepDuring(saveSelection(selection)) };
+    return {
+      setCustomSelectedKey,
+      keepDuring,
+      commit: (selection: LightSelection) => keepDuring(saveSelection(selection)),
+    };
   }, []);
   return { customSelectedKey, ...actions };
 }

@@ -41,17 +41,31 @@ export function DormancyOption({ timer, title, icon: Icon }: DormancyOptionProps
       <span>{title}</span>
       <div className="ui-segment">
         {PRESET_MINUTES.map((preset, at) => (
-          <button key={preset} type="button" aria-pressed={preset === shown} {...(preset === shown && mark)}
-            onClick={() => apply(preset)}>
+          <button
+            key={preset}
+            type="button"
+            aria-pressed={preset === shown}
+            {...(preset === shown && mark)}
+            onClick={() => apply(preset)}
+          >
             {presets[at] ?? preset}
           </button>
         ))}
       </div>
-      <TextField size="sm" type="number" min={AT_LEAST} max={AT_MOST} step={1} name={t(`${texts}.customLabel`)}
-        value={text} onValueChange={(value) => setTyped({ text: withoutZero(Number.parseInt(value, 10)), over: shown })}
+      <TextField
+        size="sm"
+        type="number"
+        min={AT_LEAST}
+        max={AT_MOST}
+        step={1}
+        name={t(`${texts}.customLabel`)}
+        value={text}
+        onValueChange={(value) => setTyped({ text: withoutZero(Number.parseInt(value, 10)), over: shown })}
         // Whoever scrolls the page means the page.
         onWheel={({ currentTarget }) => currentTarget.blur()}
-        onKeyDown={({ key }) => key === 'Enter' && minutes && apply(minutes)} {...mark} />
+        onKeyDown={({ key }) => key === 'Enter' && minutes && apply(minutes)}
+        {...mark}
+      />
       <Button size="sm" disabled={!minutes} onClick={() => apply(minutes)}>{t(`${texts}.apply`)}</Button>
     </div>
   );

@@ -34,9 +34,14 @@ function DynamicLightingModeDialog({ target, ...dialog }: DynamicLightingModeDia
   const { t } = useTranslation();
   const change = target ? 'enable' : 'disable';
   return (
-    <ConfirmDialog {...dialog} title={t(`${texts}.dialog.${change}Title`)}
-      about={t(`${texts}.dialog.${change}Description`)} cancel={t(`${texts}.dialog.cancel`)}
-      act={t(`${texts}.dialog.${change}Action`)} onAct={() => save({ windowsDynamicLighting: target })} />
+    <ConfirmDialog
+      {...dialog}
+      title={t(`${texts}.dialog.${change}Title`)}
+      about={t(`${texts}.dialog.${change}Description`)}
+      cancel={t(`${texts}.dialog.cancel`)}
+      act={t(`${texts}.dialog.${change}Action`)}
+      onAct={() => save({ windowsDynamicLighting: target })}
+    />
   );
 }
 
@@ -46,14 +51,23 @@ function About() {
   return (
     <>
       {t(`${texts}.descriptionPrefix`)}{' '}
-      <button type="button" className="schematic-link" aria-label={t(`${texts}.schematicAriaLabel`)}
-        onClick={() => setOpen(true)}>
+      <button
+        type="button"
+        className="schematic-link"
+        aria-label={t(`${texts}.schematicAriaLabel`)}
+        onClick={() => setOpen(true)}
+      >
         <Image size={12} />
         {t(`${texts}.schematic`)}
       </button>
       。
-      <Dialog open={isOpen} onOpenChange={setOpen} close={t('common.close')} title={t(`${texts}.title`)}
-        className="lighting-schematic">
+      <Dialog
+        open={isOpen}
+        onOpenChange={setOpen}
+        close={t('common.close')}
+        title={t(`${texts}.title`)}
+        className="lighting-schematic"
+      >
         <img src={schematic} alt={t(`${texts}.schematicAlt`)} />
       </Dialog>
     </>

@@ -2,8 +2,17 @@ import { Info, RotateCw } from 'lucide-react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SettingCard } from '@/components/sections';
-import { Button, ConfirmDialog, IconButton, Segment, Select, Setting, Slider, Switch,
-  useChoice } from '@/components/ui';
+import {
+  Button,
+  ConfirmDialog,
+  IconButton,
+  Segment,
+  Select,
+  Setting,
+  Slider,
+  Switch,
+  useChoice,
+} from '@/components/ui';
 import { restoreSettings, useKeyboardSetting } from '@/store/device';
 import { tell } from '@/store/edits';
 import type { SettingName } from '@shared/keyboard';
@@ -20,8 +29,12 @@ const directions = [
   ['tiltDown', 'down'],
 ] as const satisfies [SettingName, string][];
 
-const tiltSettings: readonly SettingName[] = ['tilt', 'tiltSensitivity', 'tiltDelay',
-  ...directions.map(([setting]) => setting)];
+const tiltSettings: readonly SettingName[] = [
+  'tilt',
+  'tiltSensitivity',
+  'tiltDelay',
+  ...directions.map(([setting]) => setting),
+];
 
 /** What the keyboard does when it is tilted. */
 export default function KeyGyroscopeModeCard() {
@@ -29,8 +42,12 @@ export default function KeyGyroscopeModeCard() {
   // What a tilt does comes and goes with the switch, not with the keyboard's answer.
   const { shown: isOn, choose, mark } = useChoice(useKeyboardSetting('tilt'), (tilt: boolean) => save({ tilt }));
   return (
-    <SettingCard titleId="performance-gyro-title" title={t(`${texts}.title`)} action={<RestoreButton />}
-      className="tilt-card">
+    <SettingCard
+      titleId="performance-gyro-title"
+      title={t(`${texts}.title`)}
+      action={<RestoreButton />}
+      className="tilt-card"
+    >
       <Setting id="performance-gyro-enable" label={t(`${texts}.enable.title`)} help={t(`${texts}.enable.description`)}>
         <Switch checked={isOn} onCheckedChange={choose} {...mark} />
       </Setting>
@@ -54,9 +71,15 @@ function RestoreButton() {
         <RotateCw />
         {t(`${texts}.restoreDefault`)}
       </Button>
-      <ConfirmDialog open={isAsking} onOpenChange={setAsking} title={t(`${texts}.restoreConfirm.title`)}
-        about={t(`${texts}.restoreConfirm.description`)} cancel={t(`${texts}.restoreConfirm.cancel`)}
-        act={t(`${texts}.restoreConfirm.confirm`)} onAct={() => void restore()} />
+      <ConfirmDialog
+        open={isAsking}
+        onOpenChange={setAsking}
+        title={t(`${texts}.restoreConfirm.title`)}
+        about={t(`${texts}.restoreConfirm.description`)}
+        cancel={t(`${texts}.restoreConfirm.cancel`)}
+        act={t(`${texts}.restoreConfirm.confirm`)}
+        onAct={() => void restore()}
+      />
     </>
   );
 }
@@ -66,25 +89,41 @@ function TiltSettings() {
   const delay = useKeyboardSetting('tiltDelay');
   return (
     <>
-      <Setting label={
-        <>
-          {t(`${texts}.sensitivity.label`)}
-          <IconButton look="ghost" size="sm" name={t(`${texts}.sensitivity.ariaLabel`)}
-            tip={t(`${texts}.sensitivity.tooltip`)}>
-            <Info />
-          </IconButton>
-        </>
-      }>
-        <Segment name={t(`${texts}.sensitivity.label`)} value={useKeyboardSetting('tiltSensitivity')}
-          options={(['normal', 'sensitive'] as const).map((mode, value) => ({ value,
-            label: t(`${texts}.sensitivity.modes.${mode}`) })
-          )} onValueChange={(tiltSensitivity) => save({ tiltSensitivity })} />
+      <Setting
+        label={
+          <>
+            {t(`${texts}.sensitivity.label`)}
+            <IconButton
+              look="ghost"
+              size="sm"
+              name={t(`${texts}.sensitivity.ariaLabel`)}
+              tip={t(`${texts}.sensitivity.tooltip`)}
+            >
+              <Info />
+            </IconButton>
+          </>
+        }
+      >
+        <Segment
+          name={t(`${texts}.sensitivity.label`)}
+          value={useKeyboardSetting('tiltSensitivity')}
+          options={(['normal', 'sensitive'] as const).map((mode, value) => ({
+            value,
+            label: t(`${texts}.sensitivity.modes.${mode}`),
+          }))}
+          onValueChange={(tiltSensitivity) => save({ tiltSensitivity })}
+        />
       </Setting>
       <Setting label={t(`${texts}.triggerTime.label`)}>
         <div className="delay">
           <span>{t(`${texts}.triggerTime.slow`)}</span>
-          <Slider name={t(`${texts}.triggerTime.label`)} min={0} max={4} value={delay}
-            onValueCommit={(tiltDelay) => save({ tiltDelay })} />
+          <Slider
+            name={t(`${texts}.triggerTime.label`)}
+            min={0}
+            max={4}
+            value={delay}
+            onValueCommit={(tiltDelay) => save({ tiltDelay })}
+          />
           <span>{t(`${texts}.triggerTime.fast`)}</span>
         </div>
       </Setting>
@@ -99,9 +138,12 @@ function TiltAction({ setting, name }: { setting: (typeof directions)[number][0]
   const { t } = useTranslation();
   return (
     <Setting label={name}>
-      <Select value={useKeyboardSetting(setting)} placeholder={t(`${texts}.triggerRows.placeholder`)}
+      <Select
+        value={useKeyboardSetting(setting)}
+        placeholder={t(`${texts}.triggerRows.placeholder`)}
         options={TRIGGER_OPTION_VALUES.map((value) => ({ value, label: t(`${texts}.triggerOptions.${value}`) }))}
-        onValueChange={(action) => save({ [setting]: action })} />
+        onValueChange={(action) => save({ [setting]: action })}
+      />
     </Setting>
   );
 }

@@ -25,9 +25,12 @@ export function KeyboardLayoutCard() {
   const shown = { mac: chosen.get('mac')?.value ?? held.mac, wasd: chosen.get('wasd')?.value ?? held.wasd };
   const row = (feature: keyof LayoutFeatures, id: string, name: 'macMode' | 'wasdSwap') => (
     <Setting id={id} label={t(`${texts}.${name}.title`)} help={t(`${texts}.${name}.description`)}>
-      <Switch checked={shown[feature]} {...markOf(feature)}
+      <Switch
+        checked={shown[feature]}
+        {...markOf(feature)}
         onCheckedChange={(on) =>
-          choose([feature], on, () => tell(applyKeyboardLayoutFeatures({ ...shown, [feature]: on }), notSaved))} />
+          choose([feature], on, () => tell(applyKeyboardLayoutFeatures({ ...shown, [feature]: on }), notSaved))}
+      />
     </Setting>
   );
   return (

@@ -72,9 +72,12 @@ export function PerformancePowerCard() {
     <SettingCard titleId="performance-power-title" title={t(`${texts}.power.title`)}>
       <div className="polling-rate">
         <b>{t(`${texts}.power.pollingLegend`)}</b>
-        <Segment name={t(`${texts}.power.pollingLegend`)} value={useKeyboardSetting('pollingRate')}
+        <Segment
+          name={t(`${texts}.power.pollingLegend`)}
+          value={useKeyboardSetting('pollingRate')}
           options={rates.map((label, value) => ({ label, value }))}
-          onValueChange={(pollingRate) => save({ pollingRate })} />
+          onValueChange={(pollingRate) => save({ pollingRate })}
+        />
       </div>
       {timers.length > 0 && (
         <div className="sleep-timers">

@@ -35,31 +35,39 @@ export default function PerformancePage() {
   const isDataReady = useFunctionalAreaStore((state) => state.currentFunctionalAreaData.length > 0);
   useSettingsReadAgain();
 
-  const section = (id: SectionId, icon: PageSection['icon'], card: ReactNode,
-    onApproach?: () => void): PageSection => ({
-      id,
-      label: t(`keyboardDriver.performance.nav.${id}`),
-      icon,
-      card: isDataReady ? card : <SettingCardSkeleton />,
-      onApproach,
-    });
+  const section = (
+    id: SectionId,
+    icon: PageSection['icon'],
+    card: ReactNode,
+    onApproach?: () => void,
+  ): PageSection => ({
+    id,
+    label: t(`keyboardDriver.performance.nav.${id}`),
+    icon,
+    card: isDataReady ? card : <SettingCardSkeleton />,
+    onApproach,
+  });
   const sections = [
     section('keyboardLayout', Keyboard, <KeyboardLayoutCard />),
     section('keySetting', TriangleAlert, <KeySettingCard />),
     ...(getIs8kKeyboard({ productId }) ? [section('performance', Zap, <PerformancePowerCard />)] : []),
-    ...(hasGyroscope(productId) ?
-      [section(
+    ...(hasGyroscope(productId)
+      ? [section(
         'keyGyroscopeMode',
         Rotate3d,
         <Suspense fallback={<SettingCardSkeleton />}>
           <KeyGyroscopeModeCard />
         </Suspense>,
         () => void loadGyroscope(),
-      )] :
-      []),
+      )]
+      : []),
   ];
   return (
-    <SectionedPage marksView name={t('keyboardDriver.performance.nav.ariaLabel')} paneId="performance-settings-main"
-      sections={sections} />
+    <SectionedPage
+      marksView
+      name={t('keyboardDriver.performance.nav.ariaLabel')}
+      paneId="performance-settings-main"
+      sections={sections}
+    />
   );
 }

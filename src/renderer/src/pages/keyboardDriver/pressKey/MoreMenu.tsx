@@ -11,11 +11,15 @@ interface MoreMenuProps {
 
 /** The button in a tile's corner, with what else can be done with the tile. Both stand in a `.menu-tile`. */
 export const MoreMenu = ({ name, children }: MoreMenuProps) => (
-  <Menu trigger={
-    <button type="button" className="more" aria-label={name}>
-      <Ellipsis size={14} />
-    </button>
-  } align="end" gap={8}>
+  <Menu
+    trigger={
+      <button type="button" className="more" aria-label={name}>
+        <Ellipsis size={14} />
+      </button>
+    }
+    align="end"
+    gap={8}
+  >
     {children}
   </Menu>
 );

@@ -21,8 +21,10 @@ function PressKeyPageInner() {
   useFactoryTables();
   useEffect(followSystemMode, []);
   return (
-    <DragFrame picture={(source) => pictureOf(source as Dragged)}
-      onDrop={(source, { data }) => void applyTo(data as number, actionOf(source as Dragged))}>
+    <DragFrame
+      picture={(source) => pictureOf(source as Dragged)}
+      onDrop={(source, { data }) => void applyTo(data as number, actionOf(source as Dragged))}
+    >
       <PalettePage />
     </DragFrame>
   );

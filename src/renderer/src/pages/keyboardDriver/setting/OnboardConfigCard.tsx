@@ -37,17 +37,22 @@ function OnboardConfigCardInner({ titleId }: CardProps) {
       <div className="profile-list">
         {entries.map(({ id, name, key }) => (
           <div key={id} className="profile-row">
-            <button type="button" aria-pressed={id === onboardIndex} aria-busy={id === target}
-              disabled={id === onboardIndex || target !== null} onClick={() => choose(id)}>
+            <button
+              type="button"
+              aria-pressed={id === onboardIndex}
+              aria-busy={id === target}
+              disabled={id === onboardIndex || target !== null}
+              onClick={() => choose(id)}
+            >
               <span className="name">{name}</span>
-              {id === target ?
-                (
+              {id === target
+                ? (
                   <span className="hint">
                     <Spinner size={14} />
                     {t('keyboardDriver.setting.onboard.switching')}
                   </span>
-                ) :
-                (
+                )
+                : (
                   <span className="hint">
                     {t('keyboardDriver.setting.onboard.longPressPrefix')}
                     <Keycap>Fn</Keycap>

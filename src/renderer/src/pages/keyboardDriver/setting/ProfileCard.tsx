@@ -21,12 +21,14 @@ export function ProfileCard({ titleId }: { titleId: string }) {
   const deletion = useOpening<Profile>();
   const isFull = profiles.length >= PROFILE_MAX_COUNT;
   const menu = (profile: Profile) => (
-    <Menu align="end"
+    <Menu
+      align="end"
       trigger={
         <IconButton look="ghost" name={`${profile.name} 操作菜单`} tip={false} disabled={isApplying}>
           <EllipsisVertical />
         </IconButton>
-      }>
+      }
+    >
       <MenuItem onSelect={() => renaming.show(profile)}>{t(`${texts}.menuRename`)}</MenuItem>
       <MenuItem disabled={isFull} onSelect={() => void duplicateProfile(profile.id)}>
         {t(`${texts}.menuDuplicate`)}
@@ -38,23 +40,35 @@ export function ProfileCard({ titleId }: { titleId: string }) {
     </Menu>
   );
   return (
-    <SettingCard titleId={titleId} title={t(`${texts}.title`)} className="is-tall"
+    <SettingCard
+      titleId={titleId}
+      title={t(`${texts}.title`)}
+      className="is-tall"
       action={
-        <Button size="sm" className="create-profile" disabled={!scopeKey || isFull || isApplying}
-          onClick={() => void createProfile()}>
+        <Button
+          size="sm"
+          className="create-profile"
+          disabled={!scopeKey || isFull || isApplying}
+          onClick={() => void createProfile()}
+        >
           <Plus />
           {t(`${texts}.newButton`)}
           <span>{profiles.length}/{PROFILE_MAX_COUNT}</span>
         </Button>
-      }>
+      }
+    >
       {profiles.length === 0 && <p className="ui-help">{t(`${texts}.empty`)}</p>}
       <div className="profile-list">
         {profiles.map((profile) => {
           const isActive = profile.id === activeProfileId;
           return (
             <div key={profile.id} className="profile-row">
-              <button type="button" aria-pressed={isActive} disabled={isApplying}
-                onClick={() => isActive || switching.show(profile)}>
+              <button
+                type="button"
+                aria-pressed={isActive}
+                disabled={isApplying}
+                onClick={() => isActive || switching.show(profile)}
+              >
                 <span className="name">{profile.name}</span>
                 {isActive && <Badge>{t(`${texts}.inUse`)}</Badge>}
               </button>
@@ -63,14 +77,25 @@ export function ProfileCard({ titleId }: { titleId: string }) {
           );
         })}
       </div>
-      <ConfirmDialog open={switching.open} onOpenChange={switching.close}
+      <ConfirmDialog
+        open={switching.open}
+        onOpenChange={switching.close}
         title={t(`${texts}.switchDialog.title`, { name: switching.about?.name })}
-        about={t(`${texts}.switchDialog.description`)} cancel={t(`${texts}.switchDialog.cancel`)}
-        act={t(`${texts}.switchDialog.apply`)} onAct={() => void switchProfile(switching.about!)} />
-      <ConfirmDialog danger open={deletion.open} onOpenChange={deletion.close}
+        about={t(`${texts}.switchDialog.description`)}
+        cancel={t(`${texts}.switchDialog.cancel`)}
+        act={t(`${texts}.switchDialog.apply`)}
+        onAct={() => void switchProfile(switching.about!)}
+      />
+      <ConfirmDialog
+        danger
+        open={deletion.open}
+        onOpenChange={deletion.close}
         title={t(`${texts}.deleteDialog.title`, { name: deletion.about?.name })}
-        about={t(`${texts}.deleteDialog.description`)} cancel={t(`${texts}.deleteDialog.cancel`)}
-        act={t(`${texts}.deleteDialog.confirm`)} onAct={() => deleteProfile(deletion.about!).then(() => true)} />
+        about={t(`${texts}.deleteDialog.description`)}
+        cancel={t(`${texts}.deleteDialog.cancel`)}
+        act={t(`${texts}.deleteDialog.confirm`)}
+        onAct={() => deleteProfile(deletion.about!).then(() => true)}
+      />
       {renaming.about && (
         <RenameDialog key={renaming.key} profile={renaming.about} open={renaming.open} onClose={renaming.close} />
       )}

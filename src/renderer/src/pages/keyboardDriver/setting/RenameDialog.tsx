@@ -23,15 +23,28 @@ export function RenameDialog({ profile, open, onClose }: RenameDialogProps) {
     onClose();
   };
   return (
-    <Dialog open={open} onOpenChange={onClose} keeps={name !== profile.name} title={t(`${texts}.title`)} actions={
-      <>
-        <Button onClick={onClose}>{t(`${texts}.cancel`)}</Button>
-        <Button look="primary" onClick={() => void save()}>{t(`${texts}.save`)}</Button>
-      </>
-    }>
-      <TextField autoFocus className="w-full" name={t(`${texts}.placeholder`)} placeholder={t(`${texts}.placeholder`)}
-        maxLength={NAME_MAX_LENGTH} value={name} onValueChange={setName}
-        onKeyDown={({ key }) => key === 'Enter' && void save()} />
+    <Dialog
+      open={open}
+      onOpenChange={onClose}
+      keeps={name !== profile.name}
+      title={t(`${texts}.title`)}
+      actions={
+        <>
+          <Button onClick={onClose}>{t(`${texts}.cancel`)}</Button>
+          <Button look="primary" onClick={() => void save()}>{t(`${texts}.save`)}</Button>
+        </>
+      }
+    >
+      <TextField
+        autoFocus
+        className="w-full"
+        name={t(`${texts}.placeholder`)}
+        placeholder={t(`${texts}.placeholder`)}
+        maxLength={NAME_MAX_LENGTH}
+        value={name}
+        onValueChange={setName}
+        onKeyDown={({ key }) => key === 'Enter' && void save()}
+      />
     </Dialog>
   );
 }

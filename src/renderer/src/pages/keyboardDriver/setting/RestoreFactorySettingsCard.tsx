@@ -21,22 +21,34 @@ export function RestoreFactorySettingsCard({ titleId }: { titleId: string }) {
   const [isAsking, setAsking] = useState(false);
   const snCode = useOnBoardStore((state) => state.snCode);
   return (
-    <SettingCard titleId={titleId} title={t(`${texts}.title`)} className="is-tall"
+    <SettingCard
+      titleId={titleId}
+      title={t(`${texts}.title`)}
+      className="is-tall"
       action={
         <Button onClick={() => setAsking(true)}>
           <RotateCcw />
           {t(`${texts}.resetButton`)}
         </Button>
-      }>
+      }
+    >
       {!isInvalidSnCode(snCode) && (
         <p>
           {t(`${texts}.uidLabel`)} <span className="font-mono text-xs selectable">{snCode}</span>
         </p>
       )}
       <p className="ui-help">{t(`${texts}.description`)}</p>
-      <ConfirmDialog danger open={isAsking} onOpenChange={setAsking} title={t(`${texts}.dialogTitle`)}
-        about={t(`${texts}.dialogDescription`)} cancel={t(`${texts}.cancel`)} act={t(`${texts}.confirm`)}
-        working={t(`${texts}.processing`)} onAct={reset} />
+      <ConfirmDialog
+        danger
+        open={isAsking}
+        onOpenChange={setAsking}
+        title={t(`${texts}.dialogTitle`)}
+        about={t(`${texts}.dialogDescription`)}
+        cancel={t(`${texts}.cancel`)}
+        act={t(`${texts}.confirm`)}
+        working={t(`${texts}.processing`)}
+        onAct={reset}
+      />
     </SettingCard>
   );
 }

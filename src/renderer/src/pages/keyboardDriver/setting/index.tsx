@@ -36,14 +36,14 @@ export default function SettingPage() {
       icon: HardDrive,
       card: <OnboardConfigCard titleId="driver-setting-onboard-title" />,
     },
-    ...(isInBootloader || isFirmwareUpgradeSupportedProduct(productId) ?
-      [{
+    ...(isInBootloader || isFirmwareUpgradeSupportedProduct(productId)
+      ? [{
         id: 'driver-setting-firmware',
         label: t('keyboardDriver.setting.nav.firmware'),
         icon: Cpu,
         card: <FirmwareUpgradeCard titleId="driver-setting-firmware-title" />,
-      }] :
-      []),
+      }]
+      : []),
     {
       id: 'driver-setting-restore',
       label: t('keyboardDriver.setting.nav.factoryReset'),

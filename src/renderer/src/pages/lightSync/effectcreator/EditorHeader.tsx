@@ -47,12 +47,22 @@ export function EditorHeader({ editor, editing }: EditorHeaderProps) {
         <Button look="primary" busy={isUpdating} disabled={isEmpty} onClick={update}>{texts.update}</Button>
       )}
       {proposedName !== null && (
-        <SaveDialog isCopy={isEditing} proposedName={proposedName} onSave={editing.saveAsNew}
-          onClose={() => setProposedName(null)} />
+        <SaveDialog
+          isCopy={isEditing}
+          proposedName={proposedName}
+          onSave={editing.saveAsNew}
+          onClose={() => setProposedName(null)}
+        />
       )}
-      <ConfirmDialog open={editing.waiting !== null} onOpenChange={() => editing.answer(false)}
-        title={texts.loadDialog.title} about={texts.loadDialog.about} cancel={texts.cancel}
-        act={texts.loadDialog.proceed} onAct={() => editing.answer(true)} />
+      <ConfirmDialog
+        open={editing.waiting !== null}
+        onOpenChange={() => editing.answer(false)}
+        title={texts.loadDialog.title}
+        about={texts.loadDialog.about}
+        cancel={texts.cancel}
+        act={texts.loadDialog.proceed}
+        onAct={() => editing.answer(true)}
+      />
     </header>
   );
 }

@@ -31,11 +31,24 @@ export function SaveDialog({ isCopy, proposedName, onSave, onClose }: SaveDialog
     </>
   );
   return (
-    <Dialog open held={isSaving} onOpenChange={onClose} title={isCopy ? titleAsNew : texts.saveMaterial} about={about}
-      actions={actions}>
-      <TextField className="w-full" name={placeholder} placeholder={placeholder} value={materialName} autoFocus
-        onValueChange={setMaterialName} onFocus={({ target }) => target.select()}
-        onKeyDown={({ key, nativeEvent }) => key === 'Enter' && !nativeEvent.isComposing && void confirmSaveAsNew()} />
+    <Dialog
+      open
+      held={isSaving}
+      onOpenChange={onClose}
+      title={isCopy ? titleAsNew : texts.saveMaterial}
+      about={about}
+      actions={actions}
+    >
+      <TextField
+        className="w-full"
+        name={placeholder}
+        placeholder={placeholder}
+        value={materialName}
+        autoFocus
+        onValueChange={setMaterialName}
+        onFocus={({ target }) => target.select()}
+        onKeyDown={({ key, nativeEvent }) => key === 'Enter' && !nativeEvent.isComposing && void confirmSaveAsNew()}
+      />
     </Dialog>
   );
 }

@@ -16,9 +16,15 @@ function Layers({ editor }: { editor: EffectCreatorModel }) {
   const objects = useStore(editor.store, (state) => state.objects);
   const selectedId = useStore(editor.store, (state) => state.selectedId);
   return (
-    <ObjectList objects={objects} selectedId={selectedId} onSelect={editor.selectObject}
-      onDuplicate={editor.duplicateObject} onDelete={editor.deleteObject} onReorder={editor.reorderObjects}
-      hasKeyframes={editor.timeline.hasObjectKeyframes} />
+    <ObjectList
+      objects={objects}
+      selectedId={selectedId}
+      onSelect={editor.selectObject}
+      onDuplicate={editor.duplicateObject}
+      onDelete={editor.deleteObject}
+      onReorder={editor.reorderObjects}
+      hasKeyframes={editor.timeline.hasObjectKeyframes}
+    />
   );
 }
 
@@ -26,13 +32,19 @@ function Layers({ editor }: { editor: EffectCreatorModel }) {
 const readProperties = (editor: EffectCreatorModel, ..._seen: unknown[]) => editor.getSelectedProperties();
 
 function SelectedProperties({ editor }: { editor: EffectCreatorModel }) {
-  const selected = useStore(editor.store,
-    ({ objects, selectedId }) => (selectedId === null ? undefined : objects.get(selectedId)));
+  const selected = useStore(
+    editor.store,
+    ({ objects, selectedId }) => (selectedId === null ? undefined : objects.get(selectedId)),
+  );
   const refreshes = useStore(editor.store, (state) => state.refreshes);
   const properties = useMemo(() => readProperties(editor, selected, refreshes), [editor, selected, refreshes]);
   return (
-    <PropertiesPanel selectedObject={selected ?? null} properties={properties}
-      onUpdateProperty={editor.updateSelectedProperty} onResetProperties={editor.resetSelectedProperties} />
+    <PropertiesPanel
+      selectedObject={selected ?? null}
+      properties={properties}
+      onUpdateProperty={editor.updateSelectedProperty}
+      onResetProperties={editor.resetSelectedProperties}
+    />
   );
 }
 

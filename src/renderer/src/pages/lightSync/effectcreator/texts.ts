@@ -41,8 +41,10 @@ export const texts = {
     delete: '删除',
     duplicateTitle: '复制图层',
     duplicateAbout: '是否同时复制该图层的关键帧动画？',
-    duplicateChoices: ['• 仅复制图层：保留图层的当前属性，不包含动画关键帧',
-      '• 复制图层和关键帧：完整复制包括所有动画效果'],
+    duplicateChoices: [
+      '• 仅复制图层：保留图层的当前属性，不包含动画关键帧',
+      '• 复制图层和关键帧：完整复制包括所有动画效果',
+    ],
     layerOnly: '仅复制图层',
     withKeyframes: '复制图层和关键帧',
     copySuffix: ' 副本',

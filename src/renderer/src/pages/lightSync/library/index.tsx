@@ -26,8 +26,13 @@ function Pager({ library, list }: { library: Library; list: 'my' | 'network' }) 
   const change = (changes: Partial<PageParams>) =>
     library.setState((now) => ({ [`${list}Paging`]: { ...now[`${list}Paging`], ...changes } }));
   return (
-    <PaginationBar total={total} current={paging.current} pageSize={paging.size}
-      onCurrentChange={(current) => change({ current })} onPageSizeChange={(size) => change({ current: 1, size })} />
+    <PaginationBar
+      total={total}
+      current={paging.current}
+      pageSize={paging.size}
+      onCurrentChange={(current) => change({ current })}
+      onPageSizeChange={(size) => change({ current: 1, size })}
+    />
   );
 }
 
@@ -51,20 +56,29 @@ export default function MaterialLibrary({ statusBar }: { statusBar?: StatusBarDe
   };
   return (
     <Tabs value={sourceTab} onValueChange={choose} className="material-library" lang="zh-CN">
-      <LibraryHeader library={library} acts={acts} count={own.length} selectableCount={selectable(own).length}
-        statusBar={statusBar} />
+      <LibraryHeader
+        library={library}
+        acts={acts}
+        count={own.length}
+        selectableCount={selectable(own).length}
+        statusBar={statusBar}
+      />
       <TabPanel value="my">
         <OwnFilters library={library} />
-        {own.length ?
-          <OwnGrid items={own} acts={acts.cards} library={library} /> :
-          (
-            <EmptyState icon={<Layers />} title={texts.empty.title} about={texts.empty.about}
+        {own.length
+          ? <OwnGrid items={own} acts={acts.cards} library={library} />
+          : (
+            <EmptyState
+              icon={<Layers />}
+              title={texts.empty.title}
+              about={texts.empty.about}
               actions={
                 <Button look="primary" size="lg" onClick={acts.createMaterial}>
                   <Plus />
                   {texts.create}
                 </Button>
-              } />
+              }
+            />
           )}
         {isLogin && <Pager library={library} list="my" />}
       </TabPanel>

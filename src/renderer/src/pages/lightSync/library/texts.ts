@@ -32,8 +32,11 @@ export const texts = {
   ],
   source: '来源',
   sources: [{ value: 'all', label: '全部来源' }, { value: 'network', label: '网络素材' }],
-  networkSources: [{ value: 'all', label: '全部来源' }, { value: 'official', label: '官方' }, { value: 'user',
-    label: '用户' }],
+  networkSources: [
+    { value: 'all', label: '全部来源' },
+    { value: 'official', label: '官方' },
+    { value: 'user', label: '用户' },
+  ],
   sort: '排序：',
   sorts: [
     { value: NetworkMaterialSortType.latest, label: '最新' },
@@ -62,8 +65,14 @@ export const texts = {
     export: '导出',
     remove: '删除',
   },
-  background: { label: '设置素材背景图', choose: '点击选择背景图', preparing: '生成预览中…', change: '更换',
-    alt: '背景预览', clear: '清除' },
+  background: {
+    label: '设置素材背景图',
+    choose: '点击选择背景图',
+    preparing: '生成预览中…',
+    change: '更换',
+    alt: '背景预览',
+    clear: '清除',
+  },
   importDialog: {
     title: '导入素材',
     about: '选择导入类型后粘贴对应代码',

@@ -1,14 +1,26 @@
 import { useTranslation } from 'react-i18next';
-import { Board, type BoardKey, capLegend, type CapLook, DevicePage, getKeyLabel,
-  KeyboardStage } from '@/components/keyboard';
+import {
+  Board,
+  type BoardKey,
+  capLegend,
+  type CapLook,
+  DevicePage,
+  getKeyLabel,
+  KeyboardStage,
+} from '@/components/keyboard';
 import { useBoardLight } from '@/components/keyboard/useBoardLight';
-import { useResolvedDeviceKeyboardLayout,
-  useResolvedKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
+import {
+  useResolvedDeviceKeyboardLayout,
+  useResolvedKeyboardLayout,
+} from '@/components/keyboard/useResolvedKeyboardLayout';
 import { MusicEffect, useMusicLight } from '@/components/music';
 import type { KeyboardLayoutConfig } from '@/data/deviceConfig';
 
-const look = ({ item }: BoardKey): CapLook => ({ name: item.code ?? getKeyLabel(item), passive: true,
-  face: capLegend(item) });
+const look = ({ item }: BoardKey): CapLook => ({
+  name: item.code ?? getKeyLabel(item),
+  passive: true,
+  face: capLegend(item),
+});
 
 function MusicBoard({ layout, width, height }: KeyboardLayoutConfig) {
   const { t } = useTranslation();
@@ -16,8 +28,14 @@ function MusicBoard({ layout, width, height }: KeyboardLayoutConfig) {
   const own = useBoardLight(rows);
   const light = useMusicLight(rows) ?? own;
   return (
-    <Board layout={rows} width={width} height={height} look={look} light={light}
-      label={t('keyboard.layers.ariaKeyboardPreview')} />
+    <Board
+      layout={rows}
+      width={width}
+      height={height}
+      look={look}
+      light={light}
+      label={t('keyboard.layers.ariaKeyboardPreview')}
+    />
   );
 }
 
@@ -31,12 +49,14 @@ export default function MusicPage() {
     syncing: t('keyboard.syncingDevice'),
   };
   return (
-    <DevicePage label={t('nav.musicReactive')}
+    <DevicePage
+      label={t('nav.musicReactive')}
       stage={
         <KeyboardStage layout={keyboard} synced texts={texts} light="full">
           {keyboard && <MusicBoard {...keyboard} />}
         </KeyboardStage>
-      }>
+      }
+    >
       <MusicEffect />
     </DevicePage>
   );

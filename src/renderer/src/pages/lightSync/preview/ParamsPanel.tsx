@@ -20,8 +20,15 @@ function NumberParam({ param: { name, min = 0, max = 100, step }, value, onChang
     <div className="number">
       <span>{name}</span>
       <output>{number}</output>
-      <Slider name={name} value={number} min={min} max={Math.max(min, max)} step={positive(step, 1)}
-        onValueChange={onChange} onValueCommit={() => {}} />
+      <Slider
+        name={name}
+        value={number}
+        min={min}
+        max={Math.max(min, max)}
+        step={positive(step, 1)}
+        onValueChange={onChange}
+        onValueCommit={() => {}}
+      />
     </div>
   );
 }
@@ -78,8 +85,12 @@ export function ParamsPanel({ preview, isLocked, onChange }: ParamsPanelProps) {
           <Button look="ghost" size="sm" disabled={isLocked} onClick={reset}>{texts.params.reset}</Button>
         </header>
         {preset.params.map((param) => (
-          <Param key={param.key} param={param} value={values[param.key] ?? param.default}
-            onChange={(value) => onChange({ [param.key]: value })} />
+          <Param
+            key={param.key}
+            param={param}
+            value={values[param.key] ?? param.default}
+            onChange={(value) => onChange({ [param.key]: value })}
+          />
         ))}
       </section>
     </aside>

@@ -18,9 +18,13 @@ function RatioLock({ preview }: { preview: MaterialPreviewModel }) {
   const isLocked = useStore(preview.store, (state) => state.lockRatioState);
   if (!place) return null;
   return (
-    <IconButton className="lock" name={isLocked ? texts.ratio.locked : texts.ratio.free} aria-pressed={isLocked}
+    <IconButton
+      className="lock"
+      name={isLocked ? texts.ratio.locked : texts.ratio.free}
+      aria-pressed={isLocked}
       style={{ left: onStage(place.right + GAP, STAGE_SIZE.width), top: onStage(place.top, STAGE_SIZE.height) }}
-      onClick={preview.stage.toggleLockRatio}>
+      onClick={preview.stage.toggleLockRatio}
+    >
       {isLocked ? <Lock size={14} /> : <LockOpen size={14} />}
     </IconButton>
   );

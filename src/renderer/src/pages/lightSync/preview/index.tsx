@@ -46,8 +46,10 @@ async function clearHistory(): Promise<void> {
 export default function MaterialPreview() {
   const [preview, surfaces] = useMaterialPreview();
   const connections = usePreviewConnections(preview);
-  const { items, playing, playingScope, title, isLoading, switchTo, changeParams } = usePlaying(preview,
-    connections.restartLightSyncLoopIfActive);
+  const { items, playing, playingScope, title, isLoading, switchTo, changeParams } = usePlaying(
+    preview,
+    connections.restartLightSyncLoopIfActive,
+  );
   const [downloads] = useState(() => new Later(DOWNLOAD_AFTER));
   const isLocked = playingScope === 'network';
 
@@ -60,8 +62,13 @@ export default function MaterialPreview() {
   const downloadSoon = () => void downloads.run(() => download(preview.store.getState().currentPreset?.id));
   return (
     <div className="material-preview" lang="zh-CN">
-      <PreviewHeader title={title || texts.preview} preview={preview} connections={connections}
-        onDownload={isLocked ? downloadSoon : undefined} onClearHistory={() => void clearHistory()} />
+      <PreviewHeader
+        title={title || texts.preview}
+        preview={preview}
+        connections={connections}
+        onDownload={isLocked ? downloadSoon : undefined}
+        onClearHistory={() => void clearHistory()}
+      />
       <StageArea preview={preview} isLoading={isLoading} {...surfaces} />
       <ParamsPanel preview={preview} isLocked={isLocked} onChange={changeParams} />
       <MaterialDrawer items={items} playing={playing} playingScope={playingScope} onItemClick={switchTo} />

@@ -1,6 +1,11 @@
 import { getThemeGradientColor, parseStoredCustomColors } from '@/lib/musicTheme';
-import { asymmetricSmoothTransitionWithParams, getAverageBeatIntensity, type KeyLights, lightKey,
-  scaleColor } from '../lights';
+import {
+  asymmetricSmoothTransitionWithParams,
+  getAverageBeatIntensity,
+  type KeyLights,
+  lightKey,
+  scaleColor,
+} from '../lights';
 import type { MusicWorkerConfig } from '../protocol';
 import type { MusicState } from '../state';
 import { renderDiagonalExpansion } from './diagonalExpansion';

@@ -58,9 +58,11 @@ export function emissionInterval(averageBPM: number, intensity: number): number 
 }
 
 /** 1, or more right after a beat. */
-function boost({ inBeatTransition, transitionStartTime, transitionDuration }: MusicState['beatSync'], now: number,
-  most: number)
-{
+function boost(
+  { inBeatTransition, transitionStartTime, transitionDuration }: MusicState['beatSync'],
+  now: number,
+  most: number,
+) {
   return inBeatTransition ? 1 + (1 - (now - transitionStartTime) / transitionDuration) * most : 1;
 }
 
@@ -77,9 +79,13 @@ function keyNear(row: readonly KeyPosition[], column: number): KeyPosition | und
   return nearest;
 }
 
-function drawWave(lights: KeyLights, wave: SoundWave, current: number, texture: number,
-  config: MusicWorkerConfig): void
-{
+function drawWave(
+  lights: KeyLights,
+  wave: SoundWave,
+  current: number,
+  texture: number,
+  config: MusicWorkerConfig,
+): void {
   const { keyPosition: rows, totalColumns } = config;
   const { x, y, currentRadius: radius, color, decay, phase, waveCount } = wave;
   if (radius === 0) return;

@@ -9,8 +9,10 @@ function targetHeights({ beatData }: MusicState, { totalColumns, keyPosition, li
   const factors = amplitudes(lightParams);
   const heard = perBand((band) => beatData[band].confidence);
   const weighted = perBand((band) => heard[band] * factors[band]);
-  const targets = Float32Array.from({ length: totalColumns },
-    (_, column) => calculateDynamicSpectrumHeight(column / totalColumns, weighted, keyPosition.length, heard));
+  const targets = Float32Array.from(
+    { length: totalColumns },
+    (_, column) => calculateDynamicSpectrumHeight(column / totalColumns, weighted, keyPosition.length, heard),
+  );
   return targets.map((own, column) =>
     0.2 * (targets[column - 1] ?? own) + 0.6 * own + 0.2 * (targets[column + 1] ?? own)
   );
@@ -25,8 +27,13 @@ export function renderWaveformJumping(lights: KeyLights, state: MusicState, conf
   keyPosition.forEach((row, at) => {
     const floor = keyPosition.length - 1 - at;
     for (const { col, index } of row) {
-      const height = asymmetricSmoothTransitionWithParams(heights.get(col) || targets[col], targets[col], smoothness,
-        0.1, 0.01);
+      const height = asymmetricSmoothTransitionWithParams(
+        heights.get(col) || targets[col],
+        targets[col],
+        smoothness,
+        0.1,
+        0.01,
+      );
       heights.set(col, height);
       const brightness = height - floor;
       if (brightness <= 0) continue;

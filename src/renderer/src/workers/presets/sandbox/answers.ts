@@ -13,8 +13,15 @@ const MOST_REGIONS = 10_000;
 const rule = (value: unknown) => (value ? 'evenodd' : 'nonzero');
 const numbersOf = (values: unknown[]) => values.map(Number);
 
-const measures = ['width', 'actualBoundingBoxLeft', 'actualBoundingBoxRight', 'actualBoundingBoxAscent',
-  'actualBoundingBoxDescent', 'fontBoundingBoxAscent', 'fontBoundingBoxDescent'] as const;
+const measures = [
+  'width',
+  'actualBoundingBoxLeft',
+  'actualBoundingBoxRight',
+  'actualBoundingBoxAscent',
+  'actualBoundingBoxDescent',
+  'fontBoundingBoxAscent',
+  'fontBoundingBoxDescent',
+] as const;
 
 /** The question that comes most often has a way of its own. */
 export function measureText({ context }: Surface, text: string): string {

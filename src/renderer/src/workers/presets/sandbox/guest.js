@@ -50,12 +50,20 @@
       return parseFloat(this.#told);
     }
   }
-  ['actualBoundingBoxLeft', 'actualBoundingBoxRight', 'actualBoundingBoxAscent', 'actualBoundingBoxDescent',
-    'fontBoundingBoxAscent', 'fontBoundingBoxDescent'].forEach((name, i) => {
-      Object.defineProperty(TextMetrics.prototype, name, { get() {
+  [
+    'actualBoundingBoxLeft',
+    'actualBoundingBoxRight',
+    'actualBoundingBoxAscent',
+    'actualBoundingBoxDescent',
+    'fontBoundingBoxAscent',
+    'fontBoundingBoxDescent',
+  ].forEach((name, i) => {
+    Object.defineProperty(TextMetrics.prototype, name, {
+      get() {
         return TextMetrics.part(this, i + 1);
-      } });
+      },
     });
+  });
 
   const error = (name, message) => {
     const made = new RangeError(message);
@@ -282,15 +290,22 @@
         : image(Math.abs(width), Math.abs(height))),
       getImageData(x, y, width, height) {
         finite(x, y, width, height);
-        return image(Math.abs(Math.trunc(width)), Math.abs(Math.trunc(height)),
-          askAt(id, 'read', [x, y, width, height]));
+        return image(
+          Math.abs(Math.trunc(width)),
+          Math.abs(Math.trunc(height)),
+          askAt(id, 'read', [x, y, width, height]),
+        );
       },
       putImageData(picture, x, y, ...part) {
         const { data: { buffer }, width, height } = picture;
         askAt(id, 'write', [width, height, x, y, ...part], buffer);
       },
-      getContextAttributes: () => ({ alpha: true, colorSpace: 'srgb', desynchronized: false,
-        willReadFrequently: true }),
+      getContextAttributes: () => ({
+        alpha: true,
+        colorSpace: 'srgb',
+        desynchronized: false,
+        willReadFrequently: true,
+      }),
       isContextLost: () => false,
     };
   };

@@ -40,11 +40,15 @@ class SandboxedPreset implements RunningPreset {
     this.frame = { surfaces: this.surfaces, paints: [], text: () => '', work: 0 };
     const { vm } = interpreter;
     this.guest = interpreter.within(limits.time.load, () => {
-      const ask = vm.newFunction('ask',
-        (what, waiting, id, args, bytes) => this.answer(what, waiting, id, args, bytes));
-      const measure = vm.newFunction('measure',
+      const ask = vm.newFunction(
+        'ask',
+        (what, waiting, id, args, bytes) => this.answer(what, waiting, id, args, bytes),
+      );
+      const measure = vm.newFunction(
+        'measure',
         (id, text) =>
-          vm.newString(measureText(this.surfaces.get(vm.getNumber(id)), interpreter.textOf(text, limits.texts))));
+          vm.newString(measureText(this.surfaces.get(vm.getNumber(id)), interpreter.textOf(text, limits.texts))),
+      );
       return interpreter.evaluate(guestSource, 'guest.js').consume((start) =>
         ask.consume(() => measure.consume(() => interpreter.call(start, ask, measure)))
       );
@@ -52,8 +56,10 @@ class SandboxedPreset implements RunningPreset {
     interpreter.describeWith(interpreter.vm.getProp(this.guest, 'describe'));
     if (!isOnStage) return;
     const members = [shapeKinds, shapeProperties].map((names) => vm.newString(JSON.stringify(names)));
-    interpreter.within(limits.time.load,
-      () => this.call('joinStage', [interpreter.evaluate(stageGuest, 'stage.js'), ...members]).dispose());
+    interpreter.within(
+      limits.time.load,
+      () => this.call('joinStage', [interpreter.evaluate(stageGuest, 'stage.js'), ...members]).dispose(),
+    );
   }
 
   open(code: string): void {
@@ -100,8 +106,10 @@ class SandboxedPreset implements RunningPreset {
 
   takeChanges(): string {
     if (!this.isOnStage) return '';
-    return this.interpreter.within(limits.time.afterwards,
-      () => using(this.call('takeChanges'), (changes) => this.interpreter.textOf(changes, limits.texts)));
+    return this.interpreter.within(
+      limits.time.afterwards,
+      () => using(this.call('takeChanges'), (changes) => this.interpreter.textOf(changes, limits.texts)),
+    );
   }
 
   setCapture(service: CaptureName, news: CaptureNews, frame?: ScreenFrame): void {
@@ -169,9 +177,13 @@ class SandboxedPreset implements RunningPreset {
   }
 
   /** A question of the preset: what it drew before comes first. An error thrown here is thrown inside. */
-  private answer(what: QuickJSHandle, waiting: QuickJSHandle, id?: QuickJSHandle, args?: QuickJSHandle,
-    bytes?: QuickJSHandle)
-  {
+  private answer(
+    what: QuickJSHandle,
+    waiting: QuickJSHandle,
+    id?: QuickJSHandle,
+    args?: QuickJSHandle,
+    bytes?: QuickJSHandle,
+  ) {
     const { vm } = this.interpreter;
     const question = this.interpreter.textOf(what, limits.text);
     this.interpreter.checkTime();

@@ -30,10 +30,19 @@ export interface Operation {
 }
 
 const split = (args: string) => (args ? args.split(' ') : []);
-const method = (name: string, args: string, run: Run, marks: Partial<Operation> = {}): Operation => ({ name,
-  args: split(args), run, as: 'method', ...marks });
-const byHand = (name: string, args: string, run: Run, marks: Partial<Operation> = {}): Operation => ({ name,
-  args: split(args), run, ...marks });
+const method = (name: string, args: string, run: Run, marks: Partial<Operation> = {}): Operation => ({
+  name,
+  args: split(args),
+  run,
+  as: 'method',
+  ...marks,
+});
+const byHand = (name: string, args: string, run: Run, marks: Partial<Operation> = {}): Operation => ({
+  name,
+  args: split(args),
+  run,
+  ...marks,
+});
 const number = (name: string, run: Run): Operation => ({ name, args: ['value'], run, as: 'number' });
 const text = (name: string, run: Run): Operation => ({ name, args: [], run, as: 'text' });
 
@@ -70,18 +79,38 @@ export const operations: Operation[] = [
   method('closePath', '', (c) => c.closePath(), point),
   method('moveTo', 'x y', (c, a, i) => c.moveTo(a[i + 1], a[i + 2]), point),
   method('lineTo', 'x y', (c, a, i) => c.lineTo(a[i + 1], a[i + 2]), point),
-  method('quadraticCurveTo', 'cx cy x y', (c, a, i) => c.quadraticCurveTo(a[i + 1], a[i + 2], a[i + 3], a[i + 4]),
-    curve),
-  method('bezierCurveTo', 'ax ay bx by x y',
-    (c, a, i) => c.bezierCurveTo(a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5], a[i + 6]), curve),
-  method('arc', 'x y radius start end back',
-    (c, a, i) => c.arc(a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5], !!a[i + 6]), circle),
+  method(
+    'quadraticCurveTo',
+    'cx cy x y',
+    (c, a, i) => c.quadraticCurveTo(a[i + 1], a[i + 2], a[i + 3], a[i + 4]),
+    curve,
+  ),
+  method(
+    'bezierCurveTo',
+    'ax ay bx by x y',
+    (c, a, i) => c.bezierCurveTo(a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5], a[i + 6]),
+    curve,
+  ),
+  method(
+    'arc',
+    'x y radius start end back',
+    (c, a, i) => c.arc(a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5], !!a[i + 6]),
+    circle,
+  ),
   method('arcTo', 'ax ay bx by radius', (c, a, i) => c.arcTo(a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5]), curve),
-  method('ellipse', 'x y radiusX radiusY rotation start end back',
-    (c, a, i) => c.ellipse(a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5], a[i + 6], a[i + 7], !!a[i + 8]), circle),
+  method(
+    'ellipse',
+    'x y radiusX radiusY rotation start end back',
+    (c, a, i) => c.ellipse(a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5], a[i + 6], a[i + 7], !!a[i + 8]),
+    circle,
+  ),
   method('rect', 'x y width height', (c, a, i) => c.rect(a[i + 1], a[i + 2], a[i + 3], a[i + 4]), curve),
-  byHand('roundRect', 'x y width height a b c d',
-    (c, a, i) => c.roundRect(a[i + 1], a[i + 2], a[i + 3], a[i + 4], [a[i + 5], a[i + 6], a[i + 7], a[i + 8]]), circle),
+  byHand(
+    'roundRect',
+    'x y width height a b c d',
+    (c, a, i) => c.roundRect(a[i + 1], a[i + 2], a[i + 3], a[i + 4], [a[i + 5], a[i + 6], a[i + 7], a[i + 8]]),
+    circle,
+  ),
 
   byHand('fill', 'rule', (c, a, i) => c.fill(rule(a[i + 1])), draws),
   byHand('clip', 'rule', (c, a, i) => c.clip(rule(a[i + 1])), draws),
@@ -93,10 +122,18 @@ export const operations: Operation[] = [
   method('translate', 'x y', (c, a, i) => c.translate(a[i + 1], a[i + 2])),
   method('rotate', 'angle', (c, a, i) => c.rotate(a[i + 1])),
   method('scale', 'x y', (c, a, i) => c.scale(a[i + 1], a[i + 2]), scales),
-  method('transform', 'ma mb mc md me mf',
-    (c, a, i) => c.transform(a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5], a[i + 6]), scales),
-  byHand('setTransform', 'a b c d e f',
-    (c, a, i) => c.setTransform(a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5], a[i + 6]), scales),
+  method(
+    'transform',
+    'ma mb mc md me mf',
+    (c, a, i) => c.transform(a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5], a[i + 6]),
+    scales,
+  ),
+  byHand(
+    'setTransform',
+    'a b c d e f',
+    (c, a, i) => c.setTransform(a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5], a[i + 6]),
+    scales,
+  ),
   method('resetTransform', '', (c) => c.resetTransform(), scales),
   method('save', '', (c, _a, _i, _frame, surface) => {
     if (++surface.saves > limits.saves) throw new RangeError('too many saves');
@@ -137,20 +174,38 @@ export const operations: Operation[] = [
     c.imageSmoothingEnabled = !!a[i + 1];
   }),
 
-  ...(['lineCap', 'lineJoin', 'textAlign', 'textBaseline', 'direction', 'globalCompositeOperation',
-    'imageSmoothingQuality', 'fontKerning', 'letterSpacing', 'wordSpacing', 'font', 'shadowColor'] as const).map(named),
+  ...([
+    'lineCap',
+    'lineJoin',
+    'textAlign',
+    'textBaseline',
+    'direction',
+    'globalCompositeOperation',
+    'imageSmoothingQuality',
+    'fontKerning',
+    'letterSpacing',
+    'wordSpacing',
+    'font',
+    'shadowColor',
+  ] as const).map(named),
   text('filter', (c, _a, _i, frame, surface) => {
     const filter = frame.text();
     if (!isSoundFilter(filter)) return;
     c.filter = filter;
     surface.blurred = /blur|shadow/i.test(filter);
   }),
-  { ...text('fillStyle', (c, _a, _i, frame) => {
-    c.fillStyle = frame.text();
-  }), as: 'paint' },
-  { ...text('strokeStyle', (c, _a, _i, frame) => {
-    c.strokeStyle = frame.text();
-  }), as: 'paint' },
+  {
+    ...text('fillStyle', (c, _a, _i, frame) => {
+      c.fillStyle = frame.text();
+    }),
+    as: 'paint',
+  },
+  {
+    ...text('strokeStyle', (c, _a, _i, frame) => {
+      c.strokeStyle = frame.text();
+    }),
+    as: 'paint',
+  },
   byHand('setLineDash', '', (c, _a, _i, frame) => c.setLineDash(frame.text().split(',').filter(Boolean).map(Number))),
 
   byHand('linearGradient', 'slot ax ay bx by', (c, a, i, { paints }) => {
@@ -166,8 +221,11 @@ export const operations: Operation[] = [
     const pattern = c.createPattern(frame.surfaces.get(a[i + 2]).context.canvas, frame.text());
     if (pattern) frame.paints[slot(a[i + 1], frame.paints)] = pattern;
   }),
-  byHand('colorStop', 'slot at',
-    (_c, a, i, frame) => (frame.paints[a[i + 1]] as CanvasGradient).addColorStop(a[i + 2], frame.text())),
+  byHand(
+    'colorStop',
+    'slot at',
+    (_c, a, i, frame) => (frame.paints[a[i + 1]] as CanvasGradient).addColorStop(a[i + 2], frame.text()),
+  ),
   byHand('fillWith', 'slot', (c, a, i, { paints }) => {
     c.fillStyle = paints[a[i + 1]] ?? '';
   }),
@@ -175,20 +233,49 @@ export const operations: Operation[] = [
     c.strokeStyle = paints[a[i + 1]] ?? '';
   }),
 
-  byHand('drawAt', 'surface x y',
-    (c, a, i, { surfaces }) => c.drawImage(surfaces.get(a[i + 1]).context.canvas, a[i + 2], a[i + 3]), draws),
-  byHand('drawScaled', 'surface x y width height',
+  byHand(
+    'drawAt',
+    'surface x y',
+    (c, a, i, { surfaces }) => c.drawImage(surfaces.get(a[i + 1]).context.canvas, a[i + 2], a[i + 3]),
+    draws,
+  ),
+  byHand(
+    'drawScaled',
+    'surface x y width height',
     (c, a, i, { surfaces }) =>
-      c.drawImage(surfaces.get(a[i + 1]).context.canvas, a[i + 2], a[i + 3], a[i + 4], a[i + 5]), draws),
-  byHand('drawPart', 'surface sx sy sw sh x y width height',
+      c.drawImage(surfaces.get(a[i + 1]).context.canvas, a[i + 2], a[i + 3], a[i + 4], a[i + 5]),
+    draws,
+  ),
+  byHand(
+    'drawPart',
+    'surface sx sy sw sh x y width height',
     (c, a, i, { surfaces }) =>
-      c.drawImage(surfaces.get(a[i + 1]).context.canvas, a[i + 2], a[i + 3], a[i + 4], a[i + 5], a[i + 6], a[i + 7],
-        a[i + 8], a[i + 9]), draws),
+      c.drawImage(
+        surfaces.get(a[i + 1]).context.canvas,
+        a[i + 2],
+        a[i + 3],
+        a[i + 4],
+        a[i + 5],
+        a[i + 6],
+        a[i + 7],
+        a[i + 8],
+        a[i + 9],
+      ),
+    draws,
+  ),
   // A width that is no number stands for none.
-  byHand('fillText', 'x y width',
-    (c, a, i, frame) => c.fillText(frame.text(), a[i + 1], a[i + 2], ...widthOf(a[i + 3])), draws),
-  byHand('strokeText', 'x y width',
-    (c, a, i, frame) => c.strokeText(frame.text(), a[i + 1], a[i + 2], ...widthOf(a[i + 3])), draws),
+  byHand(
+    'fillText',
+    'x y width',
+    (c, a, i, frame) => c.fillText(frame.text(), a[i + 1], a[i + 2], ...widthOf(a[i + 3])),
+    draws,
+  ),
+  byHand(
+    'strokeText',
+    'x y width',
+    (c, a, i, frame) => c.strokeText(frame.text(), a[i + 1], a[i + 2], ...widthOf(a[i + 3])),
+    draws,
+  ),
 ];
 
 const widthOf = (value: number): [] | [number] => (Number.isNaN(value) ? [] : [value]);

@@ -14,10 +14,14 @@ export async function readPreset(code: string) {
     const told = interpreter.within(limits.time.read, () => {
       interpreter.describeWith(interpreter.evaluate(messageOf, 'message.js'));
       const tell = interpreter.evaluate(describe, 'describe.js');
-      return using(tell,
+      return using(
+        tell,
         () =>
-          using(interpreter.evaluate(`(${code}\n)`, 'preset.js'),
-            (value) => using(interpreter.call(tell, value), (json) => interpreter.textOf(json, limits.texts))));
+          using(
+            interpreter.evaluate(`(${code}\n)`, 'preset.js'),
+            (value) => using(interpreter.call(tell, value), (json) => interpreter.textOf(json, limits.texts)),
+          ),
+      );
     });
     return presetInfoOf(JSON.parse(told || 'null'), code);
   } catch (error) {

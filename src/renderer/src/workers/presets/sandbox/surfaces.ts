@@ -15,8 +15,14 @@ export interface Surface {
 
 const sizeOf = ({ width, height }: OffscreenCanvas) => Math.max(1, (width * height) / 400_000);
 
-const surfaceOf = (canvas: OffscreenCanvas): Surface => ({ context: contextOf(canvas), points: 0, saves: 0,
-  blurred: false, scale: 0, size: sizeOf(canvas) });
+const surfaceOf = (canvas: OffscreenCanvas): Surface => ({
+  context: contextOf(canvas),
+  points: 0,
+  saves: 0,
+  blurred: false,
+  scale: 0,
+  size: sizeOf(canvas),
+});
 
 /** The surfaces of one preset. Number 0 is the picture that goes to the keyboards, and keeps its size. */
 export class Surfaces {

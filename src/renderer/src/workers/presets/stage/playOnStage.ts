@@ -1,5 +1,14 @@
-import { captureMethods, shapeKinds, shapeProperties, toastKinds, type CaptureMethod, type CaptureName, type ShapeKind,
-  type StageChange, type ToastKind } from './stageMembers';
+import {
+  captureMethods,
+  shapeKinds,
+  shapeProperties,
+  toastKinds,
+  type CaptureMethod,
+  type CaptureName,
+  type ShapeKind,
+  type StageChange,
+  type ToastKind,
+} from './stageMembers';
 
 /** A shape of the stage's kit. */
 interface StageShape {

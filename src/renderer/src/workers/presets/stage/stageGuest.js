@@ -63,11 +63,14 @@
       },
     });
   }
-  const constructors = Object.fromEntries(kinds.map((kind) => [kind, class extends Shape {
-    constructor(values) {
-      super(kind, values);
-    }
-  }]));
+  const constructors = Object.fromEntries(kinds.map((kind) => [
+    kind,
+    class extends Shape {
+      constructor(values) {
+        super(kind, values);
+      }
+    },
+  ]));
 
   let calls = 0;
   const waiting = new Map();
@@ -131,10 +134,17 @@
     warning: say('warning', false),
     raw: (kind, text) => say(kind, true)(text),
   };
-  globalThis.__LV_SCREEN_PRESET__ = { screenCapturerService: captures.screen.service, screenRegionAnalyzer,
-    ScreenRegionAnalyzer };
-  globalThis.__LV_CAMERA_PRESET__ = { cameraCapturerService: captures.camera.service, screenRegionAnalyzer,
-    ScreenRegionAnalyzer, toast };
+  globalThis.__LV_SCREEN_PRESET__ = {
+    screenCapturerService: captures.screen.service,
+    screenRegionAnalyzer,
+    ScreenRegionAnalyzer,
+  };
+  globalThis.__LV_CAMERA_PRESET__ = {
+    cameraCapturerService: captures.camera.service,
+    screenRegionAnalyzer,
+    ScreenRegionAnalyzer,
+    toast,
+  };
 
   const tree = new Shape();
   return {

@@ -26,8 +26,13 @@ export function AdvancedKeyConfigDrawerChrome() {
       <Button aria-label={t('keyboardDriver.advancedKey.drawer.cancelAriaLabel')} onClick={page.close}>
         {t('keyboardDriver.advancedKey.drawer.cancel')}
       </Button>
-      <Button look="primary" busy={isSaving} disabled={!canSave} aria-describedby={aboutId}
-        onClick={() => void page.save()}>
+      <Button
+        look="primary"
+        busy={isSaving}
+        disabled={!canSave}
+        aria-describedby={aboutId}
+        onClick={() => void page.save()}
+      >
         {t(`keyboardDriver.advancedKey.drawer.${isSaving ? 'saving' : 'confirm'}`)}
       </Button>
     </header>

@@ -93,14 +93,24 @@ export function DKSCircleSlider({ row, stage, title }: DKSCircleSliderProps) {
   if (!mark && marks.some(({ from, to = from }) => from < stage && stage <= to)) return null;
   return (
     <>
-      <button type="button" className="stage" aria-pressed={Boolean(mark)} title={title}
-        aria-label={t('keyboardDriver.advancedKey.dks.expandAriaLabel')} style={{ '--from': stage } as CSSProperties}
-        onClick={() => put(mark ? undefined : { from: stage, to: stage })}>
+      <button
+        type="button"
+        className="stage"
+        aria-pressed={Boolean(mark)}
+        title={title}
+        aria-label={t('keyboardDriver.advancedKey.dks.expandAriaLabel')}
+        style={{ '--from': stage } as CSSProperties}
+        onClick={() => put(mark ? undefined : { from: stage, to: stage })}
+      >
         <Plus size={14} />
       </button>
       {mark && (
-        <span className={cn('bar', mark.to === undefined && 'is-loose', mark.to === next && 'is-met')} title={title}
-          style={{ '--from': stage, '--span': span } as CSSProperties} onClick={() => put()}>
+        <span
+          className={cn('bar', mark.to === undefined && 'is-loose', mark.to === next && 'is-met')}
+          title={title}
+          style={{ '--from': stage, '--span': span } as CSSProperties}
+          onClick={() => put()}
+        >
           <i {...end}>{most > 0 && <ChevronRight size={14} />}</i>
         </span>
       )}

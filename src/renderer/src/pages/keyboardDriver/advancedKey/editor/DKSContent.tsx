@@ -34,8 +34,16 @@ function TravelPoints() {
       {stages.map((stage) => (
         <span key={stage} className="point">
           {stage < 2 ? <ArrowDown size={14} /> : <ArrowUp size={14} />}
-          <NumberField name={names[stage]} size="sm" unit="mm" min={prMin} max={prMax} step={info.keyStepMarker}
-            value={points[pointOfStage[stage]]} onValueCommit={(value) => commit(pointOfStage[stage], value)} />
+          <NumberField
+            name={names[stage]}
+            size="sm"
+            unit="mm"
+            min={prMin}
+            max={prMax}
+            step={info.keyStepMarker}
+            value={points[pointOfStage[stage]]}
+            onValueCommit={(value) => commit(pointOfStage[stage], value)}
+          />
         </span>
       ))}
     </div>
@@ -53,10 +61,14 @@ function ActionRow({ row }: { row: number }) {
   const choose = () => page.change((editor) => ({ ...editor, target: row }));
   return (
     <>
-      <KeyDropZone keyCode={code} next={isNext} onClick={code ? undefined : choose}
+      <KeyDropZone
+        keyCode={code}
+        next={isNext}
+        onClick={code ? undefined : choose}
         dropZoneLabel={t('keyboardDriver.advancedKey.dks.dropZoneTemplate', { n: row + 1, stage: names[row] })}
         dropTarget={{ id: `advanced-drop-dks-${row}`, data: row }}
-        onClear={() => page.change((editor) => withoutKey(editor, row))} />
+        onClear={() => page.change((editor) => withoutKey(editor, row))}
+      />
       <div className={cn('strip', code && !acts && 'is-waiting')}>
         {stages.map((stage) => <DKSCircleSlider key={stage} row={row} stage={stage} title={names[stage]} />)}
       </div>

@@ -16,9 +16,14 @@ function PairZone({ mode, at }: { mode: PairMode; at: 0 | 1 }) {
   const isNext = useEditor((editor) => editor.target === at) && !code;
   const number = at === 0 ? 1 : 2;
   return (
-    <KeyDropZone label={t(`keyboardDriver.advancedKey.rsSocdKeys.key${number}`)} keyCode={code} next={isNext}
+    <KeyDropZone
+      label={t(`keyboardDriver.advancedKey.rsSocdKeys.key${number}`)}
+      keyCode={code}
+      next={isNext}
       dropZoneLabel={t(`keyboardDriver.advancedKey.rsSocdKeys.${mode}DropZone${number}`)}
-      onClick={() => page.change((editor) => ({ ...editor, target: at }))} onClear={() => page.clearPairKey(at)} />
+      onClick={() => page.change((editor) => ({ ...editor, target: at }))}
+      onClear={() => page.clearPairKey(at)}
+    />
   );
 }
 
@@ -58,12 +63,20 @@ function PrioritySetting() {
     <section className="priority-setting">
       <h2>{title}</h2>
       <p className="ui-help">{t('keyboardDriver.advancedKey.socdPriority.sectionDescription')}</p>
-      <RadioGroup.Root aria-label={title} className="options" value={String(priority)}
-        onValueChange={(value) => page.change((editor) => ({ ...editor, priority: Number(value) }))}>
+      <RadioGroup.Root
+        aria-label={title}
+        className="options"
+        value={String(priority)}
+        onValueChange={(value) => page.change((editor) => ({ ...editor, priority: Number(value) }))}
+      >
         {priorities.map((name, value) => (
-          <PriorityRadioItem key={name} value={value} winner={winners[value]}
+          <PriorityRadioItem
+            key={name}
+            value={value}
+            winner={winners[value]}
             label={t(`keyboardDriver.advancedKey.socdPriority.options.${name}.label`)}
-            tip={t(`keyboardDriver.advancedKey.socdPriority.options.${name}.tooltip`)} />
+            tip={t(`keyboardDriver.advancedKey.socdPriority.options.${name}.tooltip`)}
+          />
         ))}
       </RadioGroup.Root>
     </section>

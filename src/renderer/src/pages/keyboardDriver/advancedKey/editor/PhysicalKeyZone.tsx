@@ -20,8 +20,10 @@ export function PhysicalKeyTip() {
   const { t } = useTranslation();
   const isStored = useEditor((editor) => editor.opened !== undefined);
   return (
-    <InfoTip name={t('keyboardDriver.advancedKey.physicalKey.ariaHowToPick')}
-      tip={t(`keyboardDriver.advancedKey.physicalKey.${isStored ? 'editDisabled' : 'pickFromMatrix'}`)} />
+    <InfoTip
+      name={t('keyboardDriver.advancedKey.physicalKey.ariaHowToPick')}
+      tip={t(`keyboardDriver.advancedKey.physicalKey.${isStored ? 'editDisabled' : 'pickFromMatrix'}`)}
+    />
   );
 }
 
@@ -32,7 +34,13 @@ export function PhysicalKeyZone({ name }: { name?: string }) {
   const code = usePhysicalCode();
   const isStored = useEditor((editor) => editor.opened !== undefined);
   return (
-    <KeyDropZone keyCode={code} dropZoneLabel={name} next={!isStored && !code} disabled={isStored}
-      disabledTitle={t('keyboardDriver.advancedKey.physicalKey.editDisabled')} onClear={page.clearPhysical} />
+    <KeyDropZone
+      keyCode={code}
+      dropZoneLabel={name}
+      next={!isStored && !code}
+      disabled={isStored}
+      disabledTitle={t('keyboardDriver.advancedKey.physicalKey.editDisabled')}
+      onClear={page.clearPhysical}
+    />
   );
 }

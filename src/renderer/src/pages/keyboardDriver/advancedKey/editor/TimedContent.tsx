@@ -83,9 +83,14 @@ function ActionSlot({ mode, at, slot }: { mode: TimedMode; at: number; slot: Slo
   const choose = () => page.change((editor) => ({ ...editor, target: at }));
   return (
     <Captioned label={label} tip={<InfoTip name={label} tip={t(slot.tip)} />}>
-      <KeyDropZone keyCode={code} dropZoneLabel={slot.name && t(slot.name)} next={isNext}
-        dropTarget={{ id: slot.id, data: at }} onClick={mode === 'tgl' ? undefined : choose}
-        onClear={() => page.change((editor) => withoutKey(editor, at))} />
+      <KeyDropZone
+        keyCode={code}
+        dropZoneLabel={slot.name && t(slot.name)}
+        next={isNext}
+        dropTarget={{ id: slot.id, data: at }}
+        onClick={mode === 'tgl' ? undefined : choose}
+        onClear={() => page.change((editor) => withoutKey(editor, at))}
+      />
     </Captioned>
   );
 }
@@ -101,8 +106,15 @@ function Time({ mode }: { mode: TimedMode }) {
       <div className="time">
         <span>{label}</span>
         <b>{time}</b>
-        <Slider name={label} valueText={`${time} ms`} value={time} min={0} max={1000} onValueChange={setTime}
-          onValueCommit={setTime} />
+        <Slider
+          name={label}
+          valueText={`${time} ms`}
+          value={time}
+          min={0}
+          max={1000}
+          onValueChange={setTime}
+          onValueCommit={setTime}
+        />
       </div>
       <Hint mode={mode} time={time} />
     </>

@@ -22,10 +22,15 @@ export function KeySelectionControls() {
   });
   return (
     <>
-      <LayerRow icon={Grid2x2} label={label} active={isCurrent}
+      <LayerRow
+        icon={Grid2x2}
+        label={label}
+        active={isCurrent}
         groupLabel={t('keyboard.layers.ariaWindowsDefaultGroup')}
         restoreLabel={t('keyboardDriver.advancedKey.restoreKey.ariaRestore', { layer: label })}
-        onSelect={() => void selectLayer('default')} onRestore={() => restore.show('default')} />
+        onSelect={() => void selectLayer('default')}
+        onRestore={() => restore.show('default')}
+      />
       <RestoreDialog {...restore} onConfirm={() => void restoreAll()} />
     </>
   );
@@ -42,9 +47,15 @@ interface RestoreDialogProps {
 export function RestoreDialog({ open, close, onConfirm }: RestoreDialogProps) {
   const { t } = useTranslation();
   return (
-    <ConfirmDialog open={open} onOpenChange={close} danger title={t('keyboardDriver.advancedKey.restoreKey.allTitle')}
+    <ConfirmDialog
+      open={open}
+      onOpenChange={close}
+      danger
+      title={t('keyboardDriver.advancedKey.restoreKey.allTitle')}
       about={t('keyboardDriver.advancedKey.restoreKey.layerDescription')}
-      cancel={t('keyboardDriver.advancedKey.deleteDialog.cancel')} act={t('keyboardDriver.advancedKey.drawer.confirm')}
-      onAct={onConfirm} />
+      cancel={t('keyboardDriver.advancedKey.deleteDialog.cancel')}
+      act={t('keyboardDriver.advancedKey.drawer.confirm')}
+      onAct={onConfirm}
+    />
   );
 }

@@ -54,8 +54,15 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
   };
   return (
     <>
-      <Board layout={rows} width={width} height={height} label={t('keyboard.layers.ariaKeyboardPreview')} look={look}
-        light={light} onPress={press} />
+      <Board
+        layout={rows}
+        width={width}
+        height={height}
+        label={t('keyboard.layers.ariaKeyboardPreview')}
+        look={look}
+        light={light}
+        onPress={press}
+      />
       <RestoreDialog {...restore} onConfirm={() => void page.during(restoreKeySlotToDefault(about!, 'default'))} />
     </>
   );

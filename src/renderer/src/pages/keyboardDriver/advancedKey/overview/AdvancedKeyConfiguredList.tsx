@@ -4,8 +4,13 @@ import { keyLegend, ModeBadge } from '@/components/keyboard';
 import { ConfirmDialog, EmptyState, IconButton } from '@/components/ui';
 import { useOpening } from '@/hooks/useOpening';
 import { useKeyboardStore } from '@/store/device';
-import { type AdvancedMode, type Bytes, groupKeysByEqualPayload, resolveKeyCodeFromTripletStart,
-  tripletStartFromSlot } from '@shared/keyboard';
+import {
+  type AdvancedMode,
+  type Bytes,
+  groupKeysByEqualPayload,
+  resolveKeyCodeFromTripletStart,
+  tripletStartFromSlot,
+} from '@shared/keyboard';
 import { useAdvancedKeyPage } from '../state/page';
 import { useAdvancedKeys } from '../state/useAdvancedKeys';
 import { openerName } from '../useFocusOnOpening';
@@ -68,8 +73,12 @@ function AdvancedKeyItem({ item, onDelete }: { item: Item; onDelete: () => void 
           {Boolean(milliseconds) && <span className="time">{milliseconds}ms</span>}
         </span>
       </button>
-      <IconButton look="ghost" size="sm" onClick={onDelete}
-        name={t(`keyboardDriver.advancedKey.configuredList.${isPair(item) ? 'deletePair' : 'deleteKey'}`)}>
+      <IconButton
+        look="ghost"
+        size="sm"
+        onClick={onDelete}
+        name={t(`keyboardDriver.advancedKey.configuredList.${isPair(item) ? 'deletePair' : 'deleteKey'}`)}
+      >
         <Trash2 />
       </IconButton>
     </li>
@@ -84,18 +93,26 @@ export function AdvancedKeyConfiguredList() {
   const { show, about, open, close } = useOpening<Item>();
   const description = about && isPair(about) ? 'descriptionMultiple' : 'descriptionSingle';
   const dialog = (
-    <ConfirmDialog open={open} onOpenChange={close} danger title={t('keyboardDriver.advancedKey.deleteDialog.title')}
+    <ConfirmDialog
+      open={open}
+      onOpenChange={close}
+      danger
+      title={t('keyboardDriver.advancedKey.deleteDialog.title')}
       about={t(`keyboardDriver.advancedKey.deleteDialog.${description}`)}
       cancel={t('keyboardDriver.advancedKey.deleteDialog.cancel')}
       act={t('keyboardDriver.advancedKey.deleteDialog.confirm')}
       working={t('keyboardDriver.advancedKey.deleteDialog.deleting')}
-      onAct={() => page.remove({ slot: about!.slots[0], record: about!.record })} />
+      onAct={() => page.remove({ slot: about!.slots[0], record: about!.record })}
+    />
   );
   if (items.length === 0) {
     return (
       <section className="configured-keys">
-        <EmptyState icon={<CircleSlash2 />} title={t('keyboardDriver.advancedKey.empty.title')}
-          about={t('keyboardDriver.advancedKey.empty.description')} />
+        <EmptyState
+          icon={<CircleSlash2 />}
+          title={t('keyboardDriver.advancedKey.empty.title')}
+          about={t('keyboardDriver.advancedKey.empty.description')}
+        />
         {dialog}
       </section>
     );

@@ -39,9 +39,17 @@ export function AdvancedKeyModePicker() {
           const label = t(`keyboardDriver.advancedKey.modes.${mode}.label`);
           const about = t(`keyboardDriver.advancedKey.modes.${mode}.description`);
           return (
-            <button key={mode} type="button" role="radio" aria-checked="false" aria-label={`${label}。${about}`}
-              data-opens={openerName(mode)} tabIndex={at === stop ? 0 : -1} onFocus={() => setStop(at)}
-              onClick={() => page.open(mode)}>
+            <button
+              key={mode}
+              type="button"
+              role="radio"
+              aria-checked="false"
+              aria-label={`${label}。${about}`}
+              data-opens={openerName(mode)}
+              tabIndex={at === stop ? 0 : -1}
+              onFocus={() => setStop(at)}
+              onClick={() => page.open(mode)}
+            >
               {modeIcons[mode]}
               <span>
                 <b>{label}</b>

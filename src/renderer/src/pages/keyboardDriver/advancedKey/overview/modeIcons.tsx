@@ -53,14 +53,17 @@ interface CapProps {
 }
 
 const Cap = ({ x, y, size, isDown, colour, milliseconds = 300, children }: CapProps) => (
-  <span className={isDown ? 'cap is-down' : 'cap'} style={{
-    left: length(x),
-    top: length(y + 2),
-    width: length(size),
-    height: length(size),
-    '--colour': colour,
-    '--time': `${milliseconds}ms`,
-  } as CSSProperties}>
+  <span
+    className={isDown ? 'cap is-down' : 'cap'}
+    style={{
+      left: length(x),
+      top: length(y + 2),
+      width: length(size),
+      height: length(size),
+      '--colour': colour,
+      '--time': `${milliseconds}ms`,
+    } as CSSProperties}
+  >
     <span className="top">{children}</span>
   </span>
 );
@@ -150,8 +153,14 @@ export function DualActionKeyIcon({ active = false, mode, pressDuration = 500 }:
   const isHold = (mode ?? own) === 'hold';
   return (
     <Picture>
-      <Cap x={11} y={6} size={24} isDown={isDown} milliseconds={pressDuration}
-        colour={isHold ? 'var(--mode-mt)' : 'var(--family-cyan)'}>
+      <Cap
+        x={11}
+        y={6}
+        size={24}
+        isDown={isDown}
+        milliseconds={pressDuration}
+        colour={isHold ? 'var(--mode-mt)' : 'var(--family-cyan)'}
+      >
         {isHold ? 'H' : 'C'}
       </Cap>
     </Picture>
@@ -168,8 +177,14 @@ export function ToggleKeyIcon({ active = false, initialMode = 'normal' }: IconPr
   const isAuto = mode === 'auto';
   return (
     <Picture>
-      <Cap x={11} y={3} size={24} isDown={isDown} milliseconds={200}
-        colour={isAuto ? 'var(--mode-tgl)' : 'var(--mode-dks)'}>
+      <Cap
+        x={11}
+        y={3}
+        size={24}
+        isDown={isDown}
+        milliseconds={200}
+        colour={isAuto ? 'var(--mode-tgl)' : 'var(--mode-dks)'}
+      >
         {isAuto ? 'A' : 'N'}
       </Cap>
       {isAuto && <i className="repeats" />}

@@ -1,7 +1,19 @@
 import { describe, expect, test } from 'vitest';
 import { type AdvancedKey, decodeDeviceInfo } from '@shared/keyboard';
-import { type Editor, isComplete, newEditor, resolveDksRowAndNextSelection, toAdvancedKey, withBoardKey, withMark,
-  withoutKey, withPhysical, withPickedKey, withPoint, withStored } from './editor';
+import {
+  type Editor,
+  isComplete,
+  newEditor,
+  resolveDksRowAndNextSelection,
+  toAdvancedKey,
+  withBoardKey,
+  withMark,
+  withoutKey,
+  withPhysical,
+  withPickedKey,
+  withPoint,
+  withStored,
+} from './editor';
 
 const [Q, W, E] = [{ index: 57, code: 'KeyQ' }, { index: 60, code: 'KeyW' }, { index: 63, code: 'KeyE' }];
 const pick = (editor: Editor, ...codes: string[]) => codes.reduce(withPickedKey, editor);
@@ -53,13 +65,15 @@ test('a dynamic keystroke begins anew with another physical key, and saves only 
   );
 });
 
-test.each([
-  ['shallow', 0, 1, [1, 3]],
-  ['shallow as the deep one', 0, 3, [0.1, 3]],
-  ['too shallow', 0, 0.05, [0.1, 3]],
-  ['deep', 1, 2, [0.5, 2]],
-  ['deep as the shallow one', 1, 0.5, [0.5, 3.8]],
-  ['too deep', 1, 9, [0.5, 3.8]],
-] as const)('a travel point: %s', (_, at, value, points) => {
+test.each(
+  [
+    ['shallow', 0, 1, [1, 3]],
+    ['shallow as the deep one', 0, 3, [0.1, 3]],
+    ['too shallow', 0, 0.05, [0.1, 3]],
+    ['deep', 1, 2, [0.5, 2]],
+    ['deep as the shallow one', 1, 0.5, [0.5, 3.8]],
+    ['too deep', 1, 9, [0.5, 3.8]],
+  ] as const,
+)('a travel point: %s', (_, at, value, points) => {
   expect(withPoint([0.5, 3], at, value, [0.1, 3.8])).toEqual(points);
 });

@@ -1,6 +1,16 @@
 import type { SeenAdvancedKey } from '@/store/keymap';
-import { type AdvancedKey, type AdvancedMode, type DeviceInfoData, type DksStage, type PairMember, slotFromTripletStart,
-  toMillimetres, toSteps, travelLimits, tripletStartFromSlot } from '@shared/keyboard';
+import {
+  type AdvancedKey,
+  type AdvancedMode,
+  type DeviceInfoData,
+  type DksStage,
+  type PairMember,
+  slotFromTripletStart,
+  toMillimetres,
+  toSteps,
+  travelLimits,
+  tripletStartFromSlot,
+} from '@shared/keyboard';
 
 /** A bar of a dynamic keystroke. One that ends at no stage is drawn, but does nothing. */
 export interface DksMark {
@@ -104,8 +114,8 @@ const retargeted = (editor: Editor): Editor =>
 
 export function withKey(editor: Editor, at: number, key: string, place?: number): Editor {
   const places = isPair(editor)
-    ? editor.keys.map((_, slot) => (slot === at ? place : editor.places[slot])) :
-    editor.places;
+    ? editor.keys.map((_, slot) => (slot === at ? place : editor.places[slot]))
+    : editor.places;
   return retargeted({ ...editor, keys: editor.keys.with(at, key), places });
 }
 

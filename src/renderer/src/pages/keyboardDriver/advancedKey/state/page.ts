@@ -4,11 +4,26 @@ import { appToast } from '@/locales/appToast';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { useKeyboardStore } from '@/store/device';
 import { Refusal, tell } from '@/store/edits';
-import { deleteAdvancedKey, isPhysicalSlotBlockedForAdvancedPick, saveAdvancedKey, type SeenAdvancedKey,
-  SLOT_BLOCKED_TOAST_KEY } from '@/store/keymap';
+import {
+  deleteAdvancedKey,
+  isPhysicalSlotBlockedForAdvancedPick,
+  saveAdvancedKey,
+  type SeenAdvancedKey,
+  SLOT_BLOCKED_TOAST_KEY,
+} from '@/store/keymap';
 import { type AdvancedMode, decodeAdvancedKey, slotFromTripletStart } from '@shared/keyboard';
-import { type BoardPick, type Editor, isComplete, isPair, newEditor, toAdvancedKey, withBoardKey, withoutKey,
-  withPhysical, withStored } from './editor';
+import {
+  type BoardPick,
+  type Editor,
+  isComplete,
+  isPair,
+  newEditor,
+  toAdvancedKey,
+  withBoardKey,
+  withoutKey,
+  withPhysical,
+  withStored,
+} from './editor';
 
 interface PageState {
   editor: Editor | null;
@@ -83,9 +98,11 @@ export function createPage() {
     close,
     open: (mode: AdvancedMode) => open(mode),
     edit: (mode: AdvancedMode, seen: SeenAdvancedKey) =>
-      open(mode,
+      open(
+        mode,
         (editor) =>
-          withStored(editor, seen, decodeAdvancedKey(seen.record), useDeviceInfoStore.getState().deviceInfoData)),
+          withStored(editor, seen, decodeAdvancedKey(seen.record), useDeviceInfoStore.getState().deviceInfoData),
+      ),
 
     select(selected: BoardPick) {
       set({ selected });

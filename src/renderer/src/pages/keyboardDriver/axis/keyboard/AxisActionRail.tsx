@@ -45,9 +45,16 @@ export function AxisActionRail() {
       </Button>
       <KeySelectionButtons selection={selection} page="axis" />
       <CalibrationButton />
-      <ConfirmDialog open={isAsking} onOpenChange={setAsking} danger title={title}
-        about={t('keyboardDriver.axis.actions.restoreDescription')} cancel={t('keyboardDriver.axis.actions.cancel')}
-        act={t('keyboardDriver.axis.actions.confirm')} onAct={restoreAllAxisTypesToDefault} />
+      <ConfirmDialog
+        open={isAsking}
+        onOpenChange={setAsking}
+        danger
+        title={title}
+        about={t('keyboardDriver.axis.actions.restoreDescription')}
+        cancel={t('keyboardDriver.axis.actions.cancel')}
+        act={t('keyboardDriver.axis.actions.confirm')}
+        onAct={restoreAllAxisTypesToDefault}
+      />
     </>
   );
 }

@@ -22,8 +22,13 @@ function AxisTravelTestToggle() {
   };
   return (
     <div className="toggle" role="group" aria-label={t('keyboardDriver.axis.travelTest.ariaLabel')}>
-      <Switch id={TRAVEL_TEST} checked={mode === 'travelTest'} disabled={mode === 'calibration'}
-        onCheckedChange={change} {...(isChanging && onItsWay)} />
+      <Switch
+        id={TRAVEL_TEST}
+        checked={mode === 'travelTest'}
+        disabled={mode === 'calibration'}
+        onCheckedChange={change}
+        {...(isChanging && onItsWay)}
+      />
       <label htmlFor={TRAVEL_TEST}>{t('keyboardDriver.axis.travelTest.label')}</label>
     </div>
   );
@@ -37,8 +42,10 @@ function CalibrationCount() {
   if (!keySize) return null;
   return (
     <div className="count">
-      <Progress percent={Math.min(100, (100 * calibrated.size) / keySize)}
-        name={t('keyboardDriver.axis.keyStatus.calibrated')} />
+      <Progress
+        percent={Math.min(100, (100 * calibrated.size) / keySize)}
+        name={t('keyboardDriver.axis.keyStatus.calibrated')}
+      />
       <span>
         <b>{calibrated.size}</b> / {keySize}
       </span>
@@ -64,9 +71,17 @@ export function AxisKeyboard() {
     </div>
   );
   return (
-    <KeyboardStage layout={keyboard} synced={synced} texts={texts} light={mode === 'calibration' ? 'off' : 'quiet'}
-      under={under} rail={<AxisActionRail />} keepRail hasNotice
-      railLabel={t('keyboardDriver.axis.actions.railAriaLabel')}>
+    <KeyboardStage
+      layout={keyboard}
+      synced={synced}
+      texts={texts}
+      light={mode === 'calibration' ? 'off' : 'quiet'}
+      under={under}
+      rail={<AxisActionRail />}
+      keepRail
+      hasNotice
+      railLabel={t('keyboardDriver.axis.actions.railAriaLabel')}
+    >
       {keyboard && <KeyboardGrid keyboard={keyboard} />}
     </KeyboardStage>
   );

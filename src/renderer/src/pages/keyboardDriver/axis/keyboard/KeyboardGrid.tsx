@@ -1,6 +1,13 @@
 import { useTranslation } from 'react-i18next';
-import { Board, type BoardKey, capLegend, type CapLook, getKeyLabel, type LightColours,
-  usePaintSelection } from '@/components/keyboard';
+import {
+  Board,
+  type BoardKey,
+  capLegend,
+  type CapLook,
+  getKeyLabel,
+  type LightColours,
+  usePaintSelection,
+} from '@/components/keyboard';
 import { useBoardLight } from '@/components/keyboard/useBoardLight';
 import type { KeyboardLayoutConfig } from '@/data/deviceConfig';
 import { slotFromTripletStart } from '@shared/keyboard';
@@ -45,9 +52,15 @@ export function KeyboardGrid({ keyboard }: { keyboard: KeyboardLayoutConfig }) {
     };
   };
   return (
-    <Board {...keyboard} label={t('keyboardDriver.axis.ariaKeyboard')} look={look} paint={paint}
-      live={mode === 'idle' ? undefined : live} light={mode === 'calibration' ? DARK : light}
+    <Board
+      {...keyboard}
+      label={t('keyboardDriver.axis.ariaKeyboard')}
+      look={look}
+      paint={paint}
+      live={mode === 'idle' ? undefined : live}
+      light={mode === 'calibration' ? DARK : light}
       onPress={({ item }, clicks) => clicks === 0 && selection.toggleKey(item.index!)}
-      dropTarget={({ item }) => (mode === 'idle' && item.index !== undefined ? axisKeyTarget(item.index) : null)} />
+      dropTarget={({ item }) => (mode === 'idle' && item.index !== undefined ? axisKeyTarget(item.index) : null)}
+    />
   );
 }

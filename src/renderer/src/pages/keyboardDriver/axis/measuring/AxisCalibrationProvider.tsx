@@ -17,10 +17,15 @@ export function useAxisCalibration(): Measuring {
 function AxisLightConflictDialog({ open, close, about, accept }: Measuring['conflict']) {
   const { t } = useTranslation();
   return (
-    <ConfirmDialog open={open} onOpenChange={close} title={t('keyboardDriver.axis.conflict.title')}
+    <ConfirmDialog
+      open={open}
+      onOpenChange={close}
+      title={t('keyboardDriver.axis.conflict.title')}
       about={t('keyboardDriver.axis.conflict.description', { listText: about?.labels.join('、') })}
-      cancel={t('keyboardDriver.axis.conflict.cancel')} act={t('keyboardDriver.axis.conflict.continue')}
-      onAct={accept} />
+      cancel={t('keyboardDriver.axis.conflict.cancel')}
+      act={t('keyboardDriver.axis.conflict.continue')}
+      onAct={accept}
+    />
   );
 }
 
@@ -31,8 +36,11 @@ export function AxisCalibrationProvider({ children }: { children: ReactNode }) {
     <AxisCalibrationContext value={measuring}>
       {children}
       <AxisLightConflictDialog {...measuring.conflict} />
-      <CalibrationCompleteDialog open={measuring.isComplete} onConfirm={measuring.exitCalibration}
-        onContinue={measuring.goOn} />
+      <CalibrationCompleteDialog
+        open={measuring.isComplete}
+        onConfirm={measuring.exitCalibration}
+        onContinue={measuring.goOn}
+      />
     </AxisCalibrationContext>
   );
 }

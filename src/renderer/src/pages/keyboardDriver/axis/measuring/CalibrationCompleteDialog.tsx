@@ -53,7 +53,11 @@ export function CalibrationCompleteDialog(
     </>
   );
   return (
-    <Dialog open={open} onOpenChange={onContinue} actions={actions}
-      title={t('keyboardDriver.axis.calibrationComplete.title', { timeLeft })} />
+    <Dialog
+      open={open}
+      onOpenChange={onContinue}
+      actions={actions}
+      title={t('keyboardDriver.axis.calibrationComplete.title', { timeLeft })}
+    />
   );
 }

@@ -1,8 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { open, plugIn, rack } from '../../../../../../../tests/support/deviceLayer';
 import { deviceManager } from '@/apis/hid';
-import { endLeftMode, getActiveDevice, noteMeasuring, useActiveDeviceStore,
-  usePreviewDeviceStore } from '@/store/activeDevice';
+import {
+  endLeftMode,
+  getActiveDevice,
+  noteMeasuring,
+  useActiveDeviceStore,
+  usePreviewDeviceStore,
+} from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
 import { deferred } from '@shared/promises';
 import { createAxisModes } from './axisModes';
@@ -34,8 +39,12 @@ async function start() {
 
 test('of two modes that are asked for at once the last one holds, and they never run together', async () => {
   const { keyboard, modes, shown } = await start();
-  await Promise.all([modes.start('calibration'), modes.start('travelTest'), modes.start('calibration'),
-    modes.start('travelTest')]);
+  await Promise.all([
+    modes.start('calibration'),
+    modes.start('travelTest'),
+    modes.start('calibration'),
+    modes.start('travelTest'),
+  ]);
   expect([shown().mode, keyboard.sensors.mode, shown().isChanging]).toEqual(['travelTest', 'travelTest', false]);
   await Promise.all([modes.stop('travelTest'), modes.start('calibration'), modes.leave()]);
   expect([shown().mode, keyboard.sensors.mode, modes.isBusy()]).toEqual(['idle', null, false]);
@@ -90,8 +99,11 @@ test('a mode that is begun while the one of the page before still ends goes on',
   const { keyboard, modes, shown } = await start();
   const device = getActiveDevice()!;
   const held = new Map<string, string>();
-  vi.stubGlobal('sessionStorage', { getItem: (name: string) => held.get(name) ?? null,
-    setItem: (name: string, value: string) => held.set(name, value), removeItem: (name: string) => held.delete(name) });
+  vi.stubGlobal('sessionStorage', {
+    getItem: (name: string) => held.get(name) ?? null,
+    setItem: (name: string, value: string) => held.set(name, value),
+    removeItem: (name: string) => held.delete(name),
+  });
   noteMeasuring(device);
   keyboard.faults.add({ act: 'delay', ms: 20, command: TEST });
   await Promise.all([endLeftMode(device), modes.start('calibration')]);

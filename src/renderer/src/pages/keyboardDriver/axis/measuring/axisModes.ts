@@ -1,14 +1,28 @@
 import { createStore } from 'zustand';
-import { startButtonCalibrationModeV2, startButtonSimulationTestV2, stopButtonCalibrationModeV2,
-  stopButtonSimulationTestV2 } from '@/apis/areas';
+import {
+  startButtonCalibrationModeV2,
+  startButtonSimulationTestV2,
+  stopButtonCalibrationModeV2,
+  stopButtonSimulationTestV2,
+} from '@/apis/areas';
 import { deviceManager, type IHIDDevice } from '@/apis/hid';
 import type { TextKey } from '@/locales';
-import { endBeforeClosing, getActiveDevice, noteMeasuring, useActiveDeviceStore,
-  useDeviceInfoStore } from '@/store/activeDevice';
+import {
+  endBeforeClosing,
+  getActiveDevice,
+  noteMeasuring,
+  useActiveDeviceStore,
+  useDeviceInfoStore,
+} from '@/store/activeDevice';
 import { tell } from '@/store/edits';
 import { inLine } from '@shared/promises';
-import { createHalfPacketState, feedCalibrationAdc, feedTravelTestSample, isCalibrationSuccessReport,
-  readAxisStream } from '@shared/protocol';
+import {
+  createHalfPacketState,
+  feedCalibrationAdc,
+  feedTravelTestSample,
+  isCalibrationSuccessReport,
+  readAxisStream,
+} from '@shared/protocol';
 
 /** In both the keyboard streams what its sensors feel. */
 export type MeasuringMode = 'calibration' | 'travelTest';

@@ -26,8 +26,8 @@ function useFreeHands(mode: MeasuringMode | 'idle') {
     if (focused instanceof HTMLElement) focused.blur();
     const ignore = (event: KeyboardEvent) => {
       // A dialog can be answered, but not by a key that was already down when it came.
-      const isAnswer = !event.repeat && event.target instanceof Element &&
-        event.target.closest('[role=dialog], [role=alertdialog]');
+      const isAnswer = !event.repeat && event.target instanceof Element
+        && event.target.closest('[role=dialog], [role=alertdialog]');
       if (isAnswer || event.ctrlKey || event.altKey || event.metaKey) return;
       event.preventDefault();
       event.stopPropagation();

@@ -31,9 +31,14 @@ function AxisTypeTile({ option, disabled, onSelect }: AxisTypeTileProps) {
   const label = labelOf(option);
   const drag = useDragSource(`axis-type-${option.value}`, axisTypeDragData(option), disabled);
   return (
-    <Tile {...drag} icon={<AxisIcon ground={option.color} className="size-8" />}
-      title={<span title={label}>{label}</span>} disabled={disabled}
-      aria-label={t('keyboardDriver.axis.selection.tileAriaTemplate', { label })} onClick={() => onSelect(option)} />
+    <Tile
+      {...drag}
+      icon={<AxisIcon ground={option.color} className="size-8" />}
+      title={<span title={label}>{label}</span>}
+      disabled={disabled}
+      aria-label={t('keyboardDriver.axis.selection.tileAriaTemplate', { label })}
+      onClick={() => onSelect(option)}
+    />
   );
 }
 
@@ -46,13 +51,20 @@ export function AxisSwitchStrip() {
   return (
     <>
       <AxisTypeNotice />
-      <section className="axis-switches" aria-label={t('keyboardDriver.axis.selection.title')}
-        aria-disabled={isSelectionLocked}>
+      <section
+        className="axis-switches"
+        aria-label={t('keyboardDriver.axis.selection.title')}
+        aria-disabled={isSelectionLocked}
+      >
         <h2>{t('keyboardDriver.axis.selection.title')}</h2>
         <div>
           {axisTypeList.map((option) => (
-            <AxisTypeTile key={option.value} option={option} disabled={isSelectionLocked}
-              onSelect={({ value }) => applyAxisTypeToKeys(value, selection.selectedKeyIndices)} />
+            <AxisTypeTile
+              key={option.value}
+              option={option}
+              disabled={isSelectionLocked}
+              onSelect={({ value }) => applyAxisTypeToKeys(value, selection.selectedKeyIndices)}
+            />
           ))}
         </div>
       </section>

@@ -1,8 +1,10 @@
 import { createContext, type ReactNode, useContext, useMemo } from 'react';
 import { type KeySelection, useKeySelection } from '@/components/keyboard';
 import { useFreshTravel } from '@/components/keyboard/useFreshTravel';
-import { useResolvedDeviceKeyboardLayout,
-  useResolvedKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
+import {
+  useResolvedDeviceKeyboardLayout,
+  useResolvedKeyboardLayout,
+} from '@/components/keyboard/useResolvedKeyboardLayout';
 import { useChoices } from '@/components/ui';
 import type { AxisTypeEntry, KeyboardLayoutConfig } from '@/data/deviceConfig';
 import { useDeviceConfig } from '@/hooks/useActiveKeyboard';

@@ -5,8 +5,10 @@ export const labelOf = ({ textValue, value }: AxisTypeEntry) => textValue ?? val
 
 export const axisTypeDragData = (option: AxisTypeEntry) =>
   ({ kind: 'axisType', valueStr: option.value, option }) as const;
-export const axisKeyTarget = (index: number): DropTarget & { data: AxisKeyDropData } => ({ id: `axis-drop-${index}`,
-  data: { kind: 'axisKeyTarget', index } });
+export const axisKeyTarget = (index: number): DropTarget & { data: AxisKeyDropData } => ({
+  id: `axis-drop-${index}`,
+  data: { kind: 'axisKeyTarget', index },
+});
 
 interface AxisKeyDropData {
   kind: 'axisKeyTarget';

@@ -39,16 +39,21 @@ function AppList({ apps, loading, value, onPick, instead }: AppListProps) {
   const searchLabel = t('keyboardDriver.customKey.drawer.bindType.appPickerSearch');
   return (
     <div className="app-list" onKeyDown={moveFocus} onWheel={keepHere} onTouchMove={keepHere}>
-      <SearchField value={search} onValueChange={setSearch} name={searchLabel} placeholder={searchLabel}
-        clearName={t('keyboardDriver.customKey.filters.clearSearch')} />
-      {found.length === 0 ?
-        (
+      <SearchField
+        value={search}
+        onValueChange={setSearch}
+        name={searchLabel}
+        placeholder={searchLabel}
+        clearName={t('keyboardDriver.customKey.filters.clearSearch')}
+      />
+      {found.length === 0
+        ? (
           <>
             <p>{t(`keyboardDriver.customKey.drawer.bindType.${loading ? 'appPickerLoading' : 'appPickerEmpty'}`)}</p>
             {!loading && instead}
           </>
-        ) :
-        (
+        )
+        : (
           <>
             <h4>{t('keyboardDriver.customKey.drawer.bindType.appPickerHeading', { count: apps.length })}</h4>
             <ul>
@@ -103,14 +108,19 @@ export function AppPickerCombobox({ value, onChange }: AppPickerComboboxProps) {
   );
   return (
     <div className="app-picker">
-      <Popover open={open} onOpenChange={changeOpen} name={placeholder} className="app-popover"
+      <Popover
+        open={open}
+        onOpenChange={changeOpen}
+        name={placeholder}
+        className="app-popover"
         trigger={
           <Button className="ui-select">
             {value?.icon ? <AppIcon icon={value.icon} /> : <Search size={14} />}
             <span>{value?.name ?? placeholder}</span>
             <ChevronDown size={14} />
           </Button>
-        }>
+        }
+      >
         <AppList apps={apps} loading={loading} value={value} onPick={pick} instead={browseButton} />
       </Popover>
       {browseButton}

@@ -46,9 +46,17 @@ function DropZone({ draft: { name, coverImage, coverMode }, onFile }: DropZonePr
   return (
     <>
       <input ref={files} type="file" accept="image/*" hidden onChange={({ target }) => choose(target)} />
-      <button type="button" className="drop-zone" data-over={dragOver || undefined}
-        aria-label={t('keyboardDriver.customKey.drawer.cover.uploadAriaLabel')} onClick={() => files.current?.click()}
-        onDragEnter={hover} onDragOver={hover} onDragLeave={leave} onDrop={drop}>
+      <button
+        type="button"
+        className="drop-zone"
+        data-over={dragOver || undefined}
+        aria-label={t('keyboardDriver.customKey.drawer.cover.uploadAriaLabel')}
+        onClick={() => files.current?.click()}
+        onDragEnter={hover}
+        onDragOver={hover}
+        onDragLeave={leave}
+        onDrop={drop}
+      >
         <span className="preview">
           <Cover name={name} image={coverImage} mode={coverMode} alt="cover preview" />
         </span>
@@ -86,8 +94,10 @@ export function CoverSection({ draft, onChange }: CoverSectionProps) {
     else if (window.appsBridge) appToast.error('toast.appIconFailed');
   };
   return (
-    <Section title={t('keyboardDriver.customKey.drawer.cover.section')}
-      hint={t('keyboardDriver.customKey.drawer.cover.hint')}>
+    <Section
+      title={t('keyboardDriver.customKey.drawer.cover.section')}
+      hint={t('keyboardDriver.customKey.drawer.cover.hint')}
+    >
       <DropZone draft={draft} onFile={takeFile} />
       {(draft.coverImage || app) && (
         <div className="flex flex-wrap gap-2">

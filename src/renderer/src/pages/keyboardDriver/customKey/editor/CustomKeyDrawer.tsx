@@ -45,7 +45,11 @@ export function CustomKeyDrawer({ initial, usedSlotCount, open, onClose, onSubmi
   };
   const mode = initial ? 'edit' : 'create';
   return (
-    <Sheet open={open} onOpenChange={onClose} keeps={!isSameDraft(draft, stored)} held={submitting}
+    <Sheet
+      open={open}
+      onOpenChange={onClose}
+      keeps={!isSameDraft(draft, stored)}
+      held={submitting}
       className="custom-key-editor"
       title={<>{t(`keyboardDriver.customKey.drawer.${mode}Title`)}{!initial && <Badge>{usedSlotCount}/256</Badge>}</>}
       about={t(`keyboardDriver.customKey.drawer.${mode}Description`)}
@@ -56,19 +60,29 @@ export function CustomKeyDrawer({ initial, usedSlotCount, open, onClose, onSubmi
             {t(`keyboardDriver.customKey.drawer.${submitting ? 'saving' : initial ? 'save' : 'create'}`)}
           </Button>
         </>
-      }>
+      }
+    >
       <Section title={t('keyboardDriver.customKey.drawer.name.section')} htmlFor="custom-key-name">
-        <TextField id="custom-key-name" maxLength={MAX_NAME_LENGTH} aria-invalid={invalid.name} value={draft.name}
-          placeholder={t('keyboardDriver.customKey.drawer.name.placeholder')} onKeyDown={submitByEnter}
+        <TextField
+          id="custom-key-name"
+          maxLength={MAX_NAME_LENGTH}
+          aria-invalid={invalid.name}
+          value={draft.name}
+          placeholder={t('keyboardDriver.customKey.drawer.name.placeholder')}
+          onKeyDown={submitByEnter}
           onValueChange={(name) => {
             change({ name });
             mend('name');
-          }} />
-        {invalid.name ?
-          <FieldError>{t('keyboardDriver.customKey.drawer.name.error')}</FieldError>
+          }}
+        />
+        {invalid.name
+          ? <FieldError>{t('keyboardDriver.customKey.drawer.name.error')}</FieldError>
           : <p className="ui-help">{t('keyboardDriver.customKey.drawer.name.hint')}</p>}
       </Section>
-      <TargetSection draft={draft} invalid={invalid.target} onTypeChange={(type) => change({ type })}
+      <TargetSection
+        draft={draft}
+        invalid={invalid.target}
+        onTypeChange={(type) => change({ type })}
         onUrlKeyDown={submitByEnter}
         onUrlChange={(url) => {
           change({ url });
@@ -77,7 +91,8 @@ export function CustomKeyDrawer({ initial, usedSlotCount, open, onClose, onSubmi
         onAppChange={(app) => {
           setDraft((shown) => withApp(shown, app));
           mend('target');
-        }} />
+        }}
+      />
       <CoverSection draft={draft} onChange={change} />
     </Sheet>
   );

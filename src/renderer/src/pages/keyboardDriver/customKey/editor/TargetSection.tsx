@@ -24,31 +24,42 @@ export function TargetSection(
   const { type, url, app } = draft;
   const title = t('keyboardDriver.customKey.drawer.bindType.section');
   const types = [
-    { value: 'url', label: (
-      <>
-        <Link size={14} />
-        <Steady>{t('keyboardDriver.customKey.drawer.bindType.urlTab')}</Steady>
-      </>
-    ) },
-    { value: 'app', label: (
-      <>
-        <Upload size={14} />
-        <Steady>{t('keyboardDriver.customKey.drawer.bindType.appTab')}</Steady>
-      </>
-    ) },
+    {
+      value: 'url',
+      label: (
+        <>
+          <Link size={14} />
+          <Steady>{t('keyboardDriver.customKey.drawer.bindType.urlTab')}</Steady>
+        </>
+      ),
+    },
+    {
+      value: 'app',
+      label: (
+        <>
+          <Upload size={14} />
+          <Steady>{t('keyboardDriver.customKey.drawer.bindType.appTab')}</Steady>
+        </>
+      ),
+    },
   ] as const;
   return (
     <Section title={title}>
       <Segment name={title} options={types} value={type} onValueChange={onTypeChange} />
-      {type === 'url' ?
-        (
-          <TextField name={t('keyboardDriver.customKey.drawer.bindType.urlTab')} aria-invalid={invalid} value={url}
-            placeholder={t('keyboardDriver.customKey.drawer.bindType.urlPlaceholder')} onValueChange={onUrlChange}
-            onKeyDown={onUrlKeyDown} />
-        ) :
-        <AppPickerCombobox value={app} onChange={onAppChange} />}
-      {invalid ?
-        <FieldError>{t(`keyboardDriver.customKey.drawer.bindType.${type}Error`)}</FieldError>
+      {type === 'url'
+        ? (
+          <TextField
+            name={t('keyboardDriver.customKey.drawer.bindType.urlTab')}
+            aria-invalid={invalid}
+            value={url}
+            placeholder={t('keyboardDriver.customKey.drawer.bindType.urlPlaceholder')}
+            onValueChange={onUrlChange}
+            onKeyDown={onUrlKeyDown}
+          />
+        )
+        : <AppPickerCombobox value={app} onChange={onAppChange} />}
+      {invalid
+        ? <FieldError>{t(`keyboardDriver.customKey.drawer.bindType.${type}Error`)}</FieldError>
         : <p className="ui-help">{t(`keyboardDriver.customKey.drawer.bindType.${type}Hint`)}</p>}
     </Section>
   );

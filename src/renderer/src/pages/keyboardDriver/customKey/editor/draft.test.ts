@@ -31,12 +31,17 @@ describe('an address', () => {
   ])('"%s" is refused', (url) => expect(checkDraft({ ...named, url }).targetInvalid).toBe(true));
 });
 
-it.each([['   ', true], ['x'.repeat(32), false], ['x'.repeat(33), true]])('the name "%s": invalid %s',
-  (name, invalid) => expect(checkDraft({ ...named, name }).nameInvalid).toBe(invalid));
+it.each([['   ', true], ['x'.repeat(32), false], ['x'.repeat(33), true]])(
+  'the name "%s": invalid %s',
+  (name, invalid) => expect(checkDraft({ ...named, name }).nameInvalid).toBe(invalid),
+);
 
 test('a program brings its name and its picture only where there is none', () => {
-  expect(withApp({ ...draftOf(), type: 'app' }, app)).toMatchObject({ name: 'Notes', coverImage: 'data:icon',
-    coverMode: 'icon' });
+  expect(withApp({ ...draftOf(), type: 'app' }, app)).toMatchObject({
+    name: 'Notes',
+    coverImage: 'data:icon',
+    coverMode: 'icon',
+  });
   const kept = withApp({ ...named, type: 'app', coverImage: 'data:mine', coverMode: 'cover' }, app);
   expect(checkDraft(kept)).toEqual({
     input: { name: 'Docs', type: 'app', target: '/bin/notes', coverImage: 'data:mine', coverMode: 'cover' },

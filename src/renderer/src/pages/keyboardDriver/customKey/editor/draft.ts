@@ -19,8 +19,8 @@ export function draftOf(item?: CustomKeyItem): Draft {
   if (!item) return { name: '', type: 'url', url: '' };
   const { name, type, target, coverImage, coverMode } = item;
   const fields = { name, type, coverImage, coverMode };
-  return type === 'url' ?
-    { ...fields, url: target }
+  return type === 'url'
+    ? { ...fields, url: target }
     : { ...fields, url: '', app: { name, targetPath: target, shortcutPath: target, icon: null } };
 }
 

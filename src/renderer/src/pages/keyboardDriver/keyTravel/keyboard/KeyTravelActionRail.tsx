@@ -21,10 +21,16 @@ export function KeyTravelActionRail() {
         {title}
       </Button>
       <KeySelectionButtons selection={selection} page="keyTravel" />
-      <ConfirmDialog open={isAsking} onOpenChange={setAsking} danger title={title}
+      <ConfirmDialog
+        open={isAsking}
+        onOpenChange={setAsking}
+        danger
+        title={title}
         about={t('keyboardDriver.keyTravel.actions.restoreDescription')}
-        cancel={t('keyboardDriver.keyTravel.actions.cancel')} act={t('keyboardDriver.keyTravel.actions.confirm')}
-        onAct={restore} />
+        cancel={t('keyboardDriver.keyTravel.actions.cancel')}
+        act={t('keyboardDriver.keyTravel.actions.confirm')}
+        onAct={restore}
+      />
     </>
   );
 }

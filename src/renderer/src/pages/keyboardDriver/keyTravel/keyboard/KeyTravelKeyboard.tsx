@@ -24,8 +24,16 @@ export function KeyTravelKeyboard({ showQuickTravelData, preview, above, under, 
     syncing: t('keyboard.syncingDevice'),
   };
   return (
-    <KeyboardStage layout={keyboard} synced={synced} texts={texts} above={above} under={under} rail={actionRail}
-      keepRail railLabel={t('keyboardDriver.keyTravel.actions.railAriaLabel')}>
+    <KeyboardStage
+      layout={keyboard}
+      synced={synced}
+      texts={texts}
+      above={above}
+      under={under}
+      rail={actionRail}
+      keepRail
+      railLabel={t('keyboardDriver.keyTravel.actions.railAriaLabel')}
+    >
       {keyboard && (
         <KeyTravelKeyboardGrid keyboard={keyboard} showQuickTravelData={showQuickTravelData} preview={preview} />
       )}

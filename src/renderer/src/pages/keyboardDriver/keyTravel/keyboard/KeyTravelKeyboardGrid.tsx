@@ -56,16 +56,25 @@ export function KeyTravelKeyboardGrid({ keyboard, showQuickTravelData, preview }
   };
   return (
     <>
-      <Board {...keyboard} label={t('keyboardDriver.keyTravel.keyboardAriaLabel')} look={look} light={light}
-        paint={paint} onPress={press} />
+      <Board
+        {...keyboard}
+        label={t('keyboardDriver.keyTravel.keyboardAriaLabel')}
+        look={look}
+        light={light}
+        paint={paint}
+        onPress={press}
+      />
       {restore.about && (
         // What this page shows are the keys of the default layer.
-        <ConfirmDialog open={restore.open} onOpenChange={restore.close}
+        <ConfirmDialog
+          open={restore.open}
+          onOpenChange={restore.close}
           title={t('keyboardDriver.keyTravel.restoreAdvancedKey.title')}
           about={t('keyboardDriver.keyTravel.restoreAdvancedKey.description', { key: nameOf(restore.about) })}
           cancel={t('keyboardDriver.keyTravel.restoreAdvancedKey.cancel')}
           act={t('keyboardDriver.keyTravel.restoreAdvancedKey.confirm')}
-          onAct={() => void restoreKeySlotToDefault(restore.about!.index!, 'default')} />
+          onAct={() => void restoreKeySlotToDefault(restore.about!.index!, 'default')}
+        />
       )}
     </>
   );

@@ -26,15 +26,15 @@ function lookOf(travel: KeyTravel, keyStep: number, hasQuick: boolean, t: Transl
   return {
     value,
     rapidTrigger: isRapidTrigger ? tier : undefined,
-    quick: hasQuick ?
-      {
+    quick: hasQuick
+      ? {
         press,
         release,
         tier,
         pressTitle: t('keyboardDriver.keyTravel.keyStatus.quickPressTitle', { value: press }),
         releaseTitle: t('keyboardDriver.keyTravel.keyStatus.quickReleaseTitle', { value: release }),
-      } :
-      undefined,
+      }
+      : undefined,
     spoken: [
       t('keyboardDriver.keyTravel.keyStatus.travelPrefix'),
       value,

@@ -28,7 +28,9 @@ export function DeadZonePanel({ onBack }: { onBack: () => void }) {
         {hasTopDeadZone && productId > 0 && productId !== WITHOUT_TOP_DEAD_ZONE && (
           <TravelColumn of="topDeadZone" label={t('keyboardDriver.keyTravel.deadZone.topDeadZone')} />
         )}
-        <TravelColumn of="bottomDeadZone" label={t('keyboardDriver.keyTravel.deadZone.bottomDeadZone')}
+        <TravelColumn
+          of="bottomDeadZone"
+          label={t('keyboardDriver.keyTravel.deadZone.bottomDeadZone')}
           warning={{
             below: 0.05,
             restores: true,
@@ -36,7 +38,8 @@ export function DeadZonePanel({ onBack }: { onBack: () => void }) {
             about: t('keyboardDriver.keyTravel.deadZone.confirmDescription'),
             cancel: t('keyboardDriver.keyTravel.deadZone.cancel'),
             act: t('keyboardDriver.keyTravel.deadZone.confirm'),
-          }}>
+          }}
+        >
           {toMillimetres(bottomDeadZone, keyStep) <= SENSITIVE && (
             <p className="warning">
               <TriangleAlert size={14} />

@@ -13,7 +13,8 @@ export function KeyTravelSection() {
     <section className="pane" aria-label={t('keyboardDriver.keyTravel.travel.sectionAriaLabel')}>
       <h2>{t('keyboardDriver.keyTravel.travel.sectionTitle')}</h2>
       <div className="columns">
-        <TravelColumn of="press"
+        <TravelColumn
+          of="press"
           label={t(
             isRapidTrigger ? 'keyboardDriver.keyTravel.travel.firstTrigger' : 'keyboardDriver.keyTravel.travel.trigger',
           )}
@@ -23,15 +24,20 @@ export function KeyTravelSection() {
             about: t('keyboardDriver.keyTravel.travel.lowThresholdWarn.description'),
             cancel: t('keyboardDriver.keyTravel.travel.lowThresholdWarn.cancel'),
             act: t('keyboardDriver.keyTravel.travel.lowThresholdWarn.confirm'),
-          }} />
-        <TravelColumn of="release" label={t('keyboardDriver.keyTravel.travel.release')} disabled={isRapidTrigger}
+          }}
+        />
+        <TravelColumn
+          of="release"
+          label={t('keyboardDriver.keyTravel.travel.release')}
+          disabled={isRapidTrigger}
           hint={isRapidTrigger && (
             <Tooltip tip={releaseHint}>
               <button type="button" className="hint" aria-label={releaseHint}>
                 <Info size={14} />
               </button>
             </Tooltip>
-          )} />
+          )}
+        />
       </div>
     </section>
   );

@@ -13,22 +13,32 @@ export function RTSection() {
     <section className="pane" aria-label={t('keyboardDriver.keyTravel.rt.sectionAriaLabel')}>
       <div className="head">
         <h2>{t('keyboardDriver.keyTravel.rt.sectionTitle')}</h2>
-        <Switch name={t('keyboardDriver.keyTravel.rt.toggleAriaLabel')} checked={isRapidTrigger}
-          onCheckedChange={(isOn) => edits.commit(changeOf({ isRapidTrigger: isOn }))} />
+        <Switch
+          name={t('keyboardDriver.keyTravel.rt.toggleAriaLabel')}
+          checked={isRapidTrigger}
+          onCheckedChange={(isOn) => edits.commit(changeOf({ isRapidTrigger: isOn }))}
+        />
       </div>
       <div className="columns">
-        {isRapidTrigger ?
-          (
+        {isRapidTrigger
+          ? (
             <>
               <TravelColumn of="rapidPress" label={t('keyboardDriver.keyTravel.rt.quickPress')} />
               <TravelColumn of="rapidRelease" label={t('keyboardDriver.keyTravel.rt.quickRelease')} />
             </>
-          ) :
-          <p className="ui-help">{t('keyboardDriver.keyTravel.rt.disabledHint')}</p>}
-        <Setting className="separate" label={t('keyboardDriver.keyTravel.rt.separateToggle.title')}
-          help={t('keyboardDriver.keyTravel.rt.separateToggle.description')}>
-          <Switch name={t('keyboardDriver.keyTravel.rt.separateToggle.ariaLabel')} disabled={!isRapidTrigger}
-            checked={isSeparatelySetDownAndUp} onCheckedChange={setIsSeparatelySetDownAndUp} />
+          )
+          : <p className="ui-help">{t('keyboardDriver.keyTravel.rt.disabledHint')}</p>}
+        <Setting
+          className="separate"
+          label={t('keyboardDriver.keyTravel.rt.separateToggle.title')}
+          help={t('keyboardDriver.keyTravel.rt.separateToggle.description')}
+        >
+          <Switch
+            name={t('keyboardDriver.keyTravel.rt.separateToggle.ariaLabel')}
+            disabled={!isRapidTrigger}
+            checked={isSeparatelySetDownAndUp}
+            onCheckedChange={setIsSeparatelySetDownAndUp}
+          />
         </Setting>
       </div>
     </section>

@@ -26,29 +26,45 @@ export function RtStepSection({ onShowDeadZone }: { onShowDeadZone: () => void }
   };
   return (
     <section className="pane" aria-label={t('keyboardDriver.keyTravel.rtStep.sectionAriaLabel')}>
-      <button type="button" className="head" onClick={onShowDeadZone}
-        aria-label={t('keyboardDriver.keyTravel.rtStep.expandDeadZone')}>
+      <button
+        type="button"
+        className="head"
+        onClick={onShowDeadZone}
+        aria-label={t('keyboardDriver.keyTravel.rtStep.expandDeadZone')}
+      >
         <h2>{t('keyboardDriver.keyTravel.rtStep.deadZoneSettings')}</h2>
         <ChevronRight />
       </button>
       <hr />
       <div className="head">
         <h2>{t('keyboardDriver.keyTravel.rtStep.overclock')}</h2>
-        <Switch name={t('keyboardDriver.keyTravel.rtStep.overclockToggle')} checked={isOverclockOn}
-          disabled={!finer.length} onCheckedChange={(isOn) => choose((isOn ? finer[0] : coarsest).value)} />
+        <Switch
+          name={t('keyboardDriver.keyTravel.rtStep.overclockToggle')}
+          checked={isOverclockOn}
+          disabled={!finer.length}
+          onCheckedChange={(isOn) => choose((isOn ? finer[0] : coarsest).value)}
+        />
       </div>
       {!coarsest && <p className="ui-help">{t('keyboardDriver.keyTravel.rtStep.loading')}</p>}
       {isOverclockOn && (
-        <Segment name={t('keyboardDriver.keyTravel.rtStep.overclock')} value={performanceMode} onValueChange={choose}
+        <Segment
+          name={t('keyboardDriver.keyTravel.rtStep.overclock')}
+          value={performanceMode}
+          onValueChange={choose}
           disabled={!finer.some(({ value }) => value === performanceMode)}
-          options={finer.map(({ value, step }) => ({ value, label: `${step} mm` }))} />
+          options={finer.map(({ value, step }) => ({ value, label: `${step} mm` }))}
+        />
       )}
       <p className="ui-help">{t('keyboardDriver.keyTravel.rtStep.overclockHint')}</p>
-      <ConfirmDialog open={asked.open} onOpenChange={asked.close}
+      <ConfirmDialog
+        open={asked.open}
+        onOpenChange={asked.close}
         title={t('keyboardDriver.keyTravel.rtStep.confirmTitle')}
         about={t('keyboardDriver.keyTravel.rtStep.precisionWarn', { step: asked.about?.step })}
-        cancel={t('keyboardDriver.keyTravel.rtStep.cancel')} act={t('keyboardDriver.keyTravel.rtStep.confirm')}
-        onAct={() => applyMode(asked.about!.value)} />
+        cancel={t('keyboardDriver.keyTravel.rtStep.cancel')}
+        act={t('keyboardDriver.keyTravel.rtStep.confirm')}
+        onAct={() => applyMode(asked.about!.value)}
+      />
     </section>
   );
 }

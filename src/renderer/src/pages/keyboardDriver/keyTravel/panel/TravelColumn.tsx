@@ -53,8 +53,8 @@ export function TravelColumn({ of, label, hint, disabled, warning, children }: T
   const variant = variants[of];
   const range = limits.ranges[variant];
   const largest = variant === 'standard' && travel.bottomDeadZone
-    ? toMillimetres(toSteps(range.max, keyStep) - travel.bottomDeadZone, keyStep) :
-    undefined;
+    ? toMillimetres(toSteps(range.max, keyStep) - travel.bottomDeadZone, keyStep)
+    : undefined;
   const change = (millimetres: number) => changeOf({ [of]: toSteps(millimetres, keyStep) });
 
   const refuse = (millimetres: number, isStep: boolean) => {
@@ -71,16 +71,32 @@ export function TravelColumn({ of, label, hint, disabled, warning, children }: T
   return (
     <div className="travel-column">
       <div className="name">{label}{hint}</div>
-      <TravelSlider name={label} range={range} largest={largest} value={toMillimetres(travel[of], keyStep)}
-        owner={selection.selectedKeyIndices} disabled={disabled} isOnItsWay={isOnItsWay}
-        isRefused={warning && ((millimetres) => millimetres < warning.below)} onRefuse={refuse}
-        onPreview={(millimetres) => edits.preview(change(millimetres))} onPreviewEnd={edits.endPreview}
+      <TravelSlider
+        name={label}
+        range={range}
+        largest={largest}
+        value={toMillimetres(travel[of], keyStep)}
+        owner={selection.selectedKeyIndices}
+        disabled={disabled}
+        isOnItsWay={isOnItsWay}
+        isRefused={warning && ((millimetres) => millimetres < warning.below)}
+        onRefuse={refuse}
+        onPreview={(millimetres) => edits.preview(change(millimetres))}
+        onPreviewEnd={edits.endPreview}
         onCommit={(millimetres) => edits.commit(change(millimetres))}
-        onStep={(millimetres) => edits.commitSoon(change(millimetres))} />
+        onStep={(millimetres) => edits.commitSoon(change(millimetres))}
+      />
       {children}
       {warning && (
-        <ConfirmDialog open={refused.open} onOpenChange={closeWarning} title={warning.title} about={warning.about}
-          cancel={warning.cancel} act={warning.act} onAct={() => void edits.commit(change(refused.about!))} />
+        <ConfirmDialog
+          open={refused.open}
+          onOpenChange={closeWarning}
+          title={warning.title}
+          about={warning.about}
+          cancel={warning.cancel}
+          act={warning.act}
+          onAct={() => void edits.commit(change(refused.about!))}
+        />
       )}
     </div>
   );

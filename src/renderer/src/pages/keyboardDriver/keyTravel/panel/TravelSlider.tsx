@@ -49,8 +49,20 @@ interface TravelSliderProps {
 
 /** The way of a key from top to bottom, with the value beside the thumb. */
 export function TravelSlider(props: TravelSliderProps): ReactNode {
-  const { name, range, value, owner, disabled, isOnItsWay, isRefused, onPreview, onPreviewEnd, onCommit, onStep,
-    onRefuse } = props;
+  const {
+    name,
+    range,
+    value,
+    owner,
+    disabled,
+    isOnItsWay,
+    isRefused,
+    onPreview,
+    onPreviewEnd,
+    onCommit,
+    onStep,
+    onRefuse,
+  } = props;
   const { min, max, step, decimals } = range;
   const largest = Math.max(min, Math.min(max, props.largest ?? max));
   const shown = props.largest === undefined ? value : Math.min(value, largest);
@@ -94,39 +106,69 @@ export function TravelSlider(props: TravelSliderProps): ReactNode {
     ArrowDown: () => stepBy(1),
   };
   return (
-    <div className="travel-slider"
+    <div
+      className="travel-slider"
       style={{ '--at': share, '--label': `${LABEL_CHAR_WIDTH * range.labelWidth}rem` } as CSSProperties}
       data-disabled={disabled || undefined}
       onKeyDownCapture={() => {
         isByKey.current = true;
-      }} onPointerDownCapture={() => {
-      isByKey.current = false;
-    }} onLostPointerCapture={onPreviewEnd}>
+      }}
+      onPointerDownCapture={() => {
+        isByKey.current = false;
+      }}
+      onLostPointerCapture={onPreviewEnd}
+    >
       <Ticks ticks={range.ticks} />
-      <Slider orientation="vertical" inverted name={name} valueText={`${text} mm`} value={shown} min={min} max={max}
-        step={step} disabled={disabled}
+      <Slider
+        orientation="vertical"
+        inverted
+        name={name}
+        valueText={`${text} mm`}
+        value={shown}
+        min={min}
+        max={max}
+        step={step}
+        disabled={disabled}
         onValueChange={(next) => {
           if (!isByKey.current) onPreview(bounded(next));
-        }} onValueCommit={(next) => settle(bounded(next), isByKey.current)} />
+        }}
+        onValueCommit={(next) => settle(bounded(next), isByKey.current)}
+      />
       <i className="pointer" />
       <div className="reading" data-on-its-way={isOnItsWay ? '' : undefined}>
-        <Stepper downward onStep={stepBy} disabled={disabled} atMin={Number(text) <= min}
-          atMax={Number(text) >= largest} decreaseName={t('keyboardDriver.keyTravel.sliderAria.decrease')}
-          increaseName={t('keyboardDriver.keyTravel.sliderAria.increase')} />
+        <Stepper
+          downward
+          onStep={stepBy}
+          disabled={disabled}
+          atMin={Number(text) <= min}
+          atMax={Number(text) >= largest}
+          decreaseName={t('keyboardDriver.keyTravel.sliderAria.decrease')}
+          increaseName={t('keyboardDriver.keyTravel.sliderAria.increase')}
+        />
         <Field size="sm">
-          <input role="spinbutton" inputMode="decimal" autoComplete="off" disabled={disabled} value={text}
-            aria-label={t('keyboardDriver.keyTravel.sliderAria.inputMm')} aria-valuenow={shown} aria-valuemin={min}
-            aria-valuemax={largest} data-escape={typed === null ? undefined : ''}
+          <input
+            role="spinbutton"
+            inputMode="decimal"
+            autoComplete="off"
+            disabled={disabled}
+            value={text}
+            aria-label={t('keyboardDriver.keyTravel.sliderAria.inputMm')}
+            aria-valuenow={shown}
+            aria-valuemin={min}
+            aria-valuemax={largest}
+            data-escape={typed === null ? undefined : ''}
             style={{ width: `${Math.max(MIN_INPUT_WIDTH_REM, text.length * INPUT_CHAR_WIDTH)}rem` }}
             onChange={({ target }) => {
               const next = target.value.replace(',', '.');
               if (partOfNumber.test(next)) setTyped(next);
-            }} onBlur={finishTyping}
+            }}
+            onBlur={finishTyping}
             onKeyDown={(event) => {
               if (!(event.key in keys)) return;
               event.preventDefault(); // a question that it brings up would take the same Enter for its answer
               keys[event.key]();
-            }} />
+            }}
+          />
         </Field>
         mm
       </div>

@@ -9,8 +9,10 @@ test('a scale has its ends, every half millimetre and every tenth', () => {
   expect([ticks.length, labelWidth]).toEqual([40, 4]);
   expect(ticks.filter(({ label }) => label).map(({ label }) => label))
     .toEqual(['0.10', '0.50', '1.00', '1.50', '2.00', '2.50', '3.00', '3.50', '4.00']);
-  expect([ticks[0], ticks.at(-1)]).toEqual([{ kind: 'end', at: 0, label: '0.10' }, { kind: 'major', at: 99,
-    label: '4.00' }]);
+  expect([ticks[0], ticks.at(-1)]).toEqual([
+    { kind: 'end', at: 0, label: '0.10' },
+    { kind: 'major', at: 99, label: '4.00' },
+  ]);
 });
 
 test.each<[string, Parameters<typeof shown>, string[]]>([

@@ -30,10 +30,15 @@ function PresetCard({ title, desc, icon: Icon, selected, onPreview, onPreviewLea
   const { t } = useTranslation();
   const isPointerFine = usePointerFine();
   return (
-    <button type="button" role="radio" aria-checked={selected}
+    <button
+      type="button"
+      role="radio"
+      aria-checked={selected}
       aria-label={t('keyboardDriver.keyTravel.presets.cardAriaTemplate', { title, desc })}
-      onMouseEnter={isPointerFine ? onPreview : undefined} onMouseLeave={isPointerFine ? onPreviewLeave : undefined}
-      onClick={onCommit}>
+      onMouseEnter={isPointerFine ? onPreview : undefined}
+      onMouseLeave={isPointerFine ? onPreviewLeave : undefined}
+      onClick={onCommit}
+    >
       <Icon strokeWidth={1.5} />
       <span>
         <b>{title}</b>
@@ -89,21 +94,37 @@ export function KeyTravelPreset({ currentPresetType, tryOut }: KeyTravelPresetPr
     failure: 'toast.applyPresetFailed',
   });
   return (
-    <div className="travel-presets" role="radiogroup" aria-label={t('keyboardDriver.keyTravel.presets.ariaLabel')}
-      onKeyDown={moveFocus}>
+    <div
+      className="travel-presets"
+      role="radiogroup"
+      aria-label={t('keyboardDriver.keyTravel.presets.ariaLabel')}
+      onKeyDown={moveFocus}
+    >
       {PRESET_DEFS.map(({ type, key, icon }) => {
         const title = t(`keyboardDriver.keyTravel.presets.${key}.title`);
         return (
-          <PresetCard key={type} title={title} desc={t(`keyboardDriver.keyTravel.presets.${key}.desc`)} icon={icon}
-            selected={type === currentPresetType} onPreview={() => tryOut(type)}
-            onPreviewLeave={() => asked.open || tryOut(null)} onCommit={() => ask({ type, title })} />
+          <PresetCard
+            key={type}
+            title={title}
+            desc={t(`keyboardDriver.keyTravel.presets.${key}.desc`)}
+            icon={icon}
+            selected={type === currentPresetType}
+            onPreview={() => tryOut(type)}
+            onPreviewLeave={() => asked.open || tryOut(null)}
+            onCommit={() => ask({ type, title })}
+          />
         );
       })}
-      <ConfirmDialog open={asked.open} onOpenChange={close} title={t('keyboardDriver.keyTravel.presetConfirm.title')}
+      <ConfirmDialog
+        open={asked.open}
+        onOpenChange={close}
+        title={t('keyboardDriver.keyTravel.presetConfirm.title')}
         about={t('keyboardDriver.keyTravel.presetConfirm.question', { presetTitle: asked.about?.title })}
         cancel={t('keyboardDriver.keyTravel.presetConfirm.cancel')}
         act={t('keyboardDriver.keyTravel.presetConfirm.confirm')}
-        working={t('keyboardDriver.keyTravel.presetConfirm.applying')} onAct={apply}>
+        working={t('keyboardDriver.keyTravel.presetConfirm.applying')}
+        onAct={apply}
+      >
         <p className="text-destructive">{t('keyboardDriver.keyTravel.presetConfirm.warning')}</p>
       </ConfirmDialog>
     </div>

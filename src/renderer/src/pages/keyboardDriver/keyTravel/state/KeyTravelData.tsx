@@ -2,15 +2,23 @@ import { createContext, type ReactNode, useContext, useEffect, useMemo, useState
 import { useStore } from 'zustand';
 import { type KeySelection, leadingKey, useKeySelection } from '@/components/keyboard';
 import { useFreshTravel } from '@/components/keyboard/useFreshTravel';
-import { useResolvedDeviceKeyboardLayout,
-  useResolvedKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
+import {
+  useResolvedDeviceKeyboardLayout,
+  useResolvedKeyboardLayout,
+} from '@/components/keyboard/useResolvedKeyboardLayout';
 import type { KeyboardLayoutConfig } from '@/data/deviceConfig';
 import { useStoredValue } from '@/hooks/useStoredValue';
 import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { changeTravel, useKeyTravelStore } from '@/store/device';
 import { tell, thisMoment } from '@/store/edits';
-import { type Bytes, type KeyTravel, QUICK_PRESS_LOW_13_MASK, slotFromTripletStart, travelOf,
-  withTravel } from '@shared/keyboard';
+import {
+  type Bytes,
+  type KeyTravel,
+  QUICK_PRESS_LOW_13_MASK,
+  slotFromTripletStart,
+  travelOf,
+  withTravel,
+} from '@shared/keyboard';
 import { createTravelEdits, type TravelChange, type TravelEdits } from './travelEdits';
 import { useTravelLimits } from './useTravelLimits';
 

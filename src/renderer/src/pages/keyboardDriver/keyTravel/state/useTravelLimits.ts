@@ -33,8 +33,13 @@ export function useTravelLimits() {
     const bounds = travelLimits(info, fastKeyStep);
     const inputValueFixed = decimalsOf(keyStep);
     const rtInputValueFixed = decimalsOf(fastKeyStep);
-    const ticks = computeAllTicks({ ...bounds, inputValueFixed, rtInputValueFixed, keyStepMarker: keyStep,
-      fastKeyStep });
+    const ticks = computeAllTicks({
+      ...bounds,
+      inputValueFixed,
+      rtInputValueFixed,
+      keyStepMarker: keyStep,
+      fastKeyStep,
+    });
 
     const common = { step: keyStep, decimals: inputValueFixed, isGrid: is8kKeyboard };
     const deadZone = { ...common, min: 0, max: bounds.baseDeadZoneMax };

@@ -22,8 +22,14 @@ function ConflictDialog({ screen, close, resolveConflict }: ColorCalibrating) {
     </>
   );
   return (
-    <Dialog alert open={screen === 'conflict'} onOpenChange={close} className="colour-calibration"
-      title={t('keyboardDriver.lightEffect.calibration.title')} actions={actions}>
+    <Dialog
+      alert
+      open={screen === 'conflict'}
+      onOpenChange={close}
+      className="colour-calibration"
+      title={t('keyboardDriver.lightEffect.calibration.title')}
+      actions={actions}
+    >
       <ColourStrip />
       <CalibrationDialogHeaderBar />
       <p>{t('keyboardDriver.lightEffect.calibration.conflictWarning')}</p>
@@ -51,8 +57,14 @@ function TipsDialog({ screen, close, start }: ColorCalibrating) {
     </>
   );
   return (
-    <Dialog alert open={screen === 'tips'} onOpenChange={close} className="colour-calibration is-wide"
-      title={t('keyboardDriver.lightEffect.calibration.title')} actions={actions}>
+    <Dialog
+      alert
+      open={screen === 'tips'}
+      onOpenChange={close}
+      className="colour-calibration is-wide"
+      title={t('keyboardDriver.lightEffect.calibration.title')}
+      actions={actions}
+    >
       <ColourStrip />
       <CalibrationDialogHeaderBar>
         <CalibrationSwitchRow />
@@ -74,8 +86,15 @@ function CompleteDialog({ screen, close, recalibrate, done }: ColorCalibrating) 
     </>
   );
   return (
-    <Dialog alert keeps open={screen === 'complete'} onOpenChange={close} className="colour-calibration is-narrow"
-      title={t('keyboardDriver.lightEffect.calibration.title')} actions={actions}>
+    <Dialog
+      alert
+      keeps
+      open={screen === 'complete'}
+      onOpenChange={close}
+      className="colour-calibration is-narrow"
+      title={t('keyboardDriver.lightEffect.calibration.title')}
+      actions={actions}
+    >
       <ColourStrip />
       <CalibrationDialogHeaderBar>
         <CalibrationSwitchRow />
@@ -88,8 +107,11 @@ function CompleteDialog({ screen, close, recalibrate, done }: ColorCalibrating) 
         <p className="ui-help">{t('keyboardDriver.lightEffect.calibration.completeSubtitle')}</p>
         <div>
           {CALIBRATION_COLORS.map(({ nameKey, color }) => (
-            <i key={nameKey} style={colourStyle(color)}
-              title={t(`keyboardDriver.lightEffect.calibration.referenceColors.${nameKey}`)} />
+            <i
+              key={nameKey}
+              style={colourStyle(color)}
+              title={t(`keyboardDriver.lightEffect.calibration.referenceColors.${nameKey}`)}
+            />
           ))}
         </div>
       </div>

@@ -19,9 +19,14 @@ function ChannelCards({ run, choose }: ColorCalibrating) {
         const isLocked = !isLit(run, channel);
         return (
           <Tooltip key={biasKey} tip={isLocked && hint} delay={200}>
-            <button type="button" style={colourStyle(color)} aria-pressed={run.chosen[channel]}
-              aria-disabled={isLocked || undefined} aria-label={isLocked ? `${name}，${hint}` : name}
-              onClick={() => (isLocked ? appToast.error('toast.colorZeroCannotSelect') : choose(channel))}>
+            <button
+              type="button"
+              style={colourStyle(color)}
+              aria-pressed={run.chosen[channel]}
+              aria-disabled={isLocked || undefined}
+              aria-label={isLocked ? `${name}，${hint}` : name}
+              onClick={() => (isLocked ? appToast.error('toast.colorZeroCannotSelect') : choose(channel))}
+            >
               <i />
               {name}
             </button>
@@ -41,11 +46,19 @@ function Corrections(calibration: ColorCalibrating) {
       <ChannelCards {...calibration} />
       {COLOR_CHOOSE_DATA.map(({ biasKey, color }, channel) =>
         run.chosen[channel] && (
-          <SliderRow key={biasKey} sign={<i className="colour-dot" style={colourStyle(color)} />} min={3} max={255}
+          <SliderRow
+            key={biasKey}
+            sign={<i className="colour-dot" style={colourStyle(color)} />}
+            min={3}
+            max={255}
             step={2}
             label={t('keyboardDriver.lightEffect.calibration.biasOffset', {
               name: t(`keyboardDriver.lightEffect.calibration.biasOptions.${biasKey}`),
-            })} value={run.values[channel]} text={percent} onCommit={(value) => change(channel, value)} />
+            })}
+            value={run.values[channel]}
+            text={percent}
+            onCommit={(value) => change(channel, value)}
+          />
         )
       )}
     </>
@@ -58,23 +71,29 @@ export function StepDialog(calibration: ColorCalibrating) {
   const { screen, run, isCorrecting, close, correct, back, next } = calibration;
   const { nameKey, color } = CALIBRATION_COLORS[run.step];
   const last = isLastStep(run) ? 'finishCalibration' : 'nextColor';
-  const actions = isCorrecting ?
-    (
+  const actions = isCorrecting
+    ? (
       <>
         <Button onClick={back}>{t('keyboardDriver.lightEffect.calibration.back')}</Button>
         <Button look="primary" onClick={next}>{t(`keyboardDriver.lightEffect.calibration.${last}`)}</Button>
       </>
-    ) :
-    (
+    )
+    : (
       <>
         <Button className="wrong" onClick={correct}>{t('keyboardDriver.lightEffect.calibration.wrongColor')}</Button>
         <Button look="primary" onClick={next}>{t('keyboardDriver.lightEffect.calibration.looksCorrect')}</Button>
       </>
     );
   return (
-    <Dialog alert keeps={run.step > 0 || isCorrecting} open={screen === 'step'} onOpenChange={close}
-      className="colour-calibration is-step" title={t('keyboardDriver.lightEffect.calibration.title')}
-      actions={actions}>
+    <Dialog
+      alert
+      keeps={run.step > 0 || isCorrecting}
+      open={screen === 'step'}
+      onOpenChange={close}
+      className="colour-calibration is-step"
+      title={t('keyboardDriver.lightEffect.calibration.title')}
+      actions={actions}
+    >
       <div className="shown" style={colourStyle(color)}>
         <button type="button" aria-label={t('common.close')} onClick={close}>
           <X size={16} />

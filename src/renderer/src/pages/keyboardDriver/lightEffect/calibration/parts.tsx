@@ -29,8 +29,11 @@ export function CalibrationSwitchRow() {
   return (
     <div className="calibration-switch">
       <InfoMark text={t('keyboardDriver.lightEffect.calibration.toggleDescription')} />
-      <Switch name={t('keyboardDriver.lightEffect.calibration.title')} checked={useKeyboardSetting('colourCalibration')}
-        onCheckedChange={(on) => saveSetting('colourCalibration', on)} />
+      <Switch
+        name={t('keyboardDriver.lightEffect.calibration.title')}
+        checked={useKeyboardSetting('colourCalibration')}
+        onCheckedChange={(on) => saveSetting('colourCalibration', on)}
+      />
     </div>
   );
 }

@@ -31,12 +31,18 @@ export interface CalibrationRun {
   totals: Channels;
 }
 
-const perChannel = (channels: Channels,
-  change: (value: number, channel: number) => number): Channels => [change(channels[0], 0), change(channels[1], 1),
-  change(channels[2], 2)];
+const perChannel = (channels: Channels, change: (value: number, channel: number) => number): Channels => [
+  change(channels[0], 0),
+  change(channels[1], 1),
+  change(channels[2], 2),
+];
 
-const atStep = (step: number, totals: Channels): CalibrationRun => ({ step, values: CALIBRATION_COLORS[step].rgb,
-  chosen: [false, false, false], totals });
+const atStep = (step: number, totals: Channels): CalibrationRun => ({
+  step,
+  values: CALIBRATION_COLORS[step].rgb,
+  chosen: [false, false, false],
+  totals,
+});
 
 export const startRun = () => atStep(0, [0, 0, 0]);
 
@@ -51,8 +57,10 @@ export const withChoice = (run: CalibrationRun, channel: number): CalibrationRun
   return { ...run, chosen: [red, green, blue] };
 };
 
-export const withValue = (run: CalibrationRun, channel: number, next: number): CalibrationRun => ({ ...run,
-  values: perChannel(run.values, (value, at) => (at === channel ? next : value)) });
+export const withValue = (run: CalibrationRun, channel: number, next: number): CalibrationRun => ({
+  ...run,
+  values: perChannel(run.values, (value, at) => (at === channel ? next : value)),
+});
 
 /** Adds what was found for this colour and goes on to the next one, if there is one. */
 export function advance(run: CalibrationRun): CalibrationRun {

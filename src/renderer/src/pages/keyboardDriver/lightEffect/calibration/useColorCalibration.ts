@@ -5,8 +5,20 @@ import { isHostEnvironment } from '@/lib/environment';
 import { endBeforeClosing, getActiveDevice, useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
 import { save } from '../saving';
-import { advance, CALIBRATION_COLORS, type CalibrationBuffer, type CalibrationRun, correction, isLastStep,
-  NO_CORRECTION, shownColour, startRun, withChoice, withoutCorrections, withValue } from './run';
+import {
+  advance,
+  CALIBRATION_COLORS,
+  type CalibrationBuffer,
+  type CalibrationRun,
+  correction,
+  isLastStep,
+  NO_CORRECTION,
+  shownColour,
+  startRun,
+  withChoice,
+  withoutCorrections,
+  withValue,
+} from './run';
 
 type CalibrationScreen = 'conflict' | 'tips' | 'step' | 'complete';
 
@@ -125,8 +137,8 @@ export function useColorCalibration(onShow: (colour?: string) => void) {
     close,
     done,
     enter() {
-      const isTaken = useLightStore.getState().openMusicService ||
-        usePreviewDeviceStore.getState().previewDeviceIds.size;
+      const isTaken = useLightStore.getState().openMusicService
+        || usePreviewDeviceStore.getState().previewDeviceIds.size;
       open(isTaken ? 'conflict' : 'tips');
     },
     resolveConflict() {

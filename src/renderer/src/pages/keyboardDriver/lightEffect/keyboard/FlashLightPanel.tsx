@@ -28,11 +28,15 @@ interface FlashLightDialogProps {
 function FlashLightDialog({ open, question, onClose }: FlashLightDialogProps) {
   const { t } = useTranslation();
   return (
-    <ConfirmDialog open={open} onOpenChange={onClose}
+    <ConfirmDialog
+      open={open}
+      onOpenChange={onClose}
       title={t(`keyboardDriver.lightEffect.strobe.dialog${question}Title`)}
       about={t(`keyboardDriver.lightEffect.strobe.dialog${question}Description`)}
-      cancel={t('keyboardDriver.lightEffect.strobe.cancel')} act={t('keyboardDriver.lightEffect.strobe.confirm')}
-      onAct={questions[question]} />
+      cancel={t('keyboardDriver.lightEffect.strobe.cancel')}
+      act={t('keyboardDriver.lightEffect.strobe.confirm')}
+      onAct={questions[question]}
+    />
   );
 }
 
@@ -75,8 +79,10 @@ export function FlashLightPanel({ isBackLight, selecting }: FlashLightPanelProps
       </Setting>
       {strobes && (
         <Setting label={t('keyboardDriver.lightEffect.strobe.timedRestore')}>
-          <Switch checked={restores}
-            onCheckedChange={(on) => (on ? saveSetting('strobeAutoRestore', true) : dialog.show('Disable'))} />
+          <Switch
+            checked={restores}
+            onCheckedChange={(on) => (on ? saveSetting('strobeAutoRestore', true) : dialog.show('Disable'))}
+          />
         </Setting>
       )}
       {canBreathe && isCustom && isBackLight && !isLocked && <BreathSwitch selecting={selecting} />}

@@ -43,8 +43,11 @@ export function KeySelectionControls({ rows, selecting, hasHeart }: KeySelection
         <Eraser />
         {t('keyboardDriver.lightEffect.keyboardActions.clearSelection')}
       </Button>
-      <Button disabled={isOff} className={hasHeart ? undefined : 'invisible'}
-        onClick={() => select(({ code }) => code !== undefined && heartCodes.has(code))}>
+      <Button
+        disabled={isOff}
+        className={hasHeart ? undefined : 'invisible'}
+        onClick={() => select(({ code }) => code !== undefined && heartCodes.has(code))}
+      >
         <Heart />
         {t('keyboardDriver.lightEffect.keyboardActions.heartKeys')}
       </Button>

@@ -1,8 +1,17 @@
 import { useMemo, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useStore } from 'zustand';
-import { Board, type BoardKey, type BoardSpot, capLegend, type CapLight, type CapLook, getKeyLabel, type Rgb,
-  usePaintSelection } from '@/components/keyboard';
+import {
+  Board,
+  type BoardKey,
+  type BoardSpot,
+  capLegend,
+  type CapLight,
+  type CapLook,
+  getKeyLabel,
+  type Rgb,
+  usePaintSelection,
+} from '@/components/keyboard';
 import { useBoardLight, useLedPositions, useLightColour } from '@/components/keyboard/useBoardLight';
 import { useMusicLight } from '@/components/music';
 import type { LayoutRow } from '@/data/deviceConfig';
@@ -107,7 +116,15 @@ export function KeyboardGrid({ rows, width, height, tabValue, selecting, referen
     return { ...cap, selected: customSelectedKey[key.id] === true, paint };
   };
   return (
-    <Board layout={rows} width={width} height={height} light={test || music || own} look={look} paint={paint}
-      onPress={press} label={t('keyboardDriver.lightEffect.keyboardActions.ariaLabel')} />
+    <Board
+      layout={rows}
+      width={width}
+      height={height}
+      light={test || music || own}
+      look={look}
+      paint={paint}
+      onPress={press}
+      label={t('keyboardDriver.lightEffect.keyboardActions.ariaLabel')}
+    />
   );
 }

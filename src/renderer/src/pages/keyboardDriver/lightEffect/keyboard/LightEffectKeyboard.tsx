@@ -1,8 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { KeyboardStage } from '@/components/keyboard';
-import { useResolvedDeviceKeyboardLayout,
-  useResolvedKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
+import {
+  useResolvedDeviceKeyboardLayout,
+  useResolvedKeyboardLayout,
+} from '@/components/keyboard/useResolvedKeyboardLayout';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
 import { ColorCalibration } from '../calibration/ColorCalibration';
@@ -41,8 +43,14 @@ export function LightEffectKeyboard({ tabValue, selecting }: LightEffectKeyboard
   );
   const hasStrobe = synced && info._productId === PRODUCT_WITH_STROBE;
   return (
-    <KeyboardStage layout={keyboard} synced={synced} texts={texts} light="full" rail={rail}
-      under={hasStrobe && <FlashLightPanel isBackLight={isBackLight} selecting={selecting} />}>
+    <KeyboardStage
+      layout={keyboard}
+      synced={synced}
+      texts={texts}
+      light="full"
+      rail={rail}
+      under={hasStrobe && <FlashLightPanel isBackLight={isBackLight} selecting={selecting} />}
+    >
       {keyboard && (
         <KeyboardGrid {...keyboard} rows={rows} tabValue={tabValue} selecting={selecting} reference={reference} />
       )}

@@ -34,9 +34,16 @@ function ChannelField({ channel, value, onLeave }: ChannelFieldProps) {
   const name = channel.toUpperCase();
   return (
     <Field mark={<b className={channel} aria-hidden>{name}</b>}>
-      <input aria-label={name} inputMode="numeric" autoComplete="off" value={shown ?? ''}
-        onChange={({ target }) => type(target)} onBlur={leave} onKeyDown={press}
-        onFocus={({ target }: FocusEvent<HTMLInputElement>) => target.select()} />
+      <input
+        aria-label={name}
+        inputMode="numeric"
+        autoComplete="off"
+        value={shown ?? ''}
+        onChange={({ target }) => type(target)}
+        onBlur={leave}
+        onKeyDown={press}
+        onFocus={({ target }: FocusEvent<HTMLInputElement>) => target.select()}
+      />
     </Field>
   );
 }
@@ -68,8 +75,14 @@ export function EffectColorPanel(props: EffectColorPanelProps) {
       <ColourPicker name={title} value={displayColor ?? '#000000'} onChange={onColorChange} />
       <div className="quick-swatches">
         {quickColors.map((colour) => (
-          <button key={colour} type="button" aria-label={`${title} ${colour}`} aria-pressed={colour === displayColor}
-            style={{ background: colour }} onClick={() => onColorChoose(colour)} />
+          <button
+            key={colour}
+            type="button"
+            aria-label={`${title} ${colour}`}
+            aria-pressed={colour === displayColor}
+            style={{ background: colour }}
+            onClick={() => onColorChoose(colour)}
+          />
         ))}
       </div>
       <div className="channels">

@@ -46,8 +46,12 @@ function ColourMode({ name }: { name: LightSettings['isRainbow'] }) {
   return (
     <div className="labelled-row">
       <span>{label}</span>
-      <Segment name={label} options={options} value={useKeyboardSetting(name)}
-        onValueChange={(isRainbow) => saveSetting(name, isRainbow)} />
+      <Segment
+        name={label}
+        options={options}
+        value={useKeyboardSetting(name)}
+        onValueChange={(isRainbow) => saveSetting(name, isRainbow)}
+      />
     </div>
   );
 }
@@ -60,8 +64,12 @@ function Direction() {
   return (
     <div className="labelled-row">
       <span>{label}</span>
-      <Choices name={label} value={useKeyboardSetting('direction')} className="directions"
-        onValueChange={(direction) => saveSetting('direction', direction)}>
+      <Choices
+        name={label}
+        value={useKeyboardSetting('direction')}
+        className="directions"
+        onValueChange={(direction) => saveSetting('direction', direction)}
+      >
         {directions.map(({ value, icon: Icon }) => (
           <OptionTile key={value} value={value} aria-label={`${label} ${value + 1}`}>
             <Icon />
@@ -80,8 +88,13 @@ function Gradient() {
       <span>{label}</span>
       <div className="quick-swatches">
         {gradientList.map(({ id, gradient }) => (
-          <button key={id} type="button" aria-label={`${label} ${id + 1}`} style={{ background: gradient }}
-            onClick={() => void saveSetting('gradient', id)} />
+          <button
+            key={id}
+            type="button"
+            aria-label={`${label} ${id + 1}`}
+            style={{ background: gradient }}
+            onClick={() => void saveSetting('gradient', id)}
+          />
         ))}
       </div>
     </div>
@@ -108,17 +121,26 @@ export function EffectParamsPanel({ currentModeEffect, settings, disabled, hasBa
     <section className="effect-params" inert={disabled}>
       <h2>{t('keyboardDriver.lightEffect.params.sectionTitle')}</h2>
       {has('light_level') && (
-        <SliderSetting name={settings.level} max={info.lightRankMax}
-          label={t('keyboardDriver.lightEffect.params.brightness')} />
+        <SliderSetting
+          name={settings.level}
+          max={info.lightRankMax}
+          label={t('keyboardDriver.lightEffect.params.brightness')}
+        />
       )}
       {has('light_speed') && (
-        <SliderSetting name={settings.speed} max={info.speedRankMax}
-          label={t('keyboardDriver.lightEffect.params.speed')} />
+        <SliderSetting
+          name={settings.speed}
+          max={info.speedRankMax}
+          label={t('keyboardDriver.lightEffect.params.speed')}
+        />
       )}
       {hasOwn('light_trend') && <Direction />}
       {hasOwn('light_custom_breath_speed') && breathes && (
-        <SliderSetting name="breathingSpeed" max={SPEEDS_OF_BREATH - 1}
-          label={t('keyboardDriver.lightEffect.params.breathSpeed')} />
+        <SliderSetting
+          name="breathingSpeed"
+          max={SPEEDS_OF_BREATH - 1}
+          label={t('keyboardDriver.lightEffect.params.breathSpeed')}
+        />
       )}
       {has('light_RGB') && <ColourMode name={settings.isRainbow} />}
       {hasOwn('single_multi_light') && info.deviceType === DEVICE_WITH_FOUR_LAMPS && (

@@ -24,11 +24,15 @@ export function LightColour({ lights, stored, disabled, onChoose, save }: LightC
     drafts.show(lights, colour, change);
   };
   return (
-    <EffectColorPanel disabled={disabled} displayColor={onChoose ? stored : draft ?? stored} quickColors={quick}
+    <EffectColorPanel
+      disabled={disabled}
+      displayColor={onChoose ? stored : draft ?? stored}
+      quickColors={quick}
       onColorChange={(colour) => show(colour, waiting.colour.run(() => save(colour)))}
       onColorChoose={(colour) => {
         waiting.colour.cancel();
         show(colour, save(colour));
-      }} />
+      }}
+    />
   );
 }

@@ -23,8 +23,12 @@ export function ModeSelector({ effects, value, waiting, onModeClick, arriving }:
   const { t } = useTranslation();
   const groups = lightType.map((group) => ({ ...group, entries: effects.filter(({ type }) => type === group.value) }));
   return (
-    <Choices name={t('keyboardDriver.lightEffect.mode.sectionTitle')} value={value} onValueChange={() => {}}
-      className={cn('mode-selector', arriving && 'is-arriving')}>
+    <Choices
+      name={t('keyboardDriver.lightEffect.mode.sectionTitle')}
+      value={value}
+      onValueChange={() => {}}
+      className={cn('mode-selector', arriving && 'is-arriving')}
+    >
       {groups.filter(({ entries }) => entries.length).map(({ label, entries }) => (
         <section key={label}>
           <h3>
@@ -32,9 +36,13 @@ export function ModeSelector({ effects, value, waiting, onModeClick, arriving }:
           </h3>
           <div className="modes">
             {entries.map((effect, at) => (
-              <OptionTile key={effect.value} value={effect.value} onClick={() => onModeClick(effect.value)}
+              <OptionTile
+                key={effect.value}
+                value={effect.value}
+                onClick={() => onModeClick(effect.value)}
                 data-on-its-way={effect.value === waiting && waiting !== value ? '' : undefined}
-                style={{ '--place': at } as CSSProperties}>
+                style={{ '--place': at } as CSSProperties}
+              >
                 <LocalizedLabel text={effect.label} />
               </OptionTile>
             ))}

@@ -21,8 +21,16 @@ export function SliderRow({ label, sign, value, min = 0, max, step, text = Strin
     <div className="slider-row" {...mark}>
       <span>{sign}{label}</span>
       <b>{text(shown)}</b>
-      <Slider name={label} value={shown} valueText={text(shown)} min={min} max={max} step={step} onValueChange={preview}
-        onValueCommit={choose} />
+      <Slider
+        name={label}
+        value={shown}
+        valueText={text(shown)}
+        min={min}
+        max={max}
+        step={step}
+        onValueChange={preview}
+        onValueCommit={choose}
+      />
     </div>
   );
 }

@@ -31,9 +31,12 @@ function ModifierToggles({ chosen, onChange }: ModifierTogglesProps) {
         const isChosen = chosen.includes(code);
         const act = isChosen ? 'modifierAriaDeselect' : 'modifierAriaSelect';
         return (
-          <Button key={code} aria-pressed={isChosen}
+          <Button
+            key={code}
+            aria-pressed={isChosen}
             aria-label={t(`keyboardDriver.pressKey.combo.${act}`, { name: legend })}
-            onClick={() => onChange(isChosen ? chosen.filter((other) => other !== code) : [...chosen, code])}>
+            onClick={() => onChange(isChosen ? chosen.filter((other) => other !== code) : [...chosen, code])}
+          >
             {legend}
           </Button>
         );
@@ -67,9 +70,16 @@ export function CompareKeysDrawer({ edited, open, onClose, onSave }: CompareKeys
     onClose();
   };
   return (
-    <Sheet side="bottom" open={open} onOpenChange={onClose} close={t('common.close')} keeps={isChanged}
-      className="combo-sheet" title={t(`keyboardDriver.pressKey.combo.${edited ? 'editTitle' : 'createTitle'}`)}
-      about={t('keyboardDriver.pressKey.combo.description')}>
+    <Sheet
+      side="bottom"
+      open={open}
+      onOpenChange={onClose}
+      close={t('common.close')}
+      keeps={isChanged}
+      className="combo-sheet"
+      title={t(`keyboardDriver.pressKey.combo.${edited ? 'editTitle' : 'createTitle'}`)}
+      about={t('keyboardDriver.pressKey.combo.description')}
+    >
       <div className="combo-parts">
         <ModifierToggles chosen={currentKey} onChange={setCurrentKey} />
         <Plus />

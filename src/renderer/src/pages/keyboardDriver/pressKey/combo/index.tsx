@@ -40,23 +40,37 @@ export default function CompareKeys() {
       <h3 className="mt-5 mb-2.5 font-medium">{t('keyboardDriver.pressKey.combo.addedListLabel')}</h3>
       <TileRow>
         {items.map((item) => (
-          <CompareKeyButton key={`${item.keydownCode} ${item.currentKey}`} item={item}
-            onEdit={() => editor.show({ edited: item })} onDelete={() => deletion.show(item)} />
+          <CompareKeyButton
+            key={`${item.keydownCode} ${item.currentKey}`}
+            item={item}
+            onEdit={() => editor.show({ edited: item })}
+            onDelete={() => deletion.show(item)}
+          />
         ))}
       </TileRow>
       {editor.about && (
-        <CompareKeysDrawer key={editor.key} {...editor.about} open={editor.open} onClose={editor.close}
+        <CompareKeysDrawer
+          key={editor.key}
+          {...editor.about}
+          open={editor.open}
+          onClose={editor.close}
           onSave={(item) =>
             void tell(save(productId, item, editor.about?.edited), {
               log: '[Combo] 保存组合键失败:',
               failure: 'toast.saveFailed',
-            })} />
+            })}
+        />
       )}
-      <ConfirmDialog danger open={deletion.open} onOpenChange={deletion.close}
+      <ConfirmDialog
+        danger
+        open={deletion.open}
+        onOpenChange={deletion.close}
         title={t('keyboardDriver.pressKey.combo.deleteDialog.title')}
-        about={t('keyboardDriver.pressKey.combo.deleteDialog.description')} cancel={t('common.cancel')}
+        about={t('keyboardDriver.pressKey.combo.deleteDialog.description')}
+        cancel={t('common.cancel')}
         act={t('common.confirm')}
-        onAct={() => tell(deleteComboKey(productId, deletion.about!), { log: '[Combo] 删除组合键失败:' })} />
+        onAct={() => tell(deleteComboKey(productId, deletion.about!), { log: '[Combo] 删除组合键失败:' })}
+      />
     </>
   );
 }

@@ -6,9 +6,10 @@ const paletteLegends = new Map<string, string>(
   [...pressKeyAllkeys.compare, ...pressKeyAllkeys.keyBoard].map(({ code, Pointer: [legend] }) => [code, legend]),
 );
 
-export const modifiers = pressKeyAllkeys.compare.map(({ code }) => ({ code: code as string,
-  legend: paletteLegends.get(code)! })
-);
+export const modifiers = pressKeyAllkeys.compare.map(({ code }) => ({
+  code: code as string,
+  legend: paletteLegends.get(code)!,
+}));
 
 /** The whole combination in words. */
 export const comboLegend = ({ currentKey, keydownCode }: ComboKeyItem) =>

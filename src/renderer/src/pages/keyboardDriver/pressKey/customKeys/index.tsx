@@ -22,14 +22,17 @@ export default function CustomKeys() {
   if (!productId || !items) return null;
   if (!items.length) {
     return (
-      <EmptyState icon={<AppWindow />} title={t('keyboardDriver.pressKey.customKeysPanel.empty.title')}
+      <EmptyState
+        icon={<AppWindow />}
+        title={t('keyboardDriver.pressKey.customKeysPanel.empty.title')}
         about={t('keyboardDriver.pressKey.customKeysPanel.empty.description')}
         actions={
           <Button look="primary" size="lg" onClick={manage}>
             <Plus />
             {t('keyboardDriver.pressKey.customKeysPanel.empty.createButton')}
           </Button>
-        } />
+        }
+      />
     );
   }
   return (
@@ -50,9 +53,9 @@ export default function CustomKeys() {
       <div className="flex gap-2">
         <CustomKeyFilters filter={filter} texts="keyboardDriver.pressKey.customKeysPanel" />
       </div>
-      {found.length ?
-        <TileRow>{found.map((item) => <CustomKeyButton key={item.key} item={item} />)}</TileRow> :
-        (
+      {found.length
+        ? <TileRow>{found.map((item) => <CustomKeyButton key={item.key} item={item} />)}</TileRow>
+        : (
           <p className="none">
             {t('keyboardDriver.pressKey.customKeysPanel.filteredEmpty.message')}
             <Button onClick={filter.clear}>

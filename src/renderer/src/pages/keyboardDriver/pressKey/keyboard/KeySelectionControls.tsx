@@ -50,14 +50,28 @@ export function KeySelectionControls() {
         const { icon, group } = rows[layer];
         const label = t(rows[layer].label);
         return (
-          <LayerRow key={layer} icon={icon} label={label} active={layer === currentLayer} groupLabel={t(group)}
-            restoreLabel={t('keyboard.layers.ariaRestoreLayer', { layer: label })} restoring={restoring.has(layer)}
-            onSelect={() => void selectLayer(layer)} onRestore={() => restore.show(layer)} />
+          <LayerRow
+            key={layer}
+            icon={icon}
+            label={label}
+            active={layer === currentLayer}
+            groupLabel={t(group)}
+            restoreLabel={t('keyboard.layers.ariaRestoreLayer', { layer: label })}
+            restoring={restoring.has(layer)}
+            onSelect={() => void selectLayer(layer)}
+            onRestore={() => restore.show(layer)}
+          />
         );
       })}
-      <ConfirmDialog {...copy} danger open={restore.open} onOpenChange={restore.close} cancel={t('common.cancel')}
+      <ConfirmDialog
+        {...copy}
+        danger
+        open={restore.open}
+        onOpenChange={restore.close}
+        cancel={t('common.cancel')}
         act={t('common.confirm')}
-        onAct={() => choose([restore.about!], 'restored', () => restoreLayers(restore.about!))} />
+        onAct={() => choose([restore.about!], 'restored', () => restoreLayers(restore.about!))}
+      />
     </>
   );
 }

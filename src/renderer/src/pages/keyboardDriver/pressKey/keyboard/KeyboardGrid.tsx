@@ -22,11 +22,11 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
   const restore = useOpening<LayoutKey>();
   const { armedKey, onTriggerClick, disarm } = useSequentialClickConfirm(restore.show);
   // A click that follows on a change of the key selects it again.
-  useEffect(() => (armedKey ?
-    useChosenFunctions.subscribe((chosen) => {
+  useEffect(() => (armedKey
+    ? useChosenFunctions.subscribe((chosen) => {
       if (isOnItsWay(chosen, layer, armedKey.index!)) disarm();
-    }) :
-    undefined), [armedKey, layer, disarm]);
+    })
+    : undefined), [armedKey, layer, disarm]);
   const stateOf = useSlotState();
   const look = useCapLook(stateOf, selectedTargetIndex, armedKey?.index);
 
@@ -39,8 +39,16 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
     stateOf(item) === 'free' ? { id: `target-${id}`, data: item.index } : null;
   return (
     <>
-      <Board layout={rows} width={width} height={height} label={t('keyboard.layers.ariaKeyboardPreview')} look={look}
-        light={light} onPress={press} dropTarget={dropTarget} />
+      <Board
+        layout={rows}
+        width={width}
+        height={height}
+        label={t('keyboard.layers.ariaKeyboardPreview')}
+        look={look}
+        light={light}
+        onPress={press}
+        dropTarget={dropTarget}
+      />
       {restore.about && <RestoreKeyDialog open={restore.open} item={restore.about} onClose={restore.close} />}
     </>
   );

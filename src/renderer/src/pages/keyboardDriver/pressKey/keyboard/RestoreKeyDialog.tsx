@@ -17,9 +17,14 @@ export function RestoreKeyDialog({ open, item, onClose }: RestoreKeyDialogProps)
   const { t } = useTranslation();
   const layer = useTranslateLayerLabel()(useKeyboardStore((state) => state.currentLayer));
   return (
-    <ConfirmDialog open={open} onOpenChange={onClose} title={t('keyboardDriver.pressKey.restoreKey.title')}
+    <ConfirmDialog
+      open={open}
+      onOpenChange={onClose}
+      title={t('keyboardDriver.pressKey.restoreKey.title')}
       about={t('keyboardDriver.pressKey.restoreKey.description', { key: tileName(item), layer })}
-      cancel={t('keyboardDriver.pressKey.restoreKey.cancel')} act={t('keyboardDriver.pressKey.restoreKey.confirm')}
-      onAct={() => void restoreKeySlotToDefault(item.index!)} />
+      cancel={t('keyboardDriver.pressKey.restoreKey.cancel')}
+      act={t('keyboardDriver.pressKey.restoreKey.confirm')}
+      onAct={() => void restoreKeySlotToDefault(item.index!)}
+    />
   );
 }

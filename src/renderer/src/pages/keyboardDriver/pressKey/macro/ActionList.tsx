@@ -37,13 +37,23 @@ export function ActionList({ actions, onChange }: ActionListProps) {
     over && onChange((all) => arrayMove(all, Number(active.id), Number(over.id)));
 
   return (
-    <DndContext sensors={sensors} collisionDetection={closestCenter} accessibility={DRAG_BY_POINTER_ONLY}
-      onDragEnd={move}>
+    <DndContext
+      sensors={sensors}
+      collisionDetection={closestCenter}
+      accessibility={DRAG_BY_POINTER_ONLY}
+      onDragEnd={move}
+    >
       <SortableContext items={actions.map((_, index) => String(index))} strategy={verticalListSortingStrategy}>
         <ol ref={list} className="macro-actions">
           {actions.map((item, index) => (
-            <HongRecordButton key={index} item={item} index={index} changeTime={changeTime} changeOption={changeOption}
-              onDelete={remove} />
+            <HongRecordButton
+              key={index}
+              item={item}
+              index={index}
+              changeTime={changeTime}
+              changeOption={changeOption}
+              onDelete={remove}
+            />
           ))}
         </ol>
       </SortableContext>

@@ -59,14 +59,18 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
     const [file] = input.files ?? [];
     input.value = '';
     if (file)
-      await tell(readMacroFile(file).then(setActions), { log: '[Macro] 导入宏失败:',
-        failure: 'toast.invalidMacroDataFormat' });
+      await tell(readMacroFile(file).then(setActions), {
+        log: '[Macro] 导入宏失败:',
+        failure: 'toast.invalidMacroDataFormat',
+      });
   };
   const save = async () => {
     if (!actions.length) return appToast.error('toast.recordMacroFirst');
     setSaving(true);
-    const done = await tell(writeMacro(slot, stop()), { log: '[Macro] 保存宏失败:',
-      failure: 'toast.syncDeviceFailed' });
+    const done = await tell(writeMacro(slot, stop()), {
+      log: '[Macro] 保存宏失败:',
+      failure: 'toast.syncDeviceFailed',
+    });
     setSaving(false);
     if (done) close();
   };
@@ -90,14 +94,14 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
       }
     >
       <div className="macro-tools">
-        {isRecording ?
-          (
+        {isRecording
+          ? (
             <Button size="sm" look="danger" onMouseDown={keepFocus} onClick={stopUnlessDoubled}>
               <Square size={14} />
               {t('keyboardDriver.pressKey.macro.drawer.stopRecord')}
             </Button>
-          ) :
-          (
+          )
+          : (
             <Button size="sm" onClick={record}>
               <Circle size={14} />
               {t('keyboardDriver.pressKey.macro.drawer.startRecord')}
@@ -115,11 +119,23 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
       </div>
       <div className="flex min-h-8 items-center gap-2">
         <span className="font-medium">{intervalLabel}</span>
-        <Select size="sm" name={intervalLabel} value={isFixed} onValueChange={setFixed} options={modes}
-          placeholder={t('keyboardDriver.pressKey.macro.drawer.intervalPlaceholder')} />
+        <Select
+          size="sm"
+          name={intervalLabel}
+          value={isFixed}
+          onValueChange={setFixed}
+          options={modes}
+          placeholder={t('keyboardDriver.pressKey.macro.drawer.intervalPlaceholder')}
+        />
         {isFixed && (
-          <WholeNumberField name={t('keyboardDriver.pressKey.macro.drawer.intervalFixed')} unit="ms" max={MAX_DELAY}
-            value={interval} onValueChange={setInterval} className="w-28" />
+          <WholeNumberField
+            name={t('keyboardDriver.pressKey.macro.drawer.intervalFixed')}
+            unit="ms"
+            max={MAX_DELAY}
+            value={interval}
+            onValueChange={setInterval}
+            className="w-28"
+          />
         )}
       </div>
       {actions.length ? <ActionList actions={actions} onChange={setActions} /> : (

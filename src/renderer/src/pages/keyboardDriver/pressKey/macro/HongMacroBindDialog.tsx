@@ -83,16 +83,26 @@ export function HongMacroBindDialog({ pending: { targetIndex, item }, open, onCl
           <h3>{tabs.stop}</h3>
           <Choices name={tabs.stop} value={stopMode} onValueChange={setStopMode} className="grid grid-cols-4 gap-2">
             {STOP_MODE_KEYS.map((key, value) => (
-              <StopModeRadioRow key={key} value={value} id={`r${value + 1}`}
+              <StopModeRadioRow
+                key={key}
+                value={value}
+                id={`r${value + 1}`}
                 label={t(`keyboardDriver.pressKey.macro.bindDialog.stopModes.${key}.label`)}
-                tooltipText={t(`keyboardDriver.pressKey.macro.bindDialog.stopModes.${key}.tooltip`)} />
+                tooltipText={t(`keyboardDriver.pressKey.macro.bindDialog.stopModes.${key}.tooltip`)}
+              />
             ))}
           </Choices>
         </TabPanel>
         <TabPanel value="count">
           <label htmlFor="hong-macro-play-count">{t('keyboardDriver.pressKey.macro.bindDialog.playCountLabel')}</label>
-          <WholeNumberField id="hong-macro-play-count" placeholder={`${MIN_PLAY_COUNT}–${MAX_PLAY_COUNT}`}
-            max={MAX_PLAY_COUNT} value={playCount} onValueChange={setPlayCount} className="w-28" />
+          <WholeNumberField
+            id="hong-macro-play-count"
+            placeholder={`${MIN_PLAY_COUNT}–${MAX_PLAY_COUNT}`}
+            max={MAX_PLAY_COUNT}
+            value={playCount}
+            onValueChange={setPlayCount}
+            className="w-28"
+          />
         </TabPanel>
       </Tabs>
     </Dialog>

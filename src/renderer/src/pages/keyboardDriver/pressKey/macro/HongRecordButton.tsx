@@ -35,11 +35,20 @@ const Controls = memo(({ item, index, changeTime, changeOption, onDelete }: Hong
     <>
       <GripVertical size={14} />
       <span className="key" title={name}>{item.key ? <KeyName code={item.key} /> : name}</span>
-      <Segment name={name} options={options} value={item.option}
-        onValueChange={(option) => changeOption(option, index)} />
+      <Segment
+        name={name}
+        options={options}
+        value={item.option}
+        onValueChange={(option) => changeOption(option, index)}
+      />
       <span onPointerDown={keepFromDragging}>
-        <WholeNumberField name={name} unit="ms" max={MAX_DELAY} value={item.time}
-          onValueChange={(time) => changeTime(time, index)} />
+        <WholeNumberField
+          name={name}
+          unit="ms"
+          max={MAX_DELAY}
+          value={item.time}
+          onValueChange={(time) => changeTime(time, index)}
+        />
       </span>
       <IconButton look="ghost" size="sm" name={t('common.delete')} onClick={() => onDelete(index)}>
         <Trash2 size={14} />

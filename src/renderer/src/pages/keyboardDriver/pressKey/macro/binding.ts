@@ -25,8 +25,8 @@ function tripletOf(slot: number, bind: MacroBind): Triplet | Refusal {
   if (bind.mode === 'stop') {
     const stopMode = Math.trunc(bind.stopMode);
     return stopMode in STOP_MODE_KEYS
-      ? [KeyType.MACRO_NO_COUNT, slot, stopMode] :
-      new Refusal('toast.macroStopModeInvalid');
+      ? [KeyType.MACRO_NO_COUNT, slot, stopMode]
+      : new Refusal('toast.macroStopModeInvalid');
   }
   const playCount = Math.trunc(bind.playCount);
   return playCount >= MIN_PLAY_COUNT && playCount <= MAX_PLAY_COUNT

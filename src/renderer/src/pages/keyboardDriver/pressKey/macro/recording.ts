@@ -5,9 +5,11 @@ import { type HeardKey, listenToKeys } from './keyListener';
 export const MAX_DELAY = 65535;
 
 /** Adds a key. Its moment decides how long the action before it lasts, unless all are to last equally long. */
-export function withKey(actions: HongMacroAction[], { key, option, after }: HeardKey,
-  interval = after): HongMacroAction[]
-{
+export function withKey(
+  actions: HongMacroAction[],
+  { key, option, after }: HeardKey,
+  interval = after,
+): HongMacroAction[] {
   const next: HongMacroAction = { key, option, time: 1 };
   const last = actions.at(-1);
   if (!last || interval === undefined) return [...actions, next];

@@ -75,12 +75,16 @@ export function OtherKeys() {
   return (
     <Accordion open={open} onOpenChange={(next) => setOpen(next.slice(-1))}>
       {[...sections, ...(hasQuickFunctions ? [quickFunctions] : [])].map(({ title, icon: Icon, content }) => (
-        <AccordionItem key={title} value={title} title={
-          <>
-            <Icon />
-            {t(title)}
-          </>
-        }>
+        <AccordionItem
+          key={title}
+          value={title}
+          title={
+            <>
+              <Icon />
+              {t(title)}
+            </>
+          }
+        >
           {content}
         </AccordionItem>
       ))}

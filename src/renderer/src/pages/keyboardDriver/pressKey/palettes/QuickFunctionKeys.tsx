@@ -41,8 +41,11 @@ export function QuickFunctionKeys() {
   return (
     <TileRow>
       {functions.map(({ triplet, number, isLongPress }) => (
-        <QuickFunctionRemapButton key={String(triplet)} triplet={triplet}
-          name={nameOf(number) + (isLongPress ? suffix : '')} />
+        <QuickFunctionRemapButton
+          key={String(triplet)}
+          triplet={triplet}
+          name={nameOf(number) + (isLongPress ? suffix : '')}
+        />
       ))}
     </TileRow>
   );

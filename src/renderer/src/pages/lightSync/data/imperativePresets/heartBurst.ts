@@ -43,12 +43,33 @@ const params = defineParams({
     step: 0.1,
     description: '爆发间隔的随机变化程度（0=固定，1=完全随机）',
   },
-  heartCount: { name: '每次数量', type: 'number', default: 12, min: 5, max: 25, step: 5,
-    description: '单次爆发产生的心形数量' },
-  initialSpeed: { name: '初始速度', type: 'number', default: 3, min: 1, max: 8, step: 0.5,
-    description: '心形飞出的初始速度' },
-  gravity: { name: '重力强度', type: 'number', default: 0.15, min: 0, max: 0.5, step: 0.05,
-    description: '模拟重力的下坠加速度' },
+  heartCount: {
+    name: '每次数量',
+    type: 'number',
+    default: 12,
+    min: 5,
+    max: 25,
+    step: 5,
+    description: '单次爆发产生的心形数量',
+  },
+  initialSpeed: {
+    name: '初始速度',
+    type: 'number',
+    default: 3,
+    min: 1,
+    max: 8,
+    step: 0.5,
+    description: '心形飞出的初始速度',
+  },
+  gravity: {
+    name: '重力强度',
+    type: 'number',
+    default: 0.15,
+    min: 0,
+    max: 0.5,
+    step: 0.05,
+    description: '模拟重力的下坠加速度',
+  },
   friction: {
     name: '摩擦系数',
     type: 'number',
@@ -67,10 +88,24 @@ const params = defineParams({
     step: 250,
     description: '心形存活时间（毫秒）',
   },
-  rotationSpeed: { name: '旋转速度', type: 'number', default: 2, min: 0, max: 5, step: 0.5,
-    description: '心形旋转速度（度/帧）' },
-  baseScale: { name: '粒子大小', type: 'number', default: 1, min: 0.5, max: 2, step: 0.1,
-    description: '心形基础尺寸倍数' },
+  rotationSpeed: {
+    name: '旋转速度',
+    type: 'number',
+    default: 2,
+    min: 0,
+    max: 5,
+    step: 0.5,
+    description: '心形旋转速度（度/帧）',
+  },
+  baseScale: {
+    name: '粒子大小',
+    type: 'number',
+    default: 1,
+    min: 0.5,
+    max: 2,
+    step: 0.1,
+    description: '心形基础尺寸倍数',
+  },
   colorMode: {
     name: '颜色模式',
     type: 'select',
@@ -158,21 +193,28 @@ function placesOf(mode: string, width: number, height: number, count: number): P
     case 'grid': {
       const side = Math.ceil(Math.sqrt(count));
       const gap = Math.max(1, side - 1);
-      return Array.from({ length: count },
-        (_, i) => [left + (spanX / gap) * (i % side), top + (spanY / gap) * Math.floor(i / side), i * 100]);
+      return Array.from(
+        { length: count },
+        (_, i) => [left + (spanX / gap) * (i % side), top + (spanY / gap) * Math.floor(i / side), i * 100],
+      );
     }
     case 'random':
-      return Array.from({ length: count },
-        () => [left + Math.random() * spanX, top + Math.random() * spanY, Math.random() * 1000]);
+      return Array.from(
+        { length: count },
+        () => [left + Math.random() * spanX, top + Math.random() * spanY, Math.random() * 1000],
+      );
     default:
       return [center];
   }
 }
 
 const generateBurstPoints = (mode: string, width: number, height: number, count: number): BurstPoint[] =>
-  placesOf(mode, width, height, count).map(([x, y, nextBurstDelay]) => ({ x, y, lastBurstTime: -10000,
-    nextBurstDelay })
-  );
+  placesOf(mode, width, height, count).map(([x, y, nextBurstDelay]) => ({
+    x,
+    y,
+    lastBurstTime: -10000,
+    nextBurstDelay,
+  }));
 
 function getColorFromScheme(scheme: string, index: number, total: number, customColor: string): string {
   if (scheme === 'custom' && customColor) return customColor;

@@ -97,8 +97,10 @@ export const magneticFlowPreset: HybridMusicPreset<Flow> = {
   params: list,
 
   setup({ width, height }, params) {
-    const particles = Array.from({ length: Math.round(read(params).particleCount) },
-      () => createParticle(width, height));
+    const particles = Array.from(
+      { length: Math.round(read(params).particleCount) },
+      () => createParticle(width, height),
+    );
     return { time: 0, particles, trail: newTrail(width, height), lastColor: '', baseHsl: { h: 0, s: 0, l: 0 } };
   },
 

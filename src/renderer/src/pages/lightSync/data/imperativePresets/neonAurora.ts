@@ -155,8 +155,12 @@ export const neonAuroraPreset: HybridMusicPreset<Aurora> = {
 
   setup({ width, height }, params) {
     const waves = makeBands(Math.round(read(params).bandCount));
-    return { time: 0, waves, trail: newTrail(width, height),
-      glow: newSurface(width / GLOW_SCALE, height / GLOW_SCALE) };
+    return {
+      time: 0,
+      waves,
+      trail: newTrail(width, height),
+      glow: newSurface(width / GLOW_SCALE, height / GLOW_SCALE),
+    };
   },
 
   render({ width, height, canvas2d }, state, { deltaTime }, params) {

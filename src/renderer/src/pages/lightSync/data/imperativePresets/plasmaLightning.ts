@@ -119,9 +119,13 @@ function drawSpectrumRing(moment: Moment): void {
 
 type Point = readonly [number, number];
 
-function drawLightning(trail: Context2d, [ax, ay]: Point, [bx, by]: Point, strength: number,
-  rgb: readonly number[]): void
-{
+function drawLightning(
+  trail: Context2d,
+  [ax, ay]: Point,
+  [bx, by]: Point,
+  strength: number,
+  rgb: readonly number[],
+): void {
   const [dx, dy] = [bx - ax, by - ay];
   const length = Math.hypot(dx, dy) || 1;
   const alpha = Math.min(1, strength + 0.2);

@@ -24,8 +24,10 @@ function spikes(properties: ShapeProperties, count: number, inner?: number): Out
   const [width, height] = sizeOf(properties);
   const corners = inner === undefined ? count : 2 * count;
   const reach = (at: number) => (inner !== undefined && at % 2 ? inner : 1);
-  const points = Array.from({ length: corners },
-    (_, at) => onEllipse(width, height, (360 * at) / corners - 90, reach(at)));
+  const points = Array.from(
+    { length: corners },
+    (_, at) => onEllipse(width, height, (360 * at) / corners - 90, reach(at)),
+  );
   return { path: closed(points), box: [0, 0, width, height] };
 }
 

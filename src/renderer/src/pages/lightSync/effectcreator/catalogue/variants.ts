@@ -12,9 +12,12 @@ interface ShapeVariant {
 type Row = readonly [id: string, name: string, properties: ShapeProperties, icon?: Partial<Outline>];
 
 const variants = (type: Exclude<ShapeType, 'image'>, rows: readonly Row[]): readonly ShapeVariant[] =>
-  rows.map(([id, name, properties, icon]) => ({ id, name, icon: { ...outlineOf[type](properties), ...icon },
-    properties })
-  );
+  rows.map(([id, name, properties, icon]) => ({
+    id,
+    name,
+    icon: { ...outlineOf[type](properties), ...icon },
+    properties,
+  }));
 
 const rect = (width: number, height: number, cornerRadius: number | number[]) => ({ width, height, cornerRadius });
 
@@ -28,8 +31,13 @@ export const rectVariants = variants('rect', [
 ]);
 
 /** A key is some 40 pixels wide: what is thinner than that flickers between the keys. */
-const round = (size: number, startAngle = -180, endAngle = 180, innerRadius = 0) => ({ width: size, height: size,
-  startAngle, endAngle, innerRadius });
+const round = (size: number, startAngle = -180, endAngle = 180, innerRadius = 0) => ({
+  width: size,
+  height: size,
+  startAngle,
+  endAngle,
+  innerRadius,
+});
 
 export const ellipseVariants = variants('ellipse', [
   ['ellipse-circle', '圆形', round(140)],
@@ -51,8 +59,13 @@ export const polygonVariants = variants('polygon', [
   ['polygon-soft', '圆角三角', regular(150, 3, 24)],
 ]);
 
-const star = (size: number, corners: number, innerRadius: number, cornerRadius = 0) => ({ width: size, height: size,
-  corners, innerRadius, cornerRadius });
+const star = (size: number, corners: number, innerRadius: number, cornerRadius = 0) => ({
+  width: size,
+  height: size,
+  corners,
+  innerRadius,
+  cornerRadius,
+});
 
 export const starVariants = variants('star', [
   ['star-basic', '五角星', star(150, 5, 0.4)],
@@ -63,8 +76,12 @@ export const starVariants = variants('star', [
   ['star-flower', '花朵', star(170, 8, 0.6, 22)],
 ]);
 
-const line = (points: number[], more: ShapeProperties = {}) => ({ points, strokeWidth: 16, strokeCap: 'round',
-  ...more });
+const line = (points: number[], more: ShapeProperties = {}) => ({
+  points,
+  strokeWidth: 16,
+  strokeCap: 'round',
+  ...more,
+});
 
 export const lineVariants = variants('line', [
   ['line-straight', '直线', line([0, 0, 200, 0])],

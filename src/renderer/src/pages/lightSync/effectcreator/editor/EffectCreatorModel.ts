@@ -66,8 +66,11 @@ export class EffectCreatorModel {
       console.error('图片 URL 不能为空');
       return null;
     }
-    const data = { ...editable, ...shapeKinds[type]?.make(width / 2, height / 2, colour),
-      ...copyOf(variantProperties) };
+    const data = {
+      ...editable,
+      ...shapeKinds[type]?.make(width / 2, height / 2, colour),
+      ...copyOf(variantProperties),
+    };
     const element = this.scene.make(type, data);
     if (!element) return null;
     if (type === 'image') fitWhenLoaded(element, this.scene.refresh);
@@ -184,8 +187,11 @@ export class EffectCreatorModel {
     this.show(material);
   };
 
-  private captureSnapshot = (): EditorSnapshot => ({ ...this.serialize(), selectedId: this.store.getState().selectedId,
-    timestamp: Date.now() });
+  private captureSnapshot = (): EditorSnapshot => ({
+    ...this.serialize(),
+    selectedId: this.store.getState().selectedId,
+    timestamp: Date.now(),
+  });
 
   private applySnapshot(snapshot: EditorSnapshot): void {
     this.show(snapshot);

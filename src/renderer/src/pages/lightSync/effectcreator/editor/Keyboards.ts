@@ -1,7 +1,14 @@
 import { syncLight } from '@/apis/areas';
 import { deviceManager } from '@/apis/hid';
-import { boundsOfKeys, gridOfKeys, type KeyboardModel, makeKeyboard, paintKeys, placesOfKeys,
-  readPixels } from '@/components/stage';
+import {
+  boundsOfKeys,
+  gridOfKeys,
+  type KeyboardModel,
+  makeKeyboard,
+  paintKeys,
+  placesOfKeys,
+  readPixels,
+} from '@/components/stage';
 import { keyboardLayoutMap, type LedMatrixLayout } from '@/data/ledLayouts';
 import { readLights } from '@/store/device';
 import type { Scene } from './Scene';
@@ -30,9 +37,11 @@ export class Keyboards {
 
   constructor(private readonly scene: Scene) {}
 
-  createKeyboardDevice = async (id: string, deviceInfo: DeviceInfo,
-    actualDeviceId?: string): Promise<KeyboardDevice> =>
-  {
+  createKeyboardDevice = async (
+    id: string,
+    deviceInfo: DeviceInfo,
+    actualDeviceId?: string,
+  ): Promise<KeyboardDevice> => {
     this.stage();
     const layout = keyboardLayoutMap[deviceInfo.productId];
     if (!layout) {
@@ -103,8 +112,12 @@ export class Keyboards {
     const { x, y, width, height } = boundsOfKeys(places);
     const { keyWidth = KEY_SIZE, keyHeight = KEY_SIZE } = layout;
     const background = { x: x - MARGIN, y: y - MARGIN, width: width + 2 * MARGIN, height: height + 2 * MARGIN };
-    const model = makeKeyboard(id, places, { keyWidth, keyHeight, cornerRadius: 3, background }, { ...START,
-      editConfig: { hideOnMove: true } });
+    const model = makeKeyboard(
+      id,
+      places,
+      { keyWidth, keyHeight, cornerRadius: 3, background },
+      { ...START, editConfig: { hideOnMove: true } },
+    );
     this.stage().app.sky.add(model.container);
     return model;
   }

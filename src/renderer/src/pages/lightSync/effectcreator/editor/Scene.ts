@@ -1,5 +1,13 @@
-import { applyProperties, EditorEvent, HANDLE_EVENTS, makeElement, onPictureLoaded, openStage, serializeElement,
-  type Stage } from '@/components/stage';
+import {
+  applyProperties,
+  EditorEvent,
+  HANDLE_EVENTS,
+  makeElement,
+  onPictureLoaded,
+  openStage,
+  serializeElement,
+  type Stage,
+} from '@/components/stage';
 import type { SerializedShape, ShapeProperties, ShapeType } from '@/data/materials';
 import { resolveKeyframeAt } from '@shared/keyframes';
 import { numberOfId, resetIdCounter } from '../catalogue';
@@ -94,9 +102,12 @@ export class Scene {
   }
 
   serialize = (): SerializedShape[] =>
-    [...this.store.getState().objects.values()].map(({ id, type, name, element, zIndex }) => ({ id, type, name,
-      data: { ...serializeElement(element), zIndex } })
-    );
+    [...this.store.getState().objects.values()].map(({ id, type, name, element, zIndex }) => ({
+      id,
+      type,
+      name,
+      data: { ...serializeElement(element), zIndex },
+    }));
 
   /** In place of all shapes. Whatever cannot be drawn is left out. The next new shape takes the next number. */
   restore(shapes: readonly SerializedShape[]): void {

@@ -55,8 +55,11 @@ export class Timeline {
     const { selectedKeyframe, keyframes } = this.state;
     const keyframe = selectedKeyframe && keyframes.get(selectedKeyframe.objectId)?.[selectedKeyframe.keyframeIndex];
     if (!keyframe) return false;
-    this.copied = { objectId: selectedKeyframe.objectId, properties: copyOf(keyframe.properties),
-      copiedAt: Date.now() };
+    this.copied = {
+      objectId: selectedKeyframe.objectId,
+      properties: copyOf(keyframe.properties),
+      copiedAt: Date.now(),
+    };
     this.store.setState({ hasCopiedKeyframe: true });
     return true;
   };

@@ -21,9 +21,12 @@ export function withList(keyframes: Keyframes, id: string, list: readonly Keyfra
 }
 
 /** Where the selected keyframe is after its list has changed: itself, or what took its place. */
-export function follow(place: KeyframePlace | null, before: Keyframes, after: Keyframes, added: Keyframe): KeyframePlace
-  | null
-{
+export function follow(
+  place: KeyframePlace | null,
+  before: Keyframes,
+  after: Keyframes,
+  added: Keyframe,
+): KeyframePlace | null {
   if (!place) return null;
   const list = after.get(place.objectId) ?? [];
   const selected = before.get(place.objectId)?.[place.keyframeIndex];

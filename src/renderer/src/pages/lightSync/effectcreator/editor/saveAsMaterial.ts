@@ -5,12 +5,14 @@ import { PresetType } from '@/data/presets';
 import { useMaterialStore } from '@/store/materials';
 
 /** Saves a scene as a new material of a user. Without a user it is only put together. */
-export async function saveScene({ objects, timeline }: StoredScene, name: string,
-  userId: string): Promise<MaterialData>
-{
+export async function saveScene(
+  { objects, timeline }: StoredScene,
+  name: string,
+  userId: string,
+): Promise<MaterialData> {
   const now = Date.now();
-  const stored = userId ?
-    await saveUserMaterial({
+  const stored = userId
+    ? await saveUserMaterial({
       name,
       userId,
       objects: JSON.stringify(objects),
@@ -18,8 +20,8 @@ export async function saveScene({ objects, timeline }: StoredScene, name: string
       thumbnail: '',
       category: PresetType.ambient.value,
       type: MaterialType.materialData,
-    }, userId) :
-    null;
+    }, userId)
+    : null;
   const material: MaterialData = {
     id: stored?.id ?? '',
     name,

@@ -1,5 +1,12 @@
-import { closestCenter, DndContext, type DragEndEvent, DragOverlay, PointerSensor, useSensor,
-  useSensors } from '@dnd-kit/core';
+import {
+  closestCenter,
+  DndContext,
+  type DragEndEvent,
+  DragOverlay,
+  PointerSensor,
+  useSensor,
+  useSensors,
+} from '@dnd-kit/core';
 import { arrayMove, SortableContext, verticalListSortingStrategy } from '@dnd-kit/sortable';
 import { Box, GripVertical } from 'lucide-react';
 import { useCallback, useMemo, useState } from 'react';
@@ -51,13 +58,26 @@ export function ObjectList(props: ObjectListProps) {
   };
   const dragged = draggedId === null ? undefined : objects.get(draggedId);
   return (
-    <DndContext sensors={sensors} collisionDetection={closestCenter} accessibility={POINTER_ONLY} onDragEnd={drop}
-      onDragStart={({ active }) => setDraggedId(String(active.id))} onDragCancel={() => setDraggedId(null)}>
+    <DndContext
+      sensors={sensors}
+      collisionDetection={closestCenter}
+      accessibility={POINTER_ONLY}
+      onDragEnd={drop}
+      onDragStart={({ active }) => setDraggedId(String(active.id))}
+      onDragCancel={() => setDraggedId(null)}
+    >
       <SortableContext items={ids} strategy={verticalListSortingStrategy}>
         <ol className="object-list">
           {layers.map((shape) => (
-            <SortableLayerItem key={shape.id} id={shape.id} shape={shape} isSelected={shape.id === selectedId}
-              onSelect={onSelect} onDuplicate={duplicate} onDelete={onDelete} />
+            <SortableLayerItem
+              key={shape.id}
+              id={shape.id}
+              shape={shape}
+              isSelected={shape.id === selectedId}
+              onSelect={onSelect}
+              onDuplicate={duplicate}
+              onDelete={onDelete}
+            />
           ))}
         </ol>
       </SortableContext>
@@ -68,8 +88,11 @@ export function ObjectList(props: ObjectListProps) {
           </div>
         )}
       </DragOverlay>
-      <DuplicateDialog open={asking !== null} onClose={() => setAsking(null)}
-        onDuplicate={(copyKeyframes) => asking !== null && onDuplicate(asking, copyKeyframes)} />
+      <DuplicateDialog
+        open={asking !== null}
+        onClose={() => setAsking(null)}
+        onDuplicate={(copyKeyframes) => asking !== null && onDuplicate(asking, copyKeyframes)}
+      />
     </DndContext>
   );
 }

@@ -38,14 +38,24 @@ export const SortableLayerItem = memo(
     const { setNodeRef, setActivatorNodeRef, listeners, transform, transition, isDragging } = useSortable({ id });
     const style = { transform: CSS.Translate.toString(transform && { ...transform, x: 0 }), transition };
     const grip = (
-      <span ref={setActivatorNodeRef} className="grip" title={texts.layers.drag} onClick={keepFromSelecting}
-        {...listeners}>
+      <span
+        ref={setActivatorNodeRef}
+        className="grip"
+        title={texts.layers.drag}
+        onClick={keepFromSelecting}
+        {...listeners}
+      >
         <GripVertical size={14} />
       </span>
     );
     return (
-      <li ref={setNodeRef} style={style} data-moving={isDragging || undefined}
-        className={cn('layer-item', isSelected && 'is-selected')} onClick={() => onSelect(id)}>
+      <li
+        ref={setNodeRef}
+        style={style}
+        data-moving={isDragging || undefined}
+        className={cn('layer-item', isSelected && 'is-selected')}
+        onClick={() => onSelect(id)}
+      >
         <LayerFace shape={shape} grip={grip} />
         <span className="acts" onClick={keepFromSelecting}>
           <IconButton look="ghost" size="sm" name={texts.layers.duplicate} onClick={() => onDuplicate(id)}>

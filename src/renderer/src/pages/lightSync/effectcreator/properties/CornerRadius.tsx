@@ -41,14 +41,18 @@ export function CornerRadius({ given, cornerRadius, onChange }: CornerRadiusProp
           {isMixed ? t.toUnified : t.toMixed}
         </Button>
       </div>
-      {isMixed ?
-        t.corners.map((corner, at) => (
+      {isMixed
+        ? t.corners.map((corner, at) => (
           <PropertyRow key={corner} label={corner}>
-            <SliderWithValue name={corner} value={mixed[at]} {...radius}
-              onChange={(next) => onChange(mixed.with(at, next))} />
+            <SliderWithValue
+              name={corner}
+              value={mixed[at]}
+              {...radius}
+              onChange={(next) => onChange(mixed.with(at, next))}
+            />
           </PropertyRow>
-        )) :
-        (
+        ))
+        : (
           <PropertyRow label={t.radius}>
             <SliderWithValue name={t.radius} value={unified} {...radius} onChange={onChange} />
           </PropertyRow>

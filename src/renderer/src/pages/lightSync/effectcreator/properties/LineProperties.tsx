@@ -16,8 +16,14 @@ export function LineProperties({ values: { curve, strokeWidth, cornerRadius }, o
   return (
     <PropertyGroup title={t.line}>
       <PropertyRow label={t.strokeWidth}>
-        <SliderWithValue name={t.strokeWidth} value={numberOr(4, strokeWidth) || 4} min={1} max={20} suffix="px"
-          onChange={(next) => onChange('strokeWidth', next)} />
+        <SliderWithValue
+          name={t.strokeWidth}
+          value={numberOr(4, strokeWidth) || 4}
+          min={1}
+          max={20}
+          suffix="px"
+          onChange={(next) => onChange('strokeWidth', next)}
+        />
       </PropertyRow>
       <PropertyRow label={t.curve}>
         <span className="toggle">
@@ -27,13 +33,26 @@ export function LineProperties({ values: { curve, strokeWidth, cornerRadius }, o
       </PropertyRow>
       {isCurved && (
         <PropertyRow label={t.curvature}>
-          <SliderWithValue name={t.curvature} value={numberOr(0.5, curve)} min={0} max={1} step={0.1}
-            formatter={(value) => value.toFixed(1)} onChange={(next) => onChange('curve', next)} />
+          <SliderWithValue
+            name={t.curvature}
+            value={numberOr(0.5, curve)}
+            min={0}
+            max={1}
+            step={0.1}
+            formatter={(value) => value.toFixed(1)}
+            onChange={(next) => onChange('curve', next)}
+          />
         </PropertyRow>
       )}
       <PropertyRow label={t.cornerRadius}>
-        <SliderWithValue name={t.cornerRadius} value={numberOr(0, cornerRadius)} min={0} max={20} suffix="px"
-          onChange={(next) => onChange('cornerRadius', next)} />
+        <SliderWithValue
+          name={t.cornerRadius}
+          value={numberOr(0, cornerRadius)}
+          min={0}
+          max={20}
+          suffix="px"
+          onChange={(next) => onChange('cornerRadius', next)}
+        />
       </PropertyRow>
     </PropertyGroup>
   );

@@ -80,8 +80,11 @@ export function PropertiesPanel(
       )}
       {type === 'ellipse' && <EllipseGroup {...fields} />}
       {type === 'rect' && (
-        <CornerRadius given={properties} cornerRadius={values.cornerRadius}
-          onChange={(value) => change('cornerRadius', value)} />
+        <CornerRadius
+          given={properties}
+          cornerRadius={values.cornerRadius}
+          onChange={(value) => change('cornerRadius', value)}
+        />
       )}
       {type === 'polygon' && <PolygonGroup {...fields} />}
       {type === 'star' && <StarGroup {...fields} />}
@@ -89,8 +92,12 @@ export function PropertiesPanel(
       {type === 'path' && <PathGroup {...fields} />}
       <PropertyGroup title={t.appearance}>
         <PropertyRow label={colourLabel}>
-          <ColourField name={colourLabel} value={isColour(values[colour]) ? values[colour] : '#ffffff'}
-            disabled={type === 'image'} onChange={(next) => change(colour, next)} />
+          <ColourField
+            name={colourLabel}
+            value={isColour(values[colour]) ? values[colour] : '#ffffff'}
+            disabled={type === 'image'}
+            onChange={(next) => change(colour, next)}
+          />
         </PropertyRow>
       </PropertyGroup>
     </div>

@@ -57,20 +57,40 @@ export function SliderWithValue(props: SliderWithValueProps) {
   };
   return (
     <>
-      <Slider name={name} value={value} min={min} max={max} step={step} valueText={`${text}${suffix}`}
-        onValueChange={onChange} onValueCommit={() => {}} />
+      <Slider
+        name={name}
+        value={value}
+        min={min}
+        max={max}
+        step={step}
+        valueText={`${text}${suffix}`}
+        onValueChange={onChange}
+        onValueCommit={() => {}}
+      />
       {typed === null
         ? (
-          <button type="button" className="value" aria-label={`${name} ${text}${suffix}`}
-            onClick={() => setTyped(text)}>
+          <button
+            type="button"
+            className="value"
+            aria-label={`${name} ${text}${suffix}`}
+            onClick={() => setTyped(text)}
+          >
             {text}
             {suffix}
           </button>
         )
         : (
-          <input className="value" aria-label={name} autoFocus data-escape="" value={typed}
-            onFocus={({ target }) => target.select()} onChange={({ target }) => setTyped(target.value)} onBlur={commit}
-            onKeyDown={press} />
+          <input
+            className="value"
+            aria-label={name}
+            autoFocus
+            data-escape=""
+            value={typed}
+            onFocus={({ target }) => target.select()}
+            onChange={({ target }) => setTyped(target.value)}
+            onBlur={commit}
+            onKeyDown={press}
+          />
         )}
     </>
   );
@@ -99,8 +119,15 @@ export function LiveNumber({ label, value, onChange, min, disabled }: LiveNumber
   const text = typed?.value === value ? typed.text : String(Math.round(value));
   return (
     <Field size="sm" mark={label}>
-      <input inputMode="decimal" autoComplete="off" aria-label={label} value={text} disabled={disabled}
-        onChange={({ target }) => type(target.value)} onBlur={() => setTyped(null)} />
+      <input
+        inputMode="decimal"
+        autoComplete="off"
+        aria-label={label}
+        value={text}
+        disabled={disabled}
+        onChange={({ target }) => type(target.value)}
+        onBlur={() => setTyped(null)}
+      />
     </Field>
   );
 }

@@ -34,12 +34,26 @@ export const TransformGroup = ({ number, slider }: ShapeFields) => (
       <SliderWithValue name={t.rotation} {...slider('rotation', number('rotation', 0))} min={0} max={360} suffix="°" />
     </PropertyRow>
     <PropertyRow label={t.scale}>
-      <SliderWithValue name={t.scale} {...slider('scale', number('scale', 1))} min={0.1} max={10} step={0.1} suffix="x"
-        formatter={oneDecimal} />
+      <SliderWithValue
+        name={t.scale}
+        {...slider('scale', number('scale', 1))}
+        min={0.1}
+        max={10}
+        step={0.1}
+        suffix="x"
+        formatter={oneDecimal}
+      />
     </PropertyRow>
     <PropertyRow label={t.opacity}>
-      <SliderWithValue name={t.opacity} {...slider('opacity', number('opacity', 1))} min={0} max={1} step={0.1}
-        suffix="%" unitsShown={100} />
+      <SliderWithValue
+        name={t.opacity}
+        {...slider('opacity', number('opacity', 1))}
+        min={0}
+        max={1}
+        step={0.1}
+        suffix="%"
+        unitsShown={100}
+      />
     </PropertyRow>
   </PropertyGroup>
 );
@@ -47,16 +61,32 @@ export const TransformGroup = ({ number, slider }: ShapeFields) => (
 export const EllipseGroup = ({ number, slider }: ShapeFields) => (
   <PropertyGroup title={t.ellipse}>
     <PropertyRow label={t.startAngle}>
-      <SliderWithValue name={t.startAngle} {...slider('startAngle', number('startAngle', -180))} min={-180} max={180}
-        suffix="°" />
+      <SliderWithValue
+        name={t.startAngle}
+        {...slider('startAngle', number('startAngle', -180))}
+        min={-180}
+        max={180}
+        suffix="°"
+      />
     </PropertyRow>
     <PropertyRow label={t.endAngle}>
-      <SliderWithValue name={t.endAngle} {...slider('endAngle', number('endAngle', 180))} min={-180} max={180}
-        suffix="°" />
+      <SliderWithValue
+        name={t.endAngle}
+        {...slider('endAngle', number('endAngle', 180))}
+        min={-180}
+        max={180}
+        suffix="°"
+      />
     </PropertyRow>
     <PropertyRow label={t.innerRadius}>
-      <SliderWithValue name={t.innerRadius} {...slider('innerRadius', number('innerRadius', 0))} min={0} max={1}
-        step={0.1} formatter={oneDecimal} />
+      <SliderWithValue
+        name={t.innerRadius}
+        {...slider('innerRadius', number('innerRadius', 0))}
+        min={0}
+        max={1}
+        step={0.1}
+        formatter={oneDecimal}
+      />
     </PropertyRow>
   </PropertyGroup>
 );
@@ -64,8 +94,13 @@ export const EllipseGroup = ({ number, slider }: ShapeFields) => (
 export const PolygonGroup = ({ size, change }: ShapeFields) => (
   <PropertyGroup title={t.polygon}>
     <PropertyRow label={t.sides}>
-      <SliderWithValue name={t.sides} value={size('sides', 6)} onChange={(sides) => change('sides', Math.round(sides))}
-        min={3} max={12} />
+      <SliderWithValue
+        name={t.sides}
+        value={size('sides', 6)}
+        onChange={(sides) => change('sides', Math.round(sides))}
+        min={3}
+        max={12}
+      />
     </PropertyRow>
   </PropertyGroup>
 );
@@ -75,12 +110,23 @@ export function StarGroup({ values, number, size, slider, change }: ShapeFields)
   return (
     <PropertyGroup title={t.star}>
       <PropertyRow label={t.points}>
-        <SliderWithValue name={t.points} value={size('corners', 5)}
-          onChange={(corners) => change('corners', Math.round(corners))} min={3} max={12} />
+        <SliderWithValue
+          name={t.points}
+          value={size('corners', 5)}
+          onChange={(corners) => change('corners', Math.round(corners))}
+          min={3}
+          max={12}
+        />
       </PropertyRow>
       <PropertyRow label={t.innerReach}>
-        <SliderWithValue name={t.innerReach} {...slider('innerRadius', number('innerRadius', 0.382))} min={0} max={1}
-          step={0.01} formatter={twoDecimals} />
+        <SliderWithValue
+          name={t.innerReach}
+          {...slider('innerRadius', number('innerRadius', 0.382))}
+          min={0}
+          max={1}
+          step={0.01}
+          formatter={twoDecimals}
+        />
       </PropertyRow>
       <PropertyRow label={t.cornerRadius}>
         <SliderWithValue name={t.cornerRadius} {...slider('cornerRadius', radius)} min={0} max={50} suffix="px" />
@@ -91,8 +137,13 @@ export function StarGroup({ values, number, size, slider, change }: ShapeFields)
 
 export const PathGroup = ({ values, change }: ShapeFields) => (
   <PropertyGroup title={t.path}>
-    <textarea aria-label={t.path} spellCheck={false} rows={5} placeholder={t.pathHint}
+    <textarea
+      aria-label={t.path}
+      spellCheck={false}
+      rows={5}
+      placeholder={t.pathHint}
       value={typeof values.path === 'string' ? values.path : ''}
-      onChange={({ target }) => change('path', target.value)} />
+      onChange={({ target }) => change('path', target.value)}
+    />
   </PropertyGroup>
 );

@@ -20,8 +20,12 @@ export function CurrentTime({ editor }: { editor: EffectCreatorModel }) {
   });
   if (typed === null) {
     return (
-      <button type="button" className="ui-field sm" aria-label={t.currentTime}
-        onClick={() => setTyped(String(Math.round(timeline.state.currentTime)))}>
+      <button
+        type="button"
+        className="ui-field sm"
+        aria-label={t.currentTime}
+        onClick={() => setTyped(String(Math.round(timeline.state.currentTime)))}
+      >
         <Pen size={14} />
         <span ref={shown}>{formatTime(timeline.state.currentTime)}</span>
       </button>
@@ -40,13 +44,24 @@ export function CurrentTime({ editor }: { editor: EffectCreatorModel }) {
     if (key === 'Escape') setTyped(null);
   };
   return (
-    <TextField size="sm" name={t.currentTime} value={typed} placeholder="0" inputMode="numeric" autoFocus unit="ms"
-      data-escape="" onFocus={({ target }) => target.select()} onValueChange={type} onKeyDown={press}
+    <TextField
+      size="sm"
+      name={t.currentTime}
+      value={typed}
+      placeholder="0"
+      inputMode="numeric"
+      autoFocus
+      unit="ms"
+      data-escape=""
+      onFocus={({ target }) => target.select()}
+      onValueChange={type}
+      onKeyDown={press}
       end={
         <IconButton look="ghost" size="sm" name={t.confirm} onClick={confirm}>
           <Check size={14} />
         </IconButton>
-      } />
+      }
+    />
   );
 }
 
@@ -59,9 +74,15 @@ export function Duration({ editor: { store, timeline } }: { editor: EffectCreato
     setTyped(null);
   };
   return (
-    <TextField size="sm" name={t.duration} inputMode="numeric" unit="ms"
+    <TextField
+      size="sm"
+      name={t.duration}
+      inputMode="numeric"
+      unit="ms"
       value={typed?.duration === duration ? typed.text : String(duration)}
-      onValueChange={(text) => onlyDigits.test(text) && setTyped({ text, duration })} onBlur={commit} />
+      onValueChange={(text) => onlyDigits.test(text) && setTyped({ text, duration })}
+      onBlur={commit}
+    />
   );
 }
 
@@ -69,8 +90,12 @@ export function Crop({ editor: { store, timeline } }: { editor: EffectCreatorMod
   const isAtEnd = useStore(store, ({ timeline: { currentTime, duration } }) => currentTime >= duration);
   return (
     <Tooltip tip={t.cropTip} side="bottom">
-      <Button look="ghost" size="sm" disabled={isAtEnd}
-        onClick={() => timeline.setDuration(Math.round(timeline.state.currentTime))}>
+      <Button
+        look="ghost"
+        size="sm"
+        disabled={isAtEnd}
+        onClick={() => timeline.setDuration(Math.round(timeline.state.currentTime))}
+      >
         <Scissors size={14} />
         {t.crop}
       </Button>

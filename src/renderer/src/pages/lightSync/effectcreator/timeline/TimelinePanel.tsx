@@ -18,8 +18,11 @@ const none: readonly never[] = [];
 const TICKS = 30;
 
 function Tracks(
-  { editor, hover, onMenu }: { editor: EffectCreatorModel; hover: HoverTime;
-    onMenu: (place: { x: number; y: number }) => void },
+  { editor, hover, onMenu }: {
+    editor: EffectCreatorModel;
+    hover: HoverTime;
+    onMenu: (place: { x: number; y: number }) => void;
+  },
 ) {
   const objects = useStore(editor.store, (state) => state.objects);
   const selectedId = useStore(editor.store, (state) => state.selectedId);
@@ -37,9 +40,17 @@ function Tracks(
   return (
     <ol>
       {[...objects.values()].reverse().map((shape) => (
-        <Track key={shape.id} editor={editor} shape={shape} keyframes={keyframes.get(shape.id) ?? none}
-          duration={duration} isSelected={shape.id === selectedId} hover={hover} onMenu={onMenu}
-          selectedIndex={selectedKeyframe?.objectId === shape.id ? selectedKeyframe.keyframeIndex : -1} />
+        <Track
+          key={shape.id}
+          editor={editor}
+          shape={shape}
+          keyframes={keyframes.get(shape.id) ?? none}
+          duration={duration}
+          isSelected={shape.id === selectedId}
+          hover={hover}
+          onMenu={onMenu}
+          selectedIndex={selectedKeyframe?.objectId === shape.id ? selectedKeyframe.keyframeIndex : -1}
+        />
       ))}
     </ol>
   );
@@ -96,8 +107,13 @@ export function TimelinePanel({ editor }: { editor: EffectCreatorModel }) {
       <TimelineBar editor={editor} commands={commands} />
       <div className="axis">
         <Tracks editor={editor} hover={hover} onMenu={setMenuPlace} />
-        <div ref={ruler} className="ruler" onClick={(event) => timeline.setCurrentTime(timeAt(event))}
-          onPointerMove={follow} onPointerLeave={hover.hide}>
+        <div
+          ref={ruler}
+          className="ruler"
+          onClick={(event) => timeline.setCurrentTime(timeAt(event))}
+          onPointerMove={follow}
+          onPointerLeave={hover.hide}
+        >
           {Array.from({ length: TICKS + 1 }, (_, at) => (at % 5
             ? <i key={at} style={{ left: `${(100 * at) / TICKS}%` }} />
             : <span key={at} style={{ left: `${(100 * at) / TICKS}%` }}>{formatTick((duration * at) / TICKS)}</span>))}

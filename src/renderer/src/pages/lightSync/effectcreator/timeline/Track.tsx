@@ -55,8 +55,8 @@ export const Track = memo((props: TrackProps) => {
     hover.show(time, event.clientX, event.currentTarget);
   };
   const share = (time: number) => Math.min(1, time / duration);
-  const ends = keyframes.length > 1 &&
-    { left: percent(share(keyframes[0].time)), right: percent(1 - share(keyframes.at(-1)!.time)) };
+  const ends = keyframes.length > 1
+    && { left: percent(share(keyframes[0].time)), right: percent(1 - share(keyframes.at(-1)!.time)) };
   return (
     <li ref={row} className={cn('timeline-track', isSelected && 'is-selected')}>
       <button type="button" className="name" onClick={() => editor.selectObject(id)}>
@@ -67,9 +67,15 @@ export const Track = memo((props: TrackProps) => {
         {ends && <i style={ends} />}
         {keyframes.map(({ time }, index) =>
           time <= duration && (
-            <button key={time} type="button" data-index={index} aria-label={formatTime(time)}
-              aria-pressed={index === selectedIndex} className={index ? undefined : 'first'}
-              style={{ left: percent(share(time)) }} />
+            <button
+              key={time}
+              type="button"
+              data-index={index}
+              aria-label={formatTime(time)}
+              aria-pressed={index === selectedIndex}
+              className={index ? undefined : 'first'}
+              style={{ left: percent(share(time)) }}
+            />
           )
         )}
       </div>

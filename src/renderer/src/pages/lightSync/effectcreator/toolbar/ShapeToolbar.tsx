@@ -53,17 +53,28 @@ export function ShapeToolbar({ onAddShape }: ShapeToolbarProps) {
     if (variants.length <= 1) return button;
     const title = `${before}${name}${after}`;
     return (
-      <Popover key={type} trigger={button} name={title} side="right" className="shape-variants" open={picking === type}
-        onOpenChange={(isOpen) => setPicking(isOpen ? type : null)}>
+      <Popover
+        key={type}
+        trigger={button}
+        name={title}
+        side="right"
+        className="shape-variants"
+        open={picking === type}
+        onOpenChange={(isOpen) => setPicking(isOpen ? type : null)}
+      >
         <h3>{title}</h3>
         <div>
           {variants.map((variant) => (
-            <button key={variant.id} type="button" onClick={() => {
-              // A double click reaches it once more while it closes.
-              if (picking !== type) return;
-              onAddShape(type, variant.properties);
-              setPicking(null);
-            }}>
+            <button
+              key={variant.id}
+              type="button"
+              onClick={() => {
+                // A double click reaches it once more while it closes.
+                if (picking !== type) return;
+                onAddShape(type, variant.properties);
+                setPicking(null);
+              }}
+            >
               <VariantIcon {...variant.icon} />
               {variant.name}
             </button>

@@ -6,8 +6,12 @@ export function VariantIcon({ path, box: [x, y, width, height], lineWidth = 0, d
   const box = [x - (side - width) / 2, y - (side - height) / 2, side, side];
   return (
     <svg viewBox={box.join(' ')} aria-hidden="true">
-      <path d={path} strokeWidth={lineWidth} className={lineWidth ? 'line' : undefined}
-        strokeDasharray={dashes?.join(' ')} />
+      <path
+        d={path}
+        strokeWidth={lineWidth}
+        className={lineWidth ? 'line' : undefined}
+        strokeDasharray={dashes?.join(' ')}
+      />
     </svg>
   );
 }

@@ -25,8 +25,14 @@ export function OwnGrid({ items, acts, library }: GridProps & { library: Library
       {useGradually(items).map((item) => {
         const isBuiltIn = isSystemBuiltinPreset(item.id);
         return (
-          <MaterialCard key={item.id} item={item} isPreset={isBuiltIn} isBatchMode={isBatchMode}
-            isSelected={isBatchMode && selection.has(item.id)} {...actsFor(item, isBuiltIn)} />
+          <MaterialCard
+            key={item.id}
+            item={item}
+            isPreset={isBuiltIn}
+            isBatchMode={isBatchMode}
+            isSelected={isBatchMode && selection.has(item.id)}
+            {...actsFor(item, isBuiltIn)}
+          />
         );
       })}
     </div>
@@ -36,8 +42,13 @@ export function OwnGrid({ items, acts, library }: GridProps & { library: Library
 export const NetworkGrid = ({ items, acts }: GridProps) => (
   <div className="cards is-network">
     {useGradually(items).map((item) => (
-      <MaterialCard key={item.id} item={item} isNetwork isPreset={isSystemBuiltinPreset(item.id)}
-        {...acts.networkPreset} />
+      <MaterialCard
+        key={item.id}
+        item={item}
+        isNetwork
+        isPreset={isSystemBuiltinPreset(item.id)}
+        {...acts.networkPreset}
+      />
     ))}
   </div>
 );

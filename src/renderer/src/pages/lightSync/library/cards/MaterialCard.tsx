@@ -1,7 +1,14 @@
 import { Play, Sparkles } from 'lucide-react';
 import { memo, type PointerEvent, type ReactNode } from 'react';
-import { getMaterialColor, getMaterialTypeLabel, isPreset as isCodePreset, type LibraryItem, MaterialPicture,
-  MaterialTile, ScoreTierBadge } from '@/components/materials';
+import {
+  getMaterialColor,
+  getMaterialTypeLabel,
+  isPreset as isCodePreset,
+  type LibraryItem,
+  MaterialPicture,
+  MaterialTile,
+  ScoreTierBadge,
+} from '@/components/materials';
 import { StarRow } from '@/components/lists';
 import { Badge, Checkbox, cn } from '@/components/ui';
 import { getMaterialScoreTierTag, officialScoreToStarDisplayCount } from '@/data/materials';
@@ -80,9 +87,16 @@ export const MaterialCard = memo(
     const isFixed = isBatchMode && isPreset;
     const act = isBatchMode ? acts.onSelect : acts.onClick;
     return (
-      <MaterialTile color={getMaterialColor(item)} onPointerMove={moveSpot}
-        className={cn('material-card', isBatchMode ? 'is-batch' : 'is-playable', isSelected && 'is-selected',
-          isFixed && 'is-fixed')}>
+      <MaterialTile
+        color={getMaterialColor(item)}
+        onPointerMove={moveSpot}
+        className={cn(
+          'material-card',
+          isBatchMode ? 'is-batch' : 'is-playable',
+          isSelected && 'is-selected',
+          isFixed && 'is-fixed',
+        )}
+      >
         <MaterialPicture data={item}>
           {isPreset && (
             <Badge>
@@ -97,8 +111,11 @@ export const MaterialCard = memo(
           )}
         </MaterialPicture>
         {isBatchMode && !isPreset && (
-          <Checkbox name={`${t.select} ${name}`} checked={isSelected ?? false}
-            onCheckedChange={() => acts.onSelect?.(item)} />
+          <Checkbox
+            name={`${t.select} ${name}`}
+            checked={isSelected ?? false}
+            onCheckedChange={() => acts.onSelect?.(item)}
+          />
         )}
         <div>
           <h2>

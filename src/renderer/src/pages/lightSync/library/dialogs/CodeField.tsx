@@ -14,8 +14,16 @@ export function CodeField({ label, placeholder, value, onValueChange }: CodeFiel
     <div className="code-field">
       <label htmlFor={id}>{label}</label>
       <Field>
-        <textarea id={id} rows={18} value={value} placeholder={placeholder} spellCheck={false} autoComplete="off"
-          autoFocus onChange={({ target }) => onValueChange(target.value)} />
+        <textarea
+          id={id}
+          rows={18}
+          value={value}
+          placeholder={placeholder}
+          spellCheck={false}
+          autoComplete="off"
+          autoFocus
+          onChange={({ target }) => onValueChange(target.value)}
+        />
       </Field>
     </div>
   );

@@ -17,7 +17,15 @@ export function DeleteDialog({ asked: { ids, item }, onClose, onDelete }: Delete
   const isOfPreset = item !== undefined && isPreset(item);
   const question = isOfPreset ? t.preset(name) : t.material(name);
   return (
-    <ConfirmDialog open onOpenChange={onClose} title={isOfPreset ? t.presetTitle : t.title}
-      about={item ? question : t.batch(ids.length)} cancel={texts.cancel} act={t.act} danger onAct={onDelete} />
+    <ConfirmDialog
+      open
+      onOpenChange={onClose}
+      title={isOfPreset ? t.presetTitle : t.title}
+      about={item ? question : t.batch(ids.length)}
+      cancel={texts.cancel}
+      act={t.act}
+      danger
+      onAct={onDelete}
+    />
   );
 }

@@ -20,25 +20,35 @@ export function Dialogs({ library, acts }: { library: Library; acts: LibraryActs
   switch (dialog.kind) {
     case 'import':
       return (
-        <ImportDialog onClose={onClose} onSaved={(presetId, name) => {
-          appToast.success('toast.commandPresetImported', { name });
-          acts.navigateToPreview({ presetId, source: 'preset', scope: 'user' });
-        }} />
+        <ImportDialog
+          onClose={onClose}
+          onSaved={(presetId, name) => {
+            appToast.success('toast.commandPresetImported', { name });
+            acts.navigateToPreview({ presetId, source: 'preset', scope: 'user' });
+          }}
+        />
       );
     case 'importJson':
       return (
-        <JsonImportDialog onClose={onClose} onCodeWanted={() => library.setState({ dialog: { kind: 'import' } })}
+        <JsonImportDialog
+          onClose={onClose}
+          onCodeWanted={() => library.setState({ dialog: { kind: 'import' } })}
           onImported={(materialId) => {
             library.setState({ sourceTab: 'my' });
             acts.navigateToPreview({ materialId, source: 'material', scope: 'user' });
-          }} />
+          }}
+        />
       );
     case 'edit':
       return (
-        <ImportDialog edited={dialog} onClose={onClose} onSaved={(_id, name) => {
-          void refetch(library);
-          appToast.success('toast.presetSaved', { name });
-        }} />
+        <ImportDialog
+          edited={dialog}
+          onClose={onClose}
+          onSaved={(_id, name) => {
+            void refetch(library);
+            appToast.success('toast.presetSaved', { name });
+          }}
+        />
       );
     case 'rename':
       return <RenameDialog material={dialog.material} onClose={onClose} onChanged={() => void refetch(library)} />;

@@ -77,15 +77,28 @@ export function ImportDialog({ edited, onClose, onSaved }: ImportDialogProps) {
   const actions = (
     <>
       <Button disabled={isSaving} onClick={close}>{texts.cancel}</Button>
-      <Button look="primary" busy={isSaving} disabled={!code.trim()}
-        onClick={() => void presses.run(handleImportImperativeConfirm)}>
+      <Button
+        look="primary"
+        busy={isSaving}
+        disabled={!code.trim()}
+        onClick={() => void presses.run(handleImportImperativeConfirm)}
+      >
         {t.act}
       </Button>
     </>
   );
   return (
-    <Dialog open held={isSaving} keeps={isChanged} onOpenChange={close} title={t.title} about={t.about}
-      close={texts.close} className="import-dialog" actions={actions}>
+    <Dialog
+      open
+      held={isSaving}
+      keeps={isChanged}
+      onOpenChange={close}
+      title={t.title}
+      about={t.about}
+      close={texts.close}
+      className="import-dialog"
+      actions={actions}
+    >
       <ImportKind isCode />
       <Guide />
       <CodeField label={texts.importDialog.code} placeholder={examplePreset} value={code} onValueChange={setCode} />

@@ -11,12 +11,20 @@ const t = texts.jsonDialog;
 
 const example = `${t.example}
 ${
-  JSON.stringify({
-    name: '我的素材',
-    objects: [{ id: 'obj_1', type: 'rect', name: '矩形',
-      data: { x: 300, y: 150, width: 200, height: 200, fill: '#00f5d4' } }],
-    timeline: { duration: 1000, keyframes: {} },
-  }, null, 2)
+  JSON.stringify(
+    {
+      name: '我的素材',
+      objects: [{
+        id: 'obj_1',
+        type: 'rect',
+        name: '矩形',
+        data: { x: 300, y: 150, width: 200, height: 200, fill: '#00f5d4' },
+      }],
+      timeline: { duration: 1000, keyframes: {} },
+    },
+    null,
+    2,
+  )
 }`;
 
 interface JsonImportDialogProps {
@@ -49,12 +57,25 @@ export function JsonImportDialog({ onClose, onCodeWanted, onImported }: JsonImpo
     </>
   );
   return (
-    <Dialog open keeps={json !== ''} onOpenChange={onClose} title={texts.importDialog.title}
-      about={texts.importDialog.about} close={texts.close} className="import-dialog" actions={actions}>
+    <Dialog
+      open
+      keeps={json !== ''}
+      onOpenChange={onClose}
+      title={texts.importDialog.title}
+      about={texts.importDialog.about}
+      close={texts.close}
+      className="import-dialog"
+      actions={actions}
+    >
       <ImportKind isCode={false} onCode={onCodeWanted} />
       <CodeField label={t.code} placeholder={example} value={json} onValueChange={changeJson} />
-      <TextField className="mt-4 w-full" name={t.name} placeholder={t.namePlaceholder} value={name}
-        onValueChange={setName} />
+      <TextField
+        className="mt-4 w-full"
+        name={t.name}
+        placeholder={t.namePlaceholder}
+        value={name}
+        onValueChange={setName}
+      />
     </Dialog>
   );
 }

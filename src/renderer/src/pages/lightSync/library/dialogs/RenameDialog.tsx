@@ -44,11 +44,26 @@ export function RenameDialog({ material, onClose, onChanged }: RenameDialogProps
     </>
   );
   return (
-    <Dialog open held={isSaving} keeps={text !== (material.name ?? '') || background.hasLocalFile}
-      onOpenChange={onClose} title={t.title} about={t.about} close={texts.close} actions={actions}>
-      <TextField className="w-full" name={t.placeholder} placeholder={t.placeholder} value={text} autoFocus
-        onValueChange={setText} onFocus={({ target }) => target.select()}
-        onKeyDown={({ key, nativeEvent }) => key === 'Enter' && !nativeEvent.isComposing && void handleAttribute()} />
+    <Dialog
+      open
+      held={isSaving}
+      keeps={text !== (material.name ?? '') || background.hasLocalFile}
+      onOpenChange={onClose}
+      title={t.title}
+      about={t.about}
+      close={texts.close}
+      actions={actions}
+    >
+      <TextField
+        className="w-full"
+        name={t.placeholder}
+        placeholder={t.placeholder}
+        value={text}
+        autoFocus
+        onValueChange={setText}
+        onFocus={({ target }) => target.select()}
+        onKeyDown={({ key, nativeEvent }) => key === 'Enter' && !nativeEvent.isComposing && void handleAttribute()}
+      />
       <ImportPresetBackgroundField {...background} />
     </Dialog>
   );

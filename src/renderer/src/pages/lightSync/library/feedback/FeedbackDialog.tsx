@@ -62,22 +62,40 @@ export function FeedbackDialog({ types, onClose }: FeedbackDialogProps) {
   const actions = (
     <>
       <Button onClick={onClose}>{texts.cancel}</Button>
-      <Button look="primary" busy={isSubmitting} disabled={!feedBack || type === null}
-        onClick={() => void handleFeedback()}>
+      <Button
+        look="primary"
+        busy={isSubmitting}
+        disabled={!feedBack || type === null}
+        onClick={() => void handleFeedback()}
+      >
         {isSubmitting ? t.submitting : t.submit}
       </Button>
     </>
   );
   const isStarted = text !== '' || images.some(Boolean);
   return (
-    <Dialog open keeps={isStarted} onOpenChange={onClose} title={t.title} about={t.about} close={texts.close}
-      className="feedback-dialog" actions={actions}>
+    <Dialog
+      open
+      keeps={isStarted}
+      onOpenChange={onClose}
+      title={t.title}
+      about={t.about}
+      close={texts.close}
+      className="feedback-dialog"
+      actions={actions}
+    >
       <h3>{t.type}</h3>
       <TypeChoice types={types} value={type} onChange={setChosen} />
       <h3>{t.content}</h3>
       <Field className="w-full">
-        <textarea rows={4} aria-label={t.content} placeholder={t.placeholder} maxLength={MAX_LENGTH} value={text}
-          onChange={({ target }) => setText(target.value)} />
+        <textarea
+          rows={4}
+          aria-label={t.content}
+          placeholder={t.placeholder}
+          maxLength={MAX_LENGTH}
+          value={text}
+          onChange={({ target }) => setText(target.value)}
+        />
       </Field>
       <p className="typed">{text.length} / {MAX_LENGTH}</p>
       <h3>

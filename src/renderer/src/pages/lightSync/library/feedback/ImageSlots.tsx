@@ -22,8 +22,13 @@ function Slot({ place, file, onChange, disabled }: SlotProps) {
         {t.image(place)}
       </ImagePicker>
       {file && (
-        <button type="button" className="remove" aria-label={t.remove} disabled={disabled}
-          onClick={() => onChange(null)}>
+        <button
+          type="button"
+          className="remove"
+          aria-label={t.remove}
+          disabled={disabled}
+          onClick={() => onChange(null)}
+        >
           <X />
         </button>
       )}
@@ -41,8 +46,13 @@ interface ImageSlotsProps {
 export const ImageSlots = ({ images, onChange, disabled }: ImageSlotsProps) => (
   <div className="image-slots">
     {images.map((file, at) => (
-      <Slot key={at} place={at + 1} file={file} disabled={disabled}
-        onChange={(next) => onChange(images.with(at, next))} />
+      <Slot
+        key={at}
+        place={at + 1}
+        file={file}
+        disabled={disabled}
+        onChange={(next) => onChange(images.with(at, next))}
+      />
     ))}
   </div>
 );

@@ -9,11 +9,19 @@ export function OwnFilters({ library }: { library: Library }) {
   return (
     <div className="filters">
       <span>{texts.type}</span>
-      <Segment name={texts.type} value={typeFilter} options={texts.types}
+      <Segment
+        name={texts.type}
+        value={typeFilter}
+        options={texts.types}
         className={typeFilter === 'all' ? undefined : `is-${families[typeFilter].color}`}
-        onValueChange={(next) => library.setState({ typeFilter: next })} />
-      <Select name={texts.source} value={filterSource} options={texts.sources}
-        onValueChange={(next) => library.setState({ filterSource: next })} />
+        onValueChange={(next) => library.setState({ typeFilter: next })}
+      />
+      <Select
+        name={texts.source}
+        value={filterSource}
+        options={texts.sources}
+        onValueChange={(next) => library.setState({ filterSource: next })}
+      />
     </div>
   );
 }
@@ -23,10 +31,18 @@ export function NetworkFilters({ library }: { library: Library }) {
   return (
     <div className="filters">
       <span>{texts.sort}</span>
-      <Segment name={texts.sort} value={networkSortType} options={texts.sorts}
-        onValueChange={(next) => library.setState({ networkSortType: next, networkPaging: firstPage })} />
-      <Select name={texts.source} value={networkSourceFilter} options={texts.networkSources}
-        onValueChange={(next) => library.setState({ networkSourceFilter: next })} />
+      <Segment
+        name={texts.sort}
+        value={networkSortType}
+        options={texts.sorts}
+        onValueChange={(next) => library.setState({ networkSortType: next, networkPaging: firstPage })}
+      />
+      <Select
+        name={texts.source}
+        value={networkSourceFilter}
+        options={texts.networkSources}
+        onValueChange={(next) => library.setState({ networkSourceFilter: next })}
+      />
     </div>
   );
 }

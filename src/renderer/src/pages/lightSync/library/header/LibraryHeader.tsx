@@ -23,8 +23,12 @@ function Selection({ library, acts, selectableCount }: LibraryHeaderProps) {
   return (
     <>
       <label>
-        <Checkbox name={t.selectAll} checked={isAll} mixed={selected > 0 && !isAll}
-          onCheckedChange={(isOn) => selectAllMaterials(library, isOn)} />
+        <Checkbox
+          name={t.selectAll}
+          checked={isAll}
+          mixed={selected > 0 && !isAll}
+          onCheckedChange={(isOn) => selectAllMaterials(library, isOn)}
+        />
         {t.selected(selected, selectableCount)}
       </label>
       <Button onClick={() => selectAllMaterials(library)}>{t.selectAll}</Button>

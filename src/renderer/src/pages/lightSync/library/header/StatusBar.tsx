@@ -21,8 +21,11 @@ const t = texts.statusBar;
 
 export const StatusBar = (props: StatusBarDescription) => (
   <>
-    <DeviceChoice options={props.deviceOptions} selected={props.selectedDeviceIds}
-      onChange={props.onDeviceSelectionChange} />
+    <DeviceChoice
+      options={props.deviceOptions}
+      selected={props.selectedDeviceIds}
+      onChange={props.onDeviceSelectionChange}
+    />
     {!props.hasHost && (
       <Button disabled={props.isConnecting} onClick={props.onConnect}>
         {props.isConnecting ? t.connecting : t.connect}

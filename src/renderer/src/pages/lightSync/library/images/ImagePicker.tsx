@@ -33,19 +33,31 @@ export function ImagePicker({ image, alt, name, onPick, disabled, className, chi
   };
   return (
     <>
-      <button type="button" aria-label={name} disabled={disabled}
-        className={cn('image-picker', image && 'is-full', className)} onClick={() => chooser.current?.click()}>
-        {image ?
-          (
+      <button
+        type="button"
+        aria-label={name}
+        disabled={disabled}
+        className={cn('image-picker', image && 'is-full', className)}
+        onClick={() => chooser.current?.click()}
+      >
+        {image
+          ? (
             <>
               <img src={image} alt={alt} draggable={false} />
               <span>{texts.background.change}</span>
             </>
-          ) :
-          children}
+          )
+          : children}
       </button>
-      <input ref={chooser} type="file" name="file" accept={IMAGE_UPLOAD_ACCEPT} hidden disabled={disabled}
-        onChange={({ target }) => pick(target)} />
+      <input
+        ref={chooser}
+        type="file"
+        name="file"
+        accept={IMAGE_UPLOAD_ACCEPT}
+        hidden
+        disabled={disabled}
+        onChange={({ target }) => pick(target)}
+      />
     </>
   );
 }

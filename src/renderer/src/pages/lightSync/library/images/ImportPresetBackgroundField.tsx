@@ -14,8 +14,13 @@ export function ImportPresetBackgroundField(
     <div className="background-field">
       <span>{t.label}</span>
       <div>
-        <ImagePicker image={objectUrl || remoteUrl} alt={t.alt} name={t.label} disabled={!isLogin}
-          onPick={beforeUpload}>
+        <ImagePicker
+          image={objectUrl || remoteUrl}
+          alt={t.alt}
+          name={t.label}
+          disabled={!isLogin}
+          onPick={beforeUpload}
+        >
           <Upload size={20} />
           {hasLocalFile ? t.preparing : t.choose}
         </ImagePicker>

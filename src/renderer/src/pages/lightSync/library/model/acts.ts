@@ -118,8 +118,10 @@ export function createActs(library: Library, navigate: NavigateFunction) {
     /** What can be done with each kind of item. */
     cards: {
       preset,
-      sharablePreset: { ...preset,
-        onUpload: (item: LibraryItem) => void (isPreset(item) && handleUploadUserPreset(item)) },
+      sharablePreset: {
+        ...preset,
+        onUpload: (item: LibraryItem) => void (isPreset(item) && handleUploadUserPreset(item)),
+      },
       material,
       systemMaterial,
       networkPreset: {

@@ -81,8 +81,8 @@ export function useFetching(library: Library): void {
   const asked = useRef('');
   useEffect(() => {
     const question = sourceTab === 'network'
-      ? JSON.stringify([isLogin, userId, networkPaging, networkSourceFilter, networkSortType]) :
-      '';
+      ? JSON.stringify([isLogin, userId, networkPaging, networkSourceFilter, networkSortType])
+      : '';
     if (question && question !== asked.current) void refetchNetwork(library);
     asked.current = question;
   }, [library, sourceTab, isLogin, userId, networkPaging, networkSourceFilter, networkSortType]);

@@ -57,9 +57,10 @@ export const createLibrary = () => createStore<LibraryState>(() => ({
 export type Library = ReturnType<typeof createLibrary>;
 
 /** The user's own list as it is held now. */
-export const ownItems =
-  (): LibraryItem[] => [...useUserImperativePresetsStore.getState().userPresets,
-    ...useMaterialStore.getState().materials];
+export const ownItems = (): LibraryItem[] => [
+  ...useUserImperativePresetsStore.getState().userPresets,
+  ...useMaterialStore.getState().materials,
+];
 
 export const selectable = (items: readonly LibraryItem[]) => items.filter(({ id }) => !isSystemBuiltinPreset(id));
 

@@ -21,6 +21,8 @@ test.each([
 });
 
 test("the user's name comes before that of the file", () => {
-  expect([' ', ' New '].map((name) => readMaterialJson(JSON.stringify(whole), name))).toEqual([whole, { ...whole,
-    name: 'New' }]);
+  expect([' ', ' New '].map((name) => readMaterialJson(JSON.stringify(whole), name))).toEqual([whole, {
+    ...whole,
+    name: 'New',
+  }]);
 });

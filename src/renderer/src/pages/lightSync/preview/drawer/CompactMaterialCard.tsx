@@ -19,9 +19,14 @@ const isFirstClick = (count: number) => count < 2;
 export const CompactMaterialCard = memo(({ item, isActive, onClick, ref }: CompactMaterialCardProps) => {
   const name = item.data.name || texts.drawer.unnamed;
   return (
-    <button type="button" ref={ref} aria-pressed={isActive} title={name}
+    <button
+      type="button"
+      ref={ref}
+      aria-pressed={isActive}
+      title={name}
       className={cn('compact-material-card', `is-${getMaterialColor(item.data)}`, isActive && 'is-active')}
-      onClick={({ detail }) => isFirstClick(detail) && onClick(item)}>
+      onClick={({ detail }) => isFirstClick(detail) && onClick(item)}
+    >
       <MaterialPicture data={item.data}>
         {isActive && (
           <span className="pause" role="img" aria-label={texts.drawer.playing}>

@@ -51,32 +51,53 @@ export function MaterialDrawer(
         <Layers size={16} />
         <h2>{t.title}</h2>
         <span className="count">({count} {t.unit})</span>
-        <Select size="sm" name={t.type} value={filters.type} options={types}
-          onValueChange={(type) => change({ type })} />
+        <Select
+          size="sm"
+          name={t.type}
+          value={filters.type}
+          options={types}
+          onValueChange={(type) => change({ type })}
+        />
         {playingScope === 'user' && (
-          <Select size="sm" name={t.source} value={filters.source} options={sources}
-            onValueChange={(source) => change({ source })} />
+          <Select
+            size="sm"
+            name={t.source}
+            value={filters.source}
+            options={sources}
+            onValueChange={(source) => change({ source })}
+          />
         )}
-        <SearchField size="sm" name={t.search} placeholder={t.search} clearName={t.clearSearch} value={filters.search}
-          onValueChange={(search) => change({ search })} />
+        <SearchField
+          size="sm"
+          name={t.search}
+          placeholder={t.search}
+          clearName={t.clearSearch}
+          value={filters.search}
+          onValueChange={(search) => change({ search })}
+        />
         <Button look="ghost" size="sm" aria-expanded={isExpanded} onClick={() => setIsExpanded(!isExpanded)}>
           {isExpanded ? t.collapse : t.expand}
           {isExpanded ? <ChevronDown size={14} /> : <ChevronUp size={14} />}
         </Button>
       </header>
-      {isExpanded && (shown.length ?
-        (
+      {isExpanded && (shown.length
+        ? (
           <div className="cards">
             {shown.map((item) => {
               const isActive = isSame(playing, item);
               return (
-                <CompactMaterialCard key={`${item.type} ${item.id}`} item={item} isActive={isActive}
-                  ref={isActive ? active : undefined} onClick={onItemClick} />
+                <CompactMaterialCard
+                  key={`${item.type} ${item.id}`}
+                  item={item}
+                  isActive={isActive}
+                  ref={isActive ? active : undefined}
+                  onClick={onItemClick}
+                />
               );
             })}
           </div>
-        ) :
-        <p className="nothing">{items.length ? t.noMatch : t.empty}</p>)}
+        )
+        : <p className="nothing">{items.length ? t.noMatch : t.empty}</p>)}
     </section>
   );
 }

@@ -1,8 +1,13 @@
 import { expect, test } from 'vitest';
 import { type DrawerItem, type Filters, filterItems, isFiltered, isSame } from './items';
 
-const item = (id: string, name: string | undefined, category?: number, isFromNet?: boolean): DrawerItem => ({ id,
-  type: 'material', scope: 'user', isFromNet, data: { id, name, category } as never });
+const item = (id: string, name: string | undefined, category?: number, isFromNet?: boolean): DrawerItem => ({
+  id,
+  type: 'material',
+  scope: 'user',
+  isFromNet,
+  data: { id, name, category } as never,
+});
 const items = [item('1', 'Low Tide', 3), item('2', 'kick drum', 1, true), item('3', undefined, 2), item('4', 'Old')];
 const none: Filters = { type: 'all', source: 'all', search: '' };
 

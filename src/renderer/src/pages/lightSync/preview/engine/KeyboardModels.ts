@@ -1,7 +1,16 @@
 import type { DeviceInfo } from '@/apis/hid';
 import { deviceManager } from '@/apis/hid';
-import { boundsOfKeys, DragEvent, gridOfKeys, type KeyboardModel, makeKeyboard, placesOfKeys, PointerEvent, STAGE_SIZE,
-  Text } from '@/components/stage';
+import {
+  boundsOfKeys,
+  DragEvent,
+  gridOfKeys,
+  type KeyboardModel,
+  makeKeyboard,
+  placesOfKeys,
+  PointerEvent,
+  STAGE_SIZE,
+  Text,
+} from '@/components/stage';
 import { keyboardLayoutMap, type LedMatrixLayout } from '@/data/ledLayouts';
 import { readLights } from '@/store/device';
 import { type DevicePosition, devicePositionService } from '@/store/preview';
@@ -33,8 +42,14 @@ const MOST_STEPS = 10;
 const keyOf = ({ path, vendorId, productId }: DeviceInfo) => path || `${vendorId}-${productId}`;
 const labelOf = ({ productName, productId }: DeviceInfo) => productName || `设备 ${productId}`;
 /** White on whatever plays. */
-const labelled = { name: 'device-name-label', fill: '#ffffff', shadow: { x: 0, y: 0, blur: 2, color: '#000000' },
-  textWrap: 'none', textOverflow: '...', hittable: false } as const;
+const labelled = {
+  name: 'device-name-label',
+  fill: '#ffffff',
+  shadow: { x: 0, y: 0, blur: 2, color: '#000000' },
+  textWrap: 'none',
+  textOverflow: '...',
+  hittable: false,
+} as const;
 
 const positionOf = (
   { container: { x = 100, y = 100, scaleX = scale, scaleY = scale } }: KeyboardModel,
@@ -98,9 +113,11 @@ export class KeyboardModels {
   constructor(private readonly stage: () => PreviewStage['kit']) {}
 
   /** Reads from the keyboard where its lights are. One that does not tell, or has none, is drawn as a plain grid. */
-  createKeyboardDevice = async (id: string, deviceInfo: DeviceInfo,
-    actualDeviceId: string): Promise<PreviewKeyboard> =>
-  {
+  createKeyboardDevice = async (
+    id: string,
+    deviceInfo: DeviceInfo,
+    actualDeviceId: string,
+  ): Promise<PreviewKeyboard> => {
     const layout = keyboardLayoutMap[deviceInfo.productId];
     if (!layout) {
       console.warn(`未找到设备 ${deviceInfo.productId} 的键盘布局，使用默认布局`);
@@ -120,8 +137,13 @@ export class KeyboardModels {
       return this.hand({ ...model, actualDeviceId }, lightFrameDataLength(deviceType));
     } catch (error) {
       const { path, vendorId, productId } = deviceInfo;
-      console.error('[Preview] 读取设备数据失败，使用简化布局:', error, { id, actualDeviceId, path, vendorId,
-        productId });
+      console.error('[Preview] 读取设备数据失败，使用简化布局:', error, {
+        id,
+        actualDeviceId,
+        path,
+        vendorId,
+        productId,
+      });
       return this.createSimpleKeyboardDevice(id, deviceInfo);
     }
   };
@@ -166,9 +188,12 @@ export class KeyboardModels {
       width: bounds.width + keyWidth + 2 * MARGIN,
       height: bounds.height + keyHeight + 2 * MARGIN,
     };
-    const model = makeKeyboard(id, places, { keyWidth, keyHeight, cornerRadius: 1, background }, {
-      editConfig: { hideOnMove: true, editSize: 'scale', rotateable: false, skewable: false },
-    });
+    const model = makeKeyboard(
+      id,
+      places,
+      { keyWidth, keyHeight, cornerRadius: 1, background },
+      { editConfig: { hideOnMove: true, editSize: 'scale', rotateable: false, skewable: false } },
+    );
     const { x, y, width, height } = background;
     // It stands above its own box, so that the frame of the handles goes round the keyboard alone.
     const above = { height: 0.01, padding: [-LABEL_HEIGHT, 0, 0, 0] };
@@ -206,8 +231,14 @@ export class KeyboardModels {
     const { id, maxIndex, actualDeviceId, deviceInfo: { path = '' } } = model;
     requestAnimationFrame(() => {
       if (model.container.parent) {
-        void window.lightEngine?.addDevice({ deviceId: id, path, dataLength, maxIndex,
-          keyPositions: extractKeyPositions(model), actualDeviceId });
+        void window.lightEngine?.addDevice({
+          deviceId: id,
+          path,
+          dataLength,
+          maxIndex,
+          keyPositions: extractKeyPositions(model),
+          actualDeviceId,
+        });
       }
     });
     return model;
@@ -215,10 +246,13 @@ export class KeyboardModels {
 
   private saveSoon(model: PreviewKeyboard): void {
     clearTimeout(this.saving.get(model.id));
-    this.saving.set(model.id, setTimeout(() => {
-      this.saving.delete(model.id);
-      devicePositionService.saveDevicePosition(keyOf(model.deviceInfo), positionOf(model))
-        .catch((error) => console.error('[Preview] 保存设备位置失败:', error));
-    }, SAVE_AFTER));
+    this.saving.set(
+      model.id,
+      setTimeout(() => {
+        this.saving.delete(model.id);
+        devicePositionService.saveDevicePosition(keyOf(model.deviceInfo), positionOf(model))
+          .catch((error) => console.error('[Preview] 保存设备位置失败:', error));
+      }, SAVE_AFTER),
+    );
   }
 }

@@ -10,10 +10,12 @@ const limits = { sampleWidth: 1920, sampleHeight: 1200, frameRate: 60 };
 
 function configOf(argument: unknown): Partial<CaptureConfig> {
   const asked = (argument ?? {}) as Record<string, unknown>;
-  return Object.fromEntries(Object.entries(limits).flatMap(([key, most]) => {
-    const value = asked[key];
-    return typeof value === 'number' && value >= 1 ? [[key, Math.min(most, value)]] : [];
-  }));
+  return Object.fromEntries(
+    Object.entries(limits).flatMap(([key, most]) => {
+      const value = asked[key];
+      return typeof value === 'number' && value >= 1 ? [[key, Math.min(most, value)]] : [];
+    }),
+  );
 }
 
 /** Lends the screen and the camera to a preset that runs in a worker, and takes back what it leaves running. */

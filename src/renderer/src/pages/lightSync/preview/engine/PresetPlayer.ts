@@ -4,8 +4,13 @@ import type { AudioInput, PresetParams } from '@/data/presets';
 import { appToast } from '@/locales/appToast';
 import type { TextKey } from '@/locales';
 import { userPreferenceService } from '@/store/preview';
-import { openPresetWorker, playOnStage, type PresetFrame, type PresetRequest,
-  type PresetWorker } from '@/workers/presets';
+import {
+  openPresetWorker,
+  playOnStage,
+  type PresetFrame,
+  type PresetRequest,
+  type PresetWorker,
+} from '@/workers/presets';
 import { runTimer } from '@/workers/timers';
 import { cameraAmbience } from './cameraAmbience';
 import { syncImperativeSceneToMainProcess } from './hostScene';

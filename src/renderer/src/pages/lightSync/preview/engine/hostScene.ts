@@ -3,8 +3,16 @@ import { readScene, STAGE_SIZE } from '@/components/stage';
 import type { PresetParams } from '@/data/presets';
 import type { LightScene, SceneShape, ShapeProperties } from '@shared/lightScene';
 
-const defaults: ShapeProperties = { x: 0, y: 0, width: 100, height: 100, rotation: 0, scaleX: 1, scaleY: 1,
-  opacity: 1 };
+const defaults: ShapeProperties = {
+  x: 0,
+  y: 0,
+  width: 100,
+  height: 100,
+  rotation: 0,
+  scaleX: 1,
+  scaleY: 1,
+  opacity: 1,
+};
 const others = [
   'fill',
   'stroke',
@@ -29,10 +37,12 @@ const canvas = { canvasWidth: STAGE_SIZE.width, canvasHeight: STAGE_SIZE.height 
 
 export const materialToSceneShapes = (material: Pick<Material, 'objects' | 'timeline'>): SceneShape[] =>
   readScene(material).shapes.map(({ id, type, name, data, audioResponse }) => {
-    const properties = Object.fromEntries([...Object.keys(defaults), ...others]
-      .map((key) => [key, data[key] ?? defaults[key as keyof ShapeProperties]]).filter(([, value]) =>
-        value !== undefined
-      ));
+    const properties = Object.fromEntries(
+      [...Object.keys(defaults), ...others]
+        .map((key) => [key, data[key] ?? defaults[key as keyof ShapeProperties]]).filter(([, value]) =>
+          value !== undefined
+        ),
+    );
     return { id, type, name, properties, zIndex: data.zIndex ?? 0, ...(audioResponse ? { audioResponse } : {}) };
   });
 

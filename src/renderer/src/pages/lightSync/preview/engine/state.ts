@@ -59,8 +59,13 @@ export interface PreviewState {
 
 export type PreviewStore = StoreApi<PreviewState>;
 
-export const emptyTimeline = (): PreviewTimeline => ({ duration: DEFAULT_DURATION, currentTime: 0, isPlaying: false,
-  isLooping: false, keyframes: new Map() });
+export const emptyTimeline = (): PreviewTimeline => ({
+  duration: DEFAULT_DURATION,
+  currentTime: 0,
+  isPlaying: false,
+  isLooping: false,
+  keyframes: new Map(),
+});
 
 export const createPreviewStore = (): PreviewStore => createStore<PreviewState>(() => ({
   currentMaterial: null,

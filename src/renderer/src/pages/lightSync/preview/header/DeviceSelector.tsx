@@ -7,7 +7,10 @@ export function DeviceSelector({ connections }: { connections: PreviewConnection
   const { devices, ids, selectedDeviceIds } = useStore(connections.store);
   const options = devices.map((info, at) => ({ id: ids[at], label: getPreviewDeviceLabel(info, at, devices) }));
   return (
-    <DeviceChoice options={options} selected={selectedDeviceIds}
-      onChange={(next) => void connections.handleDeviceSelectionChange(next)} />
+    <DeviceChoice
+      options={options}
+      selected={selectedDeviceIds}
+      onChange={(next) => void connections.handleDeviceSelectionChange(next)}
+    />
   );
 }

@@ -25,8 +25,11 @@ function AudioButton({ preview }: Pick<PreviewHeaderProps, 'preview'>) {
   const audio = useStore(preview.store, stateOf);
   if (!isNeeded) return null;
   return (
-    <Button look={audio === 'on' ? 'primary' : 'card'} disabled={audio === 'toggling'}
-      onClick={() => void preview.captures.toggleAudioCapture()}>
+    <Button
+      look={audio === 'on' ? 'primary' : 'card'}
+      disabled={audio === 'toggling'}
+      onClick={() => void preview.captures.toggleAudioCapture()}
+    >
       <AudioLines size={16} />
       {texts.audio[audio]}
     </Button>
@@ -45,11 +48,14 @@ export const PreviewHeader = ({ title, preview, connections, onDownload, onClear
       </Button>
     )}
     <AudioButton preview={preview} />
-    <Menu align="end" trigger={
-      <IconButton look="ghost" name={texts.more}>
-        <EllipsisVertical size={16} />
-      </IconButton>
-    }>
+    <Menu
+      align="end"
+      trigger={
+        <IconButton look="ghost" name={texts.more}>
+          <EllipsisVertical size={16} />
+        </IconButton>
+      }
+    >
       <MenuItem destructive onSelect={onClearHistory}>{texts.clearHistory}</MenuItem>
     </Menu>
   </header>

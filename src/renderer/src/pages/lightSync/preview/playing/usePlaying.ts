@@ -23,8 +23,11 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
 
   const { source, scope = 'user', stopped } = route;
   const id = source === 'preset' ? route.presetId : route.materialId;
-  const asked = useMemo((): ItemName | null => (source && id ? { id, type: source, scope } : null), [id, source,
-    scope]);
+  const asked = useMemo((): ItemName | null => (source && id ? { id, type: source, scope } : null), [
+    id,
+    source,
+    scope,
+  ]);
   const found = asked && items[asked.scope!].find((item) => isSame(asked, item));
 
   const playingItem = playing
