@@ -48,7 +48,22 @@ const arrayTypes = {
 };
 type ArrayType = keyof typeof arrayTypes;
 
+/** Most messages ask and answer a keyboard, and are what JSON can say: their way should take no time. */
+function isPlain(value: unknown): boolean {
+  if (typeof value === 'string' || typeof value === 'boolean' || value === null) return true;
+  if (typeof value === 'number') return Number.isFinite(value) && !Object.is(value, -0);
+  if (typeof value !== 'object') return false;
+  if (Array.isArray(value)) {
+    for (let at = 0; at < value.length; at++) if (!isPlain(value[at])) return false;
+    return value.length < LONG_LIST;
+  }
+  if (Object.getPrototypeOf(value) !== Object.prototype) return false;
+  for (const key in value) if (key === MARK || !isPlain((value as Record<string, unknown>)[key])) return false;
+  return true;
+}
+
 export function pack(message: Message): string | Uint8Array<ArrayBuffer> {
+  if (isPlain(message)) return JSON.stringify(message);
   const chunks: Uint8Array[] = [];
   const text = JSON.stringify(flatten(message, chunks));
   if (chunks.length === 0) return text;
@@ -65,7 +80,10 @@ export function pack(message: Message): string | Uint8Array<ArrayBuffer> {
 }
 
 export function unpack(frame: string | Uint8Array): Message {
-  if (typeof frame === 'string') return restore(JSON.parse(frame), () => new Uint8Array()) as Message;
+  if (typeof frame === 'string') {
+    const message = JSON.parse(frame) as Message;
+    return frame.includes(`"${MARK}"`) ? restore(message, () => new Uint8Array()) as Message : message;
+  }
   const length = new DataView(frame.buffer, frame.byteOffset).getUint32(0);
   const head = new TextDecoder().decode(frame.subarray(4, 4 + length));
   let at = 4 + length;
