@@ -2,18 +2,22 @@ import { Copy, Minus, Settings, Square, X } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useLocation, useNavigate } from 'react-router';
-import { Tooltip } from '@/components/ui';
+import { cn, Tooltip } from '@/components/ui';
 import { isHostEnvironment } from '@/lib/environment';
+import { useFirmwareUpgradeSession } from '@/store/firmware';
 import { CloseDialog } from './CloseDialog';
 import { useMaximized } from './useMaximized';
 import './titleBar.css';
 
 /** Moves the window and carries its buttons: the system draws no bar of its own. */
-export const TitleBar = () => (
-  <header className="title-bar">
-    <WindowControls />
-  </header>
-);
+export function TitleBar() {
+  const isAlone = useFirmwareUpgradeSession((state) => state.showUploadOverlay && state.firmwareUrl !== '');
+  return (
+    <header className={cn('title-bar', isAlone && 'is-alone')}>
+      <WindowControls />
+    </header>
+  );
+}
 
 export function WindowControls() {
   const { t } = useTranslation();
