@@ -62,6 +62,7 @@ export class ChromiumScreen {
 
 /** Emits "placed" when a person or the program changed the window, "crashed" for its page, and "closed" once. */
 export class ChromiumWindow extends EventEmitter<{ placed: [Placement]; crashed: []; closed: [] }> {
+  private turns: Promise<unknown> = Promise.resolve();
   private readonly watch: NodeJS.Timeout;
   private last = '';
   private isClosed = false;
@@ -95,21 +96,27 @@ export class ChromiumWindow extends EventEmitter<{ placed: [Placement]; crashed:
   chooseFile = (accept: string) => chooseFile(this.chromium, this.sessionId, accept);
   choosePlace = (name: string) => choosePlace(this.chromium, this.sessionId, name);
 
-  async place(placement: Placement): Promise<void> {
-    const set = (bounds: Placement) =>
-      this.chromium.send('Browser.setWindowBounds', { windowId: this.windowId, bounds });
-    // From one special state to another only by way of the normal one.
-    if (placement.windowState && placement.windowState !== 'normal') await set({ windowState: 'normal' });
-    await set(placement);
-    await this.look();
-  }
+  place = (placement: Placement): Promise<void> =>
+    this.inTurn(async () => {
+      const set = (bounds: Placement) =>
+        this.chromium.send('Browser.setWindowBounds', { windowId: this.windowId, bounds });
+      // From one special state to another only by way of the normal one.
+      if (placement.windowState && placement.windowState !== 'normal') await set({ windowState: 'normal' });
+      await set(placement);
+      await this.look();
+    });
 
-  async focus(): Promise<void> {
-    await this.chromium.send('Page.bringToFront', {}, this.sessionId);
-  }
+  /** In its turn, since it would also bring back a window that is hidden meanwhile. */
+  focus = (): Promise<unknown> => this.inTurn(() => this.chromium.send('Page.bringToFront', {}, this.sessionId));
 
   async close(): Promise<void> {
     await this.chromium.send('Target.closeTarget', { targetId: this.targetId });
+  }
+
+  private inTurn<T>(step: () => Promise<T>): Promise<T> {
+    const turn = this.turns.then(step);
+    this.turns = turn.catch(() => {});
+    return turn;
   }
 
   private async look(): Promise<void> {

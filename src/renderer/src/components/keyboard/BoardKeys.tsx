@@ -1,4 +1,14 @@
-import { memo, useId, useRef, useState, type CSSProperties, type MouseEvent, type PointerEvent, type Ref } from 'react';
+import {
+  memo,
+  useDeferredValue,
+  useId,
+  useRef,
+  useState,
+  type CSSProperties,
+  type MouseEvent,
+  type PointerEvent,
+  type Ref,
+} from 'react';
 import { pressKeyAllkeys, type BoardKeyItem } from '@/data/paletteKeys';
 import type { CodeName } from '@shared/keyboard';
 import './boardKeys.css';
@@ -8,8 +18,10 @@ import { useDragSource } from './useDragSource';
 
 const keys = pressKeyAllkeys.keyBoard;
 
-/** A row of the grid is lower than a column is wide. */
-const ROW = 26 / 81;
+/** The places count from 1, in columns and lower rows. */
+const COLUMNS = 100;
+const ROWS = 81;
+const ROW = 26 / ROWS;
 
 /** Where the arrows find the keys. */
 const spots = keys.map(({ code, place: { column, columns, row, rows } }) => ({
@@ -24,8 +36,15 @@ interface KeyButtonProps {
   ref?: Ref<HTMLButtonElement>;
 }
 
+/** Not by a grid: a browser would measure its 8100 cells with every click. */
+const placeStyle = ({ row, column, rows, columns }: BoardKeyItem['place']): CSSProperties => ({
+  left: `${(100 * (column - 1)) / COLUMNS}%`,
+  top: `${(100 * (row - 1)) / ROWS}%`,
+  width: `${(100 * columns) / COLUMNS}%`,
+  height: `${(100 * rows) / ROWS}%`,
+});
+
 const KeyButton = memo(({ item, picked, dragged, ref }: KeyButtonProps) => {
-  const { row, column, rows, columns } = item.place;
   return (
     <button
       ref={ref}
@@ -34,7 +53,7 @@ const KeyButton = memo(({ item, picked, dragged, ref }: KeyButtonProps) => {
       data-key={item.code}
       data-dragging={dragged || undefined}
       aria-pressed={picked || undefined}
-      style={{ gridArea: `${row} / ${column} / span ${rows} / span ${columns}` }}
+      style={placeStyle(item.place)}
     >
       <PickerKey item={item} />
     </button>
@@ -83,6 +102,8 @@ interface BoardKeysProps {
 export function BoardKeys({ maxWidthPx = 1300, onKeyClick, picked, draggable = true, label }: BoardKeysProps) {
   const picker = useRef<HTMLDivElement>(null);
   const focus = useBoardFocus(picker, spots);
+  // A hundred keys: what lies around them is on the screen first.
+  const isDrawn = useDeferredValue(true, false);
   const { source, ref, dragged, press } = useKeyDrag(draggable);
   const width = maxWidthPx === null ? undefined : { '--picker-width': `${maxWidthPx}px` } as CSSProperties;
   const click = ({ target }: MouseEvent) => {
@@ -100,7 +121,7 @@ export function BoardKeys({ maxWidthPx = 1300, onKeyClick, picked, draggable = t
         onClick={click}
         onPointerDown={press}
       >
-        {keys.map((item) => (
+        {isDrawn && keys.map((item) => (
           <KeyButton
             key={item.code}
             ref={item.code === source ? ref : undefined}
