@@ -40,6 +40,8 @@ test('a style reaches only the component that it stands beside', () => {
     const unknown = selector.match(longName)?.find((name) => !roots.some((root) => `${name}-`.startsWith(`${root}-`)));
     if (unknown) faults.push(`${file}: ${unknown} is no root class, so its name must be one word`);
     if (!isRoot && shortNameAnywhere.test(selector)) faults.push(`${file}: "${selector}" needs ">" before it`);
+    if (/(:root|html|body):has/.test(selector))
+      faults.push(`${file}: "${selector}" styles the page anew with each change`);
   }
   expect(faults).toEqual([]);
 });
