@@ -63,8 +63,10 @@ scenario(
     await told(app, 'Delete failed. Try again');
     await app.keyboard().heal();
     await deleteKey(app, 'Docs');
+    // An open dialog hides the card too: its absence alone does not say that the keys are free.
+    await holds(app, '17', f5, [0x10, 0x00, F5]);
+    await app.page.getByRole('alertdialog').waitFor({ state: 'detached' });
     await card(app, 'Docs').waitFor({ state: 'detached' });
-    expect((await app.keyboard().area('17')).slice(f5, f5 + 3)).toEqual([0x10, 0x00, F5]);
     await app.page.getByRole('link', { name: 'Key Mapping' }).click();
     expect(await remap.cap('F5').textContent()).toBe('F5');
   },
