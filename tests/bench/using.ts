@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { AdvancedKeysPage, ADVANCED_KEYS_PAGE } from '../advancedKeysPage';
 import { type AppOptions, startApp, type TestApp } from '../harness';
-import { LibraryPage } from '../studio/libraryPage';
+import { drawn, LibraryPage, listOf } from '../studio/libraryPage';
 import type { Report } from './report';
 
 /** The longest time in which the page did not listen to its user. */
@@ -53,24 +53,8 @@ async function testTravel(app: TestApp): Promise<number> {
 
 async function scrollLibrary(app: TestApp): Promise<number> {
   const library = new LibraryPage(app);
-  const records = Array.from({ length: 500 }, (_, at) => ({
-    id: at + 1,
-    name: `Light ${at + 1}`,
-    userId: 42,
-    type: 2,
-    category: 3,
-    createTime: 1e12,
-    updateTime: 1e12,
-    objects: '[]',
-    timeline: '',
-  }));
-  await app.onService({
-    trouble: {
-      path: '/userElectronMaterials/page',
-      body: { code: 200, data: { records, total: 500 }, msg: '' },
-      times: 0,
-    },
-  });
+  const records = Array.from({ length: 500 }, (_, at) => drawn(at + 1, `Light ${at + 1}`));
+  await app.onService({ trouble: { path: '/userElectronMaterials/page', ...listOf(records), times: 0 } });
   await library.signIn();
   await library.card('Light 7').first().waitFor();
   await app.page.mouse.move(700, 500);

@@ -2,7 +2,7 @@ import { expect } from 'vitest';
 import { scenario } from '../scenario';
 import { makeUpSound } from '../support/madeUpSound';
 import { EditorPage } from './editorPage';
-import { LIBRARY, LibraryPage } from './libraryPage';
+import { drawn, LIBRARY, LibraryPage, listOf } from './libraryPage';
 import { PreviewPage } from './previewPage';
 
 const code = (name: string, colour = '#ff0000') => `{
@@ -11,20 +11,6 @@ const code = (name: string, colour = '#ff0000') => `{
   setup: () => ({}),
   render({ canvas2d: c }, state, input, params) { c.fillStyle = params.colour; c.fillRect(0, 0, 800, 500); },
 }`;
-const drawn = (id: number, name: string | undefined) => ({
-  id,
-  name,
-  userId: 42,
-  type: 2,
-  category: 3,
-  createTime: 1e12,
-  updateTime: 1e12,
-  objects: '[]',
-  timeline: '',
-});
-const listOf = (records: object[], total = records.length) => ({
-  body: { code: 200, data: { records, total }, msg: '' },
-});
 const png = Buffer.from(
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==',
   'base64',

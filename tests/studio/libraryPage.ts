@@ -3,6 +3,24 @@ import type { TestApp } from '../harness';
 
 export const LIBRARY = '/light-sync/library';
 
+/** A drawn material as the service tells of it. */
+export const drawn = (id: number, name: string | undefined) => ({
+  id,
+  name,
+  userId: 42,
+  type: 2,
+  category: 3,
+  createTime: 1e12,
+  updateTime: 1e12,
+  objects: '[]',
+  timeline: '',
+});
+
+/** The service's answer with these. */
+export const listOf = (records: object[], total = records.length) => ({
+  body: { code: 200, data: { records, total }, msg: '' },
+});
+
 /** The library as its user meets it. */
 export class LibraryPage {
   readonly page: Page;

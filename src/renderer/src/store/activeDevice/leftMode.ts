@@ -31,7 +31,13 @@ export async function endLeftMode(device: IHIDDevice): Promise<void> {
   const info = device.getDeviceInfo();
   if (!left || !info || !samePhysicalDevice(left, info)) return;
   noteMeasuring();
-  await stopButtonSimulationTestV2(device);
-  // The user may have begun a new one meanwhile, which has ended the old one.
-  if (!noted()) await stopButtonCalibrationModeV2(device);
+  try {
+    await stopButtonSimulationTestV2(device);
+    // The user may have begun a new one meanwhile, which has ended the old one.
+    if (!noted()) await stopButtonCalibrationModeV2(device);
+  } catch (error) {
+    // It is tried again when the keyboard is opened next.
+    if (!noted()) noteMeasuring(device);
+    throw error;
+  }
 }

@@ -17,6 +17,7 @@ import { syncImperativeSceneToMainProcess } from './hostScene';
 import { LentCaptures } from './LentCaptures';
 import type { PreviewStage } from './PreviewStage';
 import type { PlayablePreset, PreviewStore, Scope } from './state';
+import { messageOf } from '@shared/messageOf';
 
 /** The worker has its own copies of these; it draws nothing for "laser-rain". */
 const CANVAS2D_PRESET_IDS: readonly string[] = [
@@ -54,16 +55,6 @@ function audioInput(): AudioInput | undefined {
 
 /** What a preset leaves behind, in the order in which it came. */
 type Ending = () => void;
-
-/** A preset that fails is logged, and ends nothing else. */
-function attempt<T>(failure: string, step: () => T): T | undefined {
-  try {
-    return step();
-  } catch (error) {
-    console.error(`[Preview] ${failure}`, error);
-    return undefined;
-  }
-}
 
 /** Plays presets: in a worker of their own, or here when they are part of the program and need the stage. */
 export class PresetPlayer {
@@ -158,11 +149,11 @@ export class PresetPlayer {
       console.error(kit ? `[Preview] 预设没有代码: ${preset.name}` : '[Preview] 画布未初始化，无法加载预设');
       return false;
     }
-    const state = attempt(`预设加载失败: ${preset.name}`, () => cameraAmbience.setup(kit, params));
+    const state = this.attempt(`预设加载失败: ${preset.name}`, () => cameraAmbience.setup(kit, params));
     if (!state) return false;
-    this.endings.push(() => attempt('预设清理失败:', () => cameraAmbience.cleanup(state)));
+    this.endings.push(() => this.attempt('预设清理失败:', () => cameraAmbience.cleanup(state)));
     this.render = () =>
-      attempt('命令式预设渲染出错:', () => cameraAmbience.render(state, this.store.getState().presetParams));
+      this.attempt('命令式预设渲染出错:', () => cameraAmbience.render(state, this.store.getState().presetParams));
     return true;
   }
 
@@ -214,9 +205,19 @@ export class PresetPlayer {
     };
   }
 
+  /** For a preset that runs here: its failure is logged, and ends nothing else. */
+  private attempt<T>(failure: string, step: () => T): T | undefined {
+    try {
+      return step();
+    } catch (error) {
+      this.report(messageOf(error), `[Preview] ${failure}`);
+      return undefined;
+    }
+  }
+
   /** A preset that fails does so with every frame. */
-  private report(message: string): void {
-    if (message !== this.lastError) console.error('[PresetWorker]', message);
+  private report(message: string, about = '[PresetWorker]'): void {
+    if (message !== this.lastError) console.error(about, message);
     this.lastError = message;
   }
 }
