@@ -170,6 +170,8 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   const before = await time();
   await expect.poll(time).not.toBe(before);
   await editor.button('暂停').click();
+  // At the ends the playhead's label stands beside its line.
+  await editor.at(450);
   const ruler = (await page.locator('.timeline-panel .ruler').boundingBox())!;
   const head = (await page.locator('.timeline-panel .playhead b').boundingBox())!;
   await page.mouse.move(head.x + head.width / 2, ruler.y + 20);
