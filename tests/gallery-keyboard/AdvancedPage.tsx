@@ -7,7 +7,7 @@ import {
   DragFrame,
   KeyboardStage,
   KeySlot,
-  LayerRow,
+  LayerButtonGroupRow,
   type DropTarget,
 } from '@/components/keyboard';
 import type { BoardKeyItem } from '@/data/paletteKeys';
@@ -21,13 +21,13 @@ export function AdvancedPage() {
   const fill = (slot: number, text: string) => setSlots((now) => now.map((old, at) => (at === slot ? text : old)));
   const drop = (source: unknown, { data }: DropTarget) => fill(data as number, itemOf(source).Pointer[0]);
   const rail = (
-    <LayerRow
+    <LayerButtonGroupRow
       label="Default Layer"
-      active
-      groupLabel="Layer"
-      restoreLabel="Restore"
+      isActive
+      ariaGroupLabel="Layer"
+      restoreAriaLabel="Restore"
       onSelect={() => {}}
-      onRestore={() => {}}
+      onRequestRestore={() => {}}
     />
   );
   return (

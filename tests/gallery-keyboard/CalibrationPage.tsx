@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { Button } from '@/components/ui';
-import { Board, DevicePage, KeyboardStage, LiveCaps, type BoardKey, type CapLook } from '@/components/keyboard';
+import { Board, DevicePage, KeyboardStage, LiveCaps, type PlacedKey, type CapLook } from '@/components/keyboard';
 import { plainLook, sampleLayout, stageTexts } from './sample';
 
 const layout = sampleLayout(12924);
@@ -8,7 +8,7 @@ const done = 39 * 3;
 /** With `?test` every key moves, as in the travel test. */
 const moving = new URLSearchParams(location.search).has('test');
 
-const look = (key: BoardKey): CapLook => ({
+const look = (key: PlacedKey): CapLook => ({
   ...plainLook(key),
   ...(!moving && { calibration: key.item.index! < done ? 'done' : 'todo' }),
 });

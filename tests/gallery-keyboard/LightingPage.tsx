@@ -5,7 +5,7 @@ import {
   DevicePage,
   KeyboardStage,
   usePaintSelection,
-  type BoardKey,
+  type PlacedKey,
   type CapLook,
   type Rgb,
 } from '@/components/keyboard';
@@ -33,7 +33,7 @@ export function LightingPage() {
     (now: number) => keys.map(({ left }) => `rgb(${shade(0.5 + 0.5 * Math.sin(now / 600 + left / 10)).join(' ')})`),
     [],
   );
-  const look = (key: BoardKey): CapLook => ({
+  const look = (key: PlacedKey): CapLook => ({
     ...plainLook(key),
     paint: running ? undefined : colours[key.item.index! / 3],
     selected: selected.includes(key.id),

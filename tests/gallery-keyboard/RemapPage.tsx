@@ -8,11 +8,11 @@ import {
   DevicePage,
   DragFrame,
   KeyboardStage,
-  LayerRow,
+  LayerButtonGroupRow,
   softSpectrum,
   useDragSource,
   useSequentialClickConfirm,
-  type BoardKey,
+  type PlacedKey,
   type CapLook,
 } from '@/components/keyboard';
 import type { BoardKeyItem } from '@/data/paletteKeys';
@@ -56,7 +56,7 @@ export function RemapPage() {
   const { armedKey, onTriggerClick } = useSequentialClickConfirm(setAsked);
   const light = useMemo(() => softSpectrum(layout.layout), []);
 
-  const look = (key: BoardKey): CapLook => {
+  const look = (key: PlacedKey): CapLook => {
     const code = key.item.code!;
     const look = { ...plainLook(key), ...special[code] };
     const armed = armedKey === code;
@@ -71,15 +71,15 @@ export function RemapPage() {
     <>
       <Button>Restore defaults</Button>
       {rows.map(([icon, label], at) => (
-        <LayerRow
+        <LayerButtonGroupRow
           key={at}
           icon={icon}
           label={label}
-          active={at === layer}
-          groupLabel={`Layer ${at}`}
-          restoreLabel={`Restore ${label}`}
+          isActive={at === layer}
+          ariaGroupLabel={`Layer ${at}`}
+          restoreAriaLabel={`Restore ${label}`}
           onSelect={() => setLayer(at)}
-          onRestore={() => setAsked(label)}
+          onRequestRestore={() => setAsked(label)}
         />
       ))}
     </>

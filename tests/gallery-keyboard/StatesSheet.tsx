@@ -69,7 +69,7 @@ function Sheet({ theme }: { theme: string }) {
         width="43rem"
         height="4.5rem"
         label="Loading"
-        hint="Syncing device data"
+        syncHint="Syncing device data"
       />
     </div>
   );

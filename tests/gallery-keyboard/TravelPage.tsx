@@ -5,7 +5,7 @@ import {
   DevicePage,
   KeyboardStage,
   usePaintSelection,
-  type BoardKey,
+  type PlacedKey,
   type CapLook,
 } from '@/components/keyboard';
 import { plainLook, sampleLayout, stageTexts } from './sample';
@@ -21,7 +21,7 @@ export function TravelPage() {
   const light = useMemo(() => keys.map(({ left }) => `oklch(${0.75 - left / 200} ${0.03 + left / 900} 225)`), []);
   const paint = usePaintSelection({ selected, onChange: setSelected, idOf: ({ key }) => key.item.index });
 
-  const look = (key: BoardKey): CapLook => {
+  const look = (key: PlacedKey): CapLook => {
     const code = key.item.code!;
     const rapidTrigger = near.includes(code) ? 'calm' : middle.includes(code) ? 'middle' : undefined;
     const value = near.includes(code) ? '0.800' : rapidTrigger ? '1.000' : '1.500';

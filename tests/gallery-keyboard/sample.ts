@@ -1,5 +1,5 @@
 import { deviceConfigManager } from '@/data/deviceConfig';
-import { capLegend, getKeyLabel, type BoardKey, type CapLook } from '@/components/keyboard';
+import { capLegend, getKeyLabel, type PlacedKey, type CapLook } from '@/components/keyboard';
 
 export const stageTexts = {
   noLayout: 'No keyboard layout',
@@ -15,7 +15,7 @@ export function sampleLayout(productId: number) {
   return { ...keyboard, layout: rows };
 }
 
-export const plainLook = ({ item }: BoardKey): CapLook => ({
+export const plainLook = ({ item }: PlacedKey): CapLook => ({
   name: item.code ?? getKeyLabel(item),
   face: capLegend(item),
 });

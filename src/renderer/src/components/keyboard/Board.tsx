@@ -7,7 +7,7 @@ import { KeyCap } from './KeyCap';
 import './board.css';
 import { useLightLine } from './lightLine';
 import type { LiveCaps } from './liveCaps';
-import { placeKeys, type BoardKey } from './placement';
+import { placeKeys, type PlacedKey } from './placement';
 import { useBoardFocus } from './useBoardFocus';
 import { spotOf, useBoardPointer } from './useBoardPointer';
 import { useBoardTips } from './useBoardTips';
@@ -24,16 +24,16 @@ interface BoardProps {
   /** The accessible name of the board. */
   label: string;
   /** What one cap shows. */
-  look: (key: BoardKey) => CapLook;
+  look: (key: PlacedKey) => CapLook;
   light?: LightSource;
   /** Readings at frame rate. */
   live?: LiveCaps;
   /** `clicks` is the platform's count for the mouse; 0 is Enter, Space or an assistive tool. */
-  onPress?: (key: BoardKey, clicks: number) => void;
+  onPress?: (key: PlacedKey, clicks: number) => void;
   /** Selecting by painting over keys: `usePaintSelection`. */
   paint?: PaintHandlers;
   /** What a drop on this key means; null when it takes none. */
-  dropTarget?: (key: BoardKey) => DropTarget | null;
+  dropTarget?: (key: PlacedKey) => DropTarget | null;
 }
 
 /** The keyboard on the screen. One tab stop; a cap is drawn again only when its own look has changed. */

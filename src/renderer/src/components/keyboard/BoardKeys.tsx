@@ -29,7 +29,7 @@ const spots = keys.map(({ code, place: { column, columns, row, rows } }) => ({
   item: { left: column, width: columns, top: ROW * row, height: ROW * rows },
 }));
 
-interface KeyButtonProps {
+interface BoardKeyButtonProps {
   item: BoardKeyItem;
   picked: boolean;
   dragged: boolean;
@@ -44,7 +44,7 @@ const placeStyle = ({ row, column, rows, columns }: BoardKeyItem['place']): CSSP
   height: `${(100 * rows) / ROWS}%`,
 });
 
-const KeyButton = memo(({ item, picked, dragged, ref }: KeyButtonProps) => {
+const BoardKeyButton = memo(({ item, picked, dragged, ref }: BoardKeyButtonProps) => {
   return (
     <button
       ref={ref}
@@ -122,7 +122,7 @@ export function BoardKeys({ maxWidthPx = 1300, onKeyClick, picked, draggable = t
         onPointerDown={press}
       >
         {isDrawn && keys.map((item) => (
-          <KeyButton
+          <BoardKeyButton
             key={item.code}
             ref={item.code === source ? ref : undefined}
             item={item}

@@ -1,13 +1,13 @@
 import { useEffect, useRef } from 'react';
 import { showLightLine } from './lightLine';
 import { drawLight, pictureSize, SPILL_REACH, type LightColours } from './lightPicture';
-import type { BoardKey } from './placement';
+import type { PlacedKey } from './placement';
 
 /** Colours that stay, or a function that is asked for each frame; null keeps the frame before. */
 export type LightSource = LightColours | ((now: number) => LightColours | null);
 
 interface BoardLightProps {
-  keys: readonly BoardKey[];
+  keys: readonly PlacedKey[];
   width: string;
   height: string;
   source?: LightSource;

@@ -4,10 +4,10 @@ import { sameData, type CapLook } from './capLook';
 import { getReadableKeyLabelStyle, type Rgb } from './ink';
 import './keyCap.css';
 import type { LiveCap, LiveCaps } from './liveCaps';
-import type { BoardKey } from './placement';
+import type { PlacedKey } from './placement';
 
 interface KeyCapProps {
-  at: BoardKey;
+  at: PlacedKey;
   look: CapLook;
   live?: LiveCaps;
 }
@@ -18,7 +18,7 @@ function paintStyle(paint?: Rgb) {
   return { '--paint': `rgb(${paint.join(' ')})`, '--ink': color, textShadow };
 }
 
-const capStyle = ({ item }: BoardKey, look: CapLook) =>
+const capStyle = ({ item }: PlacedKey, look: CapLook) =>
   ({
     left: `${item.left}rem`,
     top: `${item.top}rem`,

@@ -9,7 +9,7 @@ interface KeyboardLayoutSkeletonProps {
   /** The accessible name. */
   label: string;
   /** Says over the board what is going on. */
-  hint?: string;
+  syncHint?: string;
 }
 
 /** In rem, as the layouts are. */
@@ -33,17 +33,17 @@ const outline = (layout: readonly LayoutRow[], { sides, top, bottom, corner }: F
   }).join('');
 
 /** Stands for a keyboard while it is read: its caps without legends. One drawing, since it comes in a hurry. */
-export const KeyboardLayoutSkeleton = ({ layout, width, height, label, hint }: KeyboardLayoutSkeletonProps) => (
+export const KeyboardLayoutSkeleton = ({ layout, width, height, label, syncHint }: KeyboardLayoutSkeletonProps) => (
   <div className="keyboard-skeleton" role="region" aria-busy aria-label={label} style={{ width, height }}>
     <div className="keyboard-case" />
     <svg viewBox={`0 0 ${parseFloat(width)} ${parseFloat(height)}`} aria-hidden>
       <path className="skirt" d={outline(layout, skirt)} />
       <path className="face" d={outline(layout, face)} />
     </svg>
-    {hint && (
+    {syncHint && (
       <div className="hint">
         <i />
-        {hint}
+        {syncHint}
       </div>
     )}
   </div>

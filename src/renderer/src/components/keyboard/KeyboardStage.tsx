@@ -41,7 +41,7 @@ export function KeyboardStage(
         <div className="keyboard-desk">
           {above && <div className="beside">{above}</div>}
           {!drawn && <p className="message">{synced ? texts.noLayout : texts.syncing}</p>}
-          {drawn && !synced && <KeyboardLayoutSkeleton {...layout!} label={texts.loading} hint={texts.syncing} />}
+          {drawn && !synced && <KeyboardLayoutSkeleton {...layout!} label={texts.loading} syncHint={texts.syncing} />}
           {live && children}
           {rail && (live || keepRail) && (
             <div className="rail" role={railLabel && 'group'} aria-label={railLabel}>{rail}</div>

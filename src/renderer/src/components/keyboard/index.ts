@@ -13,7 +13,7 @@ export * from './KeyName';
 export * from './KeySelectionButtons';
 export * from './keySelection';
 export * from './KeySlot';
-export * from './LayerRow';
+export * from './LayerButtonGroupRow';
 export * from './legend';
 export type { LightColours } from './lightPicture';
 export * from './liveCaps';

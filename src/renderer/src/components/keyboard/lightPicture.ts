@@ -1,4 +1,4 @@
-import type { BoardKey } from './placement';
+import type { PlacedKey } from './placement';
 
 /** The light of each key as a CSS colour, in the order of the board's keys. Nothing means dark. */
 export type LightColours = readonly (string | null | undefined)[];
@@ -21,7 +21,7 @@ export const pictureSize = (rem: number) => Math.ceil(rem * PIXELS);
 export function drawLight(
   gap: CanvasRenderingContext2D,
   spill: CanvasRenderingContext2D,
-  keys: readonly BoardKey[],
+  keys: readonly PlacedKey[],
   colours: LightColours,
 ): void {
   const { width, height } = gap.canvas;

@@ -1,7 +1,7 @@
 import type { LayoutKey, LayoutRow } from '@/data/deviceConfig';
 
 /** One key of a drawn board. `id` is unique on its board and stays while its slot stays. */
-export interface BoardKey {
+export interface PlacedKey {
   id: string;
   item: LayoutKey;
 }
@@ -15,5 +15,5 @@ export const getKeyLabel = (item: Pick<LayoutKey, 'key' | 'code'>): string =>
 export const getKeyId = (item: LayoutKey, rowIndex: number): string =>
   item.index === undefined ? `${rowIndex}-${item.code ?? getKeyLabel(item)}` : String(item.index);
 
-export const placeKeys = (layout: readonly LayoutRow[]): BoardKey[] =>
+export const placeKeys = (layout: readonly LayoutRow[]): PlacedKey[] =>
   layout.flatMap((row, rowIndex) => row.map((item) => ({ id: getKeyId(item, rowIndex), item })));

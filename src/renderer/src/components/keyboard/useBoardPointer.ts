@@ -1,9 +1,9 @@
 import { useRef, type MouseEvent as ReactMouseEvent } from 'react';
-import type { BoardKey } from './placement';
+import type { PlacedKey } from './placement';
 import type { BoardSpot, PaintHandlers } from './usePaintSelection';
 
 /** The cap that an element belongs to, unless it takes no input. */
-export function spotOf(keys: readonly BoardKey[], hit: EventTarget): (BoardSpot & { cap: HTMLElement }) | null {
+export function spotOf(keys: readonly PlacedKey[], hit: EventTarget): (BoardSpot & { cap: HTMLElement }) | null {
   const element = hit as Element;
   const cap = element.closest<HTMLElement>('[data-key]:not([aria-disabled])');
   const key = cap && keys.find(({ id }) => id === cap.dataset.key);
@@ -30,9 +30,9 @@ function* elementsBetween(from: Place, to: Place) {
 
 /** Listens once for all caps of a board: clicks, and painting with a button held. */
 export function useBoardPointer(
-  keys: readonly BoardKey[],
+  keys: readonly PlacedKey[],
   paint?: PaintHandlers,
-  onPress?: (key: BoardKey, clicks: number) => void,
+  onPress?: (key: PlacedKey, clicks: number) => void,
 ) {
   const reached = useRef('');
 

@@ -1,10 +1,10 @@
 import { useEffect, useLayoutEffect, useMemo, useRef } from 'react';
 import { extendStroke, paintedSelection, startStroke, type Stroke } from './paintSelection';
-import type { BoardKey } from './placement';
+import type { PlacedKey } from './placement';
 
 /** What the pointer is on: a cap, or one light of a cap that shows several. */
 export interface BoardSpot {
-  key: BoardKey;
+  key: PlacedKey;
   /** The position of the light in `lights` of the cap's look. */
   light?: number;
 }

@@ -35,7 +35,7 @@ export function MusicEffect() {
       if (isAboutSound(error)) setQuestion('sound');
     }
   };
-  const turn = (on: boolean) => {
+  const handleCheckedChange = (on: boolean) => {
     if (!on) return stopCapture();
     const id = useActiveDeviceStore.getState().connectedDeviceId;
     if (!id || !usePreviewDeviceStore.getState().isDeviceInPreview(id)) return start();
@@ -55,7 +55,7 @@ export function MusicEffect() {
         <Badge tone={isOpen ? 'success' : undefined}>
           {t(`keyboardDriver.lightEffect.music.${isOpen ? 'statusRunning' : 'statusStopped'}`)}
         </Badge>
-        <Switch name={title} checked={isOpen} onCheckedChange={turn} />
+        <Switch name={title} checked={isOpen} onCheckedChange={handleCheckedChange} />
       </header>
       {isOpen && <MusicSettings />}
       {!isOpen && !isHostEnvironment() && (

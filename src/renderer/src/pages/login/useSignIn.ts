@@ -72,7 +72,7 @@ class Attempt {
     this.after(SHOWS_WITHIN, async () => {
       this.show(await this.frame.look() ? { loginStatus: 'scanning' } : { error: translate('login.qrLoadFailed') });
     });
-    if (state) this.listen(state);
+    if (state) this.startWebSocketLogin(state);
   }
 
   end(): void {
@@ -81,7 +81,7 @@ class Attempt {
     this.socket?.close();
   }
 
-  private listen(state: string): void {
+  private startWebSocketLogin(state: string): void {
     this.socket = new WeChatLoginWebSocket(state, {
       onClose: () => this.onView(({ error }) => ({ error: error ?? translate('login.wsDisconnected') })),
       onError: () => this.show({ error: translate('login.wsConnectFailed') }),

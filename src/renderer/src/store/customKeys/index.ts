@@ -1,4 +1,4 @@
-export { createCustomKey, deleteCustomKey, updateCustomKey } from './atKeeper';
+export { createCustomKey, deleteCustomKey, updateCustomKey } from './keeperClient';
 export * from './dispatcher';
 export * from './list';
 export * from './slots';

@@ -1,4 +1,4 @@
-import { followCustomKeys } from './atKeeper';
+import { followCustomKeys } from './keeperClient';
 import type { CustomKeyItem } from './types';
 
 /** Every change sets the time. Whoever shows the list draws again only what is another one. */

@@ -74,7 +74,7 @@ export async function refreshAreas(areas: readonly Area[]): Promise<void> {
   });
 }
 
-function assignKeyIndices(productId: number) {
+function assignKeyIndicesFromDefaultKeyRect(productId: number) {
   const { defaultKeyRect } = useKeyboardStore.getState();
   const rows = getResolvedKeyboardLayoutMatrix(productId, defaultKeyRect);
   if (!rows) return;
@@ -93,7 +93,7 @@ async function readEverything(keyboard: KeyboardConnection) {
       console.error(failures[area], error);
       failure = error;
     });
-    if (area === 'defaultKeyRect') assignKeyIndices(productId);
+    if (area === 'defaultKeyRect') assignKeyIndicesFromDefaultKeyRect(productId);
   }
   await askTwice(keyboard, useOnBoardStore.getState().getOnboardIndex);
   if (deviceConfigManager.getCapabilities(productId).keyboard?.supportKeyboardVoltageIndicator) {

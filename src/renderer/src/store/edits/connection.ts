@@ -6,7 +6,7 @@ import { type Area, type DeviceInfoData, type WritableArea, writableAreas } from
 import { Alarms } from './alarms';
 import { type AreaState, knownPart, untilQuiet } from './areaState';
 import { type Change, changeOf, isMade, isMixtureOf, joined, type Seen } from './change';
-import { ReplacedError, RefusedError, UnreadError } from './errors';
+import { ReplacedError, NotTakenError, UnreadError } from './errors';
 
 /** Their pages rely on the store after a write; the others read the area back. */
 const shownWhenWritten: readonly Area[] = [
@@ -236,7 +236,7 @@ export class KeyboardConnection {
         throw new UnreadError(`${area} does not tell whether a failed change is left`);
       }
       if (!now.some(isLeft)) break;
-      if (attempt === TAKE_BACKS_AT_MOST) throw new RefusedError(`A failed change of ${area} could not be taken back`);
+      if (attempt === TAKE_BACKS_AT_MOST) throw new NotTakenError(`A failed change of ${area} could not be taken back`);
       await this.send(area as WritableArea, now.map((byte, at) => (isLeft(byte, at) ? before[at] : byte)));
     }
     unwanted.delete(made);
@@ -256,7 +256,7 @@ export class KeyboardConnection {
 
   private async verified(area: WritableArea, change: Change): Promise<Change> {
     if (isMade(change, await this.held(area))) return change;
-    throw new RefusedError(`The keyboard refused a change of ${area}`);
+    throw new NotTakenError(`The keyboard refused a change of ${area}`);
   }
 
   /**

@@ -70,9 +70,9 @@ test('edits build on each other, and a slider leaves only its last value behind'
 describe('a keyboard that does not answer well', () => {
   test.each(
     [
-      { act: 'refuse', command: 0x18, chunk: 2, times: 1, outcome: 'RefusedError' },
+      { act: 'refuse', command: 0x18, chunk: 2, times: 1, outcome: 'NotTakenError' },
       { act: 'refuse', command: 0x18, chunk: 0, times: 1, outcome: 'done' },
-      { act: 'refuse', command: 0x18, chunk: 2, times: 1, result: 1, outcome: 'RefusedError' },
+      { act: 'refuse', command: 0x18, chunk: 2, times: 1, result: 1, outcome: 'NotTakenError' },
       { act: 'silent', command: 0x18, chunk: 2, times: 1, outcome: 'Error' },
       { act: 'late', command: 0x18, chunk: 2, times: 1, outcome: 'Error' },
       { act: 'fail-write', command: 0x18, chunk: 4, times: 1, outcome: 'Error' },
@@ -94,7 +94,7 @@ describe('a keyboard that does not answer well', () => {
         edit(['currentKeyRect'], (kb) => kb.write('currentKeyRect', kb.bytes('currentKeyRect').fill(0, 258))),
       ),
     )
-      .toBe('RefusedError');
+      .toBe('NotTakenError');
   });
 
   test('where it never tells the end of an area, the part before it can be changed', async () => {
@@ -132,7 +132,7 @@ test('two areas that belong together change together or not at all', async () =>
       ['advancedKeyMatrix', kb.bytes('advancedKeyMatrix').with(0, 1)],
       ['currentKeyRect', kb.bytes('currentKeyRect').with(0, 0x80)],
     ));
-  expect(await settled(bind)).toBe('RefusedError');
+  expect(await settled(bind)).toBe('NotTakenError');
   await remap(9, 9);
   expect(memory(keyboard, 0x3a)[0]).toBe(0);
   expect(memory(keyboard)).toEqual(before.toSpliced(27, 3, 0x10, 0, 9));
@@ -164,7 +164,7 @@ describe('when everything on the keyboard becomes another', () => {
 
   test('a reset is not touched by what was to be taken back before it; a refused one is told', async () => {
     keyboard.faults.add({ act: 'refuse', command: 0x20 });
-    expect(await settled(edit([], (kb) => kb.resetFactorySettings([1])))).toBe('RefusedError');
+    expect(await settled(edit([], (kb) => kb.resetFactorySettings([1])))).toBe('NotTakenError');
     await set(0, 7);
     keyboard.faults.add({ act: 'silent', command: 0x18, chunk: 1 });
     keyboard.faults.add({ act: 'silent', command: WINDOWS, chunk: 0 });

@@ -1,6 +1,6 @@
 /** The keyboard took the request but does not hold what was written. */
-export class RefusedError extends Error {
-  override name = 'RefusedError';
+export class NotTakenError extends Error {
+  override name = 'NotTakenError';
 }
 
 /** The keyboard does not tell what an area holds, so the area can't be written back. */

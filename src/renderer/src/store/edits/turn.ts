@@ -3,7 +3,7 @@ import type { Area, WritableArea } from '@shared/keyboard';
 import { REFUSED } from '@shared/protocol';
 import { type Change, joined, type Seen } from './change';
 import type { KeyboardConnection } from './connection';
-import { RefusedError } from './errors';
+import { NotTakenError } from './errors';
 
 /** What a turn changed, and what the keyboard holds there now. */
 export type Accepted = Partial<Record<WritableArea, Change>>;
@@ -88,7 +88,7 @@ export class Turn {
 
   readonly resetFactorySettings = async (data: readonly number[]) => {
     const { unconfirmed } = await this.replaceAll(() => resetFactorySettings(data, this.device), { isReset: true });
-    if (unconfirmed.includes(REFUSED)) throw new RefusedError('The keyboard refused to be reset');
+    if (unconfirmed.includes(REFUSED)) throw new NotTakenError('The keyboard refused to be reset');
   };
 
   /** What this turn changed is not the active profile's business: it switches profiles. */

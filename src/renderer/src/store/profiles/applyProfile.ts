@@ -1,4 +1,4 @@
-import { RefusedError, type Turn, UnreadError } from '@/store/edits';
+import { NotTakenError, type Turn, UnreadError } from '@/store/edits';
 import type { ProfileArea } from '@shared/keyboard';
 import { toByte } from '@shared/protocol';
 import { areasOf } from './snapshot';
@@ -19,7 +19,7 @@ export async function applyProfileToDevice(keyboard: Turn, data: ProfileData) {
       const { length } = await keyboard.refreshed(area);
       await keyboard.write(area, part.slice(0, length).map(toByte));
     } catch (error) {
-      if (!(error instanceof RefusedError || error instanceof UnreadError)) throw error;
+      if (!(error instanceof NotTakenError || error instanceof UnreadError)) throw error;
       refusals.set(area, error);
     }
   }

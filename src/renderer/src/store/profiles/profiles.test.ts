@@ -200,7 +200,7 @@ test('a part that the keyboard refuses is told, and keeps neither the others bac
   const [first] = store().profiles;
   const before = held(keyboard);
   keyboard.faults.add({ act: 'refuse', command: 0x3b, chunk: 0 });
-  expect(await settled(store().switchTo(other.id))).toBe('RefusedError');
+  expect(await settled(store().switchTo(other.id))).toBe('NotTakenError');
   await edits.edit([], async () => {});
   expect([held(keyboard), held(keyboard, ADVANCED)[0], held(keyboard, SETTINGS)[2]]).toEqual([before, 0, 9]);
   expect(store().activeProfileId).toBe(other.id);
@@ -214,7 +214,7 @@ test('where the keyboard refused a profile, that one gets what is changed there,
     data.keymap[AREA].fill(9);
   });
   keyboard.faults.add({ act: 'refuse', command: 0x27, chunk: 0 });
-  expect(await settled(store().switchTo(other.id))).toBe('RefusedError');
+  expect(await settled(store().switchTo(other.id))).toBe('NotTakenError');
   await open(keyboard);
   await edits.edit([AREA], (kb) => kb.write(AREA, kb.bytes(AREA).with(5, 77)));
   expect((await stored(other.id)).data.keymap[AREA]).toEqual(other.data.keymap[AREA].with(5, 77));

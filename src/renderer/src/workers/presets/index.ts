@@ -1,4 +1,4 @@
 export type { PresetFrame, PresetRequest } from './messages';
 export { openPresetWorker, type PresetWorker } from './openPresetWorker';
 export { playOnStage } from './stage/playOnStage';
-export { evalPresetCodes, type Evaluated } from './readRecords';
+export { evalPresetCodes, type Evaluated } from './evalPresetCodes';

@@ -12,7 +12,7 @@ import { KeySettingCard } from './KeySettingCard';
 import { PerformancePowerCard } from './PerformancePowerCard';
 
 const loadGyroscope = () => import('./KeyGyroscopeModeCard');
-const KeyGyroscopeModeCard = lazy(loadGyroscope);
+const KeyGyroscopeModeCardLazy = lazy(loadGyroscope);
 
 type SectionId = 'keyboardLayout' | 'keySetting' | 'performance' | 'keyGyroscopeMode';
 
@@ -56,7 +56,7 @@ export default function PerformancePage() {
         'keyGyroscopeMode',
         Rotate3d,
         <Suspense fallback={<SettingCardSkeleton />}>
-          <KeyGyroscopeModeCard />
+          <KeyGyroscopeModeCardLazy />
         </Suspense>,
         () => void loadGyroscope(),
       )]

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import {
   Board,
-  type BoardKey,
+  type PlacedKey,
   capLegend,
   type CapLook,
   DevicePage,
@@ -16,7 +16,7 @@ import {
 import { MusicEffect, useMusicLight } from '@/components/music';
 import type { KeyboardLayoutConfig } from '@/data/deviceConfig';
 
-const look = ({ item }: BoardKey): CapLook => ({
+const look = ({ item }: PlacedKey): CapLook => ({
   name: item.code ?? getKeyLabel(item),
   passive: true,
   face: capLegend(item),

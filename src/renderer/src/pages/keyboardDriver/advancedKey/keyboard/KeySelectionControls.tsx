@@ -1,6 +1,6 @@
 import { Grid2x2 } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
-import { LayerRow } from '@/components/keyboard';
+import { LayerButtonGroupRow } from '@/components/keyboard';
 import { ConfirmDialog } from '@/components/ui';
 import { useOpening } from '@/hooks/useOpening';
 import { useKeyboardStore } from '@/store/device';
@@ -22,14 +22,14 @@ export function KeySelectionControls() {
   });
   return (
     <>
-      <LayerRow
+      <LayerButtonGroupRow
         icon={Grid2x2}
         label={label}
-        active={isCurrent}
-        groupLabel={t('keyboard.layers.ariaWindowsDefaultGroup')}
-        restoreLabel={t('keyboardDriver.advancedKey.restoreKey.ariaRestore', { layer: label })}
+        isActive={isCurrent}
+        ariaGroupLabel={t('keyboard.layers.ariaWindowsDefaultGroup')}
+        restoreAriaLabel={t('keyboardDriver.advancedKey.restoreKey.ariaRestore', { layer: label })}
         onSelect={() => void selectLayer('default')}
-        onRestore={() => restore.show('default')}
+        onRequestRestore={() => restore.show('default')}
       />
       <RestoreDialog {...restore} onConfirm={() => void restoreAll()} />
     </>

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Board, type BoardKey, type CapLook, getKeyLabel, useSequentialClickConfirm } from '@/components/keyboard';
+import { Board, type PlacedKey, type CapLook, getKeyLabel, useSequentialClickConfirm } from '@/components/keyboard';
 import { useKeyButtonText } from '@/components/keyboard/keyLabels';
 import { useBoardLight } from '@/components/keyboard/useBoardLight';
 import { useResolvedKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
@@ -21,7 +21,7 @@ function useCapLook(reserved: number | null, armed?: number) {
   const selected = useAdvancedKeyState((state) => state.selected?.index);
   const faceOf = useKeyButtonText({ table });
 
-  return ({ item }: BoardKey): CapLook => {
+  return ({ item }: PlacedKey): CapLook => {
     const { index } = item;
     const name = nameOf(item);
     const isArmed = index !== undefined && index === armed;
@@ -46,7 +46,7 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
   const { armedKey, onTriggerClick } = useSequentialClickConfirm(show);
   const look = useCapLook(reserved, armedKey ?? undefined);
 
-  const press = ({ item: { index, code } }: BoardKey, clicks: number) => {
+  const press = ({ item: { index, code } }: PlacedKey, clicks: number) => {
     if (index === undefined || index === reserved) return;
     const name = code ?? resolveKeyCodeFromTripletStart(index, factory);
     if (name) page.select({ index, code: name });

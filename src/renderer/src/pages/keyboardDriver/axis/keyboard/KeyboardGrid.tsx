@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import {
   Board,
-  type BoardKey,
+  type PlacedKey,
   capLegend,
   type CapLook,
   getKeyLabel,
@@ -37,7 +37,7 @@ export function KeyboardGrid({ keyboard }: { keyboard: KeyboardLayoutConfig }) {
       ? { calibration: 'done', status: `，${t('keyboardDriver.axis.keyStatus.calibrated')}` }
       : { calibration: 'todo', status: `，${t('keyboardDriver.axis.keyStatus.uncalibrated')}` };
   };
-  const look = ({ item }: BoardKey): CapLook => {
+  const look = ({ item }: PlacedKey): CapLook => {
     const [name, face] = [item.code ?? getKeyLabel(item), capLegend(item)];
     if (item.index === undefined) return { name, face, passive: true };
     const { option, isOnItsWay } = switchOf(item.index);

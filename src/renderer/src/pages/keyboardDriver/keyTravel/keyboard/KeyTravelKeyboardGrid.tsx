@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { Board, type BoardKey, usePaintSelection, useSequentialClickConfirm } from '@/components/keyboard';
+import { Board, type PlacedKey, usePaintSelection, useSequentialClickConfirm } from '@/components/keyboard';
 import { useBoardLight } from '@/components/keyboard/useBoardLight';
 import { ConfirmDialog } from '@/components/ui';
 import type { KeyboardLayoutConfig, LayoutKey } from '@/data/deviceConfig';
@@ -39,7 +39,7 @@ export function KeyTravelKeyboardGrid({ keyboard, showQuickTravelData, preview }
   });
 
   const selected = new Set(selectedKeyIndices);
-  const look = (key: BoardKey) => {
+  const look = (key: PlacedKey) => {
     const { index, code } = key.item;
     const look = lookOf(key);
     if (index === undefined) return look;
@@ -50,7 +50,7 @@ export function KeyTravelKeyboardGrid({ keyboard, showQuickTravelData, preview }
       onItsWay: shown === area && onTheirWay.has(slotFromTripletStart(index)),
     };
   };
-  const press = ({ item }: BoardKey, clicks: number) => {
+  const press = ({ item }: PlacedKey, clicks: number) => {
     if (clicks === 0) toggleKey(item.index!);
     else onTriggerClick(item, clicks);
   };

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { type BoardKey, type CapLook, getKeyLabel, type SensitivityTier } from '@/components/keyboard';
+import { type PlacedKey, type CapLook, getKeyLabel, type SensitivityTier } from '@/components/keyboard';
 import { useKeyButtonText } from '@/components/keyboard/keyLabels';
 import type { TextKey } from '@/locales';
 import type { LayoutKey } from '@/data/deviceConfig';
@@ -60,7 +60,7 @@ export function useTravelLooks(area: Bytes, hasQuick: boolean) {
   const { keyTravelStep, keyStepMarker } = useDeviceInfoStore((state) => state.deviceInfoData);
   return useMemo(() => {
     const looks = travelsOf(area, keyTravelStep).map((travel) => lookOf(travel, keyStepMarker, hasQuick, t));
-    return ({ item }: BoardKey): CapLook => {
+    return ({ item }: PlacedKey): CapLook => {
       const name = nameOf(item);
       if (item.index === undefined) return { name, passive: true, face: faceOf(item) };
       const { spoken = '', ...look } = looks[slotFromTripletStart(item.index)] ?? {};

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { useStore } from 'zustand';
 import {
   Board,
-  type BoardKey,
+  type PlacedKey,
   type BoardSpot,
   capLegend,
   type CapLight,
@@ -84,7 +84,7 @@ export function KeyboardGrid({ rows, width, height, tabValue, selecting, referen
   const showsColours = isCustom && tabValue === '0';
   const { customSelectedKey, setCustomSelectedKey, commit } = selecting;
 
-  const cellsOf = ({ item }: BoardKey) => positions.get(item.code ?? '') ?? [];
+  const cellsOf = ({ item }: PlacedKey) => positions.get(item.code ?? '') ?? [];
   const idOf = ({ key, light: at }: BoardSpot) => {
     if (!isMulti) return key.id;
     const cell = at === undefined ? undefined : cellsOf(key)[at];
@@ -93,7 +93,7 @@ export function KeyboardGrid({ rows, width, height, tabValue, selecting, referen
   const paint = usePainting(selecting, idOf, commit);
 
   /** By the keyboard, a key with several lights is selected whole. */
-  const press = (key: BoardKey, clicks: number) => {
+  const press = (key: PlacedKey, clicks: number) => {
     if (clicks > 0) return;
     const ids = isMulti ? cellsOf(key).filter(({ isNull }) => !isNull).map(({ index }) => String(index)) : [key.id];
     const adds = ids.some((id) => !customSelectedKey[id]);
@@ -102,12 +102,12 @@ export function KeyboardGrid({ rows, width, height, tabValue, selecting, referen
     if (isMulti) commit(selection);
   };
 
-  const lightsOf = (key: BoardKey) => cellsOf(key).map(({ isNull, index }): CapLight => (isNull
+  const lightsOf = (key: PlacedKey) => cellsOf(key).map(({ isNull, index }): CapLight => (isNull
     ? { title: t('keyboardDriver.lightEffect.keyboardActions.noLightZone') }
     : { color: toRgb(colourOf(index)), selected: customSelectedKey[index] })
   );
 
-  const look = (key: BoardKey): CapLook => {
+  const look = (key: PlacedKey): CapLook => {
     const name = key.item.code ?? getKeyLabel(key.item);
     const cap = { name, title: name, face: capLegend(key.item) };
     if (!isCustom || reference || (isMulti && !(showsColours && cellsOf(key).length))) return { ...cap, passive: true };

@@ -1,7 +1,7 @@
 import { Command, Grid2x2, RotateCcw } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { useShallow } from 'zustand/react/shallow';
-import { LayerRow } from '@/components/keyboard';
+import { LayerButtonGroupRow } from '@/components/keyboard';
 import { useTranslateLayerLabel } from '@/components/keyboard/keyLabels';
 import { Button, ConfirmDialog, useChoices } from '@/components/ui';
 import { useOpening } from '@/hooks/useOpening';
@@ -50,16 +50,16 @@ export function KeySelectionControls() {
         const { icon, group } = rows[layer];
         const label = t(rows[layer].label);
         return (
-          <LayerRow
+          <LayerButtonGroupRow
             key={layer}
             icon={icon}
             label={label}
-            active={layer === currentLayer}
-            groupLabel={t(group)}
-            restoreLabel={t('keyboard.layers.ariaRestoreLayer', { layer: label })}
+            isActive={layer === currentLayer}
+            ariaGroupLabel={t(group)}
+            restoreAriaLabel={t('keyboard.layers.ariaRestoreLayer', { layer: label })}
             restoring={restoring.has(layer)}
             onSelect={() => void selectLayer(layer)}
-            onRestore={() => restore.show(layer)}
+            onRequestRestore={() => restore.show(layer)}
           />
         );
       })}

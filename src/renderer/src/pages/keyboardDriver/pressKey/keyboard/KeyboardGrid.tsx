@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Board, type BoardKey, useSequentialClickConfirm } from '@/components/keyboard';
+import { Board, type PlacedKey, useSequentialClickConfirm } from '@/components/keyboard';
 import { useBoardLight } from '@/components/keyboard/useBoardLight';
 import { useResolvedKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
 import type { KeyboardLayoutConfig, LayoutKey } from '@/data/deviceConfig';
@@ -30,12 +30,12 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
   const stateOf = useSlotState();
   const look = useCapLook(stateOf, selectedTargetIndex, armedKey?.index);
 
-  const press = ({ item }: BoardKey, clicks: number) => {
+  const press = ({ item }: PlacedKey, clicks: number) => {
     const state = stateOf(item);
     if (state === 'free') selectTarget(item.index!);
     if (state === 'free' || (state === 'advanced' && layer !== 'mac')) onTriggerClick(item, clicks);
   };
-  const dropTarget = ({ id, item }: BoardKey) =>
+  const dropTarget = ({ id, item }: PlacedKey) =>
     stateOf(item) === 'free' ? { id: `target-${id}`, data: item.index } : null;
   return (
     <>

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { type BoardKey, type CapLook, getKeyLabel } from '@/components/keyboard';
+import { type PlacedKey, type CapLook, getKeyLabel } from '@/components/keyboard';
 import { useKeyButtonText } from '@/components/keyboard/keyLabels';
 import type { LayoutKey } from '@/data/deviceConfig';
 import { useKeyboardStore } from '@/store/device';
@@ -28,7 +28,7 @@ export function useCapLook(stateOf: (item: LayoutKey) => SlotState, selected: nu
     holdsTriplet(factoryTable, index) && String(tripletAt(factoryTable, index)) !== String(tripletAt(table, index))
     && !isUnread(layerTables[layer].current, index) && !isUnread(layerTables[layer].current, index + 2);
 
-  return ({ item }: BoardKey): CapLook => {
+  return ({ item }: PlacedKey): CapLook => {
     const { index } = item;
     const name = tileName(item);
     if (index === undefined) return { name, title: name, passive: true, face: textOf(item) };

@@ -34,12 +34,12 @@ export default function HongKeys() {
   const macros = useMacros();
   const recorder = useOpening<{ item: HongMacroItem; slot: number }>();
   const binding = useOpening<PendingBind>();
-  const { close: dropBinding } = binding;
+  const { close: cancelBind } = binding;
 
   // A place on one layer is another key on the next.
   useEffect(() => useKeyboardStore.subscribe((now, before) => {
-    if (now.currentLayer !== before.currentLayer) dropBinding();
-  }), [dropBinding]);
+    if (now.currentLayer !== before.currentLayer) cancelBind();
+  }), [cancelBind]);
 
   const beginBind = (targetIndex: number, item: HongMacroItem) => {
     if (ensureRecorded(item) && ensureRemapTargetNotAdvancedKey(targetIndex)) binding.show({ targetIndex, item });

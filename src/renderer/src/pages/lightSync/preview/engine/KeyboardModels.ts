@@ -134,7 +134,7 @@ export class KeyboardModels {
       const places = placesOfKeys(layout, deviceType, matrix);
       if (!places.length) throw new Error('The keyboard does not tell where its lights are');
       const model = this.place(id, deviceInfo, layout, places, await savedPosition(deviceInfo));
-      return this.hand({ ...model, actualDeviceId }, lightFrameDataLength(deviceType));
+      return this.registerDeviceToMainProcess({ ...model, actualDeviceId }, lightFrameDataLength(deviceType));
     } catch (error) {
       const { path, vendorId, productId } = deviceInfo;
       console.error('[Preview] 读取设备数据失败，使用简化布局:', error, {
@@ -227,7 +227,7 @@ export class KeyboardModels {
   }
 
   /** Its frames reach the keyboard from the next picture on. */
-  private hand(model: PreviewKeyboard, dataLength: number): PreviewKeyboard {
+  private registerDeviceToMainProcess(model: PreviewKeyboard, dataLength: number): PreviewKeyboard {
     const { id, maxIndex, actualDeviceId, deviceInfo: { path = '' } } = model;
     requestAnimationFrame(() => {
       if (model.container.parent) {

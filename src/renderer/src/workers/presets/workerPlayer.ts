@@ -16,7 +16,7 @@ type Post = (reply: PresetReply, transfer?: Transferable[]) => void;
 type Of<Type> = Extract<PresetRequest, { type: Type }>;
 
 /** Holds one preset at a time, renders it on its own clock and hands its pictures over. */
-export class PresetPlayer {
+export class WorkerPlayer {
   private preset: RunningPreset | null = null;
   private params: PresetParams = {};
   private surface: Context2d | null = null;
