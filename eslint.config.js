@@ -20,6 +20,7 @@ const importTable = [
   { folder: `${ui}/lib`, may: [`${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
   { folder: `${ui}/apis/hid`, may: [`${ui}/apis/hid`, `${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
   { folder: `${ui}/apis/areas`, may: [`${ui}/apis`, `${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
+  { folder: `${ui}/apis/firmware`, may: [`${ui}/apis`, `${ui}/data`, `${ui}/lib`, 'src/shared'], packages: [] },
   {
     folder: `${ui}/apis/capture`,
     may: [`${ui}/apis/capture`, `${ui}/workers/timers`, `${ui}/data`, `${ui}/lib`, 'src/shared'],
@@ -61,7 +62,6 @@ const importTable = [
       'react-router',
       'radix-ui',
       'lucide-react',
-      'motion',
       'sonner',
       'next-themes',
       'zustand',

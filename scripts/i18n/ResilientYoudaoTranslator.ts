@@ -11,7 +11,7 @@ let isTold = false;
 
 /**
  * For a build that translates by itself: where the online service answers nothing, the source text stays. The translator
- * that asks the service comes with the facility that translates.
+ * that asks the service comes with the facility that translates. No build uses it yet.
  */
 export const resilient = (YoudaoTranslator: new(credentials: Credentials) => Translator) =>
   class ResilientYoudaoTranslator extends YoudaoTranslator {

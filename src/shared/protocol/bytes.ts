@@ -15,6 +15,8 @@ export const splitHighLowBytes = (value = 0): [string, string] => [
 
 export const highLowToDecimal = (high: number, low: number) => high * 256 + low;
 
+// For texts and digits of other tools; nothing uses these four and `calcByteLH` yet.
+
 /** Takes the low byte first, unlike `highLowToDecimal`. */
 export const combineHighLowBytes = (low: number, high: number) => (high << 8) | low;
 

@@ -10,7 +10,12 @@ type Change<K, T> = (next: (now: Choices<K, T>) => Choices<K, T>) => void;
 export function noteChoice<K, T>(change: Change<K, T>, things: readonly K[], value: T, end: Promise<unknown>): void {
   const mine = { value };
   change((now) => new Map([...now, ...things.map((thing) => [thing, mine] as const)]));
-  const leave = () => change((now) => new Map([...now].filter(([, choice]) => choice !== mine)));
+  const leave = () =>
+    change((now) => {
+      const left = [...now].filter(([, choice]) => choice !== mine);
+      // While a picker is dragged, each colour ends after the next one took its place: that changes nothing.
+      return left.length < now.size ? new Map(left) : now;
+    });
   void end.then(leave, leave);
 }
 

@@ -1,11 +1,13 @@
 import type { IHIDDevice } from '@/apis/hid';
 import type { Priority } from '@shared/channels';
 import { decodeDeviceInfo, DESCRIPTION_SIZE, DESCRIPTION_USED_SIZE, type DeviceInfoData } from '@shared/keyboard';
+import { buildPacket, COMMAND_REPORT_ID, parseResponse } from '@shared/protocol';
 import { type AreaWrite, readChunks, writeChunks } from './transfer';
 
 /** What the factory reset sends. */
 export const FACTORY_RESET_PAYLOAD = [1];
 const BLOCK_SIZE = 64;
+const RECEIVER_TIMEOUT_MS = 3000;
 
 /** A gap would give wrong sizes to everything that is read by them, so it counts as a failure. */
 export async function fetchDeviceInfoData(device: IHIDDevice): Promise<DeviceInfoData> {
@@ -41,4 +43,25 @@ export async function syncLedColorCalibration<T extends readonly number[]>(data:
   const { unconfirmed } = await writeChunks(device, 'syncLedColorCalibration', data);
   if (unconfirmed.length) throw new Error('The keyboard refused a colour of the calibration');
   return data;
+}
+
+/** Whether a keyboard is linked to this receiver. The answer's result byte says nothing about that. */
+export async function getDongleAndKeyboardStatus(receiver: IHIDDevice): Promise<boolean> {
+  const command = receiver.getProtocol().getDongleAndKeyboardStatus;
+  if (command === undefined) return false;
+  try {
+    const isAnswer = (report: DataView) => report.byteLength > 1 && report.getUint8(1) === command;
+    const packet = buildPacket(command, [], [0, 0], 1);
+    const answer = await receiver.sendDataAndWaitResponse(
+      packet,
+      COMMAND_REPORT_ID,
+      RECEIVER_TIMEOUT_MS,
+      isAnswer,
+      'high',
+    );
+    return parseResponse(answer).data[0] === 1;
+  } catch (error) {
+    console.warn('[dongleStatus] getDongleAndKeyboardStatus failed', error);
+    return false;
+  }
 }

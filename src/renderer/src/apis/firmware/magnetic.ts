@@ -1,5 +1,4 @@
 import type { IHIDDevice } from '@/apis/hid';
-import { resolveDevice } from '@/store/activeDevice/activeDevice';
 import { pause } from '@shared/promises';
 import {
   answerFilter,
@@ -35,13 +34,13 @@ function accepted(answer: number[]): number[] {
 const order = (command: CommandName) => async (device: IHIDDevice) => void accepted(await ask(device, command));
 
 /** As "1.05". */
-export async function hidReadFirmwareVersionString(device?: IHIDDevice): Promise<string> {
-  const [minor, major] = accepted(await ask(resolveDevice(device), 'getFirmwareVersion'));
+export async function hidReadFirmwareVersionString(device: IHIDDevice): Promise<string> {
+  const [minor, major] = accepted(await ask(device, 'getFirmwareVersion'));
   return `${major}.${String(minor).padStart(2, '0')}`;
 }
 
 /** The keyboard answers, then leaves the bus and comes back as its bootloader. */
-export const hidToBootLoader = async (device?: IHIDDevice) => order('toBootLoader')(resolveDevice(device));
+export const hidToBootLoader = order('toBootLoader');
 export const hidGetBootLoaderStatusRaw = (device: IHIDDevice) => ask(device, 'getBootLoaderStatus');
 export const hidStartUpgrade = order('startUpgrade');
 export const hidUpgradeComplete = order('upgradeComplete');

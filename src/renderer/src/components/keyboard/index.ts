@@ -3,6 +3,7 @@ export * from './BoardKeys';
 export type { LightSource } from './BoardLight';
 export type { CapLight, CapLook, KeyFace, SensitivityTier } from './capLook';
 export * from './DevicePage';
+export * from './DeviceStage';
 export * from './DragFrame';
 export type { DropTarget } from './dropTargets';
 export * from './ink';

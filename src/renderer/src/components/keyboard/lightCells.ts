@@ -10,7 +10,6 @@ export interface LedCellPosition {
   index: number;
 }
 
-export const EMPTY_POSITIONS: readonly LedCellPosition[] = [];
 /** The cells of each key by its code. */
 export type LedPositions = ReadonlyMap<string, readonly LedCellPosition[]>;
 export const NO_POSITIONS: LedPositions = new Map();

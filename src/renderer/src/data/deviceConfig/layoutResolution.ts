@@ -63,9 +63,6 @@ export const applyLayoutIndices = (keys: readonly LayoutKey[], indices: LayoutIn
 export const getResolvedKeyboardLayoutMatrix = (productId: number, rect: Bytes) =>
   resolveKeyboardLayoutConfig(deviceConfigManager.getConfig(productId)?.layout, rect)?.layout;
 
-export const getResolvedKeyboardLayoutFlatWithIndices = (productId: number, rect: Bytes, indices: LayoutIndices) =>
-  applyLayoutIndices(getResolvedKeyboardLayoutMatrix(productId, rect)?.flat() ?? [], indices);
-
 /** The keys of the board with the slots that this factory table gives them. */
 export function getResolvedKeyboardLayoutFlat(productId: number, rect: Bytes) {
   const rows = getResolvedKeyboardLayoutMatrix(productId, rect) ?? [];

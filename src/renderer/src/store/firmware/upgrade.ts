@@ -2,7 +2,7 @@ import { deviceManager, type IHIDDevice } from '@/apis/hid';
 import { getFirmwareUpgradeMode } from '@/lib/firmwareUpgrade';
 import type { TextKey } from '@/locales';
 import { useActiveDeviceStore } from '@/store/activeDevice';
-import { finishEdits } from '@/store/edits';
+import { finishEdits, Refusal } from '@/store/edits';
 import { Abandoned, type FirmwareUpgradeContext } from './procedure';
 import { getFirmwareUpgradeRunner } from './runners';
 import { type UpgradeTarget, useFirmwareUpgradeSession } from './upgradeSession';
@@ -37,7 +37,7 @@ export async function upgradeFirmware(
 ): Promise<void> {
   const { firmwareUrl, firmwareProductId } = useFirmwareUpgradeSession.getState();
   const mode = getFirmwareUpgradeMode(target.productId);
-  if (!mode) throw new Error('toast.firmwareUpgradeUnsupported' satisfies TextKey);
+  if (!mode) throw new Refusal('toast.firmwareUpgradeUnsupported');
   const state = { ...target, firmwareUrl, firmwareProductId, mainDevice: main?.device };
   const run = () => getFirmwareUpgradeRunner(mode).run({ state, actions, meta: { isAlive } });
   try {

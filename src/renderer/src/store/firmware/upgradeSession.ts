@@ -72,7 +72,7 @@ export const useFirmwareUpgradeSession = create<
   resetUpgradeUi: () => set(idle),
   refreshFirmwareVersion: async () => {
     const device = getActiveDevice();
-    const firmwareVersion = await hidReadFirmwareVersionString(device).catch(() => '');
+    const firmwareVersion = device ? await hidReadFirmwareVersionString(device).catch(() => '') : '';
     if (device === getActiveDevice()) set({ firmwareVersion });
   },
   requestStartUpgrade: () => {

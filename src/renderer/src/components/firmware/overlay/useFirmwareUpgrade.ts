@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { deviceManager } from '@/apis/hid';
 import type { TextKey } from '@/locales';
 import { appToast } from '@/locales/appToast';
+import { Refusal } from '@/store/edits';
 import {
   type BootloaderCandidate,
   type BootloaderConnection,
@@ -44,10 +45,12 @@ class Run {
 
 /** Errors of the host come with the name of its channel, which tells the user nothing. */
 function showFailure(error: unknown, otherwise: TextKey) {
+  if (error instanceof Refusal) return appToast.error(error.text, error.values);
   const message = error instanceof Error
     ? error.message.replace(/^Error invoking remote method '[^']*': (\w*Error: )?/, '')
     : '';
-  appToast.error((message || otherwise) as TextKey);
+  if (message) appToast.raw('error', message);
+  else appToast.error(otherwise);
 }
 
 /** Runs the upgrade while the overlay is shown, and lends it the picker. */

@@ -1,8 +1,7 @@
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { KeyboardStage } from '@/components/keyboard';
+import { DeviceStage } from '@/components/keyboard';
 import { useResolvedDeviceKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
-import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
 import { KeyboardGrid } from './KeyboardGrid';
 import { KeySelectionControls } from './KeySelectionControls';
 
@@ -10,15 +9,13 @@ import { KeySelectionControls } from './KeySelectionControls';
 export const AdvancedKeyKeyboard = memo(() => {
   const { t } = useTranslation();
   const { keyboard } = useResolvedDeviceKeyboardLayout();
-  const synced = useKeyboardDriverSyncStore((state) => state.isShown);
-  const texts = {
-    noLayout: t('keyboardDriver.pressKey.keyboardActions.noLayout'),
-    loading: t('keyboard.layoutLoading'),
-    syncing: t('keyboard.syncingDevice'),
-  };
   return (
-    <KeyboardStage layout={keyboard} synced={synced} texts={texts} rail={<KeySelectionControls />}>
+    <DeviceStage
+      layout={keyboard}
+      noLayout={t('keyboardDriver.pressKey.keyboardActions.noLayout')}
+      rail={<KeySelectionControls />}
+    >
       {keyboard && <KeyboardGrid {...keyboard} />}
-    </KeyboardStage>
+    </DeviceStage>
   );
 });

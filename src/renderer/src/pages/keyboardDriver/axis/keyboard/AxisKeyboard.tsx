@@ -1,8 +1,7 @@
 import { useTranslation } from 'react-i18next';
-import { KeyboardStage } from '@/components/keyboard';
+import { DeviceStage } from '@/components/keyboard';
 import { onItsWay, Progress, Switch } from '@/components/ui';
 import { useDeviceInfoStore } from '@/store/activeDevice';
-import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
 import { useAxisCalibration } from '../measuring/AxisCalibrationProvider';
 import { useAxisUi } from '../switches/AxisUiProvider';
 import { AxisActionRail } from './AxisActionRail';
@@ -58,12 +57,6 @@ export function AxisKeyboard() {
   const { t } = useTranslation();
   const { keyboard } = useAxisUi();
   const { mode } = useAxisCalibration();
-  const synced = useKeyboardDriverSyncStore((state) => state.isShown);
-  const texts = {
-    noLayout: t('keyboardDriver.lightEffect.keyboardActions.noLayout'),
-    loading: t('keyboard.layoutLoading'),
-    syncing: t('keyboard.syncingDevice'),
-  };
   const under = (
     <div className="axis-under">
       <AxisTravelTestToggle />
@@ -71,10 +64,9 @@ export function AxisKeyboard() {
     </div>
   );
   return (
-    <KeyboardStage
+    <DeviceStage
       layout={keyboard}
-      synced={synced}
-      texts={texts}
+      noLayout={t('keyboardDriver.lightEffect.keyboardActions.noLayout')}
       light={mode === 'calibration' ? 'off' : 'quiet'}
       under={under}
       rail={<AxisActionRail />}
@@ -83,6 +75,6 @@ export function AxisKeyboard() {
       railLabel={t('keyboardDriver.axis.actions.railAriaLabel')}
     >
       {keyboard && <KeyboardGrid keyboard={keyboard} />}
-    </KeyboardStage>
+    </DeviceStage>
   );
 }

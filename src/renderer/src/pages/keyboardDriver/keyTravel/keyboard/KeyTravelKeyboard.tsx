@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { KeyboardStage } from '@/components/keyboard';
-import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
+import { DeviceStage } from '@/components/keyboard';
 import { useKeyTravelData } from '../state/KeyTravelData';
 import { KeyTravelKeyboardGrid, type TravelPreview } from './KeyTravelKeyboardGrid';
 
@@ -17,17 +16,10 @@ interface KeyTravelKeyboardProps {
 export function KeyTravelKeyboard({ showQuickTravelData, preview, above, under, actionRail }: KeyTravelKeyboardProps) {
   const { t } = useTranslation();
   const { keyboard } = useKeyTravelData();
-  const synced = useKeyboardDriverSyncStore((state) => state.isShown);
-  const texts = {
-    noLayout: t('keyboardDriver.lightEffect.keyboardActions.noLayout'),
-    loading: t('keyboard.layoutLoading'),
-    syncing: t('keyboard.syncingDevice'),
-  };
   return (
-    <KeyboardStage
+    <DeviceStage
       layout={keyboard}
-      synced={synced}
-      texts={texts}
+      noLayout={t('keyboardDriver.lightEffect.keyboardActions.noLayout')}
       above={above}
       under={under}
       rail={actionRail}
@@ -37,6 +29,6 @@ export function KeyTravelKeyboard({ showQuickTravelData, preview, above, under, 
       {keyboard && (
         <KeyTravelKeyboardGrid keyboard={keyboard} showQuickTravelData={showQuickTravelData} preview={preview} />
       )}
-    </KeyboardStage>
+    </DeviceStage>
   );
 }

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { KeyboardStage } from '@/components/keyboard';
+import { DeviceStage } from '@/components/keyboard';
 import {
   useResolvedDeviceKeyboardLayout,
   useResolvedKeyboardLayout,
@@ -30,11 +30,6 @@ export function LightEffectKeyboard({ tabValue, selecting }: LightEffectKeyboard
   const info = useDeviceInfoStore((state) => state.deviceInfoData);
   const [reference, showReference] = useState<string>();
   const isBackLight = tabValue === '0';
-  const texts = {
-    noLayout: t('keyboardDriver.lightEffect.keyboardActions.noLayout'),
-    loading: t('keyboard.layoutLoading'),
-    syncing: t('keyboard.syncingDevice'),
-  };
   const rail = (
     <>
       <KeySelectionControls rows={rows} selecting={selecting} hasHeart={isBackLight} />
@@ -43,10 +38,9 @@ export function LightEffectKeyboard({ tabValue, selecting }: LightEffectKeyboard
   );
   const hasStrobe = synced && info._productId === PRODUCT_WITH_STROBE;
   return (
-    <KeyboardStage
+    <DeviceStage
       layout={keyboard}
-      synced={synced}
-      texts={texts}
+      noLayout={t('keyboardDriver.lightEffect.keyboardActions.noLayout')}
       light="full"
       rail={rail}
       under={hasStrobe && <FlashLightPanel isBackLight={isBackLight} selecting={selecting} />}
@@ -54,6 +48,6 @@ export function LightEffectKeyboard({ tabValue, selecting }: LightEffectKeyboard
       {keyboard && (
         <KeyboardGrid {...keyboard} rows={rows} tabValue={tabValue} selecting={selecting} reference={reference} />
       )}
-    </KeyboardStage>
+    </DeviceStage>
   );
 }

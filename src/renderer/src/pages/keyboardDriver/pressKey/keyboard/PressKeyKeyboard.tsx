@@ -1,7 +1,6 @@
 import { useTranslation } from 'react-i18next';
-import { KeyboardStage } from '@/components/keyboard';
+import { DeviceStage } from '@/components/keyboard';
 import { useResolvedDeviceKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
-import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
 import { KeyboardGrid } from './KeyboardGrid';
 import { KeySelectionControls } from './KeySelectionControls';
 
@@ -9,15 +8,9 @@ import { KeySelectionControls } from './KeySelectionControls';
 export function PressKeyKeyboard() {
   const { t } = useTranslation();
   const { keyboard } = useResolvedDeviceKeyboardLayout();
-  const synced = useKeyboardDriverSyncStore((state) => state.isShown);
-  const texts = {
-    noLayout: t('keyboard.layers.noLayout'),
-    loading: t('keyboard.layoutLoading'),
-    syncing: t('keyboard.syncingDevice'),
-  };
   return (
-    <KeyboardStage layout={keyboard} synced={synced} texts={texts} rail={<KeySelectionControls />}>
+    <DeviceStage layout={keyboard} noLayout={t('keyboard.layers.noLayout')} rail={<KeySelectionControls />}>
       {keyboard && <KeyboardGrid {...keyboard} />}
-    </KeyboardStage>
+    </DeviceStage>
   );
 }

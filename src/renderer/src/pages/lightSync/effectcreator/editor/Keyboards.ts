@@ -30,7 +30,7 @@ const KEY_SIZE = 20;
 const MARGIN = 5;
 const FRAME_TIME = 1000 / 60;
 
-/** Models of keyboards that stand over the shapes, and show and stream what lies under their keys. */
+/** Models of keyboards that stand over the shapes, and show and stream what lies under their keys. No page shows one yet. */
 export class Keyboards {
   /** Whoever creates a model registers it here. */
   readonly registry = new Map<string, KeyboardDevice>();

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { IHIDDevice } from '@/apis/hid';
 import { GamingKeyboard2 } from '@shared/protocol';
-import { getDongleAndKeyboardStatus } from './receiver';
+import { getDongleAndKeyboardStatus } from './commands';
 
 const answer = (result: number, linked: number) => [
   6,
