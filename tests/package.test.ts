@@ -37,7 +37,10 @@ test('the bridge script needs Electron alone', () => {
   const published: string[] = [];
   const electron = { contextBridge: { exposeInMainWorld: (name: string) => published.push(name) }, ipcRenderer: {} };
   const load = (name: string) => (name === 'electron' ? electron : expect.fail(name));
-  vm.runInNewContext(RUN_BRIDGE.replace('BRIDGE', () => read('bridge/index.cjs')))(load, { contextIsolated: true });
+  vm.runInNewContext(RUN_BRIDGE.replace('BRIDGE', () => read('bridge/index.cjs')))(load, {
+    contextIsolated: true,
+    env: {},
+  });
   expect(published).toEqual(expect.arrayContaining(['hidBridge', 'windowBridge', 'settingsBridge', 'lightEngine']));
 });
 
@@ -67,7 +70,9 @@ test('the page opens from its file, within its policy', async () => {
         removeListener() {} },
     }`;
     await page.addInitScript(
-      `${RUN_BRIDGE.replace('BRIDGE', () => read('bridge/index.cjs'))}(() => (${electron}), { contextIsolated: true })`,
+      `${
+        RUN_BRIDGE.replace('BRIDGE', () => read('bridge/index.cjs'))
+      }(() => (${electron}), { contextIsolated: true, env: {} })`,
     );
     await page.goto(pathToFileURL(inside('page/index.html')).href);
     await page.getByRole('button', { name: 'Scan Devices' }).waitFor();
