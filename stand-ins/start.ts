@@ -46,7 +46,7 @@ async function start(options: StartOptions): Promise<void> {
       page: pageAddress(),
       keyboards: control.url,
       token: control.token,
-      service: service && { url: `http://127.0.0.1:${service.port}`, token: service.token },
+      service: service && { url: `http://127.0.0.1:${service.port}${service.path}`, token: service.token },
     }));
   if (keyboards.length)
     print(`${plugged(keyboards)} To press its keys and see its light, open\n  ${control.pageAddress()}`);
