@@ -26,7 +26,11 @@ async function start(options: StartOptions): Promise<void> {
   if (isWatched) keepTerminalCalm();
   else globalThis.console = new Console(process.stderr);
   const places = folders(options);
-  await prepare({ ...places, chromium: opensWindow ? chromium(options) : undefined });
+  await prepare({
+    ...places,
+    chromium: opensWindow ? chromium(options) : undefined,
+    route: options.studio ? '/login' : undefined,
+  });
 
   const rack = new KeyboardRack(keepIn(path.join(places.dataFolder, 'virtual-keyboards')));
   const real = options.virtualOnly ? null : nativeHid();
