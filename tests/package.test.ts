@@ -28,6 +28,9 @@ test('the host finds its packages, with what they are built from, and its files'
   for (const file of ['resources/icon.png', 'docs/AI_CANVAS2D_PRESET_GUIDE.md', 'bridge/index.cjs', 'page/index.html'])
     expect(existsSync(inside(file)), file).toBe(true);
   expect(read(main)).not.toMatch(/virtual-hid|stand-in/);
+  const licences = read('LICENCES.txt');
+  for (const name of ['react ', 'dexie ', '@fontsource-variable/ibm-plex-sans ', 'GNU LESSER GENERAL PUBLIC LICENSE'])
+    expect(licences).toContain(`\n${name}`);
 });
 
 /** As Electron runs the bridge script: with nothing but Electron, before the page. */
