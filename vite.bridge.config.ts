@@ -9,7 +9,7 @@ export default defineConfig({
   publicDir: false,
   cacheDir: cacheFolder,
   resolve: { alias: { ...aliases, ...(forElectron ? {} : standIn) } },
-  define: forElectron ? {} : { 'process.contextIsolated': 'true' },
+  define: forElectron ? {} : { 'process.contextIsolated': 'true', 'process.env.XDG_SESSION_TYPE': 'undefined' },
   build: {
     outDir: path.join(outFolder, 'bridge'),
     emptyOutDir: true,

@@ -15,7 +15,8 @@ export default defineConfig({
     outDir: path.join(outFolder, 'host'),
     emptyOutDir: true,
     target: 'node20',
-    sourcemap: true,
+    // A package needs no second copy of the sources.
+    sourcemap: !forElectron,
     rolldownOptions: { output: { entryFileNames: 'main.js' } },
   },
 });

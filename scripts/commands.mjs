@@ -4,7 +4,7 @@ import { useBuild } from './builds.mjs';
 import { runChecks } from './check.mjs';
 import { openInElectron } from './desktop.mjs';
 import { installHeadlessChromium, prepareMachine } from './machine.mjs';
-import { packageApplication } from './package.mjs';
+import { madeFor, packageApplication } from './package.mjs';
 import { installPackages } from './packages.mjs';
 import { become, root, Trouble } from './processes.mjs';
 
@@ -37,7 +37,7 @@ async function buildOnly() {
 async function packageOnly() {
   const folder = path.join(out, 'package');
   await packageApplication(folder);
-  process.stdout.write(`The application for Electron is in ${folder}\n`);
+  process.stdout.write(`The application for Electron on ${madeFor} is in ${folder}\n`);
 }
 
 async function bench() {

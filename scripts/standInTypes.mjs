@@ -25,6 +25,8 @@ export async function checkStandInTypes(folder) {
         paths: { '@shared/*': [from('src/shared/*')], '@/*': [from('src/renderer/src/*')], electron: ['./offered.ts'] },
       },
       include: [from('src/main'), from('src/bridge'), './offered.ts', './electron.d.ts'],
+      // Electron's own entry, which the stand-in replaces.
+      exclude: [from('src/main/index.ts')],
     }),
   );
   return runTool('typescript/bin/tsc', ['-p', folder], { quiet: true });

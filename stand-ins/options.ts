@@ -18,6 +18,8 @@ export interface StartOptions {
   virtualOnly: boolean;
   /** The window captures what Chromium makes up, where there is nothing real to capture. */
   madeUpMedia: boolean;
+  /** Opens at the way into the light studio, which no button shows yet. */
+  studio: boolean;
 }
 
 const RECEIVER = 49271;
@@ -25,6 +27,7 @@ const RECEIVER = 49271;
 export const usage = `Options of "npm start --":
   --keyboard ID     plugs in a virtual keyboard (12700, 12737, 12913, 12924); can be repeated.
                     ${RECEIVER}:ID puts it behind a receiver, "none" plugs in nothing
+  --studio          opens the window at the light studio: a click on the code there leads on
   --no-window       opens no window and prints where the page is
   --data DIR        keeps the program's data in this folder
   --no-service      starts no online service
@@ -37,6 +40,7 @@ export function readOptions(args: string[]): StartOptions {
     args,
     options: {
       keyboard: { type: 'string', multiple: true },
+      studio: { type: 'boolean' },
       'no-window': { type: 'boolean' },
       data: { type: 'string' },
       'no-service': { type: 'boolean' },
@@ -54,6 +58,7 @@ export function readOptions(args: string[]): StartOptions {
     firmware,
     virtualOnly: firmware || !!values['virtual-only'],
     madeUpMedia: values['made-up-media'] ?? false,
+    studio: values.studio ?? false,
   };
 }
 

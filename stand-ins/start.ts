@@ -26,7 +26,11 @@ async function start(options: StartOptions): Promise<void> {
   if (isWatched) keepTerminalCalm();
   else globalThis.console = new Console(process.stderr);
   const places = folders(options);
-  await prepare({ ...places, chromium: opensWindow ? chromium(options) : undefined });
+  await prepare({
+    ...places,
+    chromium: opensWindow ? chromium(options) : undefined,
+    route: options.studio ? '/login' : undefined,
+  });
 
   const rack = new KeyboardRack(keepIn(path.join(places.dataFolder, 'virtual-keyboards')));
   const real = options.virtualOnly ? null : nativeHid();
@@ -46,7 +50,7 @@ async function start(options: StartOptions): Promise<void> {
       page: pageAddress(),
       keyboards: control.url,
       token: control.token,
-      service: service && { url: `http://127.0.0.1:${service.port}`, token: service.token },
+      service: service && { url: `http://127.0.0.1:${service.port}${service.path}`, token: service.token },
     }));
   if (keyboards.length)
     print(`${plugged(keyboards)} To press its keys and see its light, open\n  ${control.pageAddress()}`);

@@ -56,14 +56,20 @@ scenario('a write that hangs ends, and the next one goes out', oneKeyboard, asyn
   expect(next).toBe(64);
 });
 
-scenario('a page that was loaded again finds keyboards closed and hears events', oneKeyboard, async (app) => {
-  await open(app);
-  await app.page.reload();
-  expect(await app.page.evaluate(() => window.hidBridge!.getOpenedDevices())).toEqual([]);
-  const unplugged = app.page.evaluate(() => new Promise((resolve) => {
-    window.hidBridge!.onDeviceChanged(resolve);
-  }));
-  await app.page.evaluate(() => window.hidBridge!.listDevices());
-  await app.keyboard().unplug();
-  expect(await unplugged).toEqual({ type: 'detach', vendorId: 0x28e9, productId: 12924 });
-});
+scenario(
+  'a page that was loaded again finds keyboards closed and the screen unwatched, and hears events',
+  oneKeyboard,
+  async (app) => {
+    await open(app);
+    expect(await app.page.evaluate(() => window.screenCapture!.start())).toEqual({ success: true });
+    await app.page.reload();
+    expect(await app.page.evaluate(() => window.hidBridge!.getOpenedDevices())).toEqual([]);
+    expect(await app.page.evaluate(() => window.screenCapture!.isRunning())).toBe(false);
+    const unplugged = app.page.evaluate(() => new Promise((resolve) => {
+      window.hidBridge!.onDeviceChanged(resolve);
+    }));
+    await app.page.evaluate(() => window.hidBridge!.listDevices());
+    await app.keyboard().unplug();
+    expect(await unplugged).toEqual({ type: 'detach', vendorId: 0x28e9, productId: 12924 });
+  },
+);

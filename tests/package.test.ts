@@ -28,6 +28,9 @@ test('the host finds its packages, with what they are built from, and its files'
   for (const file of ['resources/icon.png', 'docs/AI_CANVAS2D_PRESET_GUIDE.md', 'bridge/index.cjs', 'page/index.html'])
     expect(existsSync(inside(file)), file).toBe(true);
   expect(read(main)).not.toMatch(/virtual-hid|stand-in/);
+  const licences = read('LICENCES.txt');
+  for (const name of ['react ', 'dexie ', '@fontsource-variable/ibm-plex-sans ', 'GNU LESSER GENERAL PUBLIC LICENSE'])
+    expect(licences).toContain(`\n${name}`);
 });
 
 /** As Electron runs the bridge script: with nothing but Electron, before the page. */
@@ -37,7 +40,10 @@ test('the bridge script needs Electron alone', () => {
   const published: string[] = [];
   const electron = { contextBridge: { exposeInMainWorld: (name: string) => published.push(name) }, ipcRenderer: {} };
   const load = (name: string) => (name === 'electron' ? electron : expect.fail(name));
-  vm.runInNewContext(RUN_BRIDGE.replace('BRIDGE', () => read('bridge/index.cjs')))(load, { contextIsolated: true });
+  vm.runInNewContext(RUN_BRIDGE.replace('BRIDGE', () => read('bridge/index.cjs')))(load, {
+    contextIsolated: true,
+    env: {},
+  });
   expect(published).toEqual(expect.arrayContaining(['hidBridge', 'windowBridge', 'settingsBridge', 'lightEngine']));
 });
 
@@ -67,7 +73,9 @@ test('the page opens from its file, within its policy', async () => {
         removeListener() {} },
     }`;
     await page.addInitScript(
-      `${RUN_BRIDGE.replace('BRIDGE', () => read('bridge/index.cjs'))}(() => (${electron}), { contextIsolated: true })`,
+      `${
+        RUN_BRIDGE.replace('BRIDGE', () => read('bridge/index.cjs'))
+      }(() => (${electron}), { contextIsolated: true, env: {} })`,
     );
     await page.goto(pathToFileURL(inside('page/index.html')).href);
     await page.getByRole('button', { name: 'Scan Devices' }).waitFor();

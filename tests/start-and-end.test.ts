@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { cpSync, mkdirSync, mkdtempSync, rmSync } from 'node:fs';
+import { cpSync, mkdirSync, mkdtempSync, rmSync, symlinkSync } from 'node:fs';
 import { connect, createServer } from 'node:net';
 import os from 'node:os';
 import path from 'node:path';
@@ -82,6 +82,8 @@ test('the window keeps what its page stored, also after the program was killed',
   await (await pageOf(data)).evaluate(() => localStorage.setItem('kept', 'yes'));
   await first.end();
 
+  // The folder may come from another computer, where the program was killed.
+  symlinkSync('elsewhere-1', path.join(data, 'window/SingletonLock'));
   const second = await inWindow(data);
   expect(await (await pageOf(data)).evaluate(() => localStorage.getItem('kept'))).toBe('yes');
   second.process.kill('SIGKILL');

@@ -13,9 +13,9 @@ vi.mock('electron', () => ({
 
 const page: BridgeObjects = {};
 
-async function load(isolated: boolean): Promise<void> {
+async function load(isolated: boolean, session = 'x11'): Promise<void> {
   vi.stubGlobal('window', page);
-  vi.stubGlobal('process', { ...process, contextIsolated: isolated });
+  vi.stubGlobal('process', { env: { XDG_SESSION_TYPE: session }, contextIsolated: isolated });
   vi.resetModules();
   await import('.');
 }
@@ -42,6 +42,13 @@ test('only an isolated page gets the light engine', async () => {
   ]);
   await load(false);
   expect(Object.keys(page)).toEqual(names.filter((name) => name !== 'lightEngine'));
+});
+
+test('where each picture of the screen would ask the user, the page captures it itself', async () => {
+  published.clear();
+  await load(true, 'wayland');
+  expect([...published.keys()]).toContain('lightEngine');
+  expect([...published.keys()]).not.toContain('screenCapture');
 });
 
 test('a subscription hears the payload alone and ends by itself', async () => {

@@ -16,4 +16,7 @@ function publish(objects: BridgeObjects): void {
   }
 }
 
-publish(bridgeObjects);
+/** On Wayland every picture of the screen asks the user anew: there the page captures it by itself, and asks once. */
+const { screenCapture: _asksEachTime, ...onWayland } = bridgeObjects;
+
+publish(process.env.XDG_SESSION_TYPE === 'wayland' ? onWayland : bridgeObjects);

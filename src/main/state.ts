@@ -2,6 +2,7 @@ import type { BrowserWindow, Tray } from 'electron';
 import type { HIDService } from './hid/HIDService';
 import type { LightEngine } from './light/LightEngine';
 import type { GameRecognitionService } from './recognition/GameRecognitionService';
+import type { MainScreenCapture } from './screen/MainScreenCapture';
 import type { TrayLanguage } from './tray/labels';
 
 /** What the one host process holds from its start to its end. */
@@ -12,6 +13,7 @@ interface HostState {
   hidService: HIDService | null;
   gameRecognitionService: GameRecognitionService | null;
   lightEngine: LightEngine | null;
+  screenCapture: MainScreenCapture | null;
   trayLanguage: TrayLanguage;
 }
 
@@ -21,6 +23,7 @@ export const state: HostState = {
   hidService: null,
   gameRecognitionService: null,
   lightEngine: null,
+  screenCapture: null,
   trayLanguage: 'en-US',
 };
 

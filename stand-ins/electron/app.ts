@@ -9,7 +9,7 @@ import { nativeImage } from './nativeImage';
 import { run } from './run';
 
 type Offered = 'requestSingleInstanceLock' | 'whenReady' | 'isReady' | 'quit' | 'exit' | 'relaunch' | 'commandLine'
-  | 'isPackaged' | 'getName' | 'getVersion' | 'getAppPath' | 'getPath' | 'setAppUserModelId' | 'setLoginItemSettings'
+  | 'isPackaged' | 'getVersion' | 'getAppPath' | 'getPath' | 'setAppUserModelId' | 'setLoginItemSettings'
   | 'getFileIcon';
 
 /** An ending that hangs must not keep the process. */
@@ -84,12 +84,9 @@ class App extends EventEmitter implements Pick<Electron.App, Offered> {
     });
   }
 
-  getName(): string {
-    return this.description().name;
-  }
-
   getVersion(): string {
-    return this.description().version;
+    return (JSON.parse(readFileSync(path.join(this.getAppPath(), 'package.json'), 'utf8')) as { version: string })
+      .version;
   }
 
   /** The nearest folder above the built program that describes it; a build that lies elsewhere is started from there. */
@@ -158,10 +155,6 @@ class App extends EventEmitter implements Pick<Electron.App, Offered> {
 
   private autostartFile(): string {
     return path.join(run.autostartFolder ?? run.dataFolder, 'lumivane.desktop');
-  }
-
-  private description(): { name: string; version: string } {
-    return JSON.parse(readFileSync(path.join(this.getAppPath(), 'package.json'), 'utf8'));
   }
 }
 

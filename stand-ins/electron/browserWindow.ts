@@ -58,7 +58,8 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
     const bridgeScript = this.options.webPreferences?.preload ?? null;
     this.source = { folder: path.dirname(path.resolve(file)), file: path.basename(file), bridgeScript };
     const isFirst = BrowserWindow.fromId(0) === this;
-    await this.open(`${run.server?.pathOf(isFirst ? 0 : this.id) ?? '/'}${hash ? `#${hash}` : ''}`);
+    const route = hash ?? (isFirst ? run.route : null);
+    await this.open(`${run.server?.pathOf(isFirst ? 0 : this.id) ?? '/'}${route ? `#${route}` : ''}`);
   }
 
   /** Another server's page gets no bridge. */

@@ -1,6 +1,7 @@
 import { spawn, type ChildProcess } from 'node:child_process';
 import { EventEmitter } from 'node:events';
-import { mkdirSync, readFileSync, readlinkSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readFileSync, readlinkSync, rmSync, writeFileSync } from 'node:fs';
+import os from 'node:os';
 import path from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as sleep } from 'node:timers/promises';
@@ -42,13 +43,17 @@ const howToBox = 'Its sandbox is missing: sudo apt-get install chromium-sandbox'
 
 /** A Chromium whose program was killed takes a moment to end; a new one would hand its window over to it. */
 export async function profileIsFree(profile: string, within = 5000): Promise<void> {
-  for (const end = Date.now() + within; Date.now() < end && isOwned(profile);) await sleep(50);
+  const lock = path.join(profile, 'SingletonLock');
+  for (const end = performance.now() + within; performance.now() < end && isOwned(lock);) await sleep(50);
 }
 
-function isOwned(profile: string): boolean {
+function isOwned(lock: string): boolean {
   try {
-    const owner = readlinkSync(path.join(profile, 'SingletonLock'));
-    return process.kill(Number(owner.split('-').at(-1)), 0);
+    const owner = readlinkSync(lock);
+    const isOurs = owner.startsWith(`${os.hostname()}-`);
+    // It came with a copied folder, or this computer had another name: Chromium would never start again.
+    if (!isOurs) rmSync(lock);
+    return isOurs && process.kill(Number(owner.split('-').at(-1)), 0);
   } catch {
     return false;
   }

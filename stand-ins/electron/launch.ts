@@ -16,6 +16,8 @@ interface Preparation {
   autostartFolder?: string;
   /** The Chromium that shows the window; without one the page waits for a browser. */
   chromium?: ChromiumChoice;
+  /** Where the page starts, as "/hub"; it decides itself without one. */
+  route?: string;
 }
 
 interface ChromiumChoice {
@@ -32,11 +34,12 @@ const FIRST_SIZE = { width: 1540, height: 960 };
 let chosen: ChromiumChoice | undefined;
 
 /** Makes ready what Electron has before a program's first line: the data folder and who owns it. */
-export async function prepare({ dataFolder, autostartFolder, chromium }: Preparation): Promise<void> {
+export async function prepare({ dataFolder, autostartFolder, chromium, route }: Preparation): Promise<void> {
   makeFolder(dataFolder);
   chosen = chromium;
   run.dataFolder = dataFolder;
   run.autostartFolder = autostartFolder ?? null;
+  run.route = route ?? null;
   run.opensForReal = !!chromium && !chromium.headless;
   const start = { argv: process.argv, folder: process.cwd(), program: import.meta.dirname };
   const instance = await claimInstance(dataFolder, start, meetSecond);
@@ -94,7 +97,8 @@ export const quit = () => app.quit();
 export const adaptPages = (adapt: PageServer['adapt']) => void (run.server!.adapt = adapt);
 
 /** The page's address for a browser; whoever has it is let in. */
-export const pageAddress = () => `http://127.0.0.1:${run.server!.port}${run.server!.pathOf()}`;
+export const pageAddress = () =>
+  `http://127.0.0.1:${run.server!.port}${run.server!.pathOf()}${run.route ? `#${run.route}` : ''}`;
 
 function openScreen({ executable, switches }: ChromiumChoice): void {
   const server = run.server!;

@@ -43,7 +43,8 @@ test("files are served to who knows the key, and only from the page's folder", a
   expect(await read('/')).toBe(403);
   expect(await read('/index.ts')).toBe(403);
   expect(await read(`${place}..%2f${path.basename(import.meta.dirname)}%2f..%2fdesktop.ts`)).toBe(404);
-  expect(await read('/assets/..%2f..%2fdesktop.ts')).toBe(404);
+  expect(await read('/assets/..%2findex.ts')).toBe(403);
+  expect(await read('/assets/%2e%2e%2f..%2fdesktop.ts')).toBe(403);
   expect(await read(`${place}%E0%A4%A`)).toBe(400);
 });
 

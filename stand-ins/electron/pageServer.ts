@@ -107,14 +107,15 @@ export class PageServer extends EventEmitter<{ page: [socket: WebSocket, windowI
 
   private async answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
     for (const [name, value] of Object.entries(closedToOthers)) response.setHeader(name, value);
-    const { isSignedIn, windowId, name } = this.locate(request);
+    const { isSignedIn, windowId, name: asked } = this.locate(request);
+    const name = decodeURIComponent(asked);
     if (name === 'boot') return void response.setHeader('content-type', contentTypes['.html']!).end(emptyPage);
-    const lasting = name.startsWith('assets/');
+    const lasting = name.startsWith('assets/') && !name.includes('..');
     if (!isSignedIn && !lasting) {
       response.writeHead(403, { 'content-type': 'text/plain; charset=utf-8' });
       return void response.end('This page opens only with the address that the program printed at its start.');
     }
-    const body = await this.read(windowId, decodeURIComponent(name), request.headers.host ?? '').catch(() => null);
+    const body = await this.read(windowId, name, request.headers.host ?? '').catch(() => null);
     if (!body) return void response.writeHead(404).end();
     response.writeHead(200, {
       'content-type': body.type,

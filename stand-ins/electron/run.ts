@@ -8,6 +8,8 @@ import type { PageServer } from './pageServer';
 export const run = {
   dataFolder: path.join(os.tmpdir(), `lumivane-${process.pid}`),
   autostartFolder: null as string | null,
+  /** Where the first page starts, when the host names no place. */
+  route: null as string | null,
   /** Whether addresses and files are handed to the system's own programs. */
   opensForReal: false,
   instance: null as Instance | null,

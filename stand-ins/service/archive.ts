@@ -58,4 +58,4 @@ export class Archive {
 export const withAddress = (picture: string | undefined, address: string) =>
   picture?.startsWith('/') ? address + picture : picture ?? '';
 export const withoutAddress = (picture: unknown) =>
-  String(picture ?? '').replace(/^https?:\/\/[^/]+(?=\/pictures\/)/, '');
+  String(picture ?? '').replace(/^https?:\/\/[^/]+(\/\w+)?(?=\/pictures\/)/, '');

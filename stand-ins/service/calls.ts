@@ -14,7 +14,7 @@ export interface ServiceCall {
   userId: string | null;
   /** The browser's session, from its cookie. */
   sessionId: string | null;
-  /** The service as the caller knows it: "http://…". */
+  /** The service as the caller knows it: "http://…", with its path. */
   address: string;
   setCookie(sessionId: string): void;
 }

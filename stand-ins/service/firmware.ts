@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { makeImage } from '../keyboard/firmware/image';
+import type { ServiceCall } from './calls';
 
 interface Release {
   minor: number;
@@ -50,12 +51,10 @@ export class FirmwareShelf {
   readonly path = `/${randomBytes(12).toString('hex')}/api`;
 
   /** Nothing for a call that is meant for another part of the service. */
-  answer(
-    { pathname, origin }: URL,
-    { pid, version, page = 0, limit = 10 }: Record<string, unknown>,
-  ): FirmwareReply | null {
+  answer(pathname: string, { address, body }: Pick<ServiceCall, 'address' | 'body'>): FirmwareReply | null {
     if (!pathname.startsWith(`${this.path}/`)) return null;
     const call = pathname.slice(this.path.length + 1);
+    const { pid, version, page = 0, limit = 10 } = body;
     const [, productId, minor] = /^images\/(\d+)-(\d+)$/.exec(call) ?? [];
     if (productId) {
       const image = makeImage({ productId: Number(productId), major: MAJOR, minor: Number(minor) }, IMAGE_SIZE);
@@ -70,7 +69,7 @@ export class FirmwareShelf {
     const [newest] = releases;
     if (call !== 'device/upgrade' || !newest) return null;
     if (version === versionOf(newest)) return json({});
-    const url = `${origin}${this.path}/images/${String(pid)}-${newest.minor}`;
+    const url = `${address}${this.path}/images/${String(pid)}-${newest.minor}`;
     return json({ url, version: versionOf(newest), explain: newest.explain });
   }
 }

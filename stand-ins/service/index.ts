@@ -13,15 +13,17 @@ import wxLogin from './page/wxLogin.js?raw';
 import { FirmwareShelf } from './firmware';
 import { seed } from './seed';
 import { SignIn } from './signIn';
-import { allowOrigin, findRoute, listen, readCall, sendAnswer, sendJson } from './wire';
+import { allowOrigin, enter, findRoute, listen, readCall, sendAnswer, sendJson } from './wire';
 
 export type { LoggedCall, ServiceOrder } from './orders';
 
 export interface OnlineService {
   port: number;
+  /** Stands before all that is asked for. Only the page is told. */
+  path: string;
   /** Opens the orders and the log of requests to a test. */
   token: string;
-  /** Where the device service is, if there is one. */
+  /** Where the device service is behind that, if there is one. */
   devicePath: string | null;
   close(): Promise<void>;
 }
@@ -64,6 +66,13 @@ export async function startService(folder: string, { withFirmware = false } = {}
   const token = randomBytes(24).toString('base64url');
   let cookie = '';
 
+  /** Addresses that the page has stored hold from run to run. */
+  const keep = (name: string, text: string) => writeFileSync(path.join(folder, name), text, { mode: 0o600 });
+  const readKept = (name: string) =>
+    existsSync(path.join(folder, name)) ? readFileSync(path.join(folder, name), 'utf8') : '';
+  const servicePath = readKept('path') || `/${randomBytes(18).toString('hex')}`;
+  keep('path', servicePath);
+
   /** What a browser loads rather than calls. True when there was something. */
   const serve = ({ method }: IncomingMessage, response: ServerResponse, { pathname, searchParams }: URL): boolean => {
     const send = (type: string, data: string | Buffer) =>
@@ -82,22 +91,23 @@ export async function startService(folder: string, { withFirmware = false } = {}
   };
 
   const answer = async (request: IncomingMessage, response: ServerResponse) => {
-    const url = new URL(request.url ?? '/', `http://${request.headers.host}`);
+    const url = enter(request, servicePath);
+    if (!url) return sendJson(response, 404, {});
     const method = request.method ?? 'GET';
     allowOrigin(request, response);
     if (method === 'OPTIONS') return void response.writeHead(204).end();
     if (serve(request, response, url)) return;
-    const call = await readCall(request, response, url, cookie);
+    const call = { ...await readCall(request, response, url, cookie), address: url.origin + servicePath };
     const bearer = /^Bearer (.+)$/.exec(request.headers.authorization ?? '')?.[1] ?? '';
     if (url.pathname === '/orders') {
       if (bearer !== token) return sendJson(response, 403, {});
       if (method === 'POST') orders.carryOut(call.body as ServiceOrder);
       return sendJson(response, 200, orders.log);
     }
-    orders.log.push({ method, path: request.url!, headers: request.headers, body: loggedBody(call) });
+    orders.log.push({ method, path: url.pathname + url.search, headers: request.headers, body: loggedBody(call) });
     const trouble = orders.troubleFor(shelf ? url.pathname.replace(shelf.path, '/api') : url.pathname);
     if (trouble && await meet(trouble, request, response)) return;
-    const firmware = shelf?.answer(url, call.body);
+    const firmware = shelf?.answer(url.pathname, call);
     if (firmware) {
       const { type, data } = firmware;
       return void response.writeHead(200, { 'content-type': type, 'content-length': data.length }).end(data);
@@ -115,19 +125,20 @@ export async function startService(folder: string, { withFirmware = false } = {}
     });
   });
   server.on('upgrade', (request, socket, head) => {
-    const { pathname, searchParams } = new URL(request.url ?? '/', 'http://localhost');
-    if (pathname === '/ucenter/wx/ws/login') signIn.connect(request, socket, head, searchParams.get('state') ?? '');
+    const url = enter(request, servicePath);
+    if (url?.pathname === '/ucenter/wx/ws/login')
+      signIn.connect(request, socket, head, url.searchParams.get('state') ?? '');
     else socket.destroy();
   });
 
-  const portFile = path.join(folder, 'port');
-  const port = await listen(server, existsSync(portFile) ? Number(readFileSync(portFile, 'utf8')) || 0 : 0);
-  writeFileSync(portFile, String(port));
+  const port = await listen(server, Number(readKept('port')) || 0);
+  keep('port', String(port));
   // Cookies do not know ports, and several services may run.
   cookie = `service-${port}`;
 
   return {
     port,
+    path: servicePath,
     token,
     devicePath: shelf?.path ?? null,
     async close() {

@@ -1,4 +1,9 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { get } from 'node:http';
+import os from 'node:os';
+import path from 'node:path';
 import { expect, test } from 'vitest';
+import { startService } from '.';
 import { seed } from './seed';
 import { fieldOf, sharedPresets } from './sharedPresets';
 
@@ -33,4 +38,29 @@ test('the library holds something of every kind, and ids that nobody shares', ()
   expect(network.filter(({ status }) => status === 3).length).toBeGreaterThan(50);
   const ids = [...network, ...materials].map(({ id }) => id);
   expect(new Set(ids).size).toBe(ids.length);
+});
+
+test('other users of the machine reach nothing, nor does a name that was pointed here', async () => {
+  const folder = mkdtempSync(path.join(os.tmpdir(), 'lumivane-service-'));
+  const service = await startService(folder);
+  const ask = (place: string, host = `localhost:${service.port}`) =>
+    new Promise<number | undefined>((resolve, reject) => {
+      get({ port: service.port, path: place, headers: { host } }, (response) => {
+        response.resume();
+        resolve(response.statusCode);
+      }).on('error', reject);
+    });
+  const place = '/ucenter/wx/config';
+  const answers = [
+    ask(service.path + place),
+    ask(place),
+    ask(`/guess${place}`),
+    ask(service.path + place, 'a.example'),
+  ];
+  expect(await Promise.all(answers)).toEqual([200, 404, 404, 404]);
+  await service.close();
+  const again = await startService(folder);
+  expect(again.path).toBe(service.path);
+  await again.close();
+  rmSync(folder, { recursive: true });
 });

@@ -18,9 +18,22 @@ async function readBody(request: IncomingMessage): Promise<Buffer> {
 export const sendJson = (response: ServerResponse, status: number, body: unknown) =>
   void response.writeHead(status, { 'content-type': 'application/json' }).end(JSON.stringify(body));
 
+const here = String.raw`(127\.0\.0\.1|([\w-]+\.)*localhost)(:\d+)?$`;
+const thisMachine = new RegExp(`^${here}`);
+const pageOfThisMachine = new RegExp(`^http://${here}`);
+
+/**
+ * What is asked for behind `path`. Null for whoever does not know that: every user of this machine reaches its ports; and
+ * for another host, whose name was only pointed here.
+ */
+export function enter({ url = '', headers: { host = '' } }: IncomingMessage, path: string): URL | null {
+  const address = `http://${host}${url.slice(path.length)}`;
+  return thisMachine.test(host) && url.startsWith(`${path}/`) && URL.canParse(address) ? new URL(address) : null;
+}
+
 /** Pages of this computer alone may ask, and each learns only that it may itself. */
 export function allowOrigin({ headers: { origin } }: IncomingMessage, response: ServerResponse): void {
-  if (!origin || !/^http:\/\/(127\.0\.0\.1|([\w-]+\.)*localhost)(:\d+)?$/.test(origin)) return;
+  if (!origin || !pageOfThisMachine.test(origin)) return;
   response.setHeader('access-control-allow-origin', origin);
   response.setHeader('access-control-allow-credentials', 'true');
   response.setHeader('access-control-allow-headers', 'authorization, content-type');
@@ -50,7 +63,7 @@ export async function readCall(
   response: ServerResponse,
   url: URL,
   cookie: string,
-): Promise<Omit<ServiceCall, 'rest' | 'userId'>> {
+): Promise<Omit<ServiceCall, 'rest' | 'userId' | 'address'>> {
   const bytes = await readBody(request);
   const type = request.headers['content-type'] ?? '';
   const isForm = type.startsWith('multipart/form-data');
@@ -66,7 +79,6 @@ export async function readCall(
     form,
     file: file instanceof File ? file : null,
     sessionId: new RegExp(`(?:^|; )${cookie}=([\\w-]+)`).exec(request.headers.cookie ?? '')?.[1] ?? null,
-    address: url.origin,
     setCookie: (id) =>
       void response.setHeader('set-cookie', `${cookie}=${id}; HttpOnly; Path=/; SameSite=Lax; Max-Age=${MONTH}`),
   };

@@ -7,16 +7,12 @@ import { inWindow, pageOf } from '../window';
 
 test("in the program's own window a session outlives the program, and no file holds its token", async () => {
   const data = mkdtempSync(path.join(os.tmpdir(), 'lumivane-test-'));
-  const open = async (route: string) => {
-    const host = await inWindow(data);
-    const page = await pageOf(data);
-    await page.evaluate((to) => {
-      location.hash = to;
-    }, route);
-    return { host, page };
+  const open = async (...options: string[]) => {
+    const host = await inWindow(data, 'none', ...options);
+    return { host, page: await pageOf(data) };
   };
   try {
-    const first = await open('/login');
+    const first = await open('--studio');
     await first.page.frameLocator('.login-page iframe').frameLocator('iframe').getByRole('button').waitFor();
     await controlCalls(first.host.service!.url, first.host.service!.token)('POST', '/orders', { scan: {} });
     await first.page.waitForURL(/#\/light-sync\/library$/);
@@ -27,7 +23,10 @@ test("in the program's own window a session outlives the program, and no file ho
     for (const { parentPath, name } of files)
       expect(readFileSync(path.join(parentPath, name)).includes(token), name).toBe(false);
 
-    const second = await open('/profile');
+    const second = await open();
+    await second.page.evaluate(() => {
+      location.hash = '/profile';
+    });
     await second.page.getByText('15 materials').waitFor();
     await second.host.end();
   } finally {

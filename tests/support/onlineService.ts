@@ -8,7 +8,7 @@ import { startService, type LoggedCall, type ServiceOrder } from '../../stand-in
 export async function openService() {
   const folder = mkdtempSync(path.join(os.tmpdir(), 'lumivane-service-'));
   const service = await startService(folder);
-  const address = `http://127.0.0.1:${service.port}`;
+  const address = `http://127.0.0.1:${service.port}${service.path}`;
   const stored = new Map<string, string>();
   const localStorage = {
     getItem: (name: string) => stored.get(name) ?? null,

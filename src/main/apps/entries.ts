@@ -10,8 +10,9 @@ const nameOf = (file: string) => path.basename(file, path.extname(file));
 export async function readShortcutEntry(shortcutPath: string): Promise<AppEntry | null> {
   try {
     const shortcut = shell.readShortcutLink(shortcutPath);
-    const targetPath = shortcut.target.trim() || shortcutPath;
-    const icon = await tryGetIconDataUrl(shortcut.icon || targetPath);
+    const target = shortcut.target.trim() || shortcutPath;
+    const icon = await tryGetIconDataUrl(withVariables(shortcut.icon ?? '') || target);
+    const targetPath = shortcut.args ? shortcutPath : target;
     return { id: shortcutPath, name: nameOf(shortcutPath), shortcutPath, targetPath, icon };
   } catch (error) {
     console.warn('[apps-service] readShortcutLink failed:', shortcutPath, error);
@@ -33,10 +34,15 @@ export async function pickEntry(): Promise<AppEntry | null> {
   return { id: file, name: nameOf(file), shortcutPath: file, targetPath: targetOf(file), icon };
 }
 
+/** Shortcuts name places as "%SystemRoot%\system32", which only the system's own shell understands. */
+const withVariables = (file: string) => file.replace(/%([^%]+)%/g, (all, name: string) => process.env[name] ?? all);
+
+/** The bare target of a shortcut with arguments is another program, often none at all: the system follows it whole. */
 function targetOf(file: string): string {
   if (!onWindows || path.extname(file).toLowerCase() !== '.lnk') return file;
   try {
-    return shell.readShortcutLink(file).target || file;
+    const { target, args } = shell.readShortcutLink(file);
+    return args ? file : target || file;
   } catch {
     return file;
   }

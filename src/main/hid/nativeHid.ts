@@ -28,7 +28,8 @@ async function list(): Promise<HidDeviceEntry[]> {
 
 async function open(path: string): Promise<HidHandle> {
   const { HIDAsync } = await import('node-hid');
-  const device = await HIDAsync.open(path).catch((error: unknown) => {
+  // macOS would else take the keyboard's media keys from the system for as long as the program runs.
+  const device = await HIDAsync.open(path, { nonExclusive: true }).catch((error: unknown) => {
     const message = messageOf(error);
     throw denied.test(message) ? new Error(`${HID_ACCESS_DENIED}: ${message}`, { cause: error }) : error;
   });

@@ -55,7 +55,7 @@ export class LightEngine extends FramePump {
       console.warn('[LightEngine] 没有加载场景，无法启动');
       return;
     }
-    this.lastTickTime = Date.now();
+    this.lastTickTime = performance.now();
     this.currentTime = 0;
     this.tickCount = 0;
     this.loopTimer = setInterval(() => void this.tick(), SYNC_INTERVAL_MS);
@@ -105,7 +105,7 @@ export class LightEngine extends FramePump {
     if (this.isSyncing || !this.scene || !this.renderer || this.devices.size === 0) return;
     this.isSyncing = true;
     this.tickCount++;
-    const now = Date.now();
+    const now = performance.now();
     const delta = Math.min(now - this.lastTickTime, MAX_DELTA);
     this.lastTickTime = now;
     try {

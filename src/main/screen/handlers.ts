@@ -1,10 +1,11 @@
 import { app } from 'electron';
 import { handle } from '../channels';
-import { liveWindow } from '../state';
+import { liveWindow, state } from '../state';
 import { MainScreenCapture } from './MainScreenCapture';
 
 export function setupScreenCaptureHandlers(): void {
   const capture = new MainScreenCapture();
+  state.screenCapture = capture;
   const done = { success: true };
   handle('screen-capture:start', (options) => {
     const window = liveWindow();

@@ -25,7 +25,7 @@ export function createWindow(hid: HidFacility): BrowserWindow {
     webPreferences: { ...pagePreferences(), backgroundThrottling: false },
   });
   state.mainWindow = window;
-  window.once('ready-to-show', () => window.show());
+  showWhenReady(window);
   forwardEvents(window);
   keepToPage(window.webContents);
   waitForPage(window);
@@ -39,14 +39,18 @@ export function createWindow(hid: HidFacility): BrowserWindow {
   state.hidService = service;
   const recognition = new GameRecognitionService(window);
   state.gameRecognitionService = recognition;
-  // A page that was loaded again knows nothing of what the one before it had opened.
-  window.webContents.on('did-navigate', () => {
+  /** A page that is gone can end nothing any more, and the next one knows nothing of it. */
+  const endItsWork = () => {
     state.lightEngine?.release();
+    state.screenCapture?.stop();
+  };
+  window.webContents.on('did-navigate', () => {
+    endItsWork();
     void service.closeAll();
   });
   const stopWatching = watchOcclusion(window, send);
   window.once('closed', () => {
-    state.lightEngine?.release();
+    endItsWork();
     service.dispose().catch((error) => console.error('Error closing HID devices:', error));
     if (state.hidService === service) state.hidService = null;
     recognition.dispose();
@@ -54,6 +58,13 @@ export function createWindow(hid: HidFacility): BrowserWindow {
     stopWatching();
   });
   return window;
+}
+
+function showWhenReady(window: BrowserWindow): void {
+  window.once('ready-to-show', () => window.show());
+  // On Wayland a hidden window may never be painted, and so never be ready.
+  if (process.platform === 'linux')
+    window.webContents.once('did-finish-load', () => window.isVisible() || window.show());
 }
 
 function forwardEvents(window: BrowserWindow): void {
