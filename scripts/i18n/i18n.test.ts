@@ -71,7 +71,11 @@ function zip(parts: Record<string, string>) {
 
 test('the table for translators has a line for each text, and an open one stays whole', () => {
   const table = path.join(copy, 'docs/i18n-translations.csv');
-  expect(run('export-i18n-table.mjs')).toEqual({ status: 0, stdout: `Exported ${count} rows → ${table}\n`, stderr: '' });
+  expect(run('export-i18n-table.mjs')).toEqual({
+    status: 0,
+    stdout: `Exported ${count} rows → ${table}\n`,
+    stderr: '',
+  });
   const written = readFileSync(table, 'utf8');
   const lines = written.split('\n');
   expect(lines).toHaveLength(1 + count);

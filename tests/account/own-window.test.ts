@@ -2,6 +2,7 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import { expect, test } from 'vitest';
+import { show } from '../harness';
 import { controlCalls } from '../keyboard';
 import { inWindow, pageOf } from '../window';
 
@@ -10,9 +11,7 @@ test("in the program's own window a session outlives the program, and no file ho
   const open = async (route: string) => {
     const host = await inWindow(data);
     const page = await pageOf(data);
-    await page.evaluate((to) => {
-      location.hash = to;
-    }, route);
+    await show(page, route);
     return { host, page };
   };
   try {
