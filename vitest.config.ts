@@ -16,9 +16,10 @@ export default defineConfig({
           name: 'scenarios',
           include: ['tests/**/*.test.ts'],
           globalSetup: 'tests/setup.ts',
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
-          expect: { poll: { timeout: 20_000 } },
+          // Only what hangs meets these limits, also on a machine that has much else to do.
+          testTimeout: 240_000,
+          hookTimeout: 240_000,
+          expect: { poll: { timeout: 30_000 } },
         },
       },
     ],

@@ -1,7 +1,8 @@
 import { expect } from 'vitest';
 import { ADVANCED_KEYS_PAGE, AdvancedKeysPage } from './advancedKeysPage';
-import type { TestApp } from './harness';
+import { show, type TestApp } from './harness';
 import { scenario } from './scenario';
+import { requests } from './support/wire';
 
 /** Counts travel in thousandths of a millimetre, from 100 to 4000. Its byte 8 tells the room for records. */
 const INFO = '00 00 71 32 54 01 50 60 04 03 05 01 04 04 00 00 81 A0 0F A0 0F 64 00 C4 09 01 00 E8 03 B0 04 4C '
@@ -14,18 +15,14 @@ const rs = '84 06 0e 01 1a 10 01 16';
 
 async function open(app: TestApp, blocks = 4): Promise<AdvancedKeysPage> {
   await app.plugIn({ productId: 12913, info: withRoom(blocks) });
-  await app.page.evaluate((path) => {
-    location.hash = path;
-  }, ADVANCED_KEYS_PAGE);
+  await show(app.page, ADVANCED_KEYS_PAGE);
   const keys = new AdvancedKeysPage(app);
   await keys.cap('KeyQ').waitFor();
   return keys;
 }
 
 /** The chunks that went to the keyboard with this command. */
-const sent = async (app: TestApp, command: string) =>
-  (await app.keyboard().log())
-    .filter(({ from, hex }) => from === 'host' && hex.replaceAll(' ', '').startsWith(`06${command}`));
+const sent = async (app: TestApp, command: RegExp) => requests(await app.keyboard().log(), command);
 
 scenario('a toggle and pairs are made, shown again and taken away', { route: '/hub' }, async (app) => {
   const keys = await open(app);
@@ -93,7 +90,7 @@ scenario('a dynamic keystroke keeps its bars; all advanced keys end together', {
   await keys.button('Confirm').click();
   await keys.told('Advanced keys reset; standard mappings unchanged');
   await keys.holds('', { [Q]: factory[Q], [E]: '10 00 1b' });
-  const zeros = (await sent(app, '3b')).slice(-5).map(({ hex }) => hex.replaceAll(' ', '').slice(18));
+  const zeros = (await sent(app, /3b/)).slice(-5).map((hex) => hex.slice(18));
   expect(zeros.join('')).toMatch(/^0+$/);
   expect(await keys.items.count()).toBe(0);
 });
@@ -120,7 +117,7 @@ scenario('a full memory takes no more, and what it holds stays', { route: '/hub'
   await keys.fill('tgl', ['KeyP'], ['KeyA']);
   await keys.confirm();
   await keys.told('Stored advanced key data exceeds maximum size');
-  expect([await sent(app, '3b'), await sent(app, '18'), await keys.items.count()]).toEqual([[], [], 10]);
+  expect([await sent(app, /3b/), await sent(app, /18/), await keys.items.count()]).toEqual([[], [], 10]);
   expect(await keys.records()).toBe(before);
 });
 

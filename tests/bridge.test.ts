@@ -2,6 +2,7 @@ import { expect } from 'vitest';
 import type { Priority } from '../src/shared/channels';
 import type { TestApp } from './harness';
 import { scenario } from './scenario';
+import { requests } from './support/wire';
 
 const infoRequest = [0x06, 0x12, 0x00, 0x00, 0x38, 0x4a, 0x00, 0x00];
 const oneKeyboard = { keyboards: ['12924'] };
@@ -39,8 +40,8 @@ scenario('urgent requests overtake those that wait', oneKeyboard, async (app) =>
     const expected = { cmdId: 0x12, addrLow: request[2]!, addrHigh: 0 };
     return window.hidBridge!.writeAndWaitResponse(path, request, expected, 2000, priority);
   })), [path, order.map(([address, priority]) => ({ request: readAt(address), priority }))] as const);
-  const sent = (await keyboard.log()).filter(({ from }) => from === 'host');
-  expect(sent.map(({ hex }) => Buffer.from(hex.replaceAll(' ', ''), 'hex')[2])).toEqual([first, h1, h2, n1, n2]);
+  const addresses = requests(await keyboard.log()).map((hex) => parseInt(hex.slice(4, 6), 16));
+  expect(addresses).toEqual([first, h1, h2, n1, n2]);
 });
 
 scenario('a write that hangs ends, and the next one goes out', oneKeyboard, async (app) => {

@@ -3,15 +3,14 @@ import type { TestApp } from './harness';
 import { placeOf, REMAP_PAGE, RemapPage } from './remapPage';
 import { scenario } from './scenario';
 import { stored } from './support/database';
+import { requests } from './support/wire';
 
 const A = 0x04;
 
 /** So many writes of the Windows layer have come to their second part. */
 const secondParts = (app: TestApp, count: number) =>
-  expect.poll(async () => {
-    const log = await app.keyboard().log();
-    return log.filter(({ from, hex }) => from === 'host' && hex.replaceAll(' ', '').startsWith('061838')).length;
-  }).toBe(count);
+  expect.poll(async () => requests(await app.keyboard().log()).filter((hex) => hex.startsWith('061838')).length)
+    .toBe(count);
 
 scenario('a profile that is chosen on the keyboard during a change keeps its keys, and is shown', {
   keyboards: ['12913'],
@@ -79,7 +78,7 @@ scenario('a light that was chosen just before another profile came does not reac
   await page.getByRole('radiogroup', { name: 'Mode', exact: true }).getByRole('radio', { checked: false }).last()
     .click();
   await keyboard.change('30', [1], { report: true });
-  const isWritten = async () => (await keyboard.log()).some(({ from, hex }) => from === 'host' && /^06 ?15/.test(hex));
+  const isWritten = async () => requests(await keyboard.log(), /15/).length > 0;
   await expect.poll(async () => await isWritten() || await page.getByText('Save failed').count() > 0).toBe(true);
   expect(await keyboard.area('14')).toEqual(settings);
 });

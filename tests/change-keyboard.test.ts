@@ -1,7 +1,8 @@
 import { expect } from 'vitest';
-import type { TestApp } from './harness';
+import { show } from './harness';
 import { scenario } from './scenario';
 import { stored } from './support/database';
+import { everything, wasRead } from './support/reading';
 import { areas } from './support/wire';
 
 interface Profile {
@@ -9,9 +10,6 @@ interface Profile {
   name: string;
   data: { keymap: { currentKeyRect: number[] } };
 }
-
-const wasRead = (app: TestApp, id: number) =>
-  expect.poll(async () => areas(await app.keyboard(id).log())).toMatch(/ 22$/);
 
 scenario('two equal keyboards are told apart, and each gets a profile of its own', { route: '/hub' }, async (app) => {
   const { page } = app;
@@ -22,11 +20,11 @@ scenario('two equal keyboards are told apart, and each gets a profile of its own
   await expect.poll(() => cards.locator('h2').allTextContents()).toEqual(['Merrow 87', 'Merrow 87 (#2)']);
 
   await cards.first().locator('.enter').click();
-  await wasRead(app, 0);
+  await wasRead(app.keyboard(0));
   await page.getByRole('button', { name: 'Back to Home' }).click();
   await cards.nth(1).locator('.enter').click();
-  await wasRead(app, 1);
-  expect(areas(await app.keyboard(1).log())).toBe('12 16 14 23 21 19 17 26 33 29 38 3a 30 22');
+  await wasRead(app.keyboard(1));
+  expect(areas(await app.keyboard(1).log())).toBe(everything);
 
   await expect.poll(() => stored(page, 'deviceProfiles')).toHaveLength(2);
   const profiles = await stored<Profile>(page, 'deviceProfiles');
@@ -55,7 +53,7 @@ scenario('why a keyboard cannot be opened is told once, not at every USB event',
 const refused = { keyboards: ['12924', '12913'], route: '/keyboard-driver/setting' };
 scenario('a keyboard that the system keeps from the user is refused, and the last one stays', refused, async (app) => {
   const { page } = app;
-  await wasRead(app, 0);
+  await wasRead(app.keyboard(0));
   await app.keyboard(1).fault({ act: 'no-access' });
   await page.locator('.device-switcher').click();
   await page.getByRole('option', { name: 'Merrow 80 8K' }).click();
@@ -66,11 +64,9 @@ scenario('a keyboard that the system keeps from the user is refused, and the las
 
 scenario('while another keyboard is opened, nobody changes the one that is left', refused, async (app) => {
   const { page } = app;
-  await wasRead(app, 0);
+  await wasRead(app.keyboard(0));
   const lock = page.locator('#performance-win-lock');
-  await page.evaluate(() => {
-    location.hash = '/keyboard-driver/performance';
-  });
+  await show(page, '/keyboard-driver/performance');
   await lock.waitFor();
   const before = await app.keyboard(0).area('14');
   await app.keyboard(1).fault({ act: 'slow-list', ms: 900, times: 0 });
@@ -80,6 +76,6 @@ scenario('while another keyboard is opened, nobody changes the one that is left'
   const { x, y } = (await lock.boundingBox())!;
   await page.mouse.click(x + 9, y + 9);
   await app.keyboard(1).heal();
-  await wasRead(app, 1);
+  await wasRead(app.keyboard(1));
   expect(await app.keyboard(0).area('14')).toEqual(before);
 });

@@ -38,6 +38,12 @@ export async function startApp(options: AppOptions = {}): Promise<TestApp> {
   return app;
 }
 
+/** Goes to another page of the program, as "/hub", without loading it anew. */
+export const show = (page: Page, path: string) =>
+  page.evaluate((to) => {
+    location.hash = to;
+  }, path);
+
 export class TestApp {
   readonly data = mkdtempSync(path.join(os.tmpdir(), 'lumivane-test-'));
   /** Errors that nothing in the page caught; empty is good. */

@@ -1,21 +1,12 @@
 import { expect } from 'vitest';
-import type { TestApp } from './harness';
+import { show } from './harness';
 import { holds, placeOf, REMAP_PAGE, RemapPage } from './remapPage';
 import { scenario } from './scenario';
+import { areas, requests } from './support/wire';
 
 const A = 0x04;
 const S = 0x16;
 const F5 = 0x3e;
-
-async function requestsSince(app: TestApp, since: number): Promise<string[]> {
-  const log = await app.keyboard().log(since);
-  return log.filter(({ from, page }) => from === 'host' && page === 0xff87).map(({ hex }) => hex.replaceAll(' ', ''));
-}
-
-const lastEntry = async (app: TestApp) => (await app.keyboard().log()).at(-1)?.n ?? 0;
-/** The commands in their order; the chunks of one area count once. */
-const commandsOf = (requests: string[], only = /./) =>
-  requests.map((hex) => hex.slice(2, 4)).filter((id) => only.test(id)).filter((id, at, all) => id !== all[at - 1]);
 
 scenario('a keyboard is read before its keys can be changed; then a dragged function reaches one key alone', {
   keyboards: ['12924'],
@@ -24,26 +15,24 @@ scenario('a keyboard is read before its keys can be changed; then a dragged func
   const remap = new RemapPage(app.page);
   const keyboard = app.keyboard();
   await keyboard.fault({ command: '17', act: 'delay', ms: 700 });
-  await app.page.evaluate((path) => {
-    location.hash = path;
-  }, REMAP_PAGE);
+  await show(app.page, REMAP_PAGE);
   await app.page.getByText('Syncing device data').waitFor();
   expect(await app.page.getByText('Restore defaults').count()).toBe(0);
 
   await remap.cap('F5').waitFor();
   expect(await remap.board.getByRole('button').count()).toBe(87);
-  const last = async () => (await requestsSince(app, 0)).some((hex) => hex.startsWith('0635e000203501'));
+  const last = async () => requests(await keyboard.log()).some((hex) => hex.startsWith('0635e000203501'));
   await expect.poll(last).toBe(true);
-  expect(commandsOf(await requestsSince(app, 0), /32|25|28|35/)).toEqual(['32', '25', '28', '35']);
+  expect(areas(await keyboard.log())).toMatch(/ 32 25 28 35$/);
 
   const before = await keyboard.area('17');
   const f5 = await placeOf(app, F5);
   await remap.tab('Other Keys');
-  const start = await lastEntry(app);
+  const start = await keyboard.now();
   await remap.drag(remap.tile('Mute'), remap.cap('F5'));
   await remap.told('Key updated');
   expect(await keyboard.area('17')).toEqual(before.toSpliced(f5, 3, 0x20, 0xe2, 0x00));
-  expect(commandsOf(await requestsSince(app, start))).toEqual(['18', '17']);
+  expect(areas(await keyboard.log(start))).toBe('18 17');
   await app.page.reload();
   await expect.poll(() => remap.cap('F5').textContent()).toBe('Mute');
 });
@@ -122,12 +111,10 @@ scenario('each layer has its own keys, its own functions, and keys that stay as 
   const [w, f1, digit0] = [await placeOf(app, 0x1a), await placeOf(app, 0x3a), await placeOf(app, 0x27)];
   await keyboard.change('17', [0x82, 0, 0], { offset: w });
   await keyboard.change('32', [0x60, 0x2b, 0x00, 0x60, 0x21, 0x00], { offset: f1 });
-  await app.page.evaluate((path) => {
-    location.hash = path;
-  }, REMAP_PAGE);
+  await show(app.page, REMAP_PAGE);
   await remap.cap('KeyW').getByText('TGL').waitFor();
   await remap.tab('Mouse Buttons');
-  const start = await lastEntry(app);
+  const start = await keyboard.now();
   const refuses = async (name: string) => {
     await remap.cap(name).click({ force: true });
     expect(await remap.selected().count()).toBe(0);
@@ -151,7 +138,7 @@ scenario('each layer has its own keys, its own functions, and keys that stay as 
   expect(await remap.illegible()).toEqual([]);
   await refuses('Digit0');
   await refuses('WakeUp');
-  expect(commandsOf(await requestsSince(app, start), /18|34|27|2a/)).toEqual([]);
+  expect(requests(await keyboard.log(start), /18|34|27|2a/)).toEqual([]);
   expect((await keyboard.area('33')).slice(digit0, digit0 + 3)).toEqual([0x20, 0xe2, 0x00]);
 
   await remap.tab('Other Keys');
@@ -219,9 +206,7 @@ scenario('without a mouse: a key gets another function and its own one back', {
 scenario('a European keyboard shows its own legends, in the language of the user', { route: '/hub' }, async (app) => {
   const remap = new RemapPage(app.page);
   await app.plugIn({ productId: 12737, iso: true });
-  await app.page.evaluate((path) => {
-    location.hash = path;
-  }, REMAP_PAGE);
+  await show(app.page, REMAP_PAGE);
   await remap.cap('Delete').waitFor();
   expect(await remap.board.getByRole('button').count()).toBe(69);
   expect(await remap.cap('Delete').textContent()).toBe('Supr');
@@ -234,9 +219,7 @@ scenario('a European keyboard shows its own legends, in the language of the user
   await remap.cap('KeyA').click();
   await remap.tile('Mute').click();
   await expect.poll(() => remap.cap('KeyA').textContent()).toBe('Mute');
-  await app.page.evaluate(() => {
-    location.hash = '/settings';
-  });
+  await show(app.page, '/settings');
   await remap.tab('Appearance');
   await app.page.getByRole('radio', { name: 'Español' }).click();
   await app.page.goBack();

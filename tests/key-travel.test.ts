@@ -1,9 +1,10 @@
 import { expect } from 'vitest';
-import type { Page } from 'playwright-core';
-import type { TestApp } from './harness';
+import type { Locator, Page } from 'playwright-core';
+import { show, type TestApp } from './harness';
 import type { TestKeyboard } from './keyboard';
 import { placeOf } from './remapPage';
 import { scenario } from './scenario';
+import { requests } from './support/wire';
 
 const PAGE = '/keyboard-driver/keyTravel';
 const RECORD = 12;
@@ -17,6 +18,16 @@ const INFO =
   '00 00 71 32 60 01 50 60 04 03 05 01 04 04 00 00 81 AC 0D A0 0F 64 00 C4 09 01 00 E8 03 B0 04 4C 04 00 00 00 00 '
   + '64 00 64 00 64 00 02 0C 64 00 40 00 00 00';
 const FACTORY = 'b0 04 4c 04 64 00 64 00 64 20 64 00';
+
+/** The same event again and again. No timer of the page comes in between, however slow the machine is. */
+const quickly = (target: Locator, times: number, event: { click: true } | { key: string }) =>
+  target.evaluate(async (element: HTMLElement, [count, what]) => {
+    for (let at = 0; at < count; at++) {
+      if ('click' in what) element.click();
+      else element.dispatchEvent(new KeyboardEvent('keydown', { bubbles: true, cancelable: true, key: what.key }));
+      await null;
+    }
+  }, [times, event] as [number, typeof event]);
 
 class TravelPage {
   constructor(readonly page: Page) {}
@@ -64,8 +75,7 @@ const holds = (keyboard: TestKeyboard, usage: number, bytes: string) =>
 const setting = async (keyboard: TestKeyboard, at: number) => (await keyboard.area('14'))[at];
 
 const commands = async (keyboard: TestKeyboard, since = 0) =>
-  (await keyboard.log(since))
-    .filter(({ from }) => from === 'host').map(({ hex: report }) => report.replaceAll(' ', '').slice(2, 4));
+  requests(await keyboard.log(since)).map((request) => request.slice(2, 4));
 
 /** The commands that were sent since, each with the number of its packets in a row. */
 async function sentSince(keyboard: TestKeyboard, since: number) {
@@ -76,7 +86,6 @@ async function sentSince(keyboard: TestKeyboard, since: number) {
   }
   return runs;
 }
-const now = async (keyboard: TestKeyboard) => (await keyboard.log()).at(-1)!.n;
 
 async function open(app: TestApp): Promise<[TravelPage, TestKeyboard]> {
   const keyboard = await app.plugIn({ productId: 12913, info: INFO });
@@ -99,7 +108,7 @@ scenario(
     const before = await keyboard.area('38');
     const start = await startOf(keyboard, W);
     await travel.cap('KeyW').click();
-    let since = await now(keyboard);
+    let since = await keyboard.now();
     await travel.type('Actuation Point', '1.5');
     await holds(keyboard, W, FACTORY.replace('b0 04', 'dc 05'));
     expect(await keyboard.area('38')).toEqual(before.with(start, 0xdc).with(start + 1, 0x05));
@@ -111,9 +120,8 @@ scenario(
     await travel.cap('KeyE').click();
     await holds(keyboard, W, FACTORY.replace('b0 04', 'd0 07'));
     await travel.settled();
-    since = await now(keyboard);
-    for (let click = 0; click < 5; click++)
-      await travel.column('Actuation Point').getByRole('button', { name: 'Increase' }).click();
+    since = await keyboard.now();
+    await quickly(travel.column('Actuation Point').getByRole('button', { name: 'Increase' }), 5, { click: true });
     await travel.button('Clear Selection').click();
     await travel.cap('KeyA').click();
     await holds(keyboard, E, FACTORY.replace('b0', 'b5'));
@@ -149,26 +157,24 @@ scenario('a slider follows the pointer without a write, and a held key writes on
   await travel.button('Select All Keys').click();
   const thumb = app.page.getByRole('slider', { name: 'Actuation Point' });
   const box = (await thumb.boundingBox())!;
-  const since = await now(keyboard);
+  const since = await keyboard.now();
   await app.page.mouse.move(box.x + 9, box.y + 4);
   await app.page.mouse.down();
-  const seen = new Set<string>();
+  const shown = () => travel.value('Actuation Point').inputValue();
+  let last = await shown();
   for (let at = 1; at <= 10; at++) {
     await app.page.mouse.move(box.x + 9, box.y + 4 + 5 * at);
-    seen.add(await travel.value('Actuation Point').inputValue());
+    await expect.poll(shown).not.toBe(last);
+    last = await shown();
   }
-  expect([seen.size, await travel.cap('KeyW').textContent(), await sentSince(keyboard, since)]).toEqual([
-    10,
-    'W1.200',
-    [],
-  ]);
+  expect([await travel.cap('KeyW').textContent(), await sentSince(keyboard, since)]).toEqual(['W1.200', []]);
   await app.page.mouse.up();
-  await expect.poll(() => travel.cap('KeyW').textContent()).toBe(`W${[...seen].at(-1)}`);
+  await expect.poll(() => travel.cap('KeyW').textContent()).toBe(`W${last}`);
   await expect.poll(() => sentSince(keyboard, since)).toEqual([['39', 21], ['38', 21]]);
 
   await thumb.focus();
-  for (let repeat = 0; repeat < 40; repeat++) await app.page.keyboard.down('ArrowDown');
-  const expected = (Number([...seen].at(-1)) + 0.04).toFixed(3);
+  await quickly(thumb, 40, { key: 'ArrowDown' });
+  const expected = (Number(last) + 0.04).toFixed(3);
   await expect.poll(() => travel.cap('KeyW').textContent()).toBe(`W${expected}`);
   await expect.poll(() => sentSince(keyboard, since)).toEqual([['39', 21], ['38', 21], ['39', 21], ['38', 21]]);
 });
@@ -178,7 +184,7 @@ scenario(
   { route: PAGE },
   async (app) => {
     const [travel, keyboard] = await open(app);
-    const since = await now(keyboard);
+    const since = await keyboard.now();
     await travel.view('Preset').click();
     await app.page.getByRole('radio', { name: 'Esports' }).hover();
     await expect.poll(() => travel.cap('KeyW').textContent()).toBe('W1.000↓0.010↑0.010');
@@ -258,14 +264,10 @@ scenario(
     await keyboard.heal();
     expect(await app.page.locator('[data-sonner-toast]').count()).toBe(0);
 
-    await app.page.evaluate(() => {
-      location.hash = '/keyboard-driver/pressKey';
-    });
+    await show(app.page, '/keyboard-driver/pressKey');
     await app.page.getByRole('group', { name: 'Windows Fn' }).getByRole('button').first().click();
-    await app.page.evaluate(() => {
-      location.hash = '/keyboard-driver/keyTravel';
-    });
-    const since = await now(keyboard);
+    await show(app.page, '/keyboard-driver/keyTravel');
+    const since = await keyboard.now();
     await travel.cap('KeyA').dblclick();
     expect(await travel.selected()).toEqual(['KeyW']);
     await travel.confirm();

@@ -45,7 +45,7 @@ export class TestKeyboard {
 
   async area(command: string): Promise<number[]> {
     const { bytes } = await this.ask<{ bytes: string }>('GET', `areas/${command}`);
-    return [...Buffer.from(bytes.replaceAll(' ', ''), 'hex')];
+    return [...Buffer.from(bytes, 'hex')];
   }
 
   /** A change made on the keyboard itself; with `report` it tells the program. */
@@ -54,6 +54,8 @@ export class TestKeyboard {
   }
 
   log = (since = 0) => this.ask<LogEntry[]>('GET', `log?since=${since}`);
+  /** The number of the next entry: `log(now)` tells what happened from here on. */
+  now = async () => ((await this.log()).at(-1)?.n ?? -1) + 1;
   violations = () => this.ask<string[]>('GET', 'violations');
   fault = (fault: FaultRequest) => this.ask('POST', 'faults', fault);
   heal = () => this.ask('DELETE', 'faults');

@@ -1,9 +1,10 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
-import type { TestApp } from './harness';
+import { show, type TestApp } from './harness';
 import { placeOf } from './remapPage';
 import { scenario } from './scenario';
 import { makeUpSound } from './support/madeUpSound';
+import { requests } from './support/wire';
 
 const PAGE = '/keyboard-driver/light-effect';
 const SETTINGS = '14';
@@ -34,14 +35,7 @@ class LightingPage {
   }
 }
 
-/** Writes and reads since then, without the reports' fill. */
-async function sent(app: TestApp, since: number, only = /./): Promise<string[]> {
-  const log = await app.keyboard().log(since);
-  return log.filter(({ from, page }) => from === 'host' && page === 0xff87).map(({ hex }) => hex.replaceAll(' ', ''))
-    .filter((hex) => only.test(hex.slice(2, 4)));
-}
-
-const lastEntry = async (app: TestApp) => (await app.keyboard().log()).at(-1)?.n ?? 0;
+const sent = async (app: TestApp, since: number, only: RegExp) => requests(await app.keyboard().log(since), only);
 const hexOf = (bytes: number[]) => Buffer.from(bytes).toString('hex');
 
 scenario('quick clicks over many effects write the last one alone; bytes that nobody names stay', {
@@ -52,11 +46,9 @@ scenario('quick clicks over many effects write the last one alone; bytes that no
   const keyboard = app.keyboard();
   const odd = Array.from({ length: 70 }, (_, at) => (at === 1 ? 10 : at === 5 ? 0 : 2 * at + 1));
   await keyboard.change(SETTINGS, odd);
-  await app.page.evaluate((path) => {
-    location.hash = path;
-  }, PAGE);
+  await show(app.page, PAGE);
   await lighting.cap('KeyA').waitFor();
-  const start = await lastEntry(app);
+  const start = await app.keyboard().now();
   await keyboard.fault({ command: '15', act: 'delay', ms: 150, times: 0 });
   const highlighted = await app.page.evaluate(async () => {
     const tiles = [...document.querySelectorAll<HTMLElement>('.mode-selector [role=radio]')];
@@ -147,9 +139,11 @@ scenario('the board follows the colour picker at once, the keyboard gets the las
   await app.page.mouse.down();
   await expect.poll(colour).not.toEqual([255, 255, 255]);
 
-  const start = await lastEntry(app);
+  const start = await app.keyboard().now();
   // The moves come from the page's own clock, so that a slow machine makes no pause between them.
-  const light = await picker.evaluate(async (field) => {
+  const seen = await picker.evaluate(async (field) => {
+    const canvas = document.querySelector<HTMLCanvasElement>('.keyboard-board > .gap')!;
+    const lights = new Set<string>();
     const { left, top, width } = field.getBoundingClientRect();
     const pause = (ms: number) =>
       new Promise((resolve) => {
@@ -159,12 +153,11 @@ scenario('the board follows the colour picker at once, the keyboard gets the las
       await pause(50);
       const place = { clientX: left + (width * at) / 20, clientY: top };
       field.dispatchEvent(new PointerEvent('pointermove', { ...place, buttons: 1, bubbles: true }));
+      lights.add(String(canvas.getContext('2d')!.getImageData(4, 4, 1, 1).data));
     }
-    await pause(100);
-    const canvas = document.querySelector<HTMLCanvasElement>('.keyboard-board > .gap')!;
-    return [...canvas.getContext('2d')!.getImageData(4, 4, 1, 1).data];
+    return lights.size;
   });
-  expect(light).toEqual([255, 0, 0, 255]);
+  expect(seen).toBeGreaterThan(2);
   await expect.poll(colour).toEqual([255, 0, 0]);
   await app.page.mouse.up();
   const beginnings = (await sent(app, start, /15/)).filter((hex) => hex.startsWith('061500'));
@@ -179,7 +172,7 @@ scenario('the lights of a keyboard that breathes: those that are selected, and n
   const keyboard = app.keyboard();
   await lighting.toggle('Strobe Mode').click();
   const settings = await keyboard.area(SETTINGS);
-  const start = await lastEntry(app);
+  const start = await app.keyboard().now();
   await lighting.button('Cancel').click();
   await lighting.toggle('Strobe Mode').click();
   expect(await sent(app, start, /15/)).toEqual([]);
@@ -218,7 +211,7 @@ scenario('colours are calibrated step by step, and the keyboard never stays on a
   };
   const buffers = async (since: number) => (await sent(app, since, /80/)).map((hex) => hex.slice(0, 24));
   const isRight = () => lighting.button('Looks Correct').click();
-  let start = await lastEntry(app);
+  let start = await app.keyboard().now();
   await begin();
   for (let step = 0; step < 4; step++) await isRight();
   await lighting.button('Done').click();
@@ -238,7 +231,7 @@ scenario('colours are calibrated step by step, and the keyboard never stays on a
       await app.page.keyboard.press(left >= 20 ? 'PageDown' : 'ArrowLeft');
     }
   };
-  start = await lastEntry(app);
+  start = await app.keyboard().now();
   await begin();
   await lighting.button('Incorrect Color').click();
   await lower('Blue', 201);
@@ -308,15 +301,13 @@ scenario('whoever chooses an effect or calibrates while music plays is asked fir
   await expect.poll(() => app.keyboard().area(SETTINGS)).toEqual(settings.with(1, 5));
 
   await play();
-  const start = await lastEntry(app);
+  const start = await app.keyboard().now();
   await lighting.button('Color Calibration').click();
   expect(await app.page.getByRole('alertdialog').getByRole('listitem').allTextContents()).toEqual(['Music Reactive']);
   await lighting.button('Stop and Continue').click();
   await lighting.button('Start Calibration').click();
   await expect.poll(() => sent(app, start, /80/)).toHaveLength(1);
   expect(await app.page.locator('.music-effect [role=switch]').getAttribute('aria-checked')).toBe('false');
-  await app.page.evaluate(() => {
-    location.hash = '/settings';
-  });
+  await show(app.page, '/settings');
   await expect.poll(async () => (await sent(app, start, /80/)).at(-1)?.slice(16, 24)).toBe('00000000');
 });

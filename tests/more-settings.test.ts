@@ -1,5 +1,6 @@
 import { expect } from 'vitest';
 import type { Page } from 'playwright-core';
+import { show } from './harness';
 import { scenario } from './scenario';
 import { stored } from './support/database';
 
@@ -45,14 +46,10 @@ scenario(
     await name.press('Enter');
     await expect.poll(() => names(page)).toEqual(['Profile 1', 'Ranked']);
 
-    await page.evaluate(() => {
-      location.hash = '/keyboard-driver/performance';
-    });
+    await show(page, '/keyboard-driver/performance');
     await page.locator('#performance-win-lock').click();
     await expect.poll(winLock).toBe(1);
-    await page.evaluate((to) => {
-      location.hash = to;
-    }, PAGE);
+    await show(page, PAGE);
     await apply(page, 'Ranked');
     expect([await inUse(page), await winLock()]).toEqual(['Ranked', 0]);
     await choose(page, 'Profile 1', 'Duplicate');
@@ -100,10 +97,7 @@ scenario('a profile keeps what was set in it when the program ends in the middle
   const { page } = app;
   const keyboard = app.keyboard();
   const winLock = async () => (await keyboard.area('14'))[WIN_LOCK];
-  const goTo = (path: string) =>
-    page.evaluate((to) => {
-      location.hash = to;
-    }, `/keyboard-driver/${path}`);
+  const goTo = (path: string) => show(page, `/keyboard-driver/${path}`);
   await button(page, /^Create/).click();
   await goTo('performance');
   await page.locator('#performance-win-lock').click();

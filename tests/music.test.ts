@@ -1,39 +1,23 @@
 import { expect } from 'vitest';
 import type { Page } from 'playwright-core';
-import type { TestApp } from './harness';
+import { show, type TestApp } from './harness';
 import { holds, placeOf, REMAP_PAGE, RemapPage } from './remapPage';
 import { scenario } from './scenario';
 import { stored } from './support/database';
+import { plays, rests } from './support/liveLight';
 import { makeUpSound } from './support/madeUpSound';
+import { requests } from './support/wire';
 
 const MUSIC_PAGE = '/light-sync/music';
 const ESCAPE = 0x29;
 const KEY_U = 0x18;
 
 const powerOf = (page: Page) => page.getByRole('switch', { name: 'Music Reactive' });
-const go = (page: Page, path: string) =>
-  page.evaluate((to) => {
-    location.hash = to;
-  }, path);
 
-/** The requests of the host, by their command. */
-async function commandsSince(app: TestApp, since: number): Promise<number[]> {
-  const log = await app.keyboard().log(since);
-  return log.filter(({ from, page }) => from === 'host' && page === 0xff87)
-    .map(({ hex }) => parseInt(hex.replaceAll(' ', '').slice(2, 4), 16));
-}
-const lastEntry = async (app: TestApp) => (await app.keyboard().log()).at(-1)?.n ?? 0;
-const LIGHT = 0x1d;
-
-/** Whether frames come, watched for a moment. */
-async function plays(app: TestApp): Promise<boolean> {
-  const { whole } = await app.keyboard().light();
-  await app.page.waitForTimeout(400);
-  return (await app.keyboard().light()).whole > whole + 5;
-}
+const LIGHT = '1d';
 
 const colourAt = async (app: TestApp, place: number) =>
-  (await app.keyboard().light()).colours.replaceAll(' ', '').slice(2 * place, 2 * place + 6);
+  (await app.keyboard().light()).colours.slice(2 * place, 2 * place + 6);
 
 scenario('the keyboard shows the music, also behind other pages and between changes, until the switch is off', {
   keyboards: ['12924'],
@@ -43,7 +27,7 @@ scenario('the keyboard shows the music, also behind other pages and between chan
   const { page } = app;
   await powerOf(page).click();
   await page.getByText('Running').waitFor();
-  await expect.poll(() => plays(app)).toBe(true);
+  await plays(app.keyboard());
 
   await page.getByRole('radio', { name: 'Heart Burst' }).click();
   const heart = await placeOf(app, KEY_U);
@@ -55,25 +39,25 @@ scenario('the keyboard shows the music, also behind other pages and between chan
   const escape = await placeOf(app, ESCAPE);
   await expect.poll(() => colourAt(app, escape)).toMatch(/^(?!00)..0000$/);
 
-  await go(page, REMAP_PAGE);
+  await show(page, REMAP_PAGE);
   const remap = new RemapPage(page);
   await remap.cap('F5').waitFor();
   await remap.tab('Other Keys');
-  await expect.poll(() => plays(app)).toBe(true);
-  const start = await lastEntry(app);
+  await plays(app.keyboard());
+  const start = await app.keyboard().now();
   await remap.drag(remap.tile('Mute'), remap.cap('F5'));
   await remap.told('Key updated');
-  const commands = await commandsSince(app, start);
-  const isChange = (command: number) => command !== LIGHT;
+  const commands = requests(await app.keyboard().log(start)).map((hex) => hex.slice(2, 4));
+  const isChange = (command: string) => command !== LIGHT;
   const change = commands.slice(commands.findIndex(isChange), commands.findLastIndex(isChange) + 1);
   expect(change.length).toBeGreaterThan(1);
   expect(change).not.toContain(LIGHT);
-  await expect.poll(() => plays(app)).toBe(true);
+  await plays(app.keyboard());
 
-  await go(page, MUSIC_PAGE);
+  await show(page, MUSIC_PAGE);
   await powerOf(page).click();
   await page.getByText('Stopped').waitFor();
-  expect(await plays(app)).toBe(false);
+  await rests(app.keyboard());
   expect(
     await page.evaluate(() =>
       window.madeUpSound.streams.flatMap((stream) => stream.getTracks().map((track) => track.readyState))
@@ -139,7 +123,7 @@ scenario('a capture without sound, refused, or answered too late leaves nothing 
   expect(await power.getAttribute('aria-checked')).toBe('false');
 
   await power.click();
-  await expect.poll(() => plays(app)).toBe(true);
+  await plays(app.keyboard());
   await page.evaluate(() => window.madeUpSound.streams.at(-1)!.getVideoTracks()[0]!.dispatchEvent(new Event('ended')));
   await page.getByText('Stopped').waitFor();
 });
@@ -151,19 +135,19 @@ scenario('a keyboard that is pulled out and put back shows the music again, and 
 }, async (app) => {
   const { page } = app;
   await powerOf(page).click();
-  await expect.poll(() => plays(app)).toBe(true);
+  await plays(app.keyboard());
   await app.keyboard().unplug();
   await page.waitForTimeout(300);
   await app.keyboard().plug();
-  await expect.poll(() => plays(app)).toBe(true);
+  await plays(app.keyboard());
 
   await app.keyboard().fault({ command: '1d', act: 'silent', times: 0 });
-  await go(page, REMAP_PAGE);
+  await show(page, REMAP_PAGE);
   const remap = new RemapPage(page);
   await remap.cap('F5').waitFor();
   await remap.tab('Other Keys');
   await remap.drag(remap.tile('Mute'), remap.cap('F5'));
   await holds(app, '17', await placeOf(app, 0x3e), [0x20, 0xe2, 0]);
   await app.keyboard().heal();
-  await expect.poll(() => plays(app)).toBe(true);
+  await plays(app.keyboard());
 });

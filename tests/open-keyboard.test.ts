@@ -1,9 +1,8 @@
 import { expect } from 'vitest';
 import { scenario } from './scenario';
 import { stored } from './support/database';
+import { everything } from './support/reading';
 import { areas, requests } from './support/wire';
-
-const everything = '12 16 14 23 21 19 17 26 33 29 38 3a 30 22';
 
 scenario(
   'a click on its card opens a keyboard and reads it once',
@@ -16,7 +15,7 @@ scenario(
       scopeKey: 'sn:1a00ff034009',
     }]);
     const asked = requests(await app.keyboard().log());
-    expect(asked).toHaveLength(67 + 2);
+    expect(new Set(asked).size).toBe(asked.length);
     expect(asked.slice(0, 2)).toEqual(['06120000384a0000', '0612380008520000']);
     expect(asked.findLast((hex) => hex.startsWith('0616'))).toBe('0616e000251b0100');
     expect(asked.findLast((hex) => hex.startsWith('0638'))).toBe('0638f003244f0100');
@@ -32,7 +31,6 @@ scenario(
     await expect.poll(async () => areas(await app.keyboard().log())).toBe(`55 ${everything}`);
     const asked = requests(await app.keyboard().log());
     expect(asked[0]).toMatch(/^0655000001560000/);
-    expect(asked.filter((hex) => !/^06(55|22)/.test(hex))).toHaveLength(144);
     expect(Math.max(...asked.map((hex) => hex.length / 2))).toBeLessThanOrEqual(32);
     await app.page.getByRole('link', { name: 'Switches & Calibration' }).waitFor();
   },

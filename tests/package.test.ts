@@ -8,6 +8,7 @@ import { chromium } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { findHeadlessChromium } from '../scripts/machine.mjs';
 import { packageApplication } from '../scripts/package.mjs';
+import { show } from './harness';
 
 let folder: string;
 const inside = (file: string) => path.join(folder, file);
@@ -79,9 +80,7 @@ test('the page opens from its file, within its policy', async () => {
     );
     await page.goto(pathToFileURL(inside('page/index.html')).href);
     await page.getByRole('button', { name: 'Scan Devices' }).waitFor();
-    await page.evaluate(() => {
-      location.hash = '#/settings';
-    });
+    await show(page, '#/settings');
     await page.getByText('Launch at startup').waitFor();
     expect(troubles).toEqual([]);
   } finally {

@@ -1,6 +1,8 @@
 import { expect } from 'vitest';
 import type { Page } from 'playwright-core';
+import { show } from './harness';
 import { scenario } from './scenario';
+import { wasRead } from './support/reading';
 import { areas, requests } from './support/wire';
 
 const PAGE = '/keyboard-driver/performance';
@@ -8,10 +10,6 @@ const BYTES_OF_TIMER = 17;
 
 const row = (page: Page, id: string) => page.locator(`#performance-${id}`);
 const isOn = (page: Page, id: string) => row(page, id).getAttribute('aria-checked');
-const show = (page: Page, path: string) =>
-  page.evaluate((to) => {
-    location.hash = to;
-  }, path);
 
 scenario('a switch changes its own byte, two at once change both, and a refused one goes back', {
   keyboards: ['12913'],
@@ -23,8 +21,8 @@ scenario('a switch changes its own byte, two at once change both, and a refused 
   await keyboard.change('14', before);
   await show(page, PAGE);
   await expect.poll(() => isOn(page, 'win-lock')).toBe('true');
-  await expect.poll(async () => areas(await keyboard.log())).toMatch(/30 22$/);
-  const since = (await keyboard.log()).at(-1)!.n;
+  await wasRead(keyboard);
+  const since = await keyboard.now();
   await row(page, 'win-lock').click();
   await expect.poll(async () => areas(await keyboard.log(since))).toBe('15 14');
   const after = before.with(12, 0);
@@ -81,8 +79,8 @@ scenario('Mac mode on a keyboard without a right Meta key', { keyboards: ['12913
   const { page } = app;
   const keyboard = app.keyboard();
   await expect.poll(() => isOn(page, 'mac-mode')).toBe('false');
-  await expect.poll(async () => areas(await keyboard.log())).toMatch(/30 22$/);
-  const since = (await keyboard.log()).at(-1)!.n;
+  await wasRead(keyboard);
+  const since = await keyboard.now();
   await row(page, 'mac-mode').click();
   await expect.poll(async () => areas(await keyboard.log(since))).toMatch(/15 18 17 34 33 27 26 2a 29 14$/i);
   const rightAlt = Buffer.from(await keyboard.area('16')).indexOf(Buffer.from([0x10, 0x40, 0]));

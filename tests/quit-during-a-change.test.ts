@@ -12,7 +12,7 @@ async function changeSlowly(app: TestApp): Promise<() => Promise<number>> {
   await remap.cap('F5').click();
   for (const chunk of [1, CHUNKS - 1]) await app.keyboard().fault({ command: '18', chunk, act: 'delay', ms: 400 });
   await remap.key('KeyA').click();
-  const written = async () => requests(await app.keyboard().log()).filter((hex) => hex.startsWith('0618')).length;
+  const written = async () => requests(await app.keyboard().log(), /18/).length;
   await expect.poll(written, { interval: 10 }).toBe(2);
   return written;
 }

@@ -1,4 +1,5 @@
 import { expect } from 'vitest';
+import { show } from './harness';
 import { scenario } from './scenario';
 
 const every = ['Lighting', 'Key Mapping', 'Custom Keys'];
@@ -41,8 +42,6 @@ scenario('the studio shows its pages, also to somebody who comes from a keyboard
 }, async ({ page }) => {
   await page.getByRole('button', { name: 'Back to Home' }).click();
   await page.getByRole('button', { name: /^Open controls/ }).waitFor();
-  await page.evaluate(() => {
-    location.hash = '/light-sync/library';
-  });
+  await show(page, '/light-sync/library');
   await page.getByRole('link', { name: 'Editor' }).waitFor();
 });

@@ -1,5 +1,6 @@
 import { expect } from 'vitest';
 import { scenario } from './scenario';
+import { everything, wasRead } from './support/reading';
 import { areas, requests } from './support/wire';
 
 const both = { keyboards: ['12913', '49271:12924'], route: '/hub' };
@@ -9,7 +10,7 @@ scenario('a receiver whose keyboard sleeps is refused, and the last keyboard sta
   const cards = page.locator('.showcase-card .enter');
   const receiver = app.keyboard(1);
   await cards.first().click();
-  await expect.poll(async () => areas(await app.keyboard(0).log())).toMatch(/ 22$/);
+  await wasRead(app.keyboard(0));
   await page.getByRole('button', { name: 'Back to Home' }).click();
 
   await receiver.fault({ act: 'asleep', times: 0 });
@@ -26,5 +27,5 @@ scenario('a receiver whose keyboard sleeps is refused, and the last keyboard sta
   await receiver.heal();
   await page.locator('.device-switcher').click();
   await page.getByRole('option', { name: '2.4G receiver' }).click();
-  await expect.poll(async () => areas(await receiver.log())).toBe('55 12 16 14 23 21 19 17 26 33 29 38 3a 30 22');
+  await expect.poll(async () => areas(await receiver.log())).toBe(`55 ${everything}`);
 });

@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import type { TestApp } from './harness';
+import { show, type TestApp } from './harness';
 import { RemapPage } from './remapPage';
 import { scenario } from './scenario';
 import { makeUpSound } from './support/madeUpSound';
@@ -39,11 +39,9 @@ class SwitchesPage extends RemapPage {
 async function open(app: TestApp) {
   const page = new SwitchesPage(app.page);
   await page.cap('KeyW').waitFor();
-  const start = (await app.keyboard().log()).at(-1)!.n;
+  const start = await app.keyboard().now();
   /** What the keyboard was told of its modes, since the page was opened. */
-  const told = async () =>
-    requests(await app.keyboard().log(start)).map((hex) => hex.replaceAll(' ', ''))
-      .filter((hex) => /^063[67]/.test(hex));
+  const told = async () => requests(await app.keyboard().log(start), /3[67]/);
   const stream = (hex: string) => app.keyboard().report(0xff88, 0x21, hex.padEnd(128, '0'));
   return { page, keyboard: app.keyboard(), told, stream };
 }
@@ -118,9 +116,7 @@ scenario(
 
     for (const key of ['Tab', 'Tab', 'Tab', 'Enter', 'Space']) await app.page.keyboard.press(key);
     expect([await keyboard.mode(), new URL(app.page.url()).hash]).toEqual(['travelTest', `#${PAGE}`]);
-    await app.page.evaluate(() => {
-      location.hash = '/settings';
-    });
+    await show(app.page, '/settings');
     await expect.poll(told).toEqual([EXIT_CALIBRATION, ENTER_TEST, EXIT_TEST]);
     expect(await keyboard.mode()).toBe(null);
     await expect.poll(() => app.page.getByText('Travel test in progress…').count()).toBe(0);
@@ -148,9 +144,7 @@ scenario('a switch is assigned to one key by a drag, to the selected ones by a c
   await keyboard.change(TRAVEL, [0x20], { offset: 5 * RECORD + 9 });
   await keyboard.change(TRAVEL, [0x20], { offset: 6 * RECORD + 9 });
   const held = await keyboard.area(TRAVEL);
-  await app.page.evaluate((path) => {
-    location.hash = path;
-  }, PAGE);
+  await show(app.page, PAGE);
   const page = new SwitchesPage(app.page);
   await page.slot(1).waitFor();
   await expect.poll(page.badges).toBe(84);
@@ -179,14 +173,8 @@ scenario('a switch is assigned to one key by a drag, to the selected ones by a c
 });
 
 const ways: [string, (app: TestApp) => unknown][] = [
-  ['another page', ({ page }) =>
-    page.evaluate(() => {
-      location.hash = '/keyboard-driver/pressKey';
-    })],
-  ['the hub', ({ page }) =>
-    page.evaluate(() => {
-      location.hash = '/hub';
-    })],
+  ['another page', ({ page }) => show(page, '/keyboard-driver/pressKey')],
+  ['the hub', ({ page }) => show(page, '/hub')],
   ['another keyboard', async ({ page }) => {
     await page.locator('.device-switcher').click();
     await page.getByRole('option', { name: 'Ardley 68' }).click();
@@ -243,9 +231,7 @@ scenario('music gives way to a calibration, if the user wants it', {
 }, async (app) => {
   await app.page.getByRole('switch', { name: 'Music Reactive' }).click();
   await app.page.getByText('Running').waitFor();
-  await app.page.evaluate((path) => {
-    location.hash = path;
-  }, PAGE);
+  await show(app.page, PAGE);
   const { page, keyboard, told } = await open(app);
   const frames = async () => (await keyboard.light()).frames;
   await page.button('Calibration Mode').click();
@@ -262,6 +248,6 @@ scenario('music gives way to a calibration, if the user wants it', {
   await page.button('Continue').click();
   await page.button('Exit Calibration').waitFor();
   await app.page.waitForTimeout(300);
-  const log = requests(await keyboard.log()).map((hex) => hex.replaceAll(' ', ''));
+  const log = requests(await keyboard.log());
   expect(log.slice(log.indexOf(ENTER_CALIBRATION)).filter((hex) => hex.startsWith('061d'))).toEqual([]);
 });

@@ -2,20 +2,20 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { expect } from 'vitest';
 import type { TestApp } from './harness';
 import { scenario } from './scenario';
+import { everything, wasRead } from './support/reading';
 import { areas } from './support/wire';
 
 const place = ({ page }: TestApp) => new URL(page.url()).hash;
 const toasts = ({ page }: TestApp) => page.locator('[data-sonner-toast]').allTextContents();
 const noKeyboard = ({ page }: TestApp) => page.getByText('No authorized devices').waitFor();
 const enter = ({ page }: TestApp) => page.locator('.showcase-card .enter').first().click();
-const wasRead = (app: TestApp) => expect.poll(async () => areas(await app.keyboard().log())).toMatch(/ 22$/);
 
 scenario('unplugging under a device page leads quietly to the hub, and nothing leads back', {
   keyboards: ['12924'],
   route: '/hub',
 }, async (app) => {
   await enter(app);
-  await wasRead(app);
+  await wasRead(app.keyboard());
   for (const name of ['Key Mapping', 'Performance']) await app.page.getByRole('link', { name }).click();
   await app.page.getByRole('heading', { name: 'Key Layout' }).waitFor();
   await app.keyboard().unplug();
@@ -41,9 +41,7 @@ scenario('a keyboard that is unplugged while it is read can be plugged in again'
   await app.keyboard().plug();
   const { length } = await app.keyboard().log();
   await enter(app);
-  await expect.poll(async () => areas(await app.keyboard().log(length))).toBe(
-    '12 16 14 23 21 19 17 26 33 29 38 3a 30 22',
-  );
+  await expect.poll(async () => areas(await app.keyboard().log(length))).toBe(everything);
 });
 
 scenario('whenever the plug is pulled while a keyboard connects, the hub is back', {
@@ -65,7 +63,7 @@ scenario(
   'on the hub nothing connects by itself',
   { keyboards: ['12924', '12913'], route: '/keyboard-driver/setting' },
   async (app) => {
-    await wasRead(app);
+    await wasRead(app.keyboard());
     await app.keyboard(0).unplug();
     await app.page.getByRole('heading', { name: 'Merrow 80 8K' }).waitFor();
     await wait(500);
@@ -78,7 +76,7 @@ scenario('a system that is too slow to list its devices takes no keyboard away',
   route: '/hub',
 }, async (app) => {
   await enter(app);
-  await wasRead(app);
+  await wasRead(app.keyboard());
   await app.keyboard().fault({ act: 'slow-list', ms: 2500 });
   const failures: string[] = [];
   app.page.on('console', (message) => void failures.push(message.text()));

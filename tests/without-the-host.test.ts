@@ -6,6 +6,7 @@ import { chromium } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { RemapPage } from './remapPage';
 import { browserKeyboards } from './support/browserKeyboards';
+import { everything } from './support/reading';
 import { areas, requests } from './support/wire';
 
 const types: Record<string, string> = { '.html': 'text/html', '.js': 'text/javascript', '.css': 'text/css' };
@@ -36,7 +37,7 @@ test('in a browser the chosen one of two equal keyboards is opened, heard and ch
   try {
     await page.goto(server.address);
     await page.locator('.showcase-card .enter').nth(1).click();
-    await expect.poll(async () => areas(await logOf(1))).toBe('12 16 14 23 21 19 17 26 33 29 38 3a 30 22');
+    await expect.poll(async () => areas(await logOf(1))).toBe(everything);
     expect(requests(await logOf(1))[0]).toMatch(/^06120000384a0000/);
 
     const read = (await logOf(1)).length;

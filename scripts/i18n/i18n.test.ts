@@ -14,11 +14,19 @@ import os from 'node:os';
 import path from 'node:path';
 import { deflateRawSync } from 'node:zlib';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { enUSResources } from '@/locales/resources/en-US';
 import { resilient } from './ResilientYoudaoTranslator';
 
 const root = path.resolve(import.meta.dirname, '../..');
 const texts = 'src/renderer/src/locales/resources';
 let copy: string;
+
+const countTexts = (tree: object): number =>
+  Object.values(tree).reduce(
+    (sum, node) => sum + (typeof node === 'string' || Array.isArray(node) ? 1 : countTexts(node)),
+    0,
+  );
+const count = countTexts(enUSResources);
 
 /** The import overwrites the Spanish texts, so the tools run on a copy. */
 beforeAll(() => {
@@ -63,10 +71,14 @@ function zip(parts: Record<string, string>) {
 
 test('the table for translators has a line for each text, and an open one stays whole', () => {
   const table = path.join(copy, 'docs/i18n-translations.csv');
-  expect(run('export-i18n-table.mjs')).toEqual({ status: 0, stdout: `Exported 1199 rows → ${table}\n`, stderr: '' });
+  expect(run('export-i18n-table.mjs')).toEqual({
+    status: 0,
+    stdout: `Exported ${count} rows → ${table}\n`,
+    stderr: '',
+  });
   const written = readFileSync(table, 'utf8');
   const lines = written.split('\n');
-  expect(lines).toHaveLength(1200);
+  expect(lines).toHaveLength(1 + count);
   expect(lines[0]).toBe('\uFEFFzh-CN,en-US');
   for (const line of ['、,", "', '"8K,4K,2K,1K","8K,4K,2K,1K"'])
     expect(lines.filter((other) => other === line)).toHaveLength(1);
@@ -126,7 +138,8 @@ test('a filled-in table becomes the Spanish texts; what it lacks stays in Englis
     status: 0,
     stderr: expect.stringMatching(/^keyboardDriver\.\S+\.presets stays untranslated.*\n$/),
   });
-  expect(stdout).toMatch(/^Imported 1199 keys -> .*es-ES\nMatched by zh-CN: \d+, fallback en-US: \d+, missing: \d+\n$/);
+  expect(stdout).toMatch(/^Imported \d+ keys -> .*es-ES\nMatched by zh-CN: \d+, fallback en-US: \d+, missing: \d+\n$/);
+  expect(stdout).toContain(`Imported ${count} keys`);
 
   expect(readdirSync(path.join(copy, texts, 'es-ES'))).toEqual(before);
   const { esESResources: { common, keyboardDriver } } = await import(

@@ -2,6 +2,7 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import { expect, test } from 'vitest';
+import { show } from '../harness';
 import { controlCalls } from '../keyboard';
 import { inWindow, pageOf } from '../window';
 
@@ -24,9 +25,7 @@ test("in the program's own window a session outlives the program, and no file ho
       expect(readFileSync(path.join(parentPath, name)).includes(token), name).toBe(false);
 
     const second = await open();
-    await second.page.evaluate(() => {
-      location.hash = '/profile';
-    });
+    await show(second.page, '/profile');
     await second.page.getByText('15 materials').waitFor();
     await second.host.end();
   } finally {

@@ -1,13 +1,9 @@
 import { expect } from 'vitest';
-import type { TestApp } from '../harness';
+import { show, type TestApp } from '../harness';
 import { scenario } from '../scenario';
 
 const code = ({ page }: TestApp) => page.frameLocator('.login-page iframe').frameLocator('iframe').getByRole('button');
 const failed = ({ page }: TestApp) => page.locator('.login-page').getByRole('alert');
-const open = ({ page }: TestApp, route: string) =>
-  page.evaluate((path) => {
-    location.hash = path;
-  }, route);
 const stored = ({ page }: TestApp) => page.evaluate(() => JSON.stringify(localStorage));
 
 /** A PNG of one pixel, with as many bytes behind it as it takes. */
@@ -32,7 +28,7 @@ scenario(
     expect(await stored(app)).toContain('北窗');
 
     await app.restart();
-    await open(app, '/profile');
+    await show(app.page, '/profile');
     await page.getByText('15 materials').waitFor();
     expect(await page.locator('.profile-page .who img').getAttribute('src')).toContain('/avatar.svg');
     const second = await token();
@@ -115,9 +111,9 @@ scenario(
   { route: '/login', args: ['--no-service'] },
   async (app) => {
     await expect.poll(() => failed(app).textContent()).toContain('Failed to load WeChat sign-in SDK');
-    await open(app, '/profile');
+    await show(app.page, '/profile');
     await app.page.getByText('0 materials').waitFor();
-    await open(app, '/hub');
+    await show(app.page, '/hub');
     await app.page.getByRole('heading').first().waitFor();
   },
 );

@@ -4,6 +4,7 @@ import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { controlCalls, TestKeyboard } from '../keyboard';
+import { requests } from '../support/wire';
 import { desktopOf, inWindow, pageOf } from '../window';
 
 const SETTINGS = '14';
@@ -20,8 +21,7 @@ test('the program goes on in the tray, or ends, as the close dialog is answered'
   const host = await inWindow(data, '12924');
   const desktop = desktopOf(host);
   const keyboard = new TestKeyboard(controlCalls(host.keyboards, host.token), 0);
-  const reads = async () =>
-    (await keyboard.log()).filter(({ from, hex }) => from === 'host' && hex.startsWith(`06${SETTINGS}`)).length;
+  const reads = async () => requests(await keyboard.log(), /14/).length;
   const page = await pageOf(data);
   const close = page.getByRole('button', { name: 'Close', exact: true });
   await page.getByRole('button', { name: /^Open controls/ }).click();

@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import type { TestApp } from '../harness';
+import { show, type TestApp } from '../harness';
 import { scenario } from '../scenario';
 import { areas } from '../support/wire';
 
@@ -58,9 +58,7 @@ scenario('the program opens where it was left, and takes up the keyboard there',
   await app.page.goto(app.host.page);
   await board.waitFor();
   expect(place()).toBe('#/keyboard-driver/light-effect');
-  await app.page.evaluate(() => {
-    location.hash = '/light-sync/editor';
-  });
+  await show(app.page, '/light-sync/editor');
   await expect.poll(() => app.page.evaluate(() => localStorage.getItem('lumivane-last-workspace'))).toBe('light-sync');
   await app.page.goto('about:blank');
   await app.page.goto(app.host.page);

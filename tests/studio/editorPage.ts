@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { SerializedShape } from '@/data/materials';
-import type { TestApp } from '../harness';
+import { show, type TestApp } from '../harness';
 
 export const EDITOR = '/light-sync/editor';
 
@@ -19,10 +19,6 @@ export class EditorPage {
     this.page = app.page;
   }
 
-  go = (path: string) =>
-    this.page.evaluate((to) => {
-      location.hash = to;
-    }, path);
   button = (name: string) => this.page.locator('.effect-creator').getByRole('button', { name, exact: true });
   field = (name: string) => this.page.getByLabel(name, { exact: true });
   layer = (name: string) => this.page.locator('.layer-item', { hasText: name });
@@ -30,10 +26,10 @@ export class EditorPage {
     this.page.locator('.timeline-track').getByRole('button', { name: `${time}ms`, exact: true });
 
   async signIn(): Promise<void> {
-    await this.go('/login');
+    await show(this.page, '/login');
     await this.page.frameLocator('.login-page iframe').frameLocator('iframe').getByRole('button').click();
     await this.page.waitForURL(/#\/light-sync\/library$/);
-    await this.go(EDITOR);
+    await show(this.page, EDITOR);
   }
 
   async add(tool: string, variant: string): Promise<void> {

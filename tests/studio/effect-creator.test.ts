@@ -1,4 +1,5 @@
 import { expect } from 'vitest';
+import { show } from '../harness';
 import { scenario } from '../scenario';
 import { stored } from '../support/database';
 import { EDITOR, EditorPage } from './editorPage';
@@ -42,19 +43,19 @@ scenario('a drawn effect is animated, saved, changed and opened again as it was'
   expect([again.objects, again.timeline]).toEqual([updated.objects, updated.timeline]);
 
   // What plays is what was saved last.
-  await editor.go(PREVIEW);
+  await show(page, PREVIEW);
   await page.locator('.compact-material-card', { hasText: '退潮' }).click();
   const playing = async () => JSON.stringify(await stored(page, 'userPreferences'));
   await expect.poll(playing).toContain('退潮');
-  await editor.go(EDITOR);
+  await show(page, EDITOR);
   await editor.add('星形', '太阳');
   await editor.layer('星形 2').waitFor();
   await editor.update();
-  await editor.go(PREVIEW);
+  await show(page, PREVIEW);
   await expect.poll(playing).toContain('星形 2');
 
   // Another page takes its place for a while: nothing is lost, and a material from the library asks first.
-  await editor.go('/hub');
+  await show(page, '/hub');
   await page.locator('.effect-creator').waitFor({ state: 'hidden' });
   await editor.handOver(id);
   await page.getByText('当前编辑器有未保存的内容').waitFor();
@@ -182,9 +183,9 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
 
   // A page that is hidden neither plays nor forgets.
   await editor.button('播放').click();
-  await editor.go('/hub');
+  await show(page, '/hub');
   await page.locator('.effect-creator').waitFor({ state: 'hidden' });
-  await editor.go(EDITOR);
+  await show(page, EDITOR);
   await editor.button('播放').waitFor();
   await editor.layer('椭圆 1').waitFor();
   await editor.button('清空').click();

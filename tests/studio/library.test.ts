@@ -1,4 +1,5 @@
 import { expect } from 'vitest';
+import { show } from '../harness';
 import { scenario } from '../scenario';
 import { makeUpSound } from '../support/madeUpSound';
 import { EditorPage } from './editorPage';
@@ -54,14 +55,14 @@ scenario('an empty library is five clicks from light on the keys', {
     thumbnail: '',
   }]);
 
-  await preview.go('/light-sync/library');
+  await show(page, '/light-sync/library');
   await library.press('网络素材', 'tab');
   await page.locator('.material-card').first().waitFor();
   const name = (await library.names())[0];
   await library.play(name);
   await library.press('下载至我的素材');
   await library.told('downloaded');
-  await preview.go('/light-sync/library');
+  await show(page, '/light-sync/library');
   await library.press('我的素材', 'tab');
   await library.play(name);
   await page.getByRole('heading', { name }).waitFor();
@@ -232,7 +233,7 @@ scenario('feedback carries its pictures, and submissions show what became of the
   const [, sent] = await library.asked<string[]>('/feedBack/submit/42');
   expect(sent).toEqual(['type: 3', `feedBack: ${'字'.repeat(98)}`, 'files', 'files']);
 
-  await library.go('/uploads');
+  await show(page, '/uploads');
   await page.getByText('1条记录').waitFor();
   // A service that does not count them.
   const records = [drawn(1, 'One'), drawn(2, 'Two')];
@@ -276,10 +277,10 @@ scenario('a drawn effect outlasts signing out and plays in a loop', {
   await page.getByRole('heading', { name: '来回' }).waitFor();
   const before = await editor.update();
 
-  await library.go('/profile');
+  await show(page, '/profile');
   await library.press('Sign out');
   await page.reload();
-  await library.go(LIBRARY);
+  await show(page, LIBRARY);
   await page.getByText('暂无素材').waitFor();
   await library.signIn();
   await library.choose('来回', '编辑');
@@ -290,7 +291,7 @@ scenario('a drawn effect outlasts signing out and plays in a loop', {
   await editor.add('线条', '直线');
   expect((await editor.update()).shapes.at(-1)?.id).toBe('obj_3');
 
-  await library.go(LIBRARY);
+  await show(page, LIBRARY);
   await preview.lendLayout();
   await page.reload();
   await library.play('来回');

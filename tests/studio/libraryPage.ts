@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import type { TestApp } from '../harness';
+import { show, type TestApp } from '../harness';
 
 export const LIBRARY = '/light-sync/library';
 
@@ -31,10 +31,6 @@ export class LibraryPage {
     this.page = app.page;
   }
 
-  go = (path: string) =>
-    this.page.evaluate((to) => {
-      location.hash = to;
-    }, path);
   card = (name: string) => this.page.locator('.material-card', { hasText: name });
   names = () => this.page.locator('.material-card h2 > button').allTextContents();
   /** A short message. */
@@ -42,7 +38,7 @@ export class LibraryPage {
 
   /** Ends in the library. Somebody new has an empty one. */
   async signIn(userId?: string): Promise<void> {
-    await this.go('/login');
+    await show(this.page, '/login');
     await this.page.frameLocator('.login-page iframe').frameLocator('iframe').getByRole('button').waitFor();
     await this.app.onService({ scan: { userId } });
     await this.page.waitForURL(/#\/light-sync\/library$/);

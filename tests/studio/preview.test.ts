@@ -1,8 +1,10 @@
 import { expect } from 'vitest';
-import type { TestApp } from '../harness';
+import { show } from '../harness';
 import { scenario } from '../scenario';
 import { stored } from '../support/database';
+import { plays, rests } from '../support/liveLight';
 import { makeUpSound } from '../support/madeUpSound';
+import { requests } from '../support/wire';
 import { PREVIEW, PreviewPage } from './previewPage';
 
 const RED = 'ff0000';
@@ -30,13 +32,6 @@ const flat = (id: string, body = 'c.fillStyle = params.colour; c.fillRect(0, 0, 
     params: [{ key: 'colour', name: 'Colour', type: 'color', default: '#ff0000' }],
     setup() { return {}; }, render({ canvas2d: c }, state, input, params) { ${body} } }`,
 });
-
-/** Whether frames come, watched for a moment. */
-async function plays(app: TestApp, keyboard = 0): Promise<boolean> {
-  const { frames } = await app.keyboard(keyboard).light();
-  await app.page.waitForTimeout(400);
-  return (await app.keyboard(keyboard).light()).frames > frames + 3;
-}
 
 scenario('each light shows what lies under it, also where the keyboard is dragged to, and after a reload', {
   keyboards: ['12819'],
@@ -117,10 +112,10 @@ scenario('presets keep their parameters, play on behind other pages, and stop wi
   await preview.card('Preset a').click();
   await expect.poll(first).toBe('00ff00');
 
-  await preview.go('/hub');
+  await show(page, '/hub');
   await page.locator('.material-preview').waitFor({ state: 'hidden' });
-  expect(await plays(app)).toBe(true);
-  await preview.go(PREVIEW);
+  await plays(app.keyboard());
+  await show(page, PREVIEW);
   await expect.poll(first).toBe('00ff00');
   await colour.fill('#0000ff');
   // The way back carries what it was when it was picked.
@@ -155,9 +150,9 @@ scenario('behind other pages nothing goes on that no keyboard shows', {
   await preview.card('Preset loud').dblclick();
   await preview.button('音频已开启').waitFor();
   await expect.poll(timers).toBe(3);
-  await preview.go('/hub');
+  await show(page, '/hub');
   await expect.poll(timers).toBe(0);
-  await preview.go(PREVIEW);
+  await show(page, PREVIEW);
   await preview.button('音频已开启').waitFor();
   await expect.poll(timers).toBe(3);
   await page.getByRole('heading', { name: 'Preset loud' }).waitFor();
@@ -172,13 +167,19 @@ scenario('keyboards come and go while one that is silent holds nobody up', {
   const { page } = preview;
   await preview.lendLayout();
   await preview.open({ materials: [leftHalf] }, { materialId: 'half', source: 'material', scope: 'user' });
-  await expect.poll(() => plays(app, 1)).toBe(true);
+  await plays(app.keyboard(1));
   // A keyboard without a plan of its lights is drawn, and left alone.
   expect((await app.keyboard(2).light()).frames).toBe(0);
 
   await app.keyboard(0).fault({ command: '1d', act: 'silent', times: 0 });
-  await page.waitForTimeout(1200);
-  expect((await app.keyboard(1).light()).perSecond).toBeGreaterThan(30);
+  const since = await Promise.all([0, 1].map((id) => app.keyboard(id).now()));
+  // Held up, one would get as little as the other.
+  await expect.poll(async () => {
+    const [silent, other] = await Promise.all(
+      since.map(async (from, id) => requests(await app.keyboard(id).log(from), /1d/).length),
+    );
+    return silent! > 1 && other! > 10 * silent!;
+  }).toBe(true);
 
   await app.keyboard(0).unplug();
   const selector = page.locator('.device-choice');
@@ -186,16 +187,16 @@ scenario('keyboards come and go while one that is silent holds nobody up', {
     'Merrow 87 with 104 lights',
     'Merrow 80 8K',
   ]);
-  expect(await plays(app, 1)).toBe(true);
+  await plays(app.keyboard(1));
   await app.keyboard(0).heal();
   await app.keyboard(0).plug();
   await selector.getByRole('button', { name: '选择设备' }).click();
   await page.getByRole('button', { name: '全选' }).click();
-  await expect.poll(() => plays(app, 0)).toBe(true);
-  expect(await plays(app, 1)).toBe(true);
+  await plays(app.keyboard(0));
+  await plays(app.keyboard(1));
   await page.getByRole('button', { name: '清空' }).click();
   await expect.poll(async () => (await page.evaluate(() => window.lightEngine!.getStatus())).deviceCount).toBe(0);
-  expect([await plays(app, 0), await plays(app, 1)]).toEqual([false, false]);
+  for (const id of [0, 1]) await rests(app.keyboard(id));
   expect(page.workers().filter((worker) => worker.url().includes('lightSync')).length).toBe(1);
 });
 
@@ -208,39 +209,39 @@ scenario('the preview gives way to whoever needs its keyboard alone, and comes b
   const { page } = preview;
   const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
   const selectAgain = async () => {
-    await preview.go(PREVIEW);
+    await show(page, PREVIEW);
     await press('选择设备');
     await press('全选');
-    await expect.poll(() => plays(app)).toBe(true);
+    await plays(app.keyboard());
     await page.keyboard.press('Escape');
   };
   await preview.lendLayout();
   await preview.open({ materials: [leftHalf] }, { materialId: 'half', source: 'material', scope: 'user' });
-  await expect.poll(() => plays(app)).toBe(true);
+  await plays(app.keyboard());
 
-  await preview.go('/keyboard-driver/light-effect');
+  await show(page, '/keyboard-driver/light-effect');
   await press('Color Calibration');
   expect(await page.getByRole('alertdialog').getByRole('listitem').allTextContents()).toEqual(['Material Preview']);
   await press('Stop and Continue');
   await press('Start Calibration');
   await press('Looks Correct');
-  expect(await plays(app)).toBe(false);
-  await preview.go(PREVIEW);
-  await expect.poll(() => plays(app)).toBe(true);
+  await rests(app.keyboard());
+  await show(page, PREVIEW);
+  await plays(app.keyboard());
 
-  await preview.go('/keyboard-driver/light-effect');
+  await show(page, '/keyboard-driver/light-effect');
   await page.getByRole('radio', { name: 'Neon Glow', exact: true }).click();
   await press('Confirm Switch');
   await expect.poll(async () => (await app.keyboard().area('14'))[1]).toBe(2);
-  expect(await plays(app)).toBe(false);
+  await rests(app.keyboard());
   await selectAgain();
 
-  await preview.go('/light-sync/music');
+  await show(page, '/light-sync/music');
   await page.getByRole('switch', { name: 'Music Reactive' }).click();
   await press('Enable');
   await page.getByText('Running').waitFor();
   await selectAgain();
-  await preview.go('/light-sync/music');
+  await show(page, '/light-sync/music');
   await page.getByText('Stopped').waitFor();
-  expect(await plays(app)).toBe(true);
+  await plays(app.keyboard());
 });

@@ -35,10 +35,6 @@ export class PreviewPage {
 
   card = (name: string) => this.page.locator('.compact-material-card', { hasText: name });
   button = (name: string) => this.page.locator('.material-preview').getByRole('button', { name, exact: true });
-  go = (path: string) =>
-    this.page.evaluate((to) => {
-      location.hash = to;
-    }, path);
 
   /** No keyboard of the catalogue has a plan of its lights: this lends one to 12924. */
   lendLayout = () => this.app.context.route('**/assets/*.js', async (route) => {
@@ -71,6 +67,6 @@ export class PreviewPage {
   /** The colours of a keyboard's lights, from the first on. */
   async lights(keyboard = 0): Promise<string[]> {
     const { colours } = await this.app.keyboard(keyboard).light();
-    return colours.replaceAll(' ', '').match(/.{6}/g) ?? [];
+    return colours.match(/.{6}/g) ?? [];
   }
 }

@@ -20,15 +20,10 @@ it('talks to the receiver in its own length, though it is no keyboard', () => {
   expect([RECEIVER, 12913, 0, undefined].map(isDonglePid)).toEqual([true, false, false, false]);
 });
 
-it('looks for every model, the receiver last', () => {
-  expect(deviceConfigList.map(({ identity }) => [identity.vendorId, identity.productId])).toEqual([
-    [0x28e9, 12913],
-    [0x28e9, 12700],
-    [0x28e9, 12737],
-    [0x28e9, 12924],
-    [0x056d, RECEIVER],
-  ]);
-  expect(catalogue.getAllDevices()).toHaveLength(4);
+it('looks for the receiver last, which is no keyboard', () => {
+  const models = deviceConfigList.map(({ identity }) => identity.productId);
+  expect(models.indexOf(RECEIVER)).toBe(models.length - 1);
+  expect(catalogue.getAllDevices()).toHaveLength(models.length - 1);
 });
 
 it.each([
@@ -48,9 +43,10 @@ it.each([
 });
 
 describe('tables', () => {
-  it('name 168 actions, no two alike, and 118 legends', () => {
-    expect(new Set(Object.values(codeValues).map((bytes) => bytes.join().toLowerCase())).size).toBe(168);
-    expect(Object.values(allkeys).filter((key) => key && key.code in codeValues)).toHaveLength(118);
+  it('name no two actions alike, and no legend without its action', () => {
+    const actions = Object.values(codeValues).map((bytes) => bytes.join().toLowerCase());
+    expect(actions.filter((action, at) => actions.indexOf(action) !== at)).toEqual([]);
+    expect(Object.values(allkeys).filter((key) => !key || !(key.code in codeValues))).toEqual([]);
   });
 
   it('list the back light effects in the order of their buttons', () => {

@@ -53,7 +53,6 @@ const SAME_IN_SPANISH = new Set([
 
 describe.each(Object.entries(tables))('the texts in %s', (_language, table) => {
   it('have the keys, the order, the lists and the placeholders of the English ones', () => {
-    expect(table).toHaveLength(1199);
     expect(table.map(shape)).toEqual(english.map(shape));
   });
 

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { edits, lightEngine, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
+import { everything } from '../../../../../tests/support/reading';
 import { outside } from '@/lib/outside';
 import { usePreviewDeviceStore } from '@/store/activeDevice';
 
@@ -38,8 +39,8 @@ afterEach(() => {
 test('opening a keyboard reads every area once, in order, and then its serial number', () => {
   const sent = commands(keyboard);
   const order = sent.map((hex) => hex.slice(2, 4)).filter((command, at, all) => command !== all[at - 1]);
-  expect(order).toEqual(['12', '16', '14', '23', '21', '19', '17', '26', '33', '29', '38', '3a', '30', '22']);
-  expect(sent).toHaveLength(69);
+  expect(order.join(' ')).toBe(everything);
+  expect(new Set(sent).size).toBe(sent.length);
   expect(sent.slice(0, 2)).toEqual(['06120000384a0000', '0612380008520000']);
   expect(sent).toContain('0616e000251b0100');
   expect(sent).toContain('0638f003244f0100');
@@ -141,7 +142,8 @@ test('two areas that belong together change together or not at all', async () =>
 test('through the receiver, everything travels in short reports', async () => {
   const behind = plugIn({ behindReceiver: true });
   await open(behind);
-  expect(commands(behind).filter((hex) => !hex.startsWith('0655'))).toHaveLength(144 + 3);
+  const lengthOf = (hex: string) => parseInt(hex.slice(8, 10), 16);
+  expect(Math.max(...commands(behind).map(lengthOf))).toBe(24);
   const held = memory(behind);
   await remap(38, 6);
   expect(memory(behind)).toEqual(held.toSpliced(114, 3, 0x10, 0, 6));

@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { connect, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
+import { everything } from '../../../../../tests/support/reading';
 import { useFunctionalAreaStore, useKeyboardStore } from '@/store/device';
 import { noticeable, runFullRefreshWithDriverSync, useKeyboardDriverSyncStore } from '@/store/device/refresh';
 import { readForPages, readKeyboard } from './opening';
 
 const SETTINGS = 0x14;
 const SERIAL = '00000000000c';
-const everything = '12 16 14 23 21 19 17 26 33 29 38 3a 30 22';
 
 /** Asks for one byte, so that no overdue answer is left. */
 const PASSING = /^0612(?!00)..0001/;
