@@ -46,7 +46,8 @@ interface UserPresetStore {
   /** Fetch the list again afterwards: another page of it may move up. */
   removeUserPreset(ids: readonly string[]): Promise<void>;
   duplicateUserPreset(id: string): Promise<CodePreset | null>;
-  /** Also one that the last list did not hold. */
+  /** This and the next also give what the last list did not hold. */
+  getUserPreset(id: string): UserPreset | undefined;
   getStoredRecord(id: string): StoredPresetRecord | undefined;
   /** For signing out. Leaves the page's storage alone. */
   clear(): void;
@@ -257,6 +258,7 @@ export const useUserImperativePresetsStore = create<UserPresetStore>()((_set, ge
     return preset ?? null;
   },
 
+  getUserPreset: (id) => saved.get(id)?.preset,
   getStoredRecord: (id) => saved.get(id)?.stored,
 
   clear() {
