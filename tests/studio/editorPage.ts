@@ -7,6 +7,7 @@ export const EDITOR = '/light-sync/editor';
 
 interface Saved {
   path: string;
+  name: string;
   objects: string;
   timeline: string;
 }

@@ -3,6 +3,7 @@ import { show } from '../harness';
 import { scenario } from '../scenario';
 import { stored } from '../support/database';
 import { EDITOR, EditorPage } from './editorPage';
+import { LIBRARY, LibraryPage } from './libraryPage';
 import { PREVIEW } from './previewPage';
 
 scenario('a drawn effect is animated, saved, changed and opened again as it was', { route: EDITOR }, async (app) => {
@@ -64,6 +65,45 @@ scenario('a drawn effect is animated, saved, changed and opened again as it was'
     ['矩形 1', 1],
     ['星形 2', 2],
   ]);
+});
+
+scenario('a slow save takes no other canvas, and an update no new name', { route: '/hub' }, async (app) => {
+  const editor = new EditorPage(app);
+  const library = new LibraryPage(app);
+  const { page } = app;
+  const saveAs = async (name: string) => {
+    await editor.button('保存素材').click();
+    await page.getByPlaceholder('请输入素材名称').fill(name);
+    await page.keyboard.press('Enter');
+  };
+  await library.signIn();
+  await editor.go(EDITOR);
+  await editor.add('矩形', '基础矩形');
+  await saveAs('First');
+  await page.getByRole('heading', { name: 'First' }).waitFor();
+  const { path } = await editor.update();
+
+  await editor.button('清空').click();
+  await editor.add('星形', '太阳');
+  await app.onService({ trouble: { path: '/userElectronMaterials/save', delay: 2500 } });
+  await saveAs('Slow');
+  await editor.go(LIBRARY);
+  await library.choose('First', '编辑');
+  await library.press('继续');
+  await library.told('Material saved');
+  await page.getByRole('heading', { name: 'First' }).waitFor();
+  expect(await editor.update()).toMatchObject({ path, name: 'First', shapes: [{ type: 'rect' }] });
+
+  await editor.go(LIBRARY);
+  await library.choose('First', '属性');
+  await page.getByPlaceholder('请输入素材名称').fill('Renamed');
+  await page.keyboard.press('Enter');
+  await library.told('Properties updated');
+  await library.press('音乐律动', 'radio');
+  await library.card('Renamed').waitFor({ state: 'detached' });
+  await editor.go(EDITOR);
+  await page.getByRole('heading', { name: 'Renamed' }).waitFor();
+  expect(await editor.update()).toMatchObject({ path, name: 'Renamed' });
 });
 
 scenario('panels, canvas and keys change one and the same shape', { route: EDITOR }, async (app) => {

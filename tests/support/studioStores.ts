@@ -2,15 +2,23 @@ import { vi } from 'vitest';
 import { openService } from './onlineService';
 
 vi.mock('@/locales/appToast', () => ({ appToast: { raw: vi.fn(), error: vi.fn() } }));
+const reader = vi.hoisted(() => ({ work: async () => {} }));
+/** What the reader of presets does meanwhile; it takes its time. */
+export const whileReading = (work: () => Promise<void>) => void Object.assign(reader, { work });
+
 // The reader of presets needs a browser's workers. This one knows a preset by its name.
 vi.mock('@/store/presets/evaluate', () => {
-  const evalPresetCodes = async (codes: string[]) => codes.map((code) => {
+  const read = (code: string) => {
     const named = /\bname: ?('(?:[^'\\]|\\.)*'|"(?:[^"\\]|\\.)*")/.exec(code)?.[1];
     if (!named) return { error: 'broken' };
     return {
       preset: { id: 'own', name: new Function(`return ${named}`)(), category: 3, params: [], _sourceCode: code },
     };
-  });
+  };
+  const evalPresetCodes = async (codes: string[]) => {
+    await reader.work();
+    return codes.map(read);
+  };
   return { evalPresetCodes, evalPresetCode: async (code: string) => (await evalPresetCodes([code]))[0] };
 });
 

@@ -25,12 +25,20 @@ export const nobody: Readonly<UserInfo> = {
   avatarByUser: '',
 };
 
+/** Of whatever a record holds, what can be shown. */
+export function userInfoIn(record: unknown): UserInfo {
+  const given = isObject(record) ? record : {};
+  const isReadable = (name: string, none: unknown) =>
+    typeof given[name] === typeof none || (name === 'createTime' && typeof given[name] === 'number');
+  const fields = Object.entries(nobody).map(([name, none]) => [name, isReadable(name, none) ? given[name] : none]);
+  return { ...Object.fromEntries(fields), id: textOf(given.id) } as UserInfo;
+}
+
 export async function getUserProfile(): Promise<UserInfo> {
   // The service wants the token in the query here: it must be that of the moment, also after a refresh.
   const reply = await post((token) => `/user/userInfo?accessToken=${encodeURIComponent(token)}`);
   if (!isObject(reply) || reply.id === undefined || reply.id === null) throw new Error('请求失败');
-  const fields = Object.entries(nobody).map(([name, none]) => [name, reply[name] ?? none]);
-  return { ...Object.fromEntries(fields), id: textOf(reply.id) } as UserInfo;
+  return userInfoIn(reply);
 }
 
 /** Gives the address of the new picture; `formData` holds it as "file". */

@@ -35,6 +35,14 @@ export async function request<T>(call: Call): Promise<T> {
 }
 
 export const post = <T>(path: Call['path'], body?: unknown) => request<T>({ method: 'POST', path, body });
+
+/** For an answer that says no more than that the service took it: the page of some proxy does not say so. */
+export async function submit(path: string, body?: unknown): Promise<unknown> {
+  const answer = await post(path, body);
+  if (isObject(answer) && answer.headers instanceof Headers) throw new Error('请求失败');
+  return answer;
+}
+
 export const get = <T>(path: string) => request<T>({ method: 'GET', path });
 
 /** A body without a code is no envelope: the caller gets the whole reply. */

@@ -1,4 +1,5 @@
-import { get, post } from './client';
+import { isObject } from '@/lib/json';
+import { get, submit } from './client';
 
 export interface FeedBackType {
   id: number | string;
@@ -12,10 +13,13 @@ interface FeedBack {
   files: readonly (File | null)[];
 }
 
+const isFeedBackType = (type: unknown): type is FeedBackType =>
+  isObject(type) && ['number', 'string'].includes(typeof type.id) && typeof type.name === 'string';
+
 /** The service defines what one can write about. */
 export async function getFeedBackTypes(): Promise<FeedBackType[]> {
   const types = await get('/feedBack/list');
-  return Array.isArray(types) ? types : [];
+  return Array.isArray(types) ? types.filter(isFeedBackType) : [];
 }
 
 export function buildSubmitFeedBackFormData({ type, feedBack, files }: FeedBack): FormData {
@@ -28,4 +32,4 @@ export function buildSubmitFeedBackFormData({ type, feedBack, files }: FeedBack)
 
 /** Whatever is truthy means that the service took it. */
 export const submitFeedBack = (userId: string, form: FormData): Promise<unknown> =>
-  post(`/feedBack/submit/${encodeURIComponent(userId)}`, form);
+  submit(`/feedBack/submit/${encodeURIComponent(userId)}`, form);

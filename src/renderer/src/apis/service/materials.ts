@@ -1,6 +1,6 @@
 import { NetworkMaterialSortType } from '@/data/materials';
 import { isObject } from '@/lib/json';
-import { get, post } from './client';
+import { get, post, submit } from './client';
 import type {
   MaterialDto,
   NetworkMaterialDto,
@@ -46,14 +46,20 @@ function pageOf<T extends { id: string }>(reply: unknown): RecordPage<T> {
   };
 }
 
+function ownRecord(reply: unknown): UserMaterialRecord {
+  const record = withTextIds<UserMaterialRecord>(reply);
+  if (!record.id) throw unexpected();
+  return record;
+}
+
 export const saveUserMaterial = async (materialDto: MaterialDto, userId: string): Promise<UserMaterialRecord> =>
-  withTextIds(await post('/userElectronMaterials/save', { ...materialDto, userId }));
+  ownRecord(await post('/userElectronMaterials/save', { ...materialDto, userId }));
 
 export const updateUserPreset = (id: string, body: MaterialDto): Promise<unknown> =>
-  post(`/userElectronMaterials/update${query({ id })}`, body);
+  submit(`/userElectronMaterials/update${query({ id })}`, body);
 
 export const deleteUserMaterial = (ids: readonly string[]): Promise<unknown> =>
-  post('/userElectronMaterials/delete', ids);
+  submit('/userElectronMaterials/delete', ids);
 
 export const getUserMaterials = async (userId: string, pageParams: PageParams, filters: UserMaterialQuery = {}) =>
   pageOf<UserMaterialRecord>(
@@ -75,11 +81,11 @@ export const validateUserMaterial = async (code: string): Promise<boolean> =>
   await post('/userElectronMaterials/validate', { code }) === true;
 
 export const findUserPresetById = async (id: string): Promise<UserMaterialRecord> =>
-  withTextIds(await get(`/userElectronMaterials/findById${query({ id })}`));
+  ownRecord(await get(`/userElectronMaterials/findById${query({ id })}`));
 
 /** The service copies it into the user's own materials. */
 export const downloadNetworkMaterial = (id: string, userId: string): Promise<unknown> =>
-  post(`/userElectronMaterials/downloadNetWorkMaterial${query({ id, userId })}`);
+  submit(`/userElectronMaterials/downloadNetWorkMaterial${query({ id, userId })}`);
 
 /** Gives the address of the picture. */
 export const updateMaterialBackGround = async (materialId: string, formData: FormData): Promise<string> =>
@@ -99,7 +105,7 @@ export const getNetWorkMaterials = async (
   );
 
 export const saveNetWorkMaterial = (networkMaterialDto: NetworkMaterialDto): Promise<unknown> =>
-  post('/netWorkMaterials/save', networkMaterialDto);
+  submit('/netWorkMaterials/save', networkMaterialDto);
 
 /** An uploaded picture's address comes as a text or as an object's `url`; empty when there is none. */
 export const addressOf = (reply: unknown): string => {

@@ -91,10 +91,11 @@ const isSame = (one: unknown, other: unknown) =>
   || (Array.isArray(one) && Array.isArray(other) && one.length === other.length
     && one.every((part, at) => part === other[at]));
 
-/** Only `x`, `y` and what the element has a value for. */
+/** Only `x`, `y` and what the element has a value for. A picture's fill is the picture itself, and stays. */
 export function applyProperties(element: UI, properties: object): void {
   const current = element as unknown as Record<string, unknown>;
   for (const [name, value] of Object.entries(properties)) {
+    if (name === 'fill' && current.url) continue;
     const isKnown = name === 'x' || name === 'y' || current[name] !== undefined;
     if (isKnown && !isSame(current[name], value) && isProperty(element, name) && isDrawable(name, value))
       current[name] = copyOf(value);

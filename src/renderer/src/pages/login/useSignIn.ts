@@ -136,7 +136,8 @@ export function useSignIn(container: RefObject<HTMLElement | null>): View & { re
   const enter = useCallback(async () => {
     try {
       await useUserStore.getState().getUserInfo();
-      await navigate('/light-sync/library');
+      // Whoever has left the page meanwhile stays where they are.
+      if (frame.current) await navigate('/light-sync/library');
     } catch (error) {
       console.error('The profile could not be fetched after the sign-in:', error);
       appToast.error('toast.getUserInfoFailed');

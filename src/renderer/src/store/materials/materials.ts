@@ -2,15 +2,18 @@ import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
 import {
   deleteUserMaterial,
+  findUserPresetById,
   type Material,
   parseApiObjects,
   parseApiTimeline,
   saveUserMaterial,
   updateUserPreset,
+  type UserMaterialRecord,
 } from '@/apis/service';
 import { MaterialType } from '@/data/materials';
 import { PresetType } from '@/data/presets';
 import { isObject, parseJson } from '@/lib/json';
+import { moment, SavedRecords } from '@/store/saved';
 import { recordStorage } from '@/store/settings/recordStorage';
 import type { MaterialStore } from './types';
 
@@ -25,40 +28,43 @@ const textsOf = ({ objects, timeline }: Pick<Material, 'objects' | 'timeline'>) 
 const isMaterial = (value: unknown): value is Material =>
   isObject(value) && Array.isArray(value.objects) && isObject(value.timeline) && isObject(value.timeline.keyframes);
 
+const materialOf = (record: UserMaterialRecord) =>
+  ({
+    ...record,
+    objects: parseApiObjects(record.objects),
+    timeline: parseApiTimeline(record.timeline),
+  }) as Material;
+
 const newId = () => `material_${Date.now()}_${Math.random().toString(36).slice(2, 9).padEnd(7, '0')}`;
+
+const saved = new SavedRecords<Material>();
 
 export const useMaterialStore = create<MaterialStore>()(
   persist<MaterialStore, [], [], Pick<MaterialStore, 'materials'>>(
     (set, get) => {
-      const change = (id: string, changes: Partial<Material>) => set(({ materials }) => ({
-        materials: materials.map((material) => (material.id === id ? { ...material, ...changes } : material)),
-      }));
+      const show = () => set({ materials: saved.list() });
       /** Sends a material as it will be; the screen shows it at once. */
       const update = async (id: string, changes: Partial<Material>) => {
-        const material = get().getMaterial(id);
-        if (!material) return;
-        const next = { ...material, ...changes };
-        const answered = updateUserPreset(id, {
-          name: next.name || '',
-          userId: next.userId,
-          ...textsOf(next),
-          type: MaterialType.materialData,
-        });
-        change(id, changes);
+        const answered = saved.save(id, changes, (material) =>
+          updateUserPreset(id, {
+            name: material.name || '',
+            userId: material.userId,
+            ...textsOf(material),
+            type: MaterialType.materialData,
+          }));
+        show();
         await answered;
       };
       return {
         materials: [],
-        addMaterial: (material) => set(({ materials }) => ({ materials: [...materials, material] })),
-        setMaterialsFromApi: (records) => set({
-          materials: records.map((record) =>
-            ({
-              ...record,
-              objects: parseApiObjects(record.objects),
-              timeline: parseApiTimeline(record.timeline),
-            }) as Material
-          ),
-        }),
+        addMaterial(material) {
+          saved.add(material);
+          show();
+        },
+        setMaterialsFromApi(records, asked = moment()) {
+          saved.setList(records.map(materialOf), asked);
+          show();
+        },
         updateMaterial: (id, { objects, timeline }) => update(id, { objects, timeline }),
         attributeMaterial: (id, name) => update(id, { name }),
         async deleteMaterial(ids) {
@@ -68,8 +74,15 @@ export const useMaterialStore = create<MaterialStore>()(
             console.error('删除用户素材失败', error);
             throw error;
           }
+          saved.delete(ids);
+          show();
         },
-        getMaterial: (id) => get().materials.find((material) => material.id === id),
+        async findMaterial(id) {
+          const asked = moment();
+          if (!saved.get(id)) saved.learn(materialOf(await findUserPresetById(id)), asked);
+          show();
+        },
+        getMaterial: saved.get,
         exportMaterial(id) {
           const material = get().getMaterial(id);
           return material ? JSON.stringify(material, null, 2) : null;
@@ -86,7 +99,7 @@ export const useMaterialStore = create<MaterialStore>()(
           if (!material) return null;
           const name = `${material.name} (副本)`;
           const { userId, backGround = '' } = material;
-          const saved = userId
+          const copy = userId
             ? await saveUserMaterial({
               name,
               userId,
@@ -97,7 +110,11 @@ export const useMaterialStore = create<MaterialStore>()(
               backGround,
             }, userId)
             : null;
-          return { ...structuredClone(material), id: saved?.id ?? '', name };
+          return { ...structuredClone(material), id: copy?.id ?? '', name };
+        },
+        clear() {
+          saved.clear();
+          show();
         },
       };
     },
@@ -108,7 +125,8 @@ export const useMaterialStore = create<MaterialStore>()(
       // A damaged entry must not break each start.
       merge: (stored, current) => {
         const { materials } = (stored ?? {}) as Partial<MaterialStore>;
-        return { ...current, materials: Array.isArray(materials) ? materials.filter(isMaterial) : [] };
+        if (Array.isArray(materials)) saved.setList(materials.filter(isMaterial), 0);
+        return { ...current, materials: saved.list() };
       },
     },
   ),

@@ -1,23 +1,29 @@
 import type { Material, UserMaterialRecord } from '@/apis/service/records';
 import type { MaterialData } from '@/data/materials';
 
-/** The signed-in user's keyframe materials. Changes show at once; the next fetch of the user's list is the authority. */
+/** The signed-in user's keyframe materials. Changes show at once; a fetch that begins after them is the authority. */
 export interface MaterialStore {
+  /** The part of them that was fetched last. */
   materials: Material[];
   addMaterial(material: Material): void;
-  /** Replaces the list. */
-  setMaterialsFromApi(records: readonly UserMaterialRecord[]): void;
+  /** Replaces the list. `asked` is the moment before the service was asked for it. */
+  setMaterialsFromApi(records: readonly UserMaterialRecord[], asked?: number): void;
   /** Completes when the service has answered, at once when no material has the id. */
   updateMaterial(id: string, changes: Pick<MaterialData, 'objects' | 'timeline'>): Promise<void>;
-  /** Only on the service: fetch the list again afterwards. */
+  /** Fetch the list again afterwards: another page of it may move up. */
   deleteMaterial(ids: readonly string[]): Promise<void>;
   /** Renames it. */
   attributeMaterial(id: string, name: string): Promise<void>;
+  /** Also one that the last list did not hold. */
   getMaterial(id: string): Material | undefined;
+  /** Asks the service for one that no list has brought. Fails when the user has none of this id. */
+  findMaterial(id: string): Promise<void>;
   /** The text of an export file; null when no material has the id. */
   exportMaterial(id: string): string | null;
   /** Adds a copy of an exported material under a new id; null when the text holds none. Nothing is sent. */
   importMaterial(text: string): Material | null;
   /** Saves a copy on the service: fetch the list again afterwards. */
   duplicateMaterial(id: string): Promise<Material | null>;
+  /** For signing out. */
+  clear(): void;
 }

@@ -38,7 +38,7 @@ interface Entry<Preset, Stored> {
 /** Leaves out what gives no preset. Of records with the same id the last one stays, in its place. */
 async function evaluated<R extends Source & { code?: string }, Preset, Stored>(
   records: readonly R[],
-  entryOf: (preset: CodePreset, record: R) => Entry<Preset, Stored>,
+  make: (preset: CodePreset, record: R) => Entry<Preset, Stored>,
 ): Promise<Map<string, Entry<Preset, Stored>>> {
   const entries = new Map<string, Entry<Preset, Stored>>();
   const results = await evalPresetCodes(records.map(({ code }) => code));
@@ -46,21 +46,25 @@ async function evaluated<R extends Source & { code?: string }, Preset, Stored>(
     const record = records[at];
     if (!preset) return console.warn(`Material ${record.id} is no preset:`, error);
     entries.delete(record.id);
-    entries.set(record.id, entryOf(annotated(preset, record), record));
+    entries.set(record.id, make(annotated(preset, record), record));
   });
   return entries;
 }
 
-export const userEntries = (records: readonly UserMaterialRecord[]) =>
-  evaluated(records, (preset, record): Entry<UserPreset, StoredPresetRecord> => ({
-    preset: { ...preset, isFromNet: record.isFromNet, updateTime: record.updateTime },
-    stored: {
-      ...common(preset, record),
-      category: record.category || 0,
-      isUpload: record.isUpload,
-      isFromNet: record.isFromNet,
-    },
-  }));
+const ownEntry = (preset: CodePreset, record: UserMaterialRecord): Entry<UserPreset, StoredPresetRecord> => ({
+  preset: { ...preset, isFromNet: record.isFromNet, updateTime: record.updateTime },
+  stored: {
+    ...common(preset, record),
+    category: record.category || 0,
+    isUpload: record.isUpload,
+    isFromNet: record.isFromNet,
+  },
+});
+
+export const userEntries = (records: readonly UserMaterialRecord[]) => evaluated(records, ownEntry);
+
+/** For a record whose code has been read just now. */
+export const entryOf = (preset: CodePreset, record: UserMaterialRecord) => ownEntry(annotated(preset, record), record);
 
 export const networkEntries = (records: readonly NetworkMaterialRecord[]) =>
   evaluated(records, (preset, record): Entry<NetworkPreset, StoredNetworkRecord> => ({

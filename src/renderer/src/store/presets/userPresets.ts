@@ -14,14 +14,16 @@ import {
 } from '@/apis/service';
 import { MaterialType, NetWorkMaterialStatus } from '@/data/materials';
 import { turns } from '@/lib/newest';
+import { moment, SavedRecords } from '@/store/saved';
 import type { Evaluated } from '@/workers/presets';
 import { renameInCode } from './copyCode';
 import { evalPresetCode } from './evaluate';
-import { NO_ICON, presetsOf, userEntries } from './records';
+import { entryOf, NO_ICON, userEntries } from './records';
 import { readStoredRecords, writeStoredRecords } from './storage';
 import type { CodePreset, StoredPresetRecord, UserPreset } from './types';
 
 interface UserPresetStore {
+  /** The part of them that was fetched last. */
   userPresets: UserPreset[];
   storedRecords: StoredPresetRecord[];
   /** From the page's storage, for when the service has not answered. */
@@ -35,20 +37,33 @@ interface UserPresetStore {
   uploadUserPreset(preset: Pick<UserPreset, 'id'>, submitter: Pick<UserInfo, 'id' | 'name'>): Promise<boolean>;
   downloadNetworkMaterial(id: string, userId: string): Promise<true>;
   findUserPresetById(id: string): Promise<UserMaterialRecord | undefined>;
-  /** An empty `backGround` clears the picture, any other keeps it. Fetch the list again afterwards. */
+  /** An empty `backGround` clears the picture, any other keeps it. */
   editUserPreset(code: string, id: string, backGround?: string): Promise<Evaluated>;
-  /** Replaces the list; gives the ids that became presets. */
-  setStoredRecordsFromApi(records: readonly UserMaterialRecord[]): Promise<Set<string>>;
-  /** Only on the service: fetch the list again afterwards. */
+  /**
+   * Replaces the list; gives the ids that became presets. `asked` is the moment before the service was asked for it.
+   */
+  setStoredRecordsFromApi(records: readonly UserMaterialRecord[], asked?: number): Promise<Set<string>>;
+  /** Fetch the list again afterwards: another page of it may move up. */
   removeUserPreset(ids: readonly string[]): Promise<void>;
   duplicateUserPreset(id: string): Promise<CodePreset | null>;
+  /** This and the next also give what the last list did not hold. */
+  getUserPreset(id: string): UserPreset | undefined;
   getStoredRecord(id: string): StoredPresetRecord | undefined;
   /** For signing out. Leaves the page's storage alone. */
   clear(): void;
 }
 
-/** Reading presets takes a moment: what a newer list, or signing out, has overtaken is dropped. */
-const changes = turns();
+interface OwnPreset {
+  id: string;
+  /** Missing when its code could not be read. */
+  preset?: UserPreset;
+  stored: StoredPresetRecord;
+}
+
+const saved = new SavedRecords<OwnPreset>();
+
+/** Reading a list takes a moment: what a newer one, or signing out, has overtaken is dropped. */
+const lists = turns();
 
 const dtoOf = (preset: CodePreset, code: string): MaterialDto => ({
   name: preset.name,
@@ -102,17 +117,39 @@ function failed(log: string, error: unknown): { error: string } {
   return { error: (error instanceof Error && error.message) || '未知错误' };
 }
 
-export const useUserImperativePresetsStore = create<UserPresetStore>()((set, get) => ({
+function show(): StoredPresetRecord[] {
+  const list = saved.list();
+  const storedRecords = list.map(({ stored }) => stored);
+  useUserImperativePresetsStore.setState({ storedRecords, userPresets: list.flatMap(({ preset }) => preset ?? []) });
+  return storedRecords;
+}
+
+const showAndStore = () => writeStoredRecords(show());
+
+/** A change is seen at once; one that the service refuses is taken back. */
+async function update(id: string, changes: Partial<OwnPreset>, send: (own: OwnPreset) => Promise<unknown>) {
+  const answer = saved.save(id, changes, send);
+  showAndStore();
+  try {
+    await answer;
+  } catch (error) {
+    saved.takeBack(id);
+    if (saved.get(id)) showAndStore();
+    throw error;
+  }
+}
+
+export const useUserImperativePresetsStore = create<UserPresetStore>()((_set, get) => ({
   userPresets: [],
   storedRecords: [],
 
   async loadUserStoredPresets() {
-    const isNewest = changes();
-    const storedRecords = readStoredRecords();
-    const userPresets = await presetsOf<StoredPresetRecord, UserPreset>(storedRecords, ({ isFromNet }) => ({
-      isFromNet,
-    }));
-    if (isNewest()) set({ storedRecords, userPresets });
+    const isNewest = lists();
+    const records = readStoredRecords();
+    const entries = await userEntries(records);
+    if (!isNewest()) return;
+    saved.setList(records.map((stored) => ({ id: stored.id, stored, preset: entries.get(stored.id)?.preset })), 0);
+    show();
   },
 
   async validateUserPreset(code) {
@@ -130,22 +167,21 @@ export const useUserImperativePresetsStore = create<UserPresetStore>()((set, get
     const { preset } = result;
     try {
       const dto = { ...dtoOf(preset, code), userId, objects: '', timeline: '', thumbnail: '', backGround } as const;
-      const saved = await saveUserMaterial(dto, userId);
-      if (saved.id) {
-        const others = get().storedRecords.filter(({ id }) => id !== saved.id);
-        await get().setStoredRecordsFromApi([...others, recordOf(saved, preset, { code, userId, backGround })]);
-      }
-      return { preset: { ...preset, id: saved.id } };
+      const answer = await saveUserMaterial(dto, userId);
+      saved.add({ id: answer.id, ...entryOf(preset, recordOf(answer, preset, { code, userId, backGround })) });
+      showAndStore();
+      return { preset: { ...preset, id: answer.id } };
     } catch (error) {
       return failed('导入预设失败', error);
     }
   },
 
   patchStoredPresetBackGround(id, backGround) {
-    const patch = <T extends { id: string }>(list: T[]) =>
-      list.map((item) => (item.id === id ? { ...item, backGround } : item));
-    set(({ storedRecords, userPresets }) => ({ storedRecords: patch(storedRecords), userPresets: patch(userPresets) }));
-    writeStoredRecords(get().storedRecords);
+    const own = saved.get(id);
+    if (!own) return;
+    const { preset, stored } = own;
+    saved.change(id, { preset: preset && { ...preset, backGround }, stored: { ...stored, backGround } });
+    showAndStore();
   },
 
   async uploadUserPreset({ id }, submitter) {
@@ -154,10 +190,14 @@ export const useUserImperativePresetsStore = create<UserPresetStore>()((set, get
     if (!record?.code?.trim()) throw new Error('请输入预设代码');
     if (!await get().validateUserPreset(record.code)) throw new Error('素材无效');
     if (get().getStoredRecord(id)?.isUpload) throw new Error('该素材已上传过,请勿重复上传');
-    const dto = submissionOf(record, submitter);
     try {
-      await saveNetWorkMaterial(dto);
-      await updateUserPreset(id, { ...dto, isUpload: true });
+      await saveNetWorkMaterial(submissionOf(record, submitter));
+      const stored = { ...(get().getStoredRecord(id) ?? record), isUpload: true };
+      await update(
+        id,
+        { stored },
+        (own) => updateUserPreset(id, { ...submissionOf(own.stored, submitter), isUpload: true }),
+      );
       return true;
     } catch (error) {
       console.error('上传失败', error);
@@ -173,33 +213,41 @@ export const useUserImperativePresetsStore = create<UserPresetStore>()((set, get
   findUserPresetById: async (id) => (id ? findUserPresetById(id) : undefined),
 
   async editUserPreset(code, id, backGround) {
-    const record = get().getStoredRecord(id);
     const result = await evalPresetCode(code);
     if (!result.preset) return result;
+    const record = get().getStoredRecord(id);
+    const userId = record?.userId || '';
+    const picture = backGround === '' ? { backGround } : {};
+    const dtoNow = ({ preset, stored }: Omit<OwnPreset, 'id'>) => ({
+      ...dtoOf(preset!, stored.code),
+      userId,
+      ...picture,
+    });
     try {
-      const userId = record?.userId || '';
-      const dto = { ...dtoOf(result.preset, code), userId, ...(backGround === '' ? { backGround } : {}) };
-      if (record && userId) await updateUserPreset(record.id, dto);
+      if (record && userId) {
+        const edited = entryOf(result.preset, { ...record, ...dtoOf(result.preset, code), ...picture });
+        await update(id, edited, (own) => updateUserPreset(id, dtoNow(own)));
+      }
       return { preset: { ...result.preset, id: record?.id ?? '' } };
     } catch (error) {
       return failed('编辑预设失败', error);
     }
   },
 
-  async setStoredRecordsFromApi(records) {
-    const isNewest = changes();
+  async setStoredRecordsFromApi(records, asked = moment()) {
+    const isNewest = lists();
     const entries = await userEntries(records);
     if (isNewest()) {
-      const all = [...entries.values()];
-      const storedRecords = all.map(({ stored }) => stored);
-      writeStoredRecords(storedRecords);
-      set({ storedRecords, userPresets: all.map(({ preset }) => preset) });
+      saved.setList([...entries].map(([id, entry]) => ({ id, ...entry })), asked);
+      showAndStore();
     }
     return new Set(entries.keys());
   },
 
   async removeUserPreset(ids) {
     await deleteUserMaterial(ids);
+    saved.delete(ids);
+    showAndStore();
   },
 
   async duplicateUserPreset(id) {
@@ -210,10 +258,12 @@ export const useUserImperativePresetsStore = create<UserPresetStore>()((set, get
     return preset ?? null;
   },
 
-  getStoredRecord: (id) => get().storedRecords.find((record) => record.id === id),
+  getUserPreset: (id) => saved.get(id)?.preset,
+  getStoredRecord: (id) => saved.get(id)?.stored,
 
   clear() {
-    changes();
-    set({ userPresets: [], storedRecords: [] });
+    lists();
+    saved.clear();
+    show();
   },
 }));

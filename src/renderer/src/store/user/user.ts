@@ -12,6 +12,7 @@ import {
   session,
   SessionEnded,
   type UserInfo,
+  userInfoIn,
   type UserMaterialQuery,
 } from '@/apis/service';
 import { isStoredPresetRecord, type NetworkMaterialSortType } from '@/data/materials';
@@ -19,6 +20,8 @@ import { turns } from '@/lib/newest';
 import { MATERIALS_ENTRY, useMaterialStore } from '@/store/materials';
 import { useNetworkImperativePresetsStore, useUserImperativePresetsStore } from '@/store/presets';
 import { USER_PRESETS_ENTRY } from '@/store/presets/storage';
+import { userPreferenceService } from '@/store/preview';
+import { moment } from '@/store/saved';
 import { recordStorage } from '@/store/settings/recordStorage';
 
 interface Session {
@@ -61,7 +64,9 @@ function passOn(log: string, error: unknown, isNewest: () => boolean): undefined
   throw error;
 }
 
+/** Whatever the last user saved, as far as it is stored here. */
 function forgetEntries(): void {
+  userPreferenceService.clearLastMaterial().catch((error) => console.warn('What played last is still stored:', error));
   try {
     for (const entry of [USER_ENTRY, USER_PRESETS_ENTRY, MATERIALS_ENTRY]) localStorage.removeItem(entry);
   } catch (error) {
@@ -100,7 +105,10 @@ export const useUserStore = create<UserStore>()(persist<UserStore, [], [], Sessi
   },
 
   clearClientStoresOnLogout() {
-    useMaterialStore.setState({ materials: [] });
+    // What is being read belongs to whoever asked for it.
+    userFetches();
+    networkFetches();
+    useMaterialStore.getState().clear();
     useUserImperativePresetsStore.getState().clear();
     useNetworkImperativePresetsStore.getState().clear();
   },
@@ -108,13 +116,16 @@ export const useUserStore = create<UserStore>()(persist<UserStore, [], [], Sessi
   async fetchMaterials(userId, pageParams, filters) {
     if (!get().isLogin) return undefined;
     const isNewest = userFetches();
+    const asked = moment();
     try {
       const { records, total = 0 } = await getUserMaterials(userId, pageParams, filters);
       if (!isNewest()) return undefined;
-      await useUserImperativePresetsStore.getState().setStoredRecordsFromApi(records.filter(isStoredPresetRecord));
+      const { setStoredRecordsFromApi } = useUserImperativePresetsStore.getState();
+      await setStoredRecordsFromApi(records.filter(isStoredPresetRecord), asked);
       if (!isNewest()) return undefined;
       // Together: what stands behind the presets would move away from under the pointer.
-      useMaterialStore.getState().setMaterialsFromApi(records.filter((record) => !isStoredPresetRecord(record)));
+      const drawn = records.filter((record) => !isStoredPresetRecord(record));
+      useMaterialStore.getState().setMaterialsFromApi(drawn, asked);
       return total;
     } catch (error) {
       return passOn('获取用户素材列表失败:', error, isNewest);
@@ -142,7 +153,7 @@ export const useUserStore = create<UserStore>()(persist<UserStore, [], [], Sessi
     const { userInfo, isLogin, materialsTotal } = (stored ?? {}) as Partial<Session>;
     return {
       ...current,
-      userInfo: { ...nobody, ...userInfo },
+      userInfo: userInfoIn(userInfo),
       isLogin: isLogin === true,
       materialsTotal: typeof materialsTotal === 'number' ? materialsTotal : 0,
     };

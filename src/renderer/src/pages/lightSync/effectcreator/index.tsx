@@ -48,6 +48,9 @@ function SelectedProperties({ editor }: { editor: EffectCreatorModel }) {
   );
 }
 
+/** The canvas lets go of the shape before the field beside it hears that it has lost the focus. */
+const finishTyping = () => (document.activeElement as HTMLElement | null)?.blur();
+
 /** Shapes, pictures and keyframes become light that plays on keyboards. */
 export default function EffectCreator() {
   const [editor, canvas] = useEffectCreator();
@@ -62,7 +65,13 @@ export default function EffectCreator() {
         <Layers editor={editor} />
       </aside>
       <section className="centre">
-        <div ref={canvas} className="canvas" role="img" aria-label={texts.canvas} />
+        <div
+          ref={canvas}
+          className="canvas"
+          role="img"
+          aria-label={texts.canvas}
+          onPointerDownCapture={finishTyping}
+        />
         <p className="ui-help">{texts.hintLabel}{texts.hint}</p>
       </section>
       <TimelinePanel editor={editor} />

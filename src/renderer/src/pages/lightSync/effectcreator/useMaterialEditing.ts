@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import type { MaterialData } from '@/data/materials';
+import { turns } from '@/lib/newest';
 import { appToast } from '@/locales/appToast';
 import { useMaterialStore } from '@/store/materials';
 import { useUserStore } from '@/store/user';
@@ -31,32 +32,30 @@ const timeNow = () => new Date().toLocaleTimeString('en-GB', { hourCycle: 'h23' 
 
 /** Which of the user's materials is on the canvas, and how it gets there and back to the service. */
 export function useMaterialEditing(editor: EffectCreatorModel) {
-  /** The record as it was opened: the store holds only the part of the library that was last looked at. */
-  const [edited, setEdited] = useState<MaterialData | null>(null);
+  const [editedId, setEditedId] = useState<string | null>(null);
+  /** Each begins when something else comes onto the canvas. */
+  const [canvases] = useState(turns);
   const [waiting, setWaiting] = useState<MaterialData | null>(null);
-  const currentName = useMaterialStore((state) => edited && state.materials.find(({ id }) => id === edited.id)?.name);
+  const name = useMaterialStore((state) => (editedId !== null && state.getMaterial(editedId)?.name) || '');
   const userId = useUserStore((state) => state.userInfo.id);
   const isEmpty = () => editor.store.getState().objects.size === 0;
 
   const load = (material: MaterialData) => {
+    canvases();
     editor.loadMaterial(material);
-    setEdited(material);
+    setEditedId(material.id);
   };
   useHandOver((material) => (isEmpty() ? load(material) : setWaiting(material)));
 
   const handleUpdate = async () => {
     if (isEmpty()) return appToast.warning('lightSync.editor.addShapeFirst');
-    if (!edited) return;
+    if (editedId === null) return;
     if (!userId) return appToast.error('toast.pleaseLogin');
-    const { getMaterial, addMaterial, updateMaterial } = useMaterialStore.getState();
+    const { findMaterial, updateMaterial } = useMaterialStore.getState();
     const { objects, timeline } = editor.serialize();
     try {
-      // A material that the store lacks would count as updated.
-      if (!getMaterial(edited.id)) {
-        if (edited.userId !== userId) throw new Error('The material belongs to somebody else');
-        addMaterial(edited);
-      }
-      await updateMaterial(edited.id, { objects: [...objects], timeline });
+      await findMaterial(editedId);
+      await updateMaterial(editedId, { objects: [...objects], timeline });
       appToast.success('lightSync.editor.materialUpdated');
     } catch (error) {
       console.error('更新素材失败:', error);
@@ -64,16 +63,17 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
     }
   };
 
-  /** Whether it was saved; the canvas then shows the new material. */
+  /** Whether it was saved. From then on the canvas belongs to the new material, unless it shows something else by now. */
   const saveAsNew = async (name: string): Promise<boolean> => {
     if (!userId) {
       appToast.error('toast.pleaseLogin');
       return false;
     }
+    const isSameCanvas = canvases();
     try {
       const material = await editor.saveAsMaterial(name, userId);
       if (!material) return false;
-      setEdited(material);
+      if (isSameCanvas()) setEditedId(material.id);
       appToast.success('lightSync.editor.materialSaved');
       return true;
     } catch (error) {
@@ -83,9 +83,8 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
     }
   };
 
-  const name = (edited && (currentName ?? edited.name)) || '';
   return {
-    isEditing: edited !== null,
+    isEditing: editedId !== null,
     title: name || texts.newMaterial,
     proposedName: () => (name ? `${name} ${texts.saveDialog.copy}` : `${texts.saveDialog.material} ${timeNow()}`),
     saveAsNew,
@@ -97,8 +96,9 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
       setWaiting(null);
     },
     clear: () => {
+      canvases();
       editor.clearCanvas();
-      setEdited(null);
+      setEditedId(null);
       appToast.info('lightSync.editor.canvasCleared');
     },
   };

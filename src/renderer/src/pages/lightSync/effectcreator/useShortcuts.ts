@@ -8,10 +8,15 @@ const isTyping = ({ target }: KeyboardEvent) =>
 export function useShortcuts(editor: EffectCreatorModel): void {
   useEffect(() => {
     const { timeline, store } = editor;
+    /** One of another shape may be out of sight. */
+    const deleteKeyframe = () => {
+      const { selectedId, timeline: { selectedKeyframe } } = store.getState();
+      return selectedKeyframe?.objectId === selectedId && timeline.deleteKeyframe();
+    };
     const keyframeKeys: Record<string, () => boolean> = {
       'ctrl+c': timeline.copyKeyframe,
       'ctrl+v': timeline.pasteKeyframe,
-      delete: timeline.deleteKeyframe,
+      delete: deleteKeyframe,
     };
     const press = (event: KeyboardEvent) => {
       const isCommand = event.ctrlKey || event.metaKey;

@@ -5,10 +5,11 @@ import type { KeyframePlace } from './state';
 /** A new keyframe takes the place of one that is closer than this, in ms. */
 const CLOSE = 50;
 
-/** The list with a keyframe more, or with another one in its place. */
+/** The list with a keyframe more, or with it in the place of the nearest one. */
 export function withKeyframe(list: readonly Keyframe[], keyframe: Keyframe): Keyframe[] {
-  const at = list.findIndex(({ time }) => Math.abs(time - keyframe.time) < CLOSE);
-  const next = at < 0 ? [...list, keyframe] : list.with(at, keyframe);
+  const distances = list.map(({ time }) => Math.abs(time - keyframe.time));
+  const nearest = Math.min(...distances);
+  const next = nearest < CLOSE ? list.with(distances.indexOf(nearest), keyframe) : [...list, keyframe];
   return next.sort((one, other) => one.time - other.time);
 }
 

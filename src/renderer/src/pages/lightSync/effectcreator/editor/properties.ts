@@ -1,6 +1,6 @@
 import { copyOf, isDrawable } from '@/components/stage';
 import type { ShapeProperties } from '@/data/materials';
-import { shapeKinds, wholeEllipse } from './shapeKinds';
+import { shapeKinds, straightLine, wholeEllipse } from './shapeKinds';
 import type { EditorShape } from './state';
 
 type Shape = Pick<EditorShape, 'type' | 'element'>;
@@ -50,7 +50,7 @@ export function shownProperties(shape: Shape): ShapeProperties {
   };
 }
 
-/** For a keyframe. A path's outline is never animated; an ellipse that is whole says so, or it could not open and close. */
+/** For a keyframe. A path's outline is never animated; an ellipse that is whole and a line that is straight say so. */
 export function captureShapeProperties(shape: Shape): ShapeProperties {
   const { shown, hasSize } = shapeKinds[shape.type];
   return {
@@ -58,6 +58,7 @@ export function captureShapeProperties(shape: Shape): ShapeProperties {
     ...(hasSize ? own(shape, ['width', 'height']) : {}),
     ...(shape.type === 'rect' ? { cornerRadius: 0 } : {}),
     ...(shape.type === 'ellipse' ? wholeEllipse : {}),
+    ...(shape.type === 'line' ? straightLine : {}),
     ...own(shape, shown.filter((name) => name !== 'path')),
     ...fillOf(shape),
   };

@@ -70,5 +70,8 @@ export const shapeKinds: Readonly<Record<ShapeType, ShapeKind>> = {
 /** An element draws the whole ellipse without them, but a part of it with one alone. */
 export const wholeEllipse = { startAngle: -180, endAngle: 180, innerRadius: 0 };
 
+/** The same for a line: it would keep what a later keyframe has set. */
+export const straightLine = { curve: false, cornerRadius: 0 };
+
 /** The user moves and transforms every shape about its centre. */
 export const editable = { draggable: true, editable: true, editConfig: aroundCentre };

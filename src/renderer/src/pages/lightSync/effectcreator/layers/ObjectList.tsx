@@ -53,7 +53,8 @@ export function ObjectList(props: ObjectListProps) {
   const ids = layers.map(({ id }) => id);
   const drop = ({ active, over }: DragEndEvent) => {
     setDraggedId(null);
-    if (over && over.id !== active.id)
+    // Undo may have taken it away under the pointer.
+    if (over && over.id !== active.id && objects.has(String(active.id)))
       onReorder(arrayMove(ids, ids.indexOf(String(active.id)), ids.indexOf(String(over.id))));
   };
   const dragged = draggedId === null ? undefined : objects.get(draggedId);

@@ -51,7 +51,7 @@ export function Dialogs({ library, acts }: { library: Library; acts: LibraryActs
         />
       );
     case 'rename':
-      return <RenameDialog material={dialog.material} onClose={onClose} onChanged={() => void refetch(library)} />;
+      return <RenameDialog {...dialog} onClose={onClose} onChanged={() => void refetch(library)} />;
     case 'delete':
       return <DeleteDialog asked={dialog} onClose={onClose} onDelete={() => deleteItems(library, dialog.ids)} />;
     case 'feedback':

@@ -9,7 +9,10 @@ import './openingPreview.css';
 /** Covers the window from the click until the preview stands in this page's place. */
 export function OpeningPreview({ library }: { library: Library }) {
   const isOpening = useStore(library, (state) => state.isOpeningPreview);
-  useEffect(() => () => library.setState({ isOpeningPreview: false }), [library]);
+  useEffect(() => {
+    library.setState({ isShown: true });
+    return () => library.setState({ isShown: false, isOpeningPreview: false });
+  }, [library]);
   return isOpening && createPortal(
     <div className="opening-preview" role="status" aria-label={texts.openingPreview} aria-busy>
       <CyberRouteLoading />

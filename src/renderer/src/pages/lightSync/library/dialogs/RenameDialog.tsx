@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import type { Material } from '@/apis/service';
 import { Button, Dialog, TextField } from '@/components/ui';
 import { appToast } from '@/locales/appToast';
 import { useMaterialStore } from '@/store/materials';
+import { useUserStore } from '@/store/user';
 import { ImportPresetBackgroundField } from '../images/ImportPresetBackgroundField';
 import { useBackground } from '../images/useBackground';
 import { isTold } from '../model/acts';
@@ -11,29 +11,36 @@ import { texts } from '../texts';
 const t = texts.renameDialog;
 
 interface RenameDialogProps {
-  material: Material;
+  materialId: string;
+  /** As the dialog found it. */
+  name: string;
   onClose: () => void;
   onChanged: () => void;
 }
 
 /** Name and picture of a keyframe material. */
-export function RenameDialog({ material, onClose, onChanged }: RenameDialogProps) {
-  const [text, setText] = useState(material.name ?? '');
+export function RenameDialog({ materialId, name: oldName, onClose, onChanged }: RenameDialogProps) {
+  const [text, setText] = useState(oldName);
   const [isSaving, setSaving] = useState(false);
   const background = useBackground('');
   const name = text.trim();
 
   const handleAttribute = async () => {
     if (!name || isSaving) return;
+    if (!useUserStore.getState().isLogin) return appToast.error('toast.pleaseLogin');
+    const { findMaterial, attributeMaterial } = useMaterialStore.getState();
     setSaving(true);
     try {
-      await useMaterialStore.getState().attributeMaterial(material.id, name);
-      await background.handleSetMaterialBackground(material.id);
+      await findMaterial(materialId);
+      await attributeMaterial(materialId, name);
+      await background.handleSetMaterialBackground(materialId);
       onChanged();
       appToast.success('toast.propertyUpdateSuccess');
     } catch (error) {
       console.error('更新素材属性失败:', error);
       if (!isTold(error)) appToast.error('toast.propertyUpdateFailed');
+      // What was typed outlasts the session.
+      if (!useUserStore.getState().isLogin) return setSaving(false);
     }
     onClose();
   };
@@ -47,7 +54,7 @@ export function RenameDialog({ material, onClose, onChanged }: RenameDialogProps
     <Dialog
       open
       held={isSaving}
-      keeps={text !== (material.name ?? '') || background.isChanged}
+      keeps={text !== oldName || background.isChanged}
       onOpenChange={onClose}
       title={t.title}
       about={t.about}

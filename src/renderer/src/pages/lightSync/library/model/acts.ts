@@ -1,5 +1,5 @@
 import type { NavigateFunction } from 'react-router';
-import { type Material, SessionEnded } from '@/apis/service';
+import { ServiceError, SessionEnded } from '@/apis/service';
 import { isPreset, type LibraryItem } from '@/components/materials';
 import { PREVIEW_PATH, type PreviewRouteState } from '@/data/materials';
 import { translate } from '@/locales';
@@ -36,7 +36,9 @@ export function createActs(library: Library, navigate: NavigateFunction) {
     return false;
   };
 
+  /** Nobody is taken away from another page. */
   const navigateToPreview = (state: PreviewRouteState) => {
+    if (!library.getState().isShown) return;
     library.setState({ isOpeningPreview: true });
     // The second frame begins when the first, with the cover, has been drawn.
     requestAnimationFrame(() => requestAnimationFrame(() => void navigate(PREVIEW_PATH, { state })));
@@ -68,10 +70,10 @@ export function createActs(library: Library, navigate: NavigateFunction) {
   };
 
   const handleCopyMaterial = async (material: LibraryItem) => {
-    // The service has told why it refused.
     const copy = await materials().duplicateMaterial(material.id).catch((error) => {
       console.error('复制素材失败:', error);
-      return undefined;
+      // Whatever the service answered was shown already.
+      return error instanceof ServiceError ? null : undefined;
     });
     if (copy !== undefined) tellCopy(copy, 'toast.materialCopied');
   };
@@ -98,7 +100,7 @@ export function createActs(library: Library, navigate: NavigateFunction) {
     ...systemMaterial,
     onEdit: ({ id }: LibraryItem) => void navigate(EDITOR_PATH, { state: { materialId: id, action: 'edit' } }),
     onCopy: handleCopyMaterial,
-    onAttribute: (item: LibraryItem) => open({ kind: 'rename', material: item as Material }),
+    onAttribute: (item: LibraryItem) => open({ kind: 'rename', materialId: item.id, name: item.name ?? '' }),
     onExport: ({ id, name }: LibraryItem) => {
       const text = materials().exportMaterial(id);
       if (text) saveTextAsFile(text, `${(name || texts.card.unnamed).replace(/\s+/g, '_')}.json`, 'application/json');

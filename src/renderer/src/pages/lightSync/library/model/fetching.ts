@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
-import type { NetworkMaterialQuery, PageParams, UserMaterialQuery } from '@/apis/service';
+import { type NetworkMaterialQuery, type PageParams, session, type UserMaterialQuery } from '@/apis/service';
 import { PresetType } from '@/data/presets';
 import { useUserImperativePresetsStore } from '@/store/presets';
 import { useUserStore } from '@/store/user';
@@ -88,11 +88,11 @@ export function useFetching(library: Library): void {
     isFetched.current = true;
   }, [library, sourceTab, isLogin, userId, myPaging, typeFilter, filterSource]);
 
-  /** The network list stays as it is while nothing new is asked for. */
+  /** The network list stays as it is while nothing new is asked for; signing out empties it. */
   const asked = useRef('');
   useEffect(() => {
     const question = sourceTab === 'network'
-      ? JSON.stringify([isLogin, userId, networkPaging, networkSourceFilter, networkSortType])
+      ? JSON.stringify([session.current, isLogin, userId, networkPaging, networkSourceFilter, networkSortType])
       : '';
     if (question && question !== asked.current) void asking(library, 'network', () => refetchNetwork(library));
     asked.current = question;

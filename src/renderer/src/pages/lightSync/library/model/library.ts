@@ -1,5 +1,5 @@
 import { createStore } from 'zustand';
-import type { Material, PageParams } from '@/apis/service';
+import type { PageParams } from '@/apis/service';
 import { type LibraryItem, type MaterialTypeFilter } from '@/components/materials';
 import { NetworkMaterialSortType } from '@/data/materials';
 import { isSystemBuiltinPreset } from '@/pages/lightSync/data/imperativePresets';
@@ -12,7 +12,7 @@ export type LibraryDialog =
   | { kind: 'import' }
   | { kind: 'importJson' }
   | { kind: 'edit'; presetId: string; code: string; backGround: string }
-  | { kind: 'rename'; material: Material }
+  | { kind: 'rename'; materialId: string; name: string }
   | { kind: 'delete'; ids: readonly string[]; item?: LibraryItem }
   | { kind: 'feedback' };
 
@@ -33,6 +33,8 @@ export interface LibraryState {
   isBatchMode: boolean;
   selection: ReadonlySet<string>;
   dialog: LibraryDialog | null;
+  /** Another page may have taken its place. */
+  isShown: boolean;
   /** Covers the window until the preview is there. */
   isOpeningPreview: boolean;
 }
@@ -56,6 +58,7 @@ export const createLibrary = () => createStore<LibraryState>(() => ({
   isBatchMode: false,
   selection: none,
   dialog: null,
+  isShown: false,
   isOpeningPreview: false,
 }));
 

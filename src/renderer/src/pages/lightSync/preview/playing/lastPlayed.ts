@@ -1,6 +1,7 @@
 import type { PresetParams } from '@/data/presets';
 import { useUserImperativePresetsStore } from '@/store/presets';
 import { userPreferenceService } from '@/store/preview';
+import { useUserStore } from '@/store/user';
 import type { Playable } from '../drawer/items';
 
 /** What played last, if it can be played again. A preset comes with the values that it had. */
@@ -9,8 +10,9 @@ export async function lastPlayed(): Promise<{ item: Playable; params?: PresetPar
   if (!last) return undefined;
   if (last.materialType === 'declarative') {
     const { materialData: data } = last;
-    return Array.isArray(data?.objects) ? { item: { id: data.id, type: 'material', data } } : undefined;
+    const isOwn = (data?.userId ?? '') === useUserStore.getState().userInfo.id;
+    return isOwn && Array.isArray(data?.objects) ? { item: { id: data.id, type: 'material', data } } : undefined;
   }
-  const data = useUserImperativePresetsStore.getState().userPresets.find((own) => own.id === last.presetId);
+  const data = useUserImperativePresetsStore.getState().getUserPreset(last.presetId);
   return data && { item: { id: data.id, type: 'preset', data }, params: last.params };
 }

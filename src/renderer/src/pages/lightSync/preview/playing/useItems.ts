@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { useMaterialStore } from '@/store/materials';
 import { useNetworkImperativePresetsStore, useUserImperativePresetsStore } from '@/store/presets';
-import type { DrawerItem } from '../drawer/items';
+import { type DrawerItem, isSame, type ItemName, type Playable } from '../drawer/items';
 
 /** What can be played from here, in the order of the drawer. */
 export function useItems(): Record<'user' | 'network', DrawerItem[]> {
@@ -19,4 +19,15 @@ export function useItems(): Record<'user' | 'network', DrawerItem[]> {
     ],
     network: networkPresets.map((data) => ({ id: data.id, type: 'preset', scope: 'network', data }) as const),
   }), [materials, userPresets, networkPresets]);
+}
+
+/** What a name stands for. The user's own need not be in the list: the library may look at another part of them by now. */
+export function useNamed(name: ItemName | null, { network }: Record<'network', DrawerItem[]>): Playable | undefined {
+  const material = useMaterialStore((state) => (name?.type === 'material' ? state.getMaterial(name.id) : undefined));
+  const preset = useUserImperativePresetsStore((state) =>
+    name?.type === 'preset' ? state.getUserPreset(name.id) : undefined
+  );
+  if (name?.scope === 'network') return network.find((item) => isSame(name, item));
+  const data = material ?? preset;
+  return name && data ? { ...name, data } as Playable : undefined;
 }

@@ -2,10 +2,11 @@ import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react
 import type { PresetParams } from '@/data/presets';
 import { turns } from '@/lib/newest';
 import { appToast } from '@/locales/appToast';
+import { useUserStore } from '@/store/user';
 import { isSame, type ItemName } from '../drawer/items';
 import type { MaterialPreviewModel } from '../engine';
 import { lastPlayed } from './lastPlayed';
-import { useItems } from './useItems';
+import { useItems, useNamed } from './useItems';
 import { useMemory } from './useMemory';
 import { usePlayer } from './usePlayer';
 import { useRoute } from './useRoute';
@@ -28,10 +29,17 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
     source,
     scope,
   ]);
-  const found = asked && items[asked.scope!].find((item) => isSame(asked, item));
+  const found = useNamed(asked, items);
+  const playingItem = useNamed(playing, items);
 
-  const playingItem = playing
-    && items[playing.scope ?? 'user'].find((item) => item.id === playing.id && item.type === playing.type);
+  /** What somebody saved leaves with them. */
+  const stopOwn = useEffectEvent(() => {
+    if (!playing || playing.scope === 'network') return;
+    preview.clear();
+    setPlaying(null);
+  });
+  const userId = useUserStore((user) => user.userInfo.id);
+  useEffect(() => () => stopOwn(), [userId]);
 
   /** Gives way to whatever the user chooses meanwhile. */
   const restore = async () => {
@@ -44,7 +52,7 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
     if (stopped || !memory) return;
     if (!asked) {
       if (!playing) return void restore().catch((error) => console.error('[Preview] 恢复最后素材失败:', error));
-      if (playingItem) playNewest({ ...playingItem, scope: playing.scope }, memory.get(playing.id));
+      if (playingItem) playNewest(playingItem, memory.get(playing.id));
       return;
     }
     choices();

@@ -1,0 +1,117 @@
+import { session } from '@/apis/service';
+
+let last = 0;
+
+/** Of two moments the later one is the greater. */
+export const moment = (): number => ++last;
+
+interface Known<T> {
+  /** As the user sees it. */
+  record: T;
+  /** As the service has it. */
+  kept: T;
+  /** When the service said so. */
+  saved: number;
+  /** When it was new; 0 as soon as a list had to know of it. */
+  added: number;
+  /** Saves that have no answer yet. */
+  open: number;
+  /** Ends with the last of them, and never fails. */
+  queue: Promise<unknown>;
+}
+
+/**
+ * What the service keeps for its user, by id, and beside it the list that was fetched last. Answers come late and
+ * overtake one another: a list counts for a record only when it was asked for after its last save had been answered.
+ */
+export class SavedRecords<T extends { id: string }> {
+  private readonly known = new Map<string, Known<T>>();
+  private readonly deleted = new Map<string, number>();
+  private listed: readonly string[] = [];
+
+  get = (id: string): T | undefined => this.known.get(id)?.record;
+
+  list = (): T[] => this.listed.flatMap((id) => this.get(id) ?? []);
+
+  /** `asked` is a moment before the question was sent. */
+  setList(records: readonly T[], asked: number): void {
+    const current = records.filter(({ id }) => (this.deleted.get(id) ?? 0) <= asked);
+    for (const record of current) this.learn(record, asked);
+    const unheardOf: string[] = [];
+    for (const [id, known] of this.known) {
+      this.takeBack(id);
+      if (known.added > asked) unheardOf.push(id);
+      else known.added = 0;
+    }
+    this.listed = [...new Set([...current.map(({ id }) => id), ...unheardOf])];
+  }
+
+  /** Takes over what the service told, unless more is known by now. The list stays as it is. */
+  learn(record: T, asked: number): void {
+    const known = this.known.get(record.id);
+    if (!known) {
+      this.known.set(record.id, { record, kept: record, saved: 0, added: 0, open: 0, queue: Promise.resolve() });
+    } else if (known.saved <= asked) known.kept = record;
+  }
+
+  /** One that is new, also to the service. A list may have brought it before the service answered. */
+  add(record: T): void {
+    if (this.known.has(record.id)) return;
+    this.learn(record, 0);
+    this.known.get(record.id)!.added = moment();
+    this.listed = [...this.listed, record.id];
+  }
+
+  /** The service has changed it. */
+  change(id: string, changes: Partial<T>): void {
+    const known = this.known.get(id);
+    if (!known) return;
+    known.record = { ...known.record, ...changes };
+    known.kept = { ...known.kept, ...changes };
+    known.saved = moment();
+  }
+
+  /**
+   * The changes are seen at once; a save that fails is taken back by the next list. Saves of one record go out one after
+   * another, each made from the record as it is then.
+   */
+  async save(id: string, changes: Partial<T>, send: (record: T) => Promise<unknown>): Promise<void> {
+    const known = this.known.get(id);
+    if (!known) return;
+    const began = session.current;
+    known.record = { ...known.record, ...changes };
+    known.open++;
+    const answer = known.queue.then(async () => {
+      session.check(began);
+      const { record } = known;
+      await send(record);
+      known.kept = record;
+      known.saved = moment();
+    });
+    known.queue = answer.catch(() => undefined);
+    try {
+      await answer;
+    } finally {
+      known.open--;
+    }
+  }
+
+  /** What has failed, and nothing that is still on its way. */
+  takeBack(id: string): void {
+    const known = this.known.get(id);
+    if (known && !known.open) known.record = known.kept;
+  }
+
+  delete(ids: readonly string[]): void {
+    for (const id of ids) {
+      this.known.delete(id);
+      this.deleted.set(id, moment());
+    }
+  }
+
+  clear(): void {
+    this.known.clear();
+    this.deleted.clear();
+    this.listed = [];
+  }
+}

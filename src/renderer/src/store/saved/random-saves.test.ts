@@ -1,0 +1,225 @@
+import { expect, test, vi } from 'vitest';
+import { signIn, type Stores, whileReading } from '../../../../../tests/support/studioStores';
+import type { UserMaterialRecord } from '@/apis/service';
+import type { SerializedShape } from '@/data/materials';
+
+/** A minute shows more: SAVE_SECONDS=60 SAVE_SEED=7 npx vitest run random-saves */
+const SECONDS = Number(process.env.SAVE_SECONDS ?? 5);
+const SEED = Number(process.env.SAVE_SEED ?? 1);
+const USERS = ['42', '77'];
+
+let seed = SEED;
+const below = (limit: number) => {
+  seed = (Math.imul(seed, 1664525) + 1013904223) >>> 0;
+  return Math.floor((seed / 2 ** 32) * limit);
+};
+const some = <T>(list: readonly T[]): T | undefined => list[below(list.length)];
+const pause = (ms: number) =>
+  new Promise((resolve) => {
+    setTimeout(resolve, ms);
+  });
+
+let count = 0;
+const newText = () => `text-${++count}.`;
+const codeOf = (name: string) => `{name: '${name}'}`;
+const shapesOf = (id: string) => [{ id, type: 'rect', name: '', data: {} }] as SerializedShape[];
+
+/** Calls and answers take their time, overtake one another, are lost, or are replaced by something else. */
+const network = { isCalm: true };
+function disturb(): void {
+  const send = fetch;
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    if (network.isCalm) return send(address, init);
+    await pause(below(3) * below(30));
+    const fate = below(16);
+    if (fate === 0) return new Response('{}', { status: 500 });
+    const response = await send(address, init);
+    await pause(below(3) * below(60));
+    if (fate === 1) throw new TypeError('The answer was lost');
+    return fate === 2 ? new Response('<html>') : response;
+  });
+}
+
+/** What the user made of a record. */
+class Work {
+  isDeleted = false;
+  mayBeGone = false;
+  private readonly tries: Record<string, { value: unknown; isSaved: boolean }[]> = {};
+
+  constructor(readonly userId: string, seen: object) {
+    for (const [field, value] of Object.entries(seen)) this.tries[field] = [{ value, isSaved: true }];
+  }
+
+  async change(field: string, value: unknown, save: () => Promise<unknown>): Promise<void> {
+    const one = { value, isSaved: false };
+    this.tries[field].push(one);
+    one.isSaved = await save().then((answer) => answer !== false, () => false);
+  }
+
+  /** From the last value that was told as saved on, each may stand there. */
+  wrongIn(seen: object): string[] {
+    return Object.entries(seen).flatMap(([field, value]) => {
+      const tries = this.tries[field];
+      const last = tries.slice(tries.findLastIndex(({ isSaved }) => isSaved)).map((one) => one.value);
+      return last.includes(value) ? [] : [`${field} is ${value}, not ${last.join(' or ')}`];
+    });
+  }
+}
+
+const inList = ({ type, name, objects, code, isUpload }: UserMaterialRecord) =>
+  type === 1
+    ? { code, isUpload: Boolean(isUpload) }
+    : { name, shape: (typeof objects === 'string' ? JSON.parse(objects) : objects)[0]?.id };
+
+class Studio {
+  readonly works = new Map<string, Work>();
+  readonly open = new Set<Promise<unknown>>();
+  userId = '42';
+
+  constructor(
+    readonly stores: Stores,
+    private readonly draw: (name: string, shape: string, userId: string) => Promise<unknown>,
+  ) {}
+
+  private seen(id: string): object | undefined {
+    const record = this.stores.materials().getMaterial(id) ?? this.stores.own().getStoredRecord(id);
+    return record && inList({ type: 2, ...record });
+  }
+
+  private workOn(id: string): Work {
+    if (!this.works.has(id)) this.works.set(id, new Work(this.userId, this.seen(id)!));
+    return this.works.get(id)!;
+  }
+
+  private drawnActs(id: string): (() => Promise<unknown>)[] {
+    const { materials } = this.stores;
+    const text = newText();
+    const content = { objects: shapesOf(text), timeline: { duration: 500, keyframes: {} } };
+    return [
+      () => this.workOn(id).change('name', text, () => materials().attributeMaterial(id, text)),
+      () => this.workOn(id).change('shape', text, () => materials().updateMaterial(id, content)),
+      () => this.workOn(id).change('shape', text, () => materials().updateMaterial(id, content)),
+      () => materials().duplicateMaterial(id),
+    ];
+  }
+
+  private presetActs(id: string): (() => Promise<unknown>)[] {
+    const { own } = this.stores;
+    const code = codeOf(newText());
+    const edit = async () => Boolean((await own().editUserPreset(code, id)).preset?.id);
+    return [
+      () => this.workOn(id).change('code', code, edit),
+      () => this.workOn(id).change('code', code, edit),
+      () =>
+        this.workOn(id).change('isUpload', true, () => own().uploadUserPreset({ id }, { id: this.userId, name: '' })),
+      () => own().duplicateUserPreset(id),
+    ];
+  }
+
+  private async delete(id: string, isDrawn: boolean): Promise<void> {
+    const work = this.workOn(id);
+    work.mayBeGone = true;
+    await (isDrawn ? this.stores.materials().deleteMaterial([id]) : this.stores.own().removeUserPreset([id]));
+    work.isDeleted = true;
+  }
+
+  act(): void {
+    const { user, materials, own } = this.stores;
+    const { userId } = this;
+    const text = newText();
+    const isDrawn = below(2) > 0;
+    const id = some<{ id: string }>(isDrawn ? materials().materials : own().userPresets)?.id;
+    const fetchSome = () =>
+      user().fetchMaterials(userId, { current: 1, size: below(2) ? 1000 : 4 }, below(3) ? {} : { category: 1 });
+    const acts = [
+      fetchSome,
+      fetchSome,
+      () => (isDrawn ? this.draw(text, text, userId) : own().importPresetFromCode(codeOf(text), userId)),
+      ...(id ? isDrawn ? this.drawnActs(id) : this.presetActs(id) : []),
+      ...(id && !below(3) ? [() => this.delete(id, isDrawn)] : []),
+    ];
+    this.begin(some(acts)!());
+  }
+
+  begin(act: Promise<unknown>): void {
+    const running = act.catch(() => {});
+    this.open.add(running);
+    void running.then(() => this.open.delete(running));
+  }
+
+  wrongs(): string[] {
+    const listed = [...this.stores.materials().materials, ...this.stores.own().userPresets].map(({ id }) => id);
+    const twice = listed.filter((id, at) => listed.indexOf(id) !== at).map((id) => `${id} is there twice`);
+    return [...this.works].reduce((wrongs, [id, work]) => {
+      const seen = this.seen(id);
+      if (!seen) return wrongs;
+      if (work.isDeleted || work.userId !== this.userId) return [...wrongs, `${id} should be gone`];
+      return [...wrongs, ...work.wrongIn(seen).map((wrong) => `${id}: ${wrong}`)];
+    }, twice);
+  }
+}
+
+test('whatever the service answers, and when, everybody keeps what was told as saved', async () => {
+  const { service, stores } = await signIn();
+  const { saveScene } = await import('@/pages/lightSync/effectcreator/editor/saveAsMaterial');
+  const studio = new Studio(
+    stores,
+    (name, shape, userId) =>
+      saveScene({ objects: shapesOf(shape), timeline: { duration: 500, keyframes: {} } }, name, userId),
+  );
+  let onReading = () => {};
+  whileReading(async () => {
+    onReading();
+    await pause(5);
+  });
+  disturb();
+
+  const left = () => ({
+    listed: [...stores.materials().materials, ...stores.own().userPresets],
+    stored: /text-\d+/.exec([...service.stored.values()].join())?.[0],
+  });
+  /** The session ends while a list is being read. */
+  const changeUser = async (next: string) => {
+    const isRead = new Promise<void>((resolve) => {
+      onReading = resolve;
+    });
+    const fetched = stores.user().fetchMaterials(studio.userId, { current: 1, size: 1000 });
+    studio.begin(fetched);
+    await Promise.race([isRead, fetched.catch(() => {})]);
+    await stores.user().clearLoginState();
+    while (studio.open.size) await pause(5);
+    expect(left()).toEqual({ listed: [], stored: undefined });
+    network.isCalm = true;
+    await service.scan(next);
+    stores.user().setIsLogin(true);
+    await stores.user().getUserInfo();
+    studio.userId = next;
+  };
+  const end = Date.now() + SECONDS * 1000;
+  while (Date.now() < end) {
+    network.isCalm = false;
+    if (!below(60)) await changeUser(some(USERS)!);
+    studio.act();
+    await pause(below(12));
+    expect(studio.wrongs()).toEqual([]);
+  }
+
+  for (const userId of USERS) {
+    await changeUser(userId);
+    await stores.user().fetchMaterials(userId, { current: 1, size: 1000 });
+    const { records } = await stores.api.getUserMaterials(userId, { current: 1, size: 1000 });
+    const kept = new Map(records.map((record) => [record.id, inList(record)]));
+    const mine = [...studio.works].filter(([, work]) => work.userId === userId);
+    const lost = mine.filter(([id, { mayBeGone }]) => !mayBeGone && !kept.has(id)).map(([id]) => id);
+    const wrong = mine.flatMap(([id, work]) =>
+      kept.has(id) ? work.isDeleted ? [`${id} is still there`] : work.wrongIn(kept.get(id)!) : []
+    );
+    expect({ lost, wrong }).toEqual({ lost: [], wrong: [] });
+    const { materials } = JSON.parse(service.stored.get('effect-creator-materials')!).state;
+    const presets = JSON.parse(service.stored.get('user-imperative-presets-v1')!);
+    for (const list of [[...stores.materials().materials, ...stores.own().storedRecords], [...materials, ...presets]])
+      expect(new Map(list.map((record) => [record.id, inList({ type: 2, ...record })]))).toEqual(kept);
+  }
+  expect(studio.works.size).toBeGreaterThan(SECONDS * 5);
+  await service.close();
+}, (SECONDS + 30) * 1000);
