@@ -77,7 +77,7 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
     await page.keyboard.press('Enter');
   };
   await library.signIn();
-  await editor.go(EDITOR);
+  await show(page, EDITOR);
   await editor.add('矩形', '基础矩形');
   await saveAs('First');
   await page.getByRole('heading', { name: 'First' }).waitFor();
@@ -87,21 +87,21 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
   await editor.add('星形', '太阳');
   await app.onService({ trouble: { path: '/userElectronMaterials/save', delay: 2500 } });
   await saveAs('Slow');
-  await editor.go(LIBRARY);
+  await show(page, LIBRARY);
   await library.choose('First', '编辑');
   await library.press('继续');
   await library.told('Material saved');
   await page.getByRole('heading', { name: 'First' }).waitFor();
   expect(await editor.update()).toMatchObject({ path, name: 'First', shapes: [{ type: 'rect' }] });
 
-  await editor.go(LIBRARY);
+  await show(page, LIBRARY);
   await library.choose('First', '属性');
   await page.getByPlaceholder('请输入素材名称').fill('Renamed');
   await page.keyboard.press('Enter');
   await library.told('Properties updated');
   await library.press('音乐律动', 'radio');
   await library.card('Renamed').waitFor({ state: 'detached' });
-  await editor.go(EDITOR);
+  await show(page, EDITOR);
   await page.getByRole('heading', { name: 'Renamed' }).waitFor();
   expect(await editor.update()).toMatchObject({ path, name: 'Renamed' });
 });
