@@ -5,7 +5,7 @@ import { NoSoundError } from '@/apis/capture';
 import { Badge, ConfirmDialog, Switch } from '@/components/ui';
 import { isHostEnvironment } from '@/lib/environment';
 import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
-import { useLightStore } from '@/store/device';
+import { lightUsers, useLightStore } from '@/store/device';
 import './music.css';
 import { MusicSettings } from './MusicSettings';
 import { stopCapture } from './musicService';
@@ -37,8 +37,7 @@ export function MusicEffect() {
   };
   const handleCheckedChange = (on: boolean) => {
     if (!on) return stopCapture();
-    const id = useActiveDeviceStore.getState().connectedDeviceId;
-    if (!id || !usePreviewDeviceStore.getState().isDeviceInPreview(id)) return start();
+    if (!lightUsers().preview) return start();
     setQuestion('preview');
   };
   const leavePreview = () => {
