@@ -4,8 +4,10 @@ interface PreviewDevices {
   /** The keyboards on which the material preview plays; each change makes a new set. */
   previewDeviceIds: ReadonlySet<string>;
   pendingRemovalId: string | null;
-  /** While true the preview neither samples nor sends frames. */
+  /** While either is true the preview neither samples nor sends frames. This one lasts until the preview is shown again. */
   pausePreviewSync: boolean;
+  /** Commands go to a keyboard. */
+  isBatchOpen: boolean;
   registerPreviewDevice(id: string): void;
   unregisterPreviewDevice(id: string): void;
   isDeviceInPreview(id: string): boolean;
@@ -18,6 +20,7 @@ export const usePreviewDeviceStore = create<PreviewDevices>()((set, get) => ({
   previewDeviceIds: new Set(),
   pendingRemovalId: null,
   pausePreviewSync: false,
+  isBatchOpen: false,
   registerPreviewDevice: (id) => set({ previewDeviceIds: new Set([...get().previewDeviceIds, id]) }),
   unregisterPreviewDevice: (id) =>
     set({ previewDeviceIds: new Set([...get().previewDeviceIds].filter((held) => held !== id)) }),

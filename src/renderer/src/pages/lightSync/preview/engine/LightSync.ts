@@ -42,7 +42,8 @@ export class LightSync {
 
   updateKeyboardLights = (): void => {
     const { kit, overlay } = this.stage;
-    if (!kit || usePreviewDeviceStore.getState().pausePreviewSync) return;
+    const { pausePreviewSync, isBatchOpen } = usePreviewDeviceStore.getState();
+    if (!kit || pausePreviewSync || isBatchOpen) return;
     const { currentMaterial, currentPreset } = this.store.getState();
     const isEmpty = !currentMaterial && !currentPreset;
     const pixels = isEmpty ? dark : this.presets.workerFrame?.data ?? readPixels(kit.app, overlay?.canvas);
