@@ -126,8 +126,9 @@ scenario('presets keep their parameters, play on behind other pages, and stop wi
   await expect.poll(first).toBe(RED);
 
   await preview.card('Preset a').click();
-  await expect.poll(first).toBe(BLACK);
   await page.getByRole('heading', { name: '预览' }).waitFor();
+  // The keyboard has its own light back.
+  await expect.poll(() => plays(app)).toBe(false);
   // Only the light of the keyboards goes on.
   await expect.poll(() => page.workers().filter((worker) => worker.url().includes('imperativePreset')).length).toBe(0);
   await preview.comeWith({ materialId: 'gone', source: 'material', scope: 'user' });

@@ -6,7 +6,7 @@ export function lightUsers() {
   const id = useActiveDeviceStore.getState().connectedDeviceId;
   return {
     music: useLightStore.getState().openMusicService,
-    preview: id !== null && usePreviewDeviceStore.getState().isDeviceInPreview(id),
+    preview: id !== null && usePreviewDeviceStore.getState().litDeviceIds.has(id),
   };
 }
 

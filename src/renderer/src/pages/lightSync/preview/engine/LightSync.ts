@@ -29,7 +29,7 @@ function unlessBehind(act: () => void): () => void {
   };
 }
 
-/** Shows on the keyboards what lies under their keys on the stage. */
+/** Shows on the keyboards what lies under their keys on the stage. While nothing plays they have their own light. */
 export class LightSync {
   constructor(
     private readonly store: PreviewStore,
@@ -49,7 +49,7 @@ export class LightSync {
     const pixels = isEmpty ? dark : this.presets.workerFrame?.data ?? readPixels(kit.app, overlay?.canvas);
     for (const { id, keys, maxIndex, actualDeviceId } of this.models.registry.values()) {
       const frame = paintKeys(keys, pixels, maxIndex);
-      if (actualDeviceId !== undefined) window.lightEngine?.syncLightData(frame, id);
+      if (!isEmpty && actualDeviceId !== undefined) window.lightEngine?.syncLightData(frame, id);
     }
   };
 
