@@ -246,3 +246,29 @@ scenario('the preview gives way to whoever needs its keyboard alone, and comes b
   await page.getByText('Stopped').waitFor();
   await plays(app.keyboard());
 });
+
+scenario('music on one keyboard and the preview on another do not disturb each other', {
+  keyboards: ['12819', '12819'],
+  route: '/hub',
+  before: makeUpSound,
+}, async (app) => {
+  const preview = new PreviewPage(app);
+  const { page } = preview;
+  await preview.lendLayout();
+  await preview.open({ materials: [leftHalf] }, { materialId: 'half', source: 'material', scope: 'user' });
+  await expect.poll(() => plays(app)).toBe(true);
+  await page.getByRole('button', { name: /^移除/ }).first().click();
+  await expect.poll(() => plays(app)).toBe(false);
+
+  await preview.go('/light-sync/music');
+  await page.getByRole('switch', { name: 'Music Reactive' }).click();
+  await expect.poll(() => plays(app)).toBe(true);
+  const seen = new Set<string>();
+  for (let look = 0; look < 30; look++) seen.add((await preview.lights(1)).join(''));
+  expect([seen.size, await plays(app, 1)]).toEqual([1, true]);
+
+  await preview.go(PREVIEW);
+  await preview.card('Left half').click();
+  await expect.poll(() => plays(app, 1)).toBe(false);
+  expect(await plays(app)).toBe(true);
+});
