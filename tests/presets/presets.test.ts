@@ -254,6 +254,16 @@ describe('bad presets end as errors', () => {
       'too many surfaces',
     ],
     ['for (let i = 0; i < 200000; i++) c.lineTo(i % 800, i % 499); c.lineWidth = 50; c.stroke()', 'path too long'],
+    [
+      "c.lineWidth = 50; c.lineCap = 'round'; c.setLineDash([2, 2]); for (let i = 0; i < 4000; i++) c.lineTo(i % 2 * 800, i / 8); c.stroke()",
+      'too many dashes',
+    ],
+    [
+      'c.setLineDash([2, 2]); for (let i = 0; i < 999; i++) { c.lineTo(0, 0); c.translate(i % 2 ? 800 : -800, 0); } c.stroke()',
+      'too many dashes',
+    ],
+    ['c.setLineDash([0.01]); c.strokeRect(0, 0, 800, 500)', 'too many dashes'],
+    ["c.font = '700px serif'; c.setLineDash([2]); c.strokeText('g'.repeat(99), 0, 400, 300)", 'too many dashes'],
     ['for (;;) c.save()', 'too many saves'],
     ['c.lineWidth = 9; c.bezierCurveTo(1e7, -1e7, -1e7, 1e7, 0, 0); c.stroke()', 'shape too large'],
     ['for (;;) c.putImageData(c.createImageData(2000, 2000), 0, 0)', ''],

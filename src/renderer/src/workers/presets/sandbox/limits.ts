@@ -10,7 +10,10 @@ export const limits = {
   stack: 64 * 2 ** 10,
   jobs: 100,
   code: 1_000_000,
+  /** Of a path. Each dash is one too. */
   points: 5000,
+  /** So many cost as much as drawing anything. */
+  pointsOfWork: 50,
   /** Pixels that a curve may lie away. */
   reach: 100_000,
   saves: 1000,
