@@ -402,6 +402,18 @@ test("a user's own preset uses the stage and the camera by messages, and only ha
   ]);
 });
 
+test('what says of itself that it is short is not let out', async () => {
+  const told = "{ length: 1, toString: () => 'x'.repeat(3e7) }";
+  const preset = "id: 'a', name: 'a', mode: 'imperative', setup: () => 1";
+  const [{ error }, { preset: read }] = await page.evaluate((codes) => window.presets.evalPresetCodes(codes), [
+    `{ ${preset}, get params() { JSON.stringify = () => (${told}); return []; } }`,
+    `{ ${preset}, params: [{ key: 'b', type: 'color', default: '#'.repeat(2000) }] }`,
+  ]);
+  expect([error, read!.params]).toEqual(['语法错误：TypeError: not a text', []]);
+  const { errors } = await playCode(`{ setup: () => 1, render() { Array.prototype.join = () => (${told}); } }`, 1);
+  expect(errors[0]).toContain('not a text');
+});
+
 const guide = readFileSync(path.join(import.meta.dirname, '../../docs/AI_CANVAS2D_PRESET_GUIDE.md'), 'utf8');
 const examples = [...guide.matchAll(/```js\n(\{\n[^]*?)```/g)].map(([, code]) => code).filter((code) =>
   code.includes('setup(')
