@@ -1,6 +1,7 @@
 import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { markAsForeign } from '@/data/presets';
 import { openBuiltPage } from '../support/builtPage';
 import { makeUpPictures } from '../support/madeUpPictures';
 
@@ -102,18 +103,34 @@ test.each([
   expect(await colourAt(20, 20)).toEqual([0, 0, 0, 0]);
 });
 
-test("a stranger's preset gets neither stage nor camera, and without code it is not played", async () => {
+test('what has no code, or is none of that kind, is not played', async () => {
   const played = await page.evaluate((code) => {
-    window.madeUpPictures.patience = 0;
     const preview = window.newPreview();
     const preset = { id: 'mine', name: '', mode: 'imperative', params: [] };
     return [
       preview.playPreset(preset as never, {}, 'network'),
       preview.playPreset({ ...preset, mode: 'declarative', _sourceCode: code } as never, {}, 'user'),
-      preview.playPreset({ ...preset, isFromNet: true, _sourceCode: code } as never, {}, 'user'),
     ];
   }, cameraCode);
-  expect(played).toEqual([false, false, true]);
+  expect(played).toEqual([false, false]);
+});
+
+const screenCode = `{ id: 'mine', name: 'Mine', mode: 'imperative', params: [],
+  setup() { __LV_SCREEN_PRESET__.screenCapturerService.start(); return {}; }, render() {} }`;
+
+test.each([
+  ['from the network', 'network', {}, cameraCode],
+  ['downloaded', 'user', { isFromNet: true }, cameraCode],
+  ['copied', 'user', {}, markAsForeign(cameraCode)],
+  ['copied and edited', 'user', {}, `{ id: 'x', ${markAsForeign(cameraCode).slice(1)}`],
+  ['copied, for the screen', 'user', {}, markAsForeign(screenCode)],
+])("a stranger's preset gets neither stage nor captures: %s", async (_way, scope, marks, code) => {
+  const preset = { id: 'mine', name: '', mode: 'imperative', params: [], ...marks, _sourceCode: code };
+  const isPlaying = await page.evaluate(([played, from]) => {
+    window.madeUpPictures.patience = 0;
+    return window.newPreview().playPreset(played as never, {}, from as 'user');
+  }, [preset, scope] as const);
+  expect(isPlaying).toBe(true);
   await page.waitForTimeout(500);
   expect([await liveTracks(), await colourAt(20, 20)]).toEqual([0, [0, 0, 0, 0]]);
 });
