@@ -370,6 +370,7 @@ test("a user's own preset uses the stage and the camera by messages, and only ha
     });
     const news = { isRunning: true, mirror: false, sampleWidth: 1, sampleHeight: 1 };
     const stage = window.presets.playOnStage({
+      draw() {},
       tree: shape('stage'),
       make: shape,
       call(number, service, method, argument) {
@@ -382,7 +383,11 @@ test("a user's own preset uses the stage and the camera by messages, and only ha
         lines.push(`${kind}: ${message}`);
       },
     });
-    const worker = window.presets.openPresetWorker({ frame() {}, stage: stage.apply, error: reject });
+    const worker = window.presets.openPresetWorker({
+      frame() {},
+      stage: (changes) => void stage.apply(changes).then(() => worker.post({ type: 'update-stage' })),
+      error: reject,
+    });
     worker.post({ type: 'load-custom-preset', code: text, onStage: true });
     worker.post({ type: 'start' });
   }), code);

@@ -135,6 +135,21 @@ test.each([
   expect([await liveTracks(), await colourAt(20, 20)]).toEqual([0, [0, 0, 0, 0]]);
 });
 
+test('a preset whose shapes are too dear for the page is ended, and the page answers', async () => {
+  const dear = `{ id: 'a', name: '', mode: 'imperative', params: [], setup({ app, Star }) {
+    const shadow = { x: 0, y: 0, blur: 90, color: '#00ff00' };
+    for (let i = 0; i < 4000; i++) app.tree.add(new Star({ width: 800, height: 500, fill: '#ff00ff', shadow }));
+    return {};
+  }, render() {} }`;
+  const ended = page.waitForEvent('console', (message) => message.text().includes('预设占用过多时间，已停止'));
+  await page.evaluate((code) => {
+    const preset = { id: 'a', name: '', mode: 'imperative', params: [], _sourceCode: code };
+    window.newPreview().playPreset(preset as never, {}, 'user');
+  }, dear);
+  await ended;
+  expect(await colourAt(400, 250)).toEqual([0, 0, 0, 0]);
+});
+
 test('a screen that is shared no more is asked for again, until the capture is stopped', async () => {
   const shown = await page.evaluate(async () => {
     const { screen } = window.captures;

@@ -182,7 +182,12 @@ export class PresetPlayer {
       call: (...asked) => void captures.call(...asked),
       toast: (kind, text, isReady) => (isReady ? appToast.raw(kind, text) : appToast[kind](text as TextKey)),
     });
-    const worker = this.openWorker(load, shapes.apply);
+    const worker = this.openWorker(load, async (changes) => {
+      if (await shapes.apply(changes)) return worker.post({ type: 'update-stage' });
+      this.report('预设占用过多时间，已停止');
+      worker.close();
+      shapes.clear();
+    });
     const captures = new LentCaptures(worker.post);
     this.endings.push(() => shapes.clear(), () => captures.end());
   }
