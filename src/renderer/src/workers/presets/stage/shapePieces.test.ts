@@ -11,6 +11,7 @@ test.each<[boolean, string, Parameters<typeof isBearable>]>([
   [false, 'a long line in fine dashes', [{ points: zigzag(4000) }, 'dashPattern', [2, 2]]],
   [false, 'fine dashes that get a long line', [{ dashPattern: [2, 2] }, 'points', zigzag(4000)]],
   [false, 'a path with arcs in fine dashes', [{ path: 'M0 0A900 900 0 1 1 9 9' }, 'dashPattern', [0.1]]],
+  [false, 'a path beside a line', [{ points: [0, 0], path: 'M0 0L9e4.5.5' }, 'dashPattern', [9]]],
   [false, 'a line with too many points', [{}, 'points', zigzag(9000)]],
   [false, 'a path with too many', [{}, 'path', `M0 0${'L9 9'.repeat(9000)}`]],
   [true, 'a shadow', [{}, 'shadow', glow]],

@@ -8,29 +8,21 @@ const MOST_PIECES = 5000;
 const MOST_PARTS = 20;
 const MOST_DEPTH = 6;
 
-const numbersOf = (value: unknown): number[] => {
-  if (typeof value === 'string') return (value.match(/[a-z]|-?[\d.]+/gi) ?? []).map((part) => Number(part) || 0);
-  return Array.isArray(value) ? value.map(Number) : [];
-};
+const numberInPath = /-?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?/gi;
+const numbersOf = (value: unknown): number[] =>
+  (typeof value === 'string' ? value.match(numberInPath) ?? [] : Array.isArray(value) ? value : []).map(Number);
 const sumOf = (numbers: number[]) => numbers.reduce((sum, number) => sum + Math.abs(number), 0);
 const size = (value: unknown) => Math.abs(Number(value ?? 100));
 
-/** No outline is longer: the next point lies as far away as both are from the middle, or as long as an arc. */
-function longestOutline({ points, path, width, height, corners }: Values): number {
-  const told = numbersOf(points ?? path);
-  if (typeof path === 'string') return 7 * sumOf(told);
-  if (!told.length) return (size(width) + size(height)) * Math.max(2, Number(corners ?? 0));
-  let length = 0;
-  for (let i = 2; i < told.length; i++) length += Math.abs(told[i] - told[i - 2]);
-  return 2 * length;
-}
-
-/** How many lines and dashes a shape falls into. */
-function piecesOf(values: Values): number {
-  const lines = numbersOf(values.points ?? values.path).length / 2;
-  const dashes = numbersOf(values.dashPattern);
-  const sum = sumOf(dashes);
-  return lines + (sum > 0 ? (longestOutline(values) * dashes.length) / sum : 0);
+/** How many lines and dashes a shape falls into, at most. */
+function piecesOf({ points, path, width, height, corners, dashPattern }: Values): number {
+  const [line, outline, dashes] = [points, path, dashPattern].map(numbersOf);
+  const box = (size(width) + size(height)) * Math.max(2, Number(corners ?? 0));
+  const steps = sumOf(line.slice(2).map((number, i) => number - line[i]));
+  // A curve leads round its points, and an arc round a circle.
+  const length = box + 2 * steps + 7 * sumOf(outline);
+  const period = sumOf(dashes);
+  return (line.length + outline.length) / 2 + (period > 0 ? (length * dashes.length) / period : 0);
 }
 
 /** Numbers, texts and lists of them, colours and gradients; nothing that names an address. */
