@@ -151,3 +151,29 @@ scenario('a keyboard that is pulled out and put back shows the music again, and 
   await app.keyboard().heal();
   await plays(app.keyboard());
 });
+
+scenario('the music goes with its user from keyboard to keyboard, also to one that comes later', {
+  route: MUSIC_PAGE,
+  before: makeUpSound,
+}, async (app) => {
+  const { page } = app;
+  await powerOf(page).click();
+  await page.getByText('Running').waitFor();
+  await plays(await app.plugIn({ productId: 12924 }));
+
+  await app.plugIn({ productId: 12913 });
+  await show(page, '/hub');
+  await page.locator('.showcase-card').nth(1).locator('.enter').click();
+  await plays(app.keyboard(1));
+  await rests(app.keyboard(0));
+
+  // A preview that cannot light a keyboard ends no music there.
+  await show(page, '/light-sync/preview');
+  await page.locator('.device-choice .ui-badge').nth(1).waitFor();
+  await show(page, MUSIC_PAGE);
+  await page.getByText('Running').waitFor();
+  await plays(app.keyboard(1));
+  await powerOf(page).click();
+  await powerOf(page).click();
+  await page.getByText('Running').waitFor();
+});

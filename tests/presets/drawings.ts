@@ -7,6 +7,10 @@ export const drawings = {
     c.setLineDash([]); c.beginPath(); c.arc(200, 300, 90, 0.3, 5, true); c.closePath(); c.fillStyle = 'rgb(250 90 20 / 50%)'; c.fill(); c.stroke();
     c.beginPath(); c.ellipse(500, 350, 120, 40, 0.5, 0, 7); c.arcTo(600, 400, 700, 300, 30); c.rect(620, 300, 60, 90); c.fill('evenodd');
     c.beginPath(); c.roundRect(30, 400, 150, 70, [5, 20, 30]); c.fill(); c.strokeRect(300, 400, 40, 40); c.clearRect(310, 410, 9, 9);`,
+  'fine dashes': `
+    c.strokeStyle = '#0f0'; c.setLineDash([4, 4]);
+    for (let y = 5; y < 500; y += 10) { c.beginPath(); c.moveTo(0, y); for (let x = 0; x <= 800; x += 8) c.lineTo(x, y + 4 * Math.sin(x / 30)); c.stroke(); }
+    c.save(); c.translate(400, 250); c.scale(1, 0.05); c.beginPath(); c.arc(0, 0, 200, 0, 7); c.stroke(); c.restore(); c.setLineDash([0, 0]); c.strokeRect(9, 9, 700, 400);`,
   'matrix, state and clip': `
     for (let i = 0; i < 30; i++) {
       c.save(); c.translate(400, 250); c.rotate(i / 5); c.scale(1 + i / 30, 0.6); c.globalAlpha = 0.4 + i / 60;

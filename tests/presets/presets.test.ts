@@ -254,6 +254,16 @@ describe('bad presets end as errors', () => {
       'too many surfaces',
     ],
     ['for (let i = 0; i < 200000; i++) c.lineTo(i % 800, i % 499); c.lineWidth = 50; c.stroke()', 'path too long'],
+    [
+      "c.lineWidth = 50; c.lineCap = 'round'; c.setLineDash([2, 2]); for (let i = 0; i < 4000; i++) c.lineTo(i % 2 * 800, i / 8); c.stroke()",
+      'too many dashes',
+    ],
+    [
+      'c.setLineDash([2, 2]); for (let i = 0; i < 999; i++) { c.lineTo(0, 0); c.translate(i % 2 ? 800 : -800, 0); } c.stroke()',
+      'too many dashes',
+    ],
+    ['c.setLineDash([0.01]); c.strokeRect(0, 0, 800, 500)', 'too many dashes'],
+    ["c.font = '700px serif'; c.setLineDash([2]); c.strokeText('g'.repeat(99), 0, 400, 300)", 'too many dashes'],
     ['for (;;) c.save()', 'too many saves'],
     ['c.lineWidth = 9; c.bezierCurveTo(1e7, -1e7, -1e7, 1e7, 0, 0); c.stroke()', 'shape too large'],
     ['for (;;) c.putImageData(c.createImageData(2000, 2000), 0, 0)', ''],
@@ -360,6 +370,7 @@ test("a user's own preset uses the stage and the camera by messages, and only ha
     });
     const news = { isRunning: true, mirror: false, sampleWidth: 1, sampleHeight: 1 };
     const stage = window.presets.playOnStage({
+      draw() {},
       tree: shape('stage'),
       make: shape,
       call(number, service, method, argument) {
@@ -372,7 +383,11 @@ test("a user's own preset uses the stage and the camera by messages, and only ha
         lines.push(`${kind}: ${message}`);
       },
     });
-    const worker = window.presets.openPresetWorker({ frame() {}, stage: stage.apply, error: reject });
+    const worker = window.presets.openPresetWorker({
+      frame() {},
+      stage: (changes) => void stage.apply(changes).then(() => worker.post({ type: 'update-stage' })),
+      error: reject,
+    });
     worker.post({ type: 'load-custom-preset', code: text, onStage: true });
     worker.post({ type: 'start' });
   }), code);
@@ -390,6 +405,18 @@ test("a user's own preset uses the stage and the camera by messages, and only ha
     'Group goes',
     'Rect goes',
   ]);
+});
+
+test('what says of itself that it is short is not let out', async () => {
+  const told = "{ length: 1, toString: () => 'x'.repeat(3e7) }";
+  const preset = "id: 'a', name: 'a', mode: 'imperative', setup: () => 1";
+  const [{ error }, { preset: read }] = await page.evaluate((codes) => window.presets.evalPresetCodes(codes), [
+    `{ ${preset}, get params() { JSON.stringify = () => (${told}); return []; } }`,
+    `{ ${preset}, params: [{ key: 'b', type: 'color', default: '#'.repeat(2000) }] }`,
+  ]);
+  expect([error, read!.params]).toEqual(['语法错误：TypeError: not a text', []]);
+  const { errors } = await playCode(`{ setup: () => 1, render() { Array.prototype.join = () => (${told}); } }`, 1);
+  expect(errors[0]).toContain('not a text');
 });
 
 const guide = readFileSync(path.join(import.meta.dirname, '../../docs/AI_CANVAS2D_PRESET_GUIDE.md'), 'utf8');

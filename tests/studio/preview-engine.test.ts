@@ -1,6 +1,7 @@
 import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { markAsForeign } from '@/data/presets';
 import { openBuiltPage } from '../support/builtPage';
 import { makeUpPictures } from '../support/madeUpPictures';
 
@@ -102,20 +103,51 @@ test.each([
   expect(await colourAt(20, 20)).toEqual([0, 0, 0, 0]);
 });
 
-test("a stranger's preset gets neither stage nor camera, and without code it is not played", async () => {
+test('what has no code, or is none of that kind, is not played', async () => {
   const played = await page.evaluate((code) => {
-    window.madeUpPictures.patience = 0;
     const preview = window.newPreview();
     const preset = { id: 'mine', name: '', mode: 'imperative', params: [] };
     return [
       preview.playPreset(preset as never, {}, 'network'),
       preview.playPreset({ ...preset, mode: 'declarative', _sourceCode: code } as never, {}, 'user'),
-      preview.playPreset({ ...preset, isFromNet: true, _sourceCode: code } as never, {}, 'user'),
     ];
   }, cameraCode);
-  expect(played).toEqual([false, false, true]);
+  expect(played).toEqual([false, false]);
+});
+
+const screenCode = `{ id: 'mine', name: 'Mine', mode: 'imperative', params: [],
+  setup() { __LV_SCREEN_PRESET__.screenCapturerService.start(); return {}; }, render() {} }`;
+
+test.each([
+  ['from the network', 'network', {}, cameraCode],
+  ['downloaded', 'user', { isFromNet: true }, cameraCode],
+  ['copied', 'user', {}, markAsForeign(cameraCode)],
+  ['copied and edited', 'user', {}, `{ id: 'x', ${markAsForeign(cameraCode).slice(1)}`],
+  ['copied, for the screen', 'user', {}, markAsForeign(screenCode)],
+])("a stranger's preset gets neither stage nor captures: %s", async (_way, scope, marks, code) => {
+  const preset = { id: 'mine', name: '', mode: 'imperative', params: [], ...marks, _sourceCode: code };
+  const isPlaying = await page.evaluate(([played, from]) => {
+    window.madeUpPictures.patience = 0;
+    return window.newPreview().playPreset(played as never, {}, from as 'user');
+  }, [preset, scope] as const);
+  expect(isPlaying).toBe(true);
   await page.waitForTimeout(500);
   expect([await liveTracks(), await colourAt(20, 20)]).toEqual([0, [0, 0, 0, 0]]);
+});
+
+test('a preset whose shapes are too dear for the page is ended, and the page answers', async () => {
+  const dear = `{ id: 'a', name: '', mode: 'imperative', params: [], setup({ app, Star }) {
+    const shadow = { x: 0, y: 0, blur: 90, color: '#00ff00' };
+    for (let i = 0; i < 4000; i++) app.tree.add(new Star({ width: 800, height: 500, fill: '#ff00ff', shadow }));
+    return {};
+  }, render() {} }`;
+  const ended = page.waitForEvent('console', (message) => message.text().includes('预设占用过多时间，已停止'));
+  await page.evaluate((code) => {
+    const preset = { id: 'a', name: '', mode: 'imperative', params: [], _sourceCode: code };
+    window.newPreview().playPreset(preset as never, {}, 'user');
+  }, dear);
+  await ended;
+  expect(await colourAt(400, 250)).toEqual([0, 0, 0, 0]);
 });
 
 test('a screen that is shared no more is asked for again, until the capture is stopped', async () => {

@@ -126,8 +126,9 @@ scenario('presets keep their parameters, play on behind other pages, and stop wi
   await expect.poll(first).toBe(RED);
 
   await preview.card('Preset a').click();
-  await expect.poll(first).toBe(BLACK);
   await page.getByRole('heading', { name: '预览' }).waitFor();
+  // The keyboard has its own light back.
+  await expect.poll(() => plays(app)).toBe(false);
   // Only the light of the keyboards goes on.
   await expect.poll(() => page.workers().filter((worker) => worker.url().includes('imperativePreset')).length).toBe(0);
   await preview.comeWith({ materialId: 'gone', source: 'material', scope: 'user' });
@@ -244,4 +245,30 @@ scenario('the preview gives way to whoever needs its keyboard alone, and comes b
   await show(page, '/light-sync/music');
   await page.getByText('Stopped').waitFor();
   await plays(app.keyboard());
+});
+
+scenario('music on one keyboard and the preview on another do not disturb each other', {
+  keyboards: ['12819', '12819'],
+  route: '/hub',
+  before: makeUpSound,
+}, async (app) => {
+  const preview = new PreviewPage(app);
+  const { page } = preview;
+  await preview.lendLayout();
+  await preview.open({ materials: [leftHalf] }, { materialId: 'half', source: 'material', scope: 'user' });
+  await expect.poll(() => plays(app)).toBe(true);
+  await page.getByRole('button', { name: /^移除/ }).first().click();
+  await expect.poll(() => plays(app)).toBe(false);
+
+  await preview.go('/light-sync/music');
+  await page.getByRole('switch', { name: 'Music Reactive' }).click();
+  await expect.poll(() => plays(app)).toBe(true);
+  const seen = new Set<string>();
+  for (let look = 0; look < 30; look++) seen.add((await preview.lights(1)).join(''));
+  expect([seen.size, await plays(app, 1)]).toEqual([1, true]);
+
+  await preview.go(PREVIEW);
+  await preview.card('Left half').click();
+  await expect.poll(() => plays(app, 1)).toBe(false);
+  expect(await plays(app)).toBe(true);
 });

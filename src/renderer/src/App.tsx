@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { RouterProvider } from 'react-router/dom';
 import { FirmwareBootloaderResumeWatcher, FirmwareUpgradeNotifier } from '@/components/firmware';
+import { RunningMusic } from '@/components/music';
 import { AppErrorBoundary } from '@/components/shell';
 import { LanguageBootstrap } from '@/components/shell/LanguageBootstrap';
 import { ThemeProvider, Toaster, TooltipProvider } from '@/components/ui';
@@ -24,6 +25,7 @@ export const App = () => (
       </TooltipProvider>
       <FirmwareUpgradeNotifier />
       <FirmwareBootloaderResumeWatcher />
+      <RunningMusic />
     </AppErrorBoundary>
   </ThemeProvider>
 );

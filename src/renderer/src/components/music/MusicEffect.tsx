@@ -1,15 +1,14 @@
 import { Music } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { NoSoundError } from '@/apis/capture';
 import { Badge, ConfirmDialog, Switch } from '@/components/ui';
 import { isHostEnvironment } from '@/lib/environment';
 import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
-import { useLightStore } from '@/store/device';
+import { lightUsers, useLightStore } from '@/store/device';
 import './music.css';
 import { MusicSettings } from './MusicSettings';
-import { stopCapture } from './musicService';
-import { useMusic } from './useMusic';
+import { releaseEngine, startCapture, stopCapture } from './musicService';
 
 type Question = 'preview' | 'sound';
 
@@ -21,15 +20,18 @@ const isAboutSound = (error: unknown) =>
 export function MusicEffect() {
   const { t } = useTranslation();
   const isOpen = useLightStore((state) => state.openMusicService);
-  const startMusic = useMusic();
   const [question, setQuestion] = useState<Question | null>(null);
   const title = t('keyboardDriver.lightEffect.music.title');
   const close = () => setQuestion(null);
+  // Whoever else ended the mode knows nothing of what the host keeps for it.
+  useEffect(() => {
+    if (!isOpen) releaseEngine();
+  }, [isOpen]);
 
   const start = async () => {
     close();
     try {
-      await startMusic();
+      await startCapture();
     } catch (error) {
       console.error('[Music] 启动失败:', error);
       if (isAboutSound(error)) setQuestion('sound');
@@ -37,8 +39,7 @@ export function MusicEffect() {
   };
   const handleCheckedChange = (on: boolean) => {
     if (!on) return stopCapture();
-    const id = useActiveDeviceStore.getState().connectedDeviceId;
-    if (!id || !usePreviewDeviceStore.getState().isDeviceInPreview(id)) return start();
+    if (!lightUsers().preview) return start();
     setQuestion('preview');
   };
   const leavePreview = () => {

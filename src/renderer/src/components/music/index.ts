@@ -1,2 +1,3 @@
 export * from './MusicEffect';
+export * from './RunningMusic';
 export * from './useMusicLight';

@@ -1,6 +1,5 @@
 import { keepListening, openAnalyser, requireSound, stopTracks } from '@/apis/capture';
 import { deviceManager } from '@/apis/hid';
-import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
 import type { MusicReply, MusicRequest, MusicWorkerConfig } from '@/workers/music/protocol';
 import { lightFrameDataLength } from '@shared/keyboard';
@@ -15,12 +14,8 @@ const CAPTURE: DisplayMediaStreamOptions = {
 let shown: readonly number[] | null = null;
 export const newestFrame = () => shown;
 
-const pathOf = (deviceId: string | null) =>
-  (deviceId && deviceManager.getDevice(deviceId)?.getDeviceInfo()?.path) || '';
-
-/** Where the keyboard is that the music was started for. */
-let playedAt = '';
-export const isPlayedOn = (deviceId: string | null) => pathOf(deviceId) === playedAt;
+/** The keyboard that shows the music. */
+let playedOn: string | null = null;
 
 const post = (worker: Worker, request: MusicRequest, transfer: Transferable[] = []) =>
   worker.postMessage(request, transfer);
@@ -37,7 +32,7 @@ function answerWorker(worker: Worker, { data }: MessageEvent<MusicReply>): void 
   if (musicWorker !== worker) return;
   if (data.type === 'light-data') {
     shown = data.data;
-    window.lightEngine?.syncLightData(data.data);
+    if (playedOn !== null) window.lightEngine?.syncLightData(data.data, playedOn);
     return;
   }
   keepListening(audioContext);
@@ -47,7 +42,7 @@ function answerWorker(worker: Worker, { data }: MessageEvent<MusicReply>): void 
   post(worker, { type: 'audio-data', frequencyData: spectrum.buffer }, [spectrum.buffer]);
 }
 
-function setupAudioProcessing(stream: MediaStream, config: MusicWorkerConfig): void {
+function setupAudioProcessing(stream: MediaStream): void {
   const store = useLightStore.getState();
   store.setMusicStream(stream);
   stream.getVideoTracks()[0]?.addEventListener('ended', () => {
@@ -61,24 +56,27 @@ function setupAudioProcessing(stream: MediaStream, config: MusicWorkerConfig): v
   const worker = new Worker(new URL('../../workers/music/musicWorker.ts', import.meta.url), { type: 'module' });
   worker.onmessage = (event: MessageEvent<MusicReply>) => answerWorker(worker, event);
   store.setMusicWorker(worker);
-  post(worker, { type: 'update-config', config });
   post(worker, { type: 'start' });
 }
 
-/** Only the connected keyboard's frames are sent; the music runs without one too. */
-async function registerKeyboard(): Promise<void> {
-  const deviceId = useActiveDeviceStore.getState().connectedDeviceId;
-  if (!window.lightEngine || !deviceId) return;
-  const dataLength = lightFrameDataLength(useDeviceInfoStore.getState().deviceInfoData.deviceType);
-  await window.lightEngine.loadScene({ mode: 'music-compute', canvasWidth: 430, canvasHeight: 275 });
-  await window.lightEngine.addDevice({ deviceId, path: playedAt, dataLength, maxIndex: 0, keyPositions: [] });
+/** Lets this keyboard show the music, and no other. The music runs without one too. */
+export function playOn(deviceId: string | null, deviceType: number): void {
+  playedOn = deviceId;
+  const { lightEngine } = window;
+  if (!lightEngine || deviceId === null) return;
+  const path = deviceManager.getDevice(deviceId)?.getDeviceInfo()?.path ?? '';
+  const dataLength = lightFrameDataLength(deviceType);
+  Promise.all([
+    lightEngine.loadScene({ mode: 'music-compute', canvasWidth: 430, canvasHeight: 275 }),
+    lightEngine.addDevice({ deviceId, path, dataLength, maxIndex: 0, keyPositions: [] }),
+  ]).catch((error) => console.error('[Music] 键盘注册失败:', error));
 }
 
 /**
- * Captures the sound of this computer and lets the keyboard show it. Rejects when that fails, and then leaves nothing
- * open; so does a start that was stopped meanwhile.
+ * Captures the sound of this computer for the music mode. Rejects when that fails, and then leaves nothing open; so does
+ * a start that was stopped meanwhile.
  */
-export async function startCapture(config: () => MusicWorkerConfig): Promise<void> {
+export async function startCapture(): Promise<void> {
   const endings = () => useLightStore.getState().musicEndings;
   const mine = endings();
   shown = null;
@@ -86,14 +84,11 @@ export async function startCapture(config: () => MusicWorkerConfig): Promise<voi
   if (mine !== endings() || useLightStore.getState().openMusicService) return stopTracks(stream);
   try {
     requireSound(stream);
-    playedAt = pathOf(useActiveDeviceStore.getState().connectedDeviceId);
     useLightStore.getState().setOpenMusicService(true);
-    await registerKeyboard();
-    if (mine !== endings()) return stopTracks(stream);
-    setupAudioProcessing(stream, config());
+    setupAudioProcessing(stream);
   } catch (error) {
     stopTracks(stream);
-    if (mine === endings()) stopCapture();
+    stopCapture();
     throw error;
   }
 }

@@ -1,6 +1,6 @@
-import { useEffect, useMemo } from 'react';
+import { useMemo } from 'react';
 import { useResolvedDeviceKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
-import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
+import { useActiveDeviceStore, useDeviceInfoStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { useKeyboardStore, useLightStore } from '@/store/device';
 import { refreshAreas } from '@/store/device/refresh';
 import type { Area } from '@shared/keyboard';
@@ -21,16 +21,16 @@ export function useMusicKeys(): MusicKeys {
 }
 
 /** Nobody may have read them yet, or the keyboard's description, which comes with them. */
-async function readWhatIsMissing(): Promise<void> {
+export async function readWhatIsMissing(): Promise<void> {
   const missing: Area[] = [];
   if (!useLightStore.getState().lightRectData.length) missing.push('lightRectData');
   if (!useKeyboardStore.getState().defaultKeyRect.length) missing.push('defaultKeyRect');
   if (missing.length) await refreshAreas(missing);
 }
 
-export function useKeyboardForMusic(): void {
-  const connectedDeviceId = useActiveDeviceStore((state) => state.connectedDeviceId);
-  useEffect(() => {
-    if (connectedDeviceId) readWhatIsMissing().catch((error) => console.error('[Music] 键盘数据读取失败:', error));
-  }, [connectedDeviceId]);
+/** The keyboard in use shows the music, unless the preview lights it. */
+export function useMusicKeyboard(): string | null {
+  const id = useActiveDeviceStore((state) => state.connectedDeviceId);
+  const isTaken = usePreviewDeviceStore((state) => id !== null && state.litDeviceIds.has(id));
+  return isTaken ? null : id;
 }

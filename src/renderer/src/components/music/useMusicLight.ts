@@ -3,12 +3,11 @@ import type { LightColours, LightSource } from '@/components/keyboard';
 import { useLightLineStore } from '@/components/keyboard/lightLine';
 import type { LayoutRow } from '@/data/deviceConfig';
 import { parseStoredCustomColors } from '@/lib/musicTheme';
-import { useActiveDeviceStore } from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
 import { paramOf, useMusicStore } from '@/store/music';
 import type { KeyPosition } from '@/workers/music/protocol';
-import { isPlayedOn, newestFrame } from './musicService';
-import { useMusicKeys } from './useMusicKeys';
+import { newestFrame } from './musicService';
+import { useMusicKeyboard, useMusicKeys } from './useMusicKeys';
 
 /** Weak light lets the case shine through, which is not black in every theme. */
 function toColour([red, green, blue]: readonly number[]): string | null {
@@ -43,7 +42,7 @@ function useThemeLine(isShown: boolean): void {
 /** The light of the running music for a board on the screen; nothing while the connected keyboard shows none. */
 export function useMusicLight(rows: readonly LayoutRow[]): LightSource | undefined {
   const isOpen = useLightStore((state) => state.openMusicService);
-  const isShown = useActiveDeviceStore((state) => isOpen && isPlayedOn(state.connectedDeviceId));
+  const isShown = useMusicKeyboard() !== null && isOpen;
   const { keyPosition } = useMusicKeys();
   useThemeLine(isShown);
   return useMemo(() => (isShown ? follow(rows, keyPosition.flat()) : undefined), [isShown, rows, keyPosition]);

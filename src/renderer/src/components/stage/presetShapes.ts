@@ -28,6 +28,11 @@ class HandledShape {
 
 /** What a preset finds of the stage: its tree, and the kinds of shapes. */
 export const presetShapes = ({ tree }: App) => ({
+  draw() {
+    if (tree.renderer.changed) tree.renderer.render();
+    // A browser draws only what somebody looks at.
+    tree.canvas.context.getImageData(0, 0, 1, 1);
+  },
   tree: new HandledShape(tree as unknown as UI),
   make: (kind: keyof typeof kinds) => new HandledShape(new kinds[kind]()),
 });

@@ -58,6 +58,13 @@ describe('tables', () => {
     expect(values(12737)).toEqual([...common, 19, 20, 17, 18]);
   });
 
+  it('have a music grid wherever there is a music tab', () => {
+    const entries = deviceConfigList.flatMap(({ identity }) => catalogue.getConfig(identity.productId) ?? []);
+    const withMusic = entries.filter(({ lighting }) => lighting?.tabList.some(({ value }) => value === 3));
+    expect(withMusic.length).toBeGreaterThan(1);
+    expect(withMusic.filter(({ layout }) => !layout?.music)).toEqual([]);
+  });
+
   it.each([
     [12913, 81, 10],
     [12924, 87, 11],

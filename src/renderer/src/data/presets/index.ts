@@ -1,2 +1,3 @@
+export * from './foreignCode';
 export * from './preset';
 export * from './presetTypes';

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { lightEngine } from '../../../../../tests/support/deviceLayer';
 import { usePreviewDeviceStore, withHighPriorityBatch } from '@/store/activeDevice';
 
-const isPaused = () => usePreviewDeviceStore.getState().pausePreviewSync;
+const isPaused = () => usePreviewDeviceStore.getState().isBatchOpen;
 const resumed = () => lightEngine.resumeSync.mock.calls.length;
 const settled = (batch: Promise<unknown>) => batch.then(() => 'done', (error: Error) => error.message);
 const never = () => new Promise<never>(() => {});
@@ -14,12 +14,10 @@ beforeEach(() => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   vi.useFakeTimers();
   lightEngine.resumeSync.mockClear();
-  usePreviewDeviceStore.getState().registerPreviewDevice('preview');
 });
 
 afterEach(() => {
   vi.useRealTimers();
-  usePreviewDeviceStore.getState().unregisterPreviewDevice('preview');
   usePreviewDeviceStore.getState().setPausePreviewSync(false);
 });
 
@@ -44,8 +42,8 @@ test.each([
   expect(seen.every(Boolean)).toBe(true);
 });
 
-test('a preview that somebody else has paused stays so', async () => {
-  usePreviewDeviceStore.getState().setPausePreviewSync(true);
-  await withHighPriorityBatch('keyboard', async () => {});
-  expect(isPaused()).toBe(true);
+test('a preview that somebody pauses while a keyboard is read stays paused', async () => {
+  const { setPausePreviewSync } = usePreviewDeviceStore.getState();
+  await withHighPriorityBatch('keyboard', async () => setPausePreviewSync(true));
+  expect(usePreviewDeviceStore.getState().pausePreviewSync).toBe(true);
 });

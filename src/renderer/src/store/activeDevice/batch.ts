@@ -4,7 +4,6 @@ import { usePreviewDeviceStore } from './previewDevices';
 
 /** Open batches over all keyboards. The light pauses when the first opens and goes on when the last closes. */
 let globalBatchDepth = 0;
-let pausedThePreview = false;
 /** Ends when no frame of light is on its way any more; batches that open meanwhile wait for it too. */
 let lightHasPaused = Promise.resolve();
 
@@ -16,13 +15,6 @@ export function enterGlobalBatch(): boolean {
 export function exitGlobalBatch(): boolean {
   globalBatchDepth = Math.max(0, globalBatchDepth - 1);
   return globalBatchDepth === 0;
-}
-
-function pausePreview() {
-  const preview = usePreviewDeviceStore.getState();
-  if (preview.previewDeviceIds.size === 0 || preview.pausePreviewSync) return;
-  preview.setPausePreviewSync(true);
-  pausedThePreview = true;
 }
 
 const PAUSE_LIMIT_MS = 3000;
@@ -40,8 +32,7 @@ async function pauseLight() {
 }
 
 function resumeLight() {
-  if (pausedThePreview) usePreviewDeviceStore.getState().setPausePreviewSync(false);
-  pausedThePreview = false;
+  usePreviewDeviceStore.setState({ isBatchOpen: false });
   void window.lightEngine?.resumeSync().catch((error) => console.warn('[DeviceBatch] resume failed:', error));
 }
 
@@ -50,7 +41,7 @@ export async function withHighPriorityBatch<T>(connectedDeviceId: string, fn: ()
   const isFirstGlobal = enterGlobalBatch();
   try {
     if (isFirstGlobal) {
-      pausePreview();
+      usePreviewDeviceStore.setState({ isBatchOpen: true });
       lightHasPaused = pauseLight();
     }
     await lightHasPaused;

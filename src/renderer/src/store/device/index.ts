@@ -7,6 +7,7 @@ export * from './keyboardSettings';
 export * from './keyTravel';
 export * from './layoutIndex';
 export * from './light';
+export * from './lightUsers';
 export * from './liveLight';
 export * from './onBoard';
 export * from './travelSetups';

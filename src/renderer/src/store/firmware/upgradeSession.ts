@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { hidReadFirmwareVersionString } from '@/apis/firmware';
-import { getActiveDevice, useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
-import { useLightStore } from '@/store/device';
+import { getActiveDevice } from '@/store/activeDevice';
+import { lightUsers, stopLightUsers } from '@/store/device';
 
 /** What lights the keyboard and must stop first. */
 export type PreflightConflict = 'music' | 'preview';
@@ -49,13 +49,8 @@ interface FirmwareUpgradeActions {
 const noDialog = { showPreflightDialog: false, preflightConflicts: [] };
 
 function computePreflightConflicts(): PreflightConflict[] {
-  const { connectedDeviceId } = useActiveDeviceStore.getState();
-  const isInPreview = connectedDeviceId !== null
-    && usePreviewDeviceStore.getState().isDeviceInPreview(connectedDeviceId);
-  return [
-    ...(useLightStore.getState().openMusicService ? ['music' as const] : []),
-    ...(isInPreview ? ['preview' as const] : []),
-  ];
+  const users = lightUsers();
+  return (['music', 'preview'] as const).filter((name) => users[name]);
 }
 
 /** The upgrade of a keyboard's firmware, from its offer to its end. */
@@ -81,9 +76,7 @@ export const useFirmwareUpgradeSession = create<
     set(preflightConflicts.length ? { showPreflightDialog: true, preflightConflicts } : { showUploadOverlay: true });
   },
   confirmPreflightAndStart: () => {
-    const { preflightConflicts } = get();
-    if (preflightConflicts.includes('music')) useLightStore.getState().setOpenMusicService(false);
-    if (preflightConflicts.includes('preview')) usePreviewDeviceStore.getState().setPausePreviewSync(true);
+    void stopLightUsers();
     set({ ...noDialog, showUploadOverlay: true });
   },
   cancelPreflight: () => set(noDialog),

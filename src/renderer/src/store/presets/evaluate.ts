@@ -1,12 +1,11 @@
 import { evalPresetCodes as evaluate, type Evaluated } from '@/workers/presets';
 
-/** The same lists come again and again, and a text stays the same preset. */
+/** The same lists come again and again, and a text stays the same preset, or the same trouble. */
 const known = new Map<string, Evaluated>();
 const MOST_KNOWN = 1000;
 
 function remember(code: string, result: Evaluated): void {
-  // A failure may be that of a busy computer.
-  if (result.preset) known.set(code, result);
+  if (!result.isUnread) known.set(code, result);
   if (known.size > MOST_KNOWN) known.delete(known.keys().next().value!);
 }
 

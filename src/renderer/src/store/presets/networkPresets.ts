@@ -16,8 +16,8 @@ interface NetworkPresetStore {
 
 const changes = turns();
 
-/** Read and shown first; a long list of strangers' code takes its time. */
-const FIRST = 16;
+/** So many are read before they are shown: strangers' code takes its time, and some of it hangs. */
+const PORTION = 10;
 
 /** Code presets of the network library. Nothing of them is stored. */
 export const useNetworkImperativePresetsStore = create<NetworkPresetStore>()((set, get) => ({
@@ -42,7 +42,7 @@ export const useNetworkImperativePresetsStore = create<NetworkPresetStore>()((se
         set({ storedNetworkRecords: all.map(({ stored }) => stored), networkPresets: all.map(({ preset }) => preset) });
       return new Set(entries.keys());
     };
-    if (records.length > FIRST) await show(records.slice(0, FIRST));
+    for (let end = PORTION; end < records.length && isNewest(); end += PORTION) await show(records.slice(0, end));
     return show(records);
   },
 

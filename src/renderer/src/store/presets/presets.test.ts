@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type Service, signIn, type Stores } from '../../../../../tests/support/studioStores';
+import { isForeignCode } from '@/data/presets';
 import { renameInCode } from './copyCode';
 
 let service: Service;
@@ -42,6 +43,18 @@ test('an import is saved once and listed at once; a copy has its own name', asyn
   await service.order({ trouble: { body: { code: 500, msg: '满了' } } });
   expect(await stores.own().importPresetFromCode(code, '42')).toEqual({ error: '满了' });
   expect(stores.own().userPresets).toHaveLength(3);
+});
+
+test("copies of a stranger's preset say so in their code, whatever happens to them", async () => {
+  await service.order({ publish: { id: '9000', name: 'Wave', code: `{ name: 'Wave' }` } });
+  await stores.own().downloadNetworkMaterial('9000', '42');
+  await stores.user().fetchMaterials('42', page);
+  const codes = () => stores.own().userPresets.map(({ _sourceCode }) => _sourceCode!);
+  expect(codes().map(isForeignCode)).toEqual([false]);
+  await stores.own().duplicateUserPreset(stores.own().userPresets[0].id);
+  await stores.own().duplicateUserPreset(stores.own().userPresets[1].id);
+  expect(codes().map(isForeignCode)).toEqual([false, true, true]);
+  expect(codes()[2]).toMatch(/^\{ \/\*[^*]*\*\/ name: 'Wave \(副本\) \(副本\)' \}$/);
 });
 
 test.each([

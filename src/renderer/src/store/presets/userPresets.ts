@@ -13,6 +13,7 @@ import {
   validateUserMaterial,
 } from '@/apis/service';
 import { MaterialType, NetWorkMaterialStatus } from '@/data/materials';
+import { markAsForeign } from '@/data/presets';
 import { turns } from '@/lib/newest';
 import { moment, SavedRecords } from '@/store/saved';
 import type { Evaluated } from '@/workers/presets';
@@ -253,7 +254,8 @@ export const useUserImperativePresetsStore = create<UserPresetStore>()((_set, ge
   async duplicateUserPreset(id) {
     const record = get().getStoredRecord(id);
     if (!record) return null;
-    const code = renameInCode(record.code, record.name, `${record.name} (副本)`);
+    const original = record.isFromNet ? markAsForeign(record.code) : record.code;
+    const code = renameInCode(original, record.name, `${record.name} (副本)`);
     const { preset } = await get().importPresetFromCode(code, record.userId || '', record.backGround?.trim() || '');
     return preset ?? null;
   },

@@ -1,6 +1,9 @@
 import type { PresetInfo } from '@/data/presets';
 
-export type Evaluated = { preset: PresetInfo; error?: undefined } | { preset?: undefined; error: string };
+export type Evaluated =
+  | { preset: PresetInfo; error?: undefined; isUnread?: undefined }
+  /** `isUnread`: it was not the code that failed, and another try may go well. */
+  | { preset?: undefined; error: string; isUnread?: boolean };
 
 /** Steps, not time: a computer that sleeps stops the count as well. */
 const STEP = 250;
@@ -21,7 +24,7 @@ export async function evalPresetCodes(codes: string[]): Promise<Evaluated[]> {
   const open = texts.map((_, i) => i).filter((i) => !results[i]);
   while (open.length) {
     for (const answer of await readUntilSilence(open.map((i) => texts[i]))) {
-      results[open.shift()!] = typeof answer === 'string' ? { error: answer } : { preset: answer };
+      results[open.shift()!] = answer;
     }
   }
   return results as Evaluated[];
@@ -41,11 +44,11 @@ const openReader = (): Reader => ({
 });
 
 /** The answers as far as they came; the last one stands for the record that hung. */
-function readUntilSilence(codes: string[]): Promise<(PresetInfo | string)[]> {
+function readUntilSilence(codes: string[]): Promise<Evaluated[]> {
   const reader = spare ?? openReader();
   const { worker } = reader;
   spare = null;
-  const answers: (PresetInfo | string)[] = [];
+  const answers: Evaluated[] = [];
   return new Promise((resolve) => {
     let quiet = 0;
     const end = () => {
@@ -54,7 +57,7 @@ function readUntilSilence(codes: string[]): Promise<(PresetInfo | string)[]> {
     };
     const fail = (reason: string) => {
       worker.terminate();
-      answers.push(`语法错误：${reason}`);
+      answers.push({ error: `语法错误：${reason}`, isUnread: !reader.isReady });
       end();
     };
     const watch = setInterval(() => {
@@ -64,7 +67,7 @@ function readUntilSilence(codes: string[]): Promise<(PresetInfo | string)[]> {
     worker.onmessage = ({ data }: MessageEvent<PresetInfo | string>) => {
       quiet = 0;
       reader.isReady = true;
-      if (data !== 'ready') answers.push(data);
+      if (data !== 'ready') answers.push(typeof data === 'string' ? { error: data } : { preset: data });
       if (answers.length < codes.length) return;
       if (spare) worker.terminate();
       else spare = reader;

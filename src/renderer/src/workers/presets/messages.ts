@@ -18,6 +18,8 @@ export type PresetRequest =
   | { type: 'update-audio'; audio?: Omit<AudioInput, 'frequencyData'> & { frequencyData: Uint8Array | number[] } }
   | { type: 'update-screen'; screenFrame?: PixelFrame }
   | { type: 'update-capture'; service: CaptureName; news: CaptureNews; frame?: PixelFrame }
+  /** The last changes of the stage are drawn. */
+  | { type: 'update-stage' }
   | { type: 'start'; interval?: number }
   | { type: 'stop' };
 
@@ -35,6 +37,6 @@ export type PresetReply =
   | { type: 'started' }
   | { type: 'stopped' }
   | { type: 'frame'; imageData: PresetFrame }
-  /** For `playOnStage`. */
+  /** For `playOnStage`; the preset waits until they are drawn. */
   | { type: 'stage'; changes: string }
   | { type: 'error'; message: string };

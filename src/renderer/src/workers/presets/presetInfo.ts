@@ -9,10 +9,13 @@ import { isObject } from '@/lib/json';
 
 type Fields = Record<string, unknown>;
 
-const text = (value: unknown, most = 1000) => (typeof value === 'string' ? value.slice(0, most) : '');
+const LONGEST = 1000;
+const text = (value: unknown) => (typeof value === 'string' ? value.slice(0, LONGEST) : '');
 const number = (value: unknown) => (typeof value === 'number' ? value : undefined);
 const list = (value: unknown) => (Array.isArray(value) ? value.slice(0, 200) : []).filter(isObject);
-const isValue = (value: unknown): value is ParamValue => ['number', 'string', 'boolean'].includes(typeof value);
+/** A text that was cut would be another value. */
+const isValue = (value: unknown): value is ParamValue =>
+  ['number', 'boolean'].includes(typeof value) || (typeof value === 'string' && value.length <= LONGEST);
 
 const valueTypes: Record<PresetParam['type'], string[]> = {
   number: ['number'],
@@ -23,7 +26,8 @@ const valueTypes: Record<PresetParam['type'], string[]> = {
 
 function paramOf(fields: Fields): PresetParam | null {
   const { key, type, default: byDefault } = fields;
-  if (typeof key !== 'string' || typeof type !== 'string' || !Object.hasOwn(valueTypes, type)) return null;
+  if (typeof key !== 'string' || !isValue(key) || typeof type !== 'string' || !Object.hasOwn(valueTypes, type))
+    return null;
   const kind = type as PresetParam['type'];
   if (!isValue(byDefault) || !valueTypes[kind].includes(typeof byDefault)) return null;
   const options = list(fields.options).flatMap(({ label, value }) =>

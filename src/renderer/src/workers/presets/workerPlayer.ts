@@ -26,6 +26,8 @@ export class WorkerPlayer {
   private startTime = 0;
   private lastFrameTime = 0;
   private frameCounter = 0;
+  /** The page still draws what the preset did to the stage. */
+  private isStageBusy = false;
 
   constructor(
     private readonly builtIn: ReadonlyMap<string, HybridMusicPreset>,
@@ -50,6 +52,9 @@ export class WorkerPlayer {
         return this.updateScreen(message.screenFrame);
       case 'update-capture':
         return this.updateCapture(message);
+      case 'update-stage':
+        this.isStageBusy = false;
+        return;
       case 'start':
         return this.start(message.interval);
       case 'stop':
@@ -159,7 +164,7 @@ export class WorkerPlayer {
 
   private renderFrame(): void {
     const { surface } = this;
-    if (!this.preset || !surface) return;
+    if (!this.preset || !surface || this.isStageBusy) return;
     const now = performance.now();
     const deltaTime = Math.min(now - this.lastFrameTime, this.preset.isOnStage ? Infinity : MAX_DELTA);
     this.lastFrameTime = now;
@@ -179,8 +184,10 @@ export class WorkerPlayer {
   }
 
   private postChanges(): void {
-    const changes = this.preset?.takeChanges?.();
-    if (changes) this.post({ type: 'stage', changes });
+    const changes = this.isStageBusy ? '' : this.preset?.takeChanges?.();
+    if (!changes) return;
+    this.isStageBusy = true;
+    this.post({ type: 'stage', changes });
   }
 
   private tell(act: (preset: RunningPreset) => void): void {

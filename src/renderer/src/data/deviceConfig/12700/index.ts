@@ -1,4 +1,5 @@
 import { axisTypeList_12913 } from '../12913';
+import { musicLayout_12924 } from '../12924';
 import { cableCommunication, defaultPerformanceModeList, keyboardIdentity, lightingTabs } from '../constants';
 import { lightEffect, lightOff, standardBackLightEffect } from '../lightEffects';
 import type { DeviceConfigEntry } from '../types';
@@ -32,6 +33,7 @@ export const keyboard_12700: DeviceConfigEntry = {
     },
     tabList: [lightingTabs.back, lightingTabs.logo, lightingTabs.side, lightingTabs.music],
   },
-  layout: { keyboard: keyboardLayout_12700 },
+  // Its board has the same keys but for the right Windows key, which shows no music.
+  layout: { keyboard: keyboardLayout_12700, music: musicLayout_12924 },
   behavior: { performanceModeList: defaultPerformanceModeList, axisTypeList: axisTypeList_12913 },
 };

@@ -3,7 +3,7 @@ import { useChoice } from '@/components/ui';
 import type { LightEffectEntry, LightParameter } from '@/data/deviceConfig';
 import { useDeviceConfig } from '@/hooks/useActiveKeyboard';
 import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
-import { changeSettings, useHasKeyboardSetting, useKeyboardSetting, useLightStore } from '@/store/device';
+import { changeSettings, lightUsers, useHasKeyboardSetting, useKeyboardSetting, useLightStore } from '@/store/device';
 import type { Moment } from '@/store/edits';
 import { LightEffect, type LightSelection } from '@shared/keyboard';
 import { useLightPage } from './lightPage';
@@ -20,9 +20,9 @@ const noParameters: readonly LightParameter[] = [];
 const whenOff: readonly LightParameter[] = ['light_level', 'light_speed'];
 
 function findConflict(): Conflict | null {
-  const { connectedDeviceId: id } = useActiveDeviceStore.getState();
-  if (id && usePreviewDeviceStore.getState().isDeviceInPreview(id)) return 'materialPreview';
-  return useLightStore.getState().openMusicService ? 'musicReactive' : null;
+  const users = lightUsers();
+  if (users.preview) return 'materialPreview';
+  return users.music ? 'musicReactive' : null;
 }
 
 function endConflict(conflict: Conflict) {

@@ -34,6 +34,7 @@ export function using<T>(handle: QuickJSHandle, work: (handle: QuickJSHandle) =>
 export class Interpreter {
   readonly vm: QuickJSContext;
   private end = Infinity;
+  private stepsLeft = Infinity;
   private readonly lengthKey: QuickJSHandle;
   private describe: QuickJSHandle | null = null;
   /** Nothing may run in it any more, or be cleared away. */
@@ -41,7 +42,7 @@ export class Interpreter {
 
   constructor(module: QuickJSWASMModule) {
     const runtime = module.newRuntime({ memoryLimitBytes: limits.allocation, maxStackSizeBytes: limits.stack });
-    runtime.setInterruptHandler(() => performance.now() > this.end);
+    runtime.setInterruptHandler(() => --this.stepsLeft < 0 || performance.now() > this.end);
     this.vm = runtime.newContext();
     this.lengthKey = this.vm.newString('length');
   }
@@ -57,8 +58,19 @@ export class Interpreter {
 
   /** Runs for at most so many milliseconds; built-in functions can take longer, and only the page can end those. */
   within<T>(time: number, work: () => T): T {
+    this.stepsLeft = Infinity;
+    return this.run(performance.now() + time, work);
+  }
+
+  /** The same by the work itself, each step ten thousand calls and turns of loops: a busy computer may take its time. */
+  withinSteps<T>(steps: number, work: () => T): T {
+    this.stepsLeft = steps;
+    return this.run(Infinity, work);
+  }
+
+  private run<T>(end: number, work: () => T): T {
     if (this.isOver) throw new PresetError('Error: the interpreter has stopped');
-    this.end = performance.now() + time;
+    this.end = end;
     try {
       return work();
     } catch (error) {
@@ -82,8 +94,9 @@ export class Interpreter {
     return this.unwrap(this.vm.callFunction(work, this.vm.undefined, args));
   }
 
-  /** Texts from inside are measured before they are copied; what has no length is none. */
+  /** Texts from inside are measured before they are copied. Anything else could lie about its length. */
   textOf(handle: QuickJSHandle, most: number): string {
+    if (this.vm.typeof(handle) !== 'string') throw new PresetError('TypeError: not a text');
     const length = using(this.vm.getProp(handle, this.lengthKey), (value) => this.vm.getNumber(value));
     if (!(length <= most)) throw new PresetError('RangeError: a text is too long');
     return this.vm.getString(handle);
@@ -120,6 +133,7 @@ export class Interpreter {
 
   /** A getter of the thrown value runs here too, so the clock goes on. */
   private explain(thrown: QuickJSHandle): string {
+    this.stepsLeft = Infinity;
     this.end = performance.now() + limits.time.afterwards;
     if (!this.describe) return using(this.vm.getProp(thrown, 'message'), (message) => this.vm.getString(message));
     const text = this.vm.callFunction(this.describe, this.vm.undefined, thrown);

@@ -1,7 +1,9 @@
 /** What a stranger's preset may use. Beyond these, one frame could hold up the computer or fill its memory. */
 export const limits = {
   /** Milliseconds. */
-  time: { load: 1000, read: 300, render: 250, afterwards: 50 },
+  time: { load: 1000, render: 250, afterwards: 50 },
+  /** An endless loop goes through them in a tenth of a second. */
+  stepsToRead: 500,
   /** Of one array or text; the interpreter does not count their sum. */
   allocation: 64 * 2 ** 20,
   /** Of the interpreter as a whole. The rest above `busy` is for what this side puts into it. */
@@ -10,7 +12,10 @@ export const limits = {
   stack: 64 * 2 ** 10,
   jobs: 100,
   code: 1_000_000,
+  /** Of a path. Each dash is one too. */
   points: 5000,
+  /** So many cost as much as drawing anything. */
+  pointsOfWork: 50,
   /** Pixels that a curve may lie away. */
   reach: 100_000,
   saves: 1000,

@@ -1,4 +1,5 @@
 import type { Context2d } from '@/lib/surface';
+import { dashesOn } from './dashes';
 import { isSoundFilter } from './filter';
 import { limits } from './limits';
 import type { Surface, Surfaces } from './surfaces';
@@ -24,8 +25,8 @@ export interface Operation {
   as?: 'method' | 'number' | 'text' | 'paint';
   /** What it adds to the path: a circle is many curves. */
   points?: number;
-  /** Changes how large everything after it is. */
-  scales?: true;
+  /** Changes where everything after it lies, and how large it is. */
+  moves?: true;
   draws?: true;
 }
 
@@ -49,7 +50,7 @@ const text = (name: string, run: Run): Operation => ({ name, args: [], run, as: 
 const rule = (value: number) => (value ? 'evenodd' : 'nonzero');
 const point = { points: 1 };
 const curve = { points: 4 };
-const scales = { scales: true } as const;
+const moves = { moves: true } as const;
 const circle = { points: 8 };
 const draws = { draws: true } as const;
 
@@ -74,6 +75,7 @@ export const operations: Operation[] = [
 
   method('beginPath', '', (c, _a, _i, _frame, surface) => {
     surface.points = 0;
+    surface.path.begin();
     c.beginPath();
   }),
   method('closePath', '', (c) => c.closePath(), point),
@@ -114,27 +116,33 @@ export const operations: Operation[] = [
 
   byHand('fill', 'rule', (c, a, i) => c.fill(rule(a[i + 1])), draws),
   byHand('clip', 'rule', (c, a, i) => c.clip(rule(a[i + 1])), draws),
-  method('stroke', '', (c) => c.stroke(), draws),
+  method('stroke', '', (c, _a, _i, frame, { path }) => {
+    drawDashes(c, frame, () => path.under(c.getTransform()));
+    c.stroke();
+  }, draws),
   method('fillRect', 'x y width height', (c, a, i) => c.fillRect(a[i + 1], a[i + 2], a[i + 3], a[i + 4]), draws),
-  method('strokeRect', 'x y width height', (c, a, i) => c.strokeRect(a[i + 1], a[i + 2], a[i + 3], a[i + 4]), draws),
+  method('strokeRect', 'x y width height', (c, a, i, frame) => {
+    drawDashes(c, frame, () => 2 * (Math.abs(a[i + 3]) + Math.abs(a[i + 4])));
+    c.strokeRect(a[i + 1], a[i + 2], a[i + 3], a[i + 4]);
+  }, draws),
   method('clearRect', 'x y width height', (c, a, i) => c.clearRect(a[i + 1], a[i + 2], a[i + 3], a[i + 4]), draws),
 
-  method('translate', 'x y', (c, a, i) => c.translate(a[i + 1], a[i + 2])),
-  method('rotate', 'angle', (c, a, i) => c.rotate(a[i + 1])),
-  method('scale', 'x y', (c, a, i) => c.scale(a[i + 1], a[i + 2]), scales),
+  method('translate', 'x y', (c, a, i) => c.translate(a[i + 1], a[i + 2]), moves),
+  method('rotate', 'angle', (c, a, i) => c.rotate(a[i + 1]), moves),
+  method('scale', 'x y', (c, a, i) => c.scale(a[i + 1], a[i + 2]), moves),
   method(
     'transform',
     'ma mb mc md me mf',
     (c, a, i) => c.transform(a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5], a[i + 6]),
-    scales,
+    moves,
   ),
   byHand(
     'setTransform',
     'a b c d e f',
     (c, a, i) => c.setTransform(a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5], a[i + 6]),
-    scales,
+    moves,
   ),
-  method('resetTransform', '', (c) => c.resetTransform(), scales),
+  method('resetTransform', '', (c) => c.resetTransform(), moves),
   method('save', '', (c, _a, _i, _frame, surface) => {
     if (++surface.saves > limits.saves) throw new RangeError('too many saves');
     c.save();
@@ -142,11 +150,12 @@ export const operations: Operation[] = [
   byHand('restore', '', (c, _a, _i, _frame, surface) => {
     if (surface.saves > 0) surface.saves--;
     c.restore();
-  }, scales),
+  }, moves),
   byHand('reset', '', (c, _a, _i, _frame, surface) => {
     Object.assign(surface, { saves: 0, points: 0, blurred: false });
+    surface.path.begin();
     c.reset();
-  }, scales),
+  }, moves),
 
   number('lineWidth', (c, a, i) => {
     c.lineWidth = a[i + 1];
@@ -273,10 +282,22 @@ export const operations: Operation[] = [
   byHand(
     'strokeText',
     'x y width',
-    (c, a, i, frame) => c.strokeText(frame.text(), a[i + 1], a[i + 2], ...widthOf(a[i + 3])),
+    (c, a, i, frame) => {
+      const told = frame.text();
+      drawDashes(c, frame, () => told.length * OUTLINE * sizeOfFont(c));
+      c.strokeText(told, a[i + 1], a[i + 2], ...widthOf(a[i + 3]));
+    },
     draws,
   ),
 ];
+
+function drawDashes(c: Context2d, frame: Frame, length: () => number): void {
+  frame.work += dashesOn(c, length) / limits.pointsOfWork;
+}
+
+/** How long the outline of a letter is, in heights of its font. */
+const OUTLINE = 10;
+const sizeOfFont = ({ font }: Context2d) => Number(/([\d.]+)px/.exec(font)?.[1]);
 
 const widthOf = (value: number): [] | [number] => (Number.isNaN(value) ? [] : [value]);
 

@@ -11,7 +11,7 @@ const messageOf = '(thrown) => (thrown instanceof Error ? thrown.message : Strin
 export async function readPreset(code: string) {
   const interpreter = new Interpreter(await loadInterpreter());
   try {
-    const told = interpreter.within(limits.time.read, () => {
+    const told = interpreter.withinSteps(limits.stepsToRead, () => {
       interpreter.describeWith(interpreter.evaluate(messageOf, 'message.js'));
       const tell = interpreter.evaluate(describe, 'describe.js');
       return using(

@@ -1,22 +1,25 @@
 import { limits } from './limits';
-import { operations, type Frame } from './operations';
+import { operations, type Frame, type Operation } from './operations';
 import type { Surface } from './surfaces';
 
 /** Drawing waits until somebody reads it: so much of it may wait between two looks at the clock. */
 const WORK = 100;
 const BLUR = 10;
-const POINTS = 50;
 
-const workOf = ({ points, blurred, size }: Surface) => (1 + points / POINTS + (blurred ? BLUR : 0)) * size;
+const workOf = ({ points, blurred, size }: Surface) => (1 + points / limits.pointsOfWork + (blurred ? BLUR : 0)) * size;
 
 /** One curve of ten million pixels takes the browser half a second, and nothing ends that. */
-function checkReach(surface: Surface, numbers: Float64Array): void {
-  if (!surface.scale) {
-    const { a, b, c, d } = surface.context.getTransform();
-    surface.scale = Math.max(Math.abs(a), Math.abs(b), Math.abs(c), Math.abs(d));
-  }
-  for (const value of numbers)
-    if (Math.abs(value) * surface.scale > limits.reach) throw new RangeError('shape too large');
+function checkReach({ a, b, c, d }: DOMMatrix, numbers: Float64Array): void {
+  const scale = Math.max(Math.abs(a), Math.abs(b), Math.abs(c), Math.abs(d));
+  for (const value of numbers) if (Math.abs(value) * scale > limits.reach) throw new RangeError('shape too large');
+}
+
+function lengthen(surface: Surface, { name, points = 0 }: Operation, args: Float64Array): void {
+  surface.points += points;
+  if (surface.points > limits.points) throw new RangeError('path too long');
+  surface.matrix ??= surface.context.getTransform();
+  if (points > 1) checkReach(surface.matrix, args);
+  surface.path.add(name, args, surface.matrix);
 }
 
 /** Draws what a preset wrote down. Nothing in the list is trusted: a preset can write into it itself. */
@@ -28,13 +31,9 @@ export function replay(numbers: Float64Array, frame: Frame, end: number): void {
     const operation = operations[numbers[i]];
     if (!operation || i + operation.args.length >= used) throw new RangeError('bad operation');
     if (numbers[i] === 0) surface = frame.surfaces.get(numbers[i + 1]);
-    if (operation.points) {
-      surface.points += operation.points;
-      if (surface.points > limits.points) throw new RangeError('path too long');
-      if (operation.points > 1) checkReach(surface, numbers.subarray(i + 1, i + 1 + operation.args.length));
-    }
+    if (operation.points) lengthen(surface, operation, numbers.subarray(i + 1, i + 1 + operation.args.length));
     operation.run(surface.context, numbers, i, frame, surface);
-    if (operation.scales) surface.scale = 0;
+    if (operation.moves) surface.matrix = null;
     i += 1 + operation.args.length;
     if (!operation.draws) continue;
     frame.work += workOf(surface);

@@ -1,14 +1,16 @@
 import { contextOf, type Context2d } from '@/lib/surface';
+import { PathLength } from './dashes';
 import { limits } from './limits';
 
 export interface Surface {
   readonly context: Context2d;
   points: number;
+  readonly path: PathLength;
   saves: number;
   /** A blur makes each drawing dear. */
   blurred: boolean;
-  /** How much larger than its numbers a shape becomes; 0 when that has to be looked up. */
-  scale: number;
+  /** Null when it has to be looked up. */
+  matrix: DOMMatrix | null;
   /** As a multiple of the picture for the keyboards, at least 1. */
   size: number;
 }
@@ -18,9 +20,10 @@ const sizeOf = ({ width, height }: OffscreenCanvas) => Math.max(1, (width * heig
 const surfaceOf = (canvas: OffscreenCanvas): Surface => ({
   context: contextOf(canvas),
   points: 0,
+  path: new PathLength(),
   saves: 0,
   blurred: false,
-  scale: 0,
+  matrix: null,
   size: sizeOf(canvas),
 });
 
@@ -49,7 +52,8 @@ export class Surfaces {
     if (sum > pixels || (!known && this.all.size >= count)) throw new RangeError('too many surfaces');
     if (!known) return void this.all.set(id, surfaceOf(new OffscreenCanvas(width, height)));
     Object.assign(known.context.canvas, { width, height });
-    Object.assign(known, { points: 0, saves: 0, blurred: false, scale: 0, size: sizeOf(known.context.canvas) });
+    Object.assign(known, { points: 0, saves: 0, blurred: false, matrix: null, size: sizeOf(known.context.canvas) });
+    known.path.begin();
   }
 
   drop(id: number): void {
@@ -60,7 +64,7 @@ export class Surfaces {
   unwind(): void {
     for (const surface of this.all.values()) {
       for (; surface.saves > 0; surface.saves--) surface.context.restore();
-      surface.scale = 0;
+      surface.matrix = null;
     }
   }
 }

@@ -1,3 +1,6 @@
+import { parseJson } from '@/lib/json';
+import { pause } from '@shared/promises';
+import { isBearable } from './shapePieces';
 import {
   captureMethods,
   shapeKinds,
@@ -6,6 +9,7 @@ import {
   type CaptureMethod,
   type CaptureName,
   type ShapeKind,
+  type ShapeProperty,
   type StageChange,
   type ToastKind,
 } from './stageMembers';
@@ -22,6 +26,8 @@ export interface Stage {
   /** Where shapes are added. */
   tree: StageShape;
   make(kind: ShapeKind): StageShape;
+  /** Draws whatever has changed, and ends when it is drawn. */
+  draw(): void;
   /** The preview answers by "update-capture", with the number. */
   call(number: number, service: CaptureName, method: CaptureMethod, argument: unknown): void;
   /** `isReady` says that the text is no key of a translation. */
@@ -29,17 +35,20 @@ export interface Stage {
 }
 
 const MOST_SHAPES = 5000;
-const MOST_DEPTH = 6;
+/** Groups in groups: each can need a picture of its own. */
+const MOST_LEVELS = 20;
 
-/** Numbers, texts and lists of them, colours and gradients; nothing that names an address. */
-function isHarmless(value: unknown, depth = 0): boolean {
-  if (value === null || ['number', 'boolean'].includes(typeof value)) return true;
-  if (typeof value === 'string') return !/url|:\/\//i.test(value);
-  if (typeof value !== 'object' || depth > MOST_DEPTH) return false;
-  return Object.entries(value).every(([key, member]) =>
-    !/^(url|__proto__)$/.test(key) && isHarmless(member, depth + 1)
-  );
-}
+/** Work between two looks at the clock. A change is 1, but for these. */
+const WORK = 500;
+const works: Partial<Record<string, number>> = {
+  ...{ shadow: 200, innerShadow: 200, blur: 200 },
+  ...{ blendMode: 20, opacity: 20, points: 20, path: 20, fill: 5, stroke: 20 },
+};
+/** In ms: so long the page may be busy before it looks after its user, and so long a frame may take. */
+const SLICE = 40;
+const FRAME = 50;
+/** So much later than that a preset may be in all. */
+const PATIENCE = 600;
 
 const isIn = <T extends string>(list: readonly T[], value: string): value is T =>
   (list as readonly string[]).includes(value);
@@ -47,11 +56,26 @@ const isIn = <T extends string>(list: readonly T[], value: string): value is T =
 /** Does on the stage what a preset did to its shapes. Each change is checked: the preset could have written it itself. */
 export function playOnStage(stage: Stage) {
   const shapes = new Map<number, StageShape>([[0, stage.tree]]);
+  const values = new Map<number, Partial<Record<ShapeProperty, unknown>>>();
 
   const parents = new Map<number, number>();
+  /** Of groups in a group, itself included. */
+  const levels = new Map<number, number>();
   /** A group cannot lie in itself. */
   const isInside = (id: number | undefined, group: number): boolean =>
     id !== undefined && (id === group || isInside(parents.get(id), group));
+
+  /** False when that would make too many levels. */
+  const lift = (parent: number, child: number): boolean => {
+    const raised: [number, number][] = [];
+    let level = levels.get(child) ?? 0;
+    for (let group: number | undefined = parent; group !== undefined; group = parents.get(group)) {
+      raised.push([group, Math.max(levels.get(group) ?? 0, ++level)]);
+      if (level > MOST_LEVELS) return false;
+    }
+    for (const [group, most] of raised) levels.set(group, most);
+    return true;
+  };
 
   const change = ([what, ...told]: StageChange) => {
     const [id, second, third, fourth] = told as [number, never, never, never];
@@ -61,11 +85,13 @@ export function playOnStage(stage: Stage) {
         if (!shape && shapes.size < MOST_SHAPES && isIn(shapeKinds, second)) shapes.set(id, stage.make(second));
         return;
       case 'set':
-        if (id && isIn(shapeProperties, second) && isHarmless(third)) shape?.set({ [second]: third });
+        if (!id || !shape || !isIn(shapeProperties, second) || !isBearable(values.get(id) ?? {}, second, third)) return;
+        values.set(id, { ...values.get(id), [second]: third });
+        shape.set({ [second]: third });
         return;
       case 'add': {
         const child = second ? shapes.get(second) : undefined;
-        if (!shape || !child || isInside(id, second)) return;
+        if (!shape || !child || isInside(id, second) || !lift(id, second)) return;
         parents.set(second, id);
         shape.add(child, third ?? undefined);
         return;
@@ -75,7 +101,8 @@ export function playOnStage(stage: Stage) {
         if (!id) return;
         shape?.remove();
         parents.delete(id);
-        if (what === 'drop') shapes.delete(id);
+        if (what !== 'drop') return;
+        for (const known of [shapes, values, levels]) known.delete(id);
         return;
       case 'call':
         if (isIn(['screen', 'camera'], second) && isIn(captureMethods, third)) stage.call(id, second, third, fourth);
@@ -86,12 +113,39 @@ export function playOnStage(stage: Stage) {
     }
   };
 
+  let lateness = 0;
+  let isOver = false;
+
   return {
-    apply(changes: string): void {
-      for (const each of JSON.parse(changes) as StageChange[]) change(each);
+    /**
+     * Gives the page back to its user in between, so the next changes have to wait for the end. False when the preset
+     * takes more of the page's time than can be borne.
+     */
+    async apply(changes: string): Promise<boolean> {
+      let [start, busy, work] = [performance.now(), 0, 0];
+      const look = () => {
+        stage.draw();
+        const took = performance.now() - start;
+        work = 0;
+        return took;
+      };
+      for (const each of parseJson(changes, []) as StageChange[]) {
+        if (isOver) return true;
+        change(each);
+        work += (each[0] === 'set' && works[each[2]]) || 1;
+        if (work < WORK || look() < SLICE) continue;
+        busy += performance.now() - start;
+        if (lateness + busy > FRAME + PATIENCE) return false;
+        await pause(0);
+        start = performance.now();
+      }
+      busy += look();
+      lateness = Math.max(0, lateness + busy - FRAME);
+      return lateness <= PATIENCE;
     },
     /** Takes everything of the preset off the stage. */
     clear(): void {
+      isOver = true;
       for (const [id, shape] of shapes) if (id) shape.remove();
       shapes.clear();
     },

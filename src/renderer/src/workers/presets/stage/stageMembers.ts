@@ -41,6 +41,7 @@ export const shapeProperties = [
   'innerShadow',
   'blur',
 ] as const;
+export type ShapeProperty = (typeof shapeProperties)[number];
 
 /** What happened on the stage in one frame, in its order. Number 0 is the stage itself. */
 export type StageChange =

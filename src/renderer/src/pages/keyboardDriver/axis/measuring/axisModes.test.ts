@@ -8,10 +8,10 @@ import {
   useActiveDeviceStore,
   usePreviewDeviceStore,
 } from '@/store/activeDevice';
-import { useLightStore } from '@/store/device';
+import { stopLightUsers, useLightStore } from '@/store/device';
 import { deferred } from '@shared/promises';
 import { createAxisModes } from './axisModes';
-import { buildAxisLightConflictLabels, stopLightUsers } from './lightConflict';
+import { buildAxisLightConflictLabels } from './lightConflict';
 
 const CALIBRATE = 0x37;
 const TEST = 0x36;

@@ -5,8 +5,9 @@ import { useStore } from 'zustand';
 import { useOpening } from '@/hooks/useOpening';
 import { isHostEnvironment } from '@/lib/environment';
 import { appToast } from '@/locales/appToast';
+import { stopLightUsers } from '@/store/device';
 import { type AxisModes, createAxisModes, type MeasuringMode } from './axisModes';
-import { buildAxisLightConflictLabels, stopLightUsers } from './lightConflict';
+import { buildAxisLightConflictLabels } from './lightConflict';
 import { useLiveReadings } from './useLiveReadings';
 
 const instructions = { calibration: 'axis.calibrationInstruction', travelTest: 'axis.travelTestInProgress' } as const;

@@ -63,7 +63,7 @@ export class PreviewConnections {
     return this.line(() => this.followSelection());
   };
 
-  /** Behind other pages it plays on for the keyboards that show it. */
+  /** Behind other pages what plays goes on for the keyboards that show it. */
   setShown(isShown: boolean): void {
     this.isShown = isShown;
     this.followModels();
@@ -105,13 +105,16 @@ export class PreviewConnections {
     if (index < 0) return;
     const actualId = await connectAuthorizedDeviceByIndex(devices[index], index, { skipSyncCompanion: true });
     this.deviceIdMapping.set(actualId, id);
-    const { openMusicService, closeMusicService } = useLightStore.getState();
-    if (openMusicService && actualId === useActiveDeviceStore.getState().connectedDeviceId) closeMusicService();
     const { registry, createKeyboardDevice, removeKeyboardDevice } = this.preview.keyboards;
-    registry.set(id, await createKeyboardDevice(id, devices[index], actualId));
+    const model = await createKeyboardDevice(id, devices[index], actualId);
+    registry.set(id, model);
     // Pulled out, asked for elsewhere or deselected while it was read.
     if (!this.isSelected(id) || !deviceManager.getDevice(actualId)) return removeKeyboardDevice(id);
-    usePreviewDeviceStore.getState().registerPreviewDevice(actualId);
+    const isLit = model.actualDeviceId !== undefined;
+    const { openMusicService, closeMusicService } = useLightStore.getState();
+    const isInUse = actualId === useActiveDeviceStore.getState().connectedDeviceId;
+    if (openMusicService && isInUse && isLit) closeMusicService();
+    usePreviewDeviceStore.getState().registerPreviewDevice(actualId, isLit);
   }
 
   /** Gone, or wanted by another page. */
@@ -135,7 +138,9 @@ export class PreviewConnections {
 
   private followModels(): void {
     const models = [...this.preview.keyboards.registry.values()];
-    const isWatched = this.isShown || models.some(({ actualDeviceId }) => actualDeviceId !== undefined);
+    const { currentMaterial, currentPreset } = this.preview.store.getState();
+    const plays = currentMaterial !== null || currentPreset !== null;
+    const isWatched = this.isShown || (plays && models.some(({ actualDeviceId }) => actualDeviceId !== undefined));
     this.preview.setWatched(isWatched);
     if (isWatched && models.length) this.stopLightSync ??= this.preview.lightSync.startLightSyncLoop();
     else {

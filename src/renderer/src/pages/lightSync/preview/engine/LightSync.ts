@@ -29,7 +29,7 @@ function unlessBehind(act: () => void): () => void {
   };
 }
 
-/** Shows on the keyboards what lies under their keys on the stage. */
+/** Shows on the keyboards what lies under their keys on the stage. While nothing plays they have their own light. */
 export class LightSync {
   constructor(
     private readonly store: PreviewStore,
@@ -42,13 +42,14 @@ export class LightSync {
 
   updateKeyboardLights = (): void => {
     const { kit, overlay } = this.stage;
-    if (!kit || usePreviewDeviceStore.getState().pausePreviewSync) return;
+    const { pausePreviewSync, isBatchOpen } = usePreviewDeviceStore.getState();
+    if (!kit || pausePreviewSync || isBatchOpen) return;
     const { currentMaterial, currentPreset } = this.store.getState();
     const isEmpty = !currentMaterial && !currentPreset;
     const pixels = isEmpty ? dark : this.presets.workerFrame?.data ?? readPixels(kit.app, overlay?.canvas);
     for (const { id, keys, maxIndex, actualDeviceId } of this.models.registry.values()) {
       const frame = paintKeys(keys, pixels, maxIndex);
-      if (actualDeviceId !== undefined) window.lightEngine?.syncLightData(frame, id);
+      if (!isEmpty && actualDeviceId !== undefined) window.lightEngine?.syncLightData(frame, id);
     }
   };
 

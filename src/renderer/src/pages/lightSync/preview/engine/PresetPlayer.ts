@@ -1,6 +1,6 @@
 import { audioReactiveService, screenCapturerService } from '@/apis/capture';
 import { presetShapes, STAGE_SIZE } from '@/components/stage';
-import type { AudioInput, PresetParams } from '@/data/presets';
+import { type AudioInput, isForeignCode, type PresetParams } from '@/data/presets';
 import { appToast } from '@/locales/appToast';
 import type { TextKey } from '@/locales';
 import { userPreferenceService } from '@/store/preview';
@@ -38,10 +38,10 @@ const FORWARD_EVERY = 50;
 
 type Road = 'by-id' | 'by-code' | 'with-stage' | 'here';
 
-/** Where a preset runs. A stranger's code never gets near the stage. */
+/** Where a preset runs. A stranger's code never gets near the stage and the captures that come with it. */
 function roadOf({ id, _sourceCode, canvas2d, isFromNet }: PlayablePreset, scope: Scope): Road | null {
   if (CANVAS2D_PRESET_IDS.includes(id)) return 'by-id';
-  if (scope === 'network' || isFromNet) return _sourceCode ? 'by-code' : null;
+  if (scope === 'network' || isFromNet || isForeignCode(_sourceCode ?? '')) return _sourceCode ? 'by-code' : null;
   if (canvas2d) return _sourceCode ? 'by-code' : 'by-id';
   return _sourceCode ? 'with-stage' : 'here';
 }
@@ -182,7 +182,12 @@ export class PresetPlayer {
       call: (...asked) => void captures.call(...asked),
       toast: (kind, text, isReady) => (isReady ? appToast.raw(kind, text) : appToast[kind](text as TextKey)),
     });
-    const worker = this.openWorker(load, shapes.apply);
+    const worker = this.openWorker(load, async (changes) => {
+      if (await shapes.apply(changes)) return worker.post({ type: 'update-stage' });
+      this.report('预设占用过多时间，已停止');
+      worker.close();
+      shapes.clear();
+    });
     const captures = new LentCaptures(worker.post);
     this.endings.push(() => shapes.clear(), () => captures.end());
   }

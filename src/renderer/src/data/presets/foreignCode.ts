@@ -1,0 +1,12 @@
+/** Nothing may stand before the first brace of a preset. */
+const MARK = '/* 来自网络素材库：不能使用舞台、摄像头和屏幕 */';
+
+/** Whether it is a copy of a stranger's code. */
+export const isForeignCode = (code: string): boolean => code.includes(MARK);
+
+/**
+ * For a copy, which the service takes for its user's own work: the mark stays in the code on another computer too, and
+ * when the code is edited.
+ */
+export const markAsForeign = (code: string): string =>
+  isForeignCode(code) ? code : code.replace('{', () => `{ ${MARK}`);
