@@ -246,6 +246,7 @@ scenario(
     const before = await keyboard.area('38');
     const start = await startOf(keyboard, W);
     await keyboard.fault({ command: '38', chunk: 3, act: 'refuse' });
+    await keyboard.change('17', [0x82, 0, 0], { offset: await placeOf({ keyboard: () => keyboard }, A) });
     await app.page.reload();
     await travel.cap('KeyW').click();
     await travel.type('Actuation Point', '1.5');
@@ -265,6 +266,8 @@ scenario(
     await app.page.evaluate(() => {
       location.hash = '/keyboard-driver/keyTravel';
     });
+    await travel.cap('KeyS').dblclick();
+    expect(await app.page.getByRole('alertdialog').count()).toBe(0);
     const since = await now(keyboard);
     await travel.cap('KeyA').dblclick();
     expect(await travel.selected()).toEqual(['KeyW']);
