@@ -133,8 +133,15 @@ scenario(
     await travel.type('Bottom Dead Zone', '0.04');
     await travel.confirm('Cancel');
     await expect.poll(() => travel.value('Bottom Dead Zone').inputValue()).toBe('0.300');
+    // What is asked about belongs to the keys for which it was typed.
+    await travel.value('Bottom Dead Zone').fill('0.04');
+    await travel.cap('KeyS').click();
+    await travel.confirm();
+    await holds(keyboard, A, '74 0e 4c 04 c8 40 c8 00 28 20 64 00');
+    expect(await record(keyboard, S)).toBe(FACTORY);
+    await travel.cap('KeyS').click();
     await travel.type('Top Dead Zone', '9');
-    await holds(keyboard, A, '74 0e 4c 04 c8 40 c8 00 2c 21 e8 03');
+    await holds(keyboard, A, '74 0e 4c 04 c8 40 c8 00 28 20 e8 03');
   },
 );
 
