@@ -1,11 +1,12 @@
 import { translate } from '@/locales';
 import { appToast } from '@/locales/appToast';
-import { useKeyboardStore } from '@/store/device';
+import { useKeyboardStore, writeSettings } from '@/store/device';
 import { edit, refuse, tell, type Turn } from '@/store/edits';
 import {
   type Bytes,
   holdsTriplet,
   isAdvancedKeyTriplet,
+  isKeyRectEmpty,
   mergeKeyRectRestoringOnlyAdvancedSlotsToDefault,
   slotFromTripletStart,
   tripletAt,
@@ -15,7 +16,7 @@ import { ownKeys, releasePairs } from './advancedChanges';
 import { commitLayerKeyRectWrite, tablesOf, WRITE_FAILED } from './changes';
 import { showChosen } from './chosen';
 import { restoreRefusal } from './guards';
-import { type Layer, layerTables, shownLayers, translateLayerLabel } from './layers';
+import { isMacLayer, type Layer, layerTables, shownLayers, translateLayerLabel } from './layers';
 
 function restoreKey(layer: Layer, targetIndex: number, isMeant: (table: Bytes) => boolean): Promise<boolean> {
   const { current, factory } = layerTables[layer];
@@ -58,11 +59,23 @@ async function readBothTables(kb: Turn, layer: Layer) {
   return { held, original };
 }
 
+/** A Mac layer that the keyboard does not have from the factory will be empty: nobody could type on it. */
+async function leaveMacLayers(kb: Turn) {
+  await kb.refreshed('currentFunctionalAreaData');
+  await writeSettings(kb, { systemMode: 0 });
+}
+
 export const restoreLayerToDefault = (layer: Layer): Promise<void> =>
   edit([layerTables[layer].current], async (kb) => {
     const { held, original } = await readBothTables(kb, layer);
     const next = layer === 'default' ? mergeDefaultKeyRectPreservingAdvancedSlots(original, held) : original;
-    await commitLayerKeyRectWrite(kb, layer, next);
+    try {
+      if (isMacLayer(layer) && isKeyRectEmpty(original)) await leaveMacLayers(kb);
+      await commitLayerKeyRectWrite(kb, layer, next);
+    } catch (error) {
+      kb.undo();
+      throw error;
+    }
   });
 
 /** Ends every advanced function; other changes of the Windows layer stay. */
