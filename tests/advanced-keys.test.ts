@@ -86,6 +86,10 @@ scenario('a dynamic keystroke keeps its bars; all advanced keys end together', {
 
   await store(app, {}, { [E]: [0x10, 0, 0x1b] });
   await expect.poll(() => keys.cap('KeyE').textContent()).toBe('X');
+  // Nothing is offered that would take its own function from a key.
+  await keys.cap('KeyE').dblclick();
+  expect([await keys.cap('KeyE').getAttribute('title'), await app.page.getByRole('alertdialog').count()])
+    .toEqual([null, 0]);
   await keys.button('Restore advanced keys on Default Layer to default').click();
   await keys.button('Confirm').click();
   await keys.told('Advanced keys reset; standard mappings unchanged');

@@ -141,8 +141,15 @@ scenario(
     await travel.type('Bottom Dead Zone', '0.04');
     await travel.confirm('Cancel');
     await expect.poll(() => travel.value('Bottom Dead Zone').inputValue()).toBe('0.300');
+    // What is asked about belongs to the keys for which it was typed.
+    await travel.value('Bottom Dead Zone').fill('0.04');
+    await travel.cap('KeyS').click();
+    await travel.confirm();
+    await holds(keyboard, A, '74 0e 4c 04 c8 40 c8 00 28 20 64 00');
+    expect(await record(keyboard, S)).toBe(FACTORY);
+    await travel.cap('KeyS').click();
     await travel.type('Top Dead Zone', '9');
-    await holds(keyboard, A, '74 0e 4c 04 c8 40 c8 00 2c 21 e8 03');
+    await holds(keyboard, A, '74 0e 4c 04 c8 40 c8 00 28 20 e8 03');
   },
 );
 
@@ -252,6 +259,7 @@ scenario(
     const before = await keyboard.area('38');
     const start = await startOf(keyboard, W);
     await keyboard.fault({ command: '38', chunk: 3, act: 'refuse' });
+    await keyboard.change('17', [0x82, 0, 0], { offset: await placeOf({ keyboard: () => keyboard }, A) });
     await app.page.reload();
     await travel.cap('KeyW').click();
     await travel.type('Actuation Point', '1.5');
@@ -267,6 +275,8 @@ scenario(
     await show(app.page, '/keyboard-driver/pressKey');
     await app.page.getByRole('group', { name: 'Windows Fn' }).getByRole('button').first().click();
     await show(app.page, '/keyboard-driver/keyTravel');
+    await travel.cap('KeyS').dblclick();
+    expect(await app.page.getByRole('alertdialog').count()).toBe(0);
     const since = await keyboard.now();
     await travel.cap('KeyA').dblclick();
     expect(await travel.selected()).toEqual(['KeyW']);

@@ -35,3 +35,29 @@ for (const [who, leave] of ways) {
     },
   );
 }
+
+const chosen: [string, string, number, (app: TestApp) => Promise<void>][] = [
+  ['a step of the actuation point', 'keyTravel', 0x38, async ({ page }) => {
+    await page.locator('[data-key][aria-label^="KeyW,"]').click();
+    await page.getByRole('button', { name: 'Increase' }).first().click();
+  }],
+  ['an effect', 'light-effect', 0x14, async ({ page }) => {
+    await page.getByRole('radio', { name: 'Neon Glow', exact: true }).click();
+  }],
+];
+
+for (const [what, page, area, choose] of chosen) {
+  scenario(
+    `${what} that was chosen just before the end is written`,
+    { keyboards: ['12924'], route: `/keyboard-driver/${page}` },
+    async (app) => {
+      const written = async () =>
+        requests(await app.keyboard().log()).filter((hex) => hex.startsWith(`06${(area + 1).toString(16)}`)).length;
+      await choose(app);
+      expect(await written()).toBe(0);
+      await app.page.evaluate(() => window.windowBridge!.close());
+      await expect.poll(written, { interval: 20 }).toBeGreaterThan(1);
+      expect(await app.ended()).toBe(0);
+    },
+  );
+}

@@ -1,7 +1,7 @@
 import { ADVANCED_MODES, type AdvancedKey, type AdvancedMode, encodeAdvancedKey, modeOfType } from './advancedRecords';
 import { type Bytes, toWord, wordAt } from './bytes';
 import { KeyType } from './codes';
-import { isAdvancedKeyTriplet, tripletAt, tripletStartFromSlot, tripletStarts } from './keys';
+import { holdsTriplet, isAdvancedKeyTriplet, tripletAt, tripletStartFromSlot, tripletStarts } from './keys';
 
 /** Records by slot. The slots ascend, as the keys of an object that are whole numbers do. */
 export type SlotRecords = Readonly<Record<string, Bytes>>;
@@ -86,6 +86,13 @@ const entriesInOrder = (maps: AdvancedKeyMaps) => ADVANCED_MODES.flatMap((mode) 
 /** The records end to end. `applyAdvancedMapsToKeyRect` counts their places in the same order. */
 export const mergeKeyMapsToFlat = (maps: AdvancedKeyMaps): number[] =>
   entriesInOrder(maps).flatMap(([, record]) => record);
+
+/** The table as it is, but for its advanced keys: they do what they did from the factory. */
+export function mergeKeyRectRestoringOnlyAdvancedSlotsToDefault(factory: Bytes, current: Bytes): number[] {
+  const isRestored = (start: number) => isAdvancedKeyTriplet(current, start) && holdsTriplet(factory, start);
+  return tripletStarts(current).filter(isRestored)
+    .reduce((table, start) => table.toSpliced(start, 3, ...tripletAt(factory, start)), [...current]);
+}
 
 interface Binding {
   defaultKeyRect: Bytes;

@@ -1,6 +1,15 @@
+import { mergeKeyRectRestoringOnlyAdvancedSlotsToDefault } from './advancedKeys';
 import type { Bytes } from './bytes';
 import type { CodeName } from './codes';
-import { findTripleStartIndex, holdsTriplet, tripletAt, tripletOfCode } from './keys';
+import {
+  findTripleStartIndex,
+  holdsTriplet,
+  isAdvancedKeyTriplet,
+  tripletAt,
+  tripletOfCode,
+  tripletStarts,
+} from './keys';
+import { readSetting } from './settings';
 
 /** Two switches that rearrange keys on all layers. */
 export interface LayoutFeatures {
@@ -41,10 +50,13 @@ function placesIn(factory: Bytes) {
   };
 }
 
-/** The keys that these switches move. Whatever a user made of them is replaced. */
-export function placesOfLayoutFeatures(factory: Bytes): number[] {
-  const { wasd, modifiers, altRight } = placesIn(factory);
-  return [...new Set([...wasd.flat(), ...modifiers.flat(), ...altRight])];
+const both: LayoutFeatures = { mac: true, wasd: true };
+
+/** The keys that these switches move. */
+export function placesOfLayoutFeatures(factory: Bytes, { mac, wasd } = both): number[] {
+  const places = placesIn(factory);
+  const modifiers = [...places.modifiers.flat(), ...places.altRight];
+  return [...new Set([...(wasd ? places.wasd.flat() : []), ...(mac ? modifiers : [])])];
 }
 
 /** A keyboard with a right Meta key has Mac layers that it works with. For others the Windows layers imitate them. */
@@ -56,6 +68,11 @@ export function isDriverMacLayoutApplied(current: Bytes, factory: Bytes): boolea
   return altRight !== null && String(tripletAt(current, altRight)) === String(tripletOfCode('MetaRight'));
 }
 
+/** Whether the switch for it is on: the keyboard works with its Mac layers, or imitates them. */
+export const isMacLayoutInUse = (settings: Bytes, current: Bytes, factory: Bytes) =>
+  readSetting(settings, 'systemMode') !== 0 || isDriverMacLayoutApplied(current, factory);
+
+const inPlace = (places: readonly number[]) => places.map((place): Pair<number> => [place, place]);
 const exchanged = (pairs: readonly Pair<number>[]) => pairs.flatMap(([a, b]): Pair<number>[] => [[a, b], [b, a]]);
 
 /** A copy in which the first key of each pair does what the second does in `source`. */
@@ -74,27 +91,37 @@ interface WindowsTables {
   factoryFn: Bytes;
 }
 
-/** What each layer must hold; those without a table stay as they are. */
-export function layersWithFeatures({ mac, wasd }: LayoutFeatures, tables: WindowsTables) {
-  const { factory } = tables;
+/**
+ * What each layer must hold; those without a table stay as they are. Whatever a user made of the keys that are moved is
+ * replaced, but for advanced keys, which the Windows layer alone has: a switch ends those that it is about when it is
+ * `turned`.
+ */
+export function layersWithFeatures({ mac, wasd }: LayoutFeatures, tables: WindowsTables, turned = both) {
+  const { factory, current } = tables;
   const places = placesIn(factory);
   const moves = [
-    ...placesOfLayoutFeatures(factory).map((place): Pair<number> => [place, place]),
+    ...inPlace(placesOfLayoutFeatures(factory)),
     ...(wasd ? exchanged(places.wasd) : []),
   ];
   const forMac = (table: Bytes) => withKeysOf(table, table, exchanged(places.modifiers));
   const isImitated = mac && !worksWithMacLayers(factory);
 
-  const windows = withKeysOf(tables.current, factory, moves);
+  const windows = withKeysOf(mergeKeyRectRestoringOnlyAdvancedSlotsToDefault(factory, current), factory, moves);
   const rightMeta = isImitated ? places.altRight.map((place): Pair<number> => [place, 0]) : [];
   const macLayer = withKeysOf(forMac(windows), tripletOfCode('MetaRight')!, rightMeta);
   const hasFn = !isKeyRectEmpty(tables.currentFn) && !isKeyRectEmpty(tables.factoryFn);
   const windowsFn = hasFn ? withKeysOf(tables.currentFn, tables.factoryFn, moves) : undefined;
   const macFn = windowsFn && forMac(windowsFn);
+  const ended = placesOfLayoutFeatures(factory, turned);
+  const kept = tripletStarts(current).filter((at) => isAdvancedKeyTriplet(current, at) && !ended.includes(at));
   return {
-    default: isImitated ? macLayer : windows,
+    default: withKeysOf(isImitated ? macLayer : windows, current, inPlace(kept)),
     fn: isImitated ? macFn : windowsFn,
     mac: mac ? macLayer : undefined,
     macFn: mac ? macFn : undefined,
   };
 }
+
+/** What the keys of the Windows layer do of themselves while these switches are so. */
+export const windowsKeysWith = (features: LayoutFeatures, factory: Bytes): number[] =>
+  layersWithFeatures(features, { factory, current: factory, factoryFn: [], currentFn: [] }).default;

@@ -5,7 +5,7 @@ import { everything } from '../../../../../tests/support/reading';
 import { outside } from '@/lib/outside';
 import { usePreviewDeviceStore } from '@/store/activeDevice';
 
-const { edit } = edits;
+const { edit, LaterEdit } = edits;
 const WINDOWS = 0x17;
 const TRAVEL = 0x38;
 
@@ -176,32 +176,61 @@ describe('when everything on the keyboard becomes another', () => {
   });
 });
 
-test('a keyboard that stays open for the preview ends its change, and its profile has it', async () => {
+test('a keyboard that stays open for the preview ends its changes, and its profile has them', async () => {
   const { registerPreviewDevice, unregisterPreviewDevice } = usePreviewDeviceStore.getState();
   const id = keyboard.path('command');
   registerPreviewDevice(id);
   keyboard.faults.add({ act: 'delay', command: 0x18, chunk: 1, ms: 30 });
   const results = [remap(38, 6), remap(1, 4)].map(settled);
   await open(plugIn({ productId: 12737 }));
-  expect(await Promise.all(results)).toEqual(['done', 'Error']);
+  expect(await Promise.all(results)).toEqual(['done', 'done']);
   await open(keyboard);
   unregisterPreviewDevice(id);
   const { profiles: [first] } = profiles.useProfileStore.getState();
   expect(first.data.keymap.currentKeyRect).toEqual(memory(keyboard));
   await remap(2, 5);
-  expect(memory(keyboard)).toEqual(before.toSpliced(114, 3, 0x10, 0, 6).toSpliced(6, 3, 0x10, 0, 5));
+  const changed = before.toSpliced(3, 6, 0x10, 0, 4, 0x10, 0, 5).toSpliced(114, 3, 0x10, 0, 6);
+  expect(memory(keyboard)).toEqual(changed);
 });
 
-test('choosing another keyboard ends the running change whole and drops the waiting ones', async () => {
+test('choosing another keyboard first makes all that was asked for, and what still waits for another step', async () => {
   const other = plugIn({ productId: 12737, serial: '' });
   const untouched = memory(other);
   keyboard.faults.add({ act: 'delay', command: 0x18, chunk: 1, ms: 50 });
   const running = settled(remap(38, 6));
   const waiting = settled(remap(1, 4));
+  const later = settled(new LaterEdit(60_000).run(() => remap(2, 5)));
   await open(other);
-  expect([await running, await waiting]).toEqual(['done', 'Error']);
-  expect(memory(keyboard)).toEqual(before.toSpliced(114, 3, 0x10, 0, 6));
+  expect([await running, await waiting, await later]).toEqual(['done', 'done', 'done']);
+  expect(memory(keyboard)).toEqual(before.toSpliced(114, 3, 0x10, 0, 6).toSpliced(3, 6, 0x10, 0, 4, 0x10, 0, 5));
   expect(memory(other)).toEqual(untouched);
+});
+
+test('a keyboard that takes too long over its changes is left without those behind them', async () => {
+  const pause = new Promise((resolve) => {
+    setTimeout(resolve, 2200);
+  });
+  const results = [edit([], () => outside(pause)), remap(1, 4)].map(settled);
+  await open(plugIn({ productId: 12737 }));
+  expect(await Promise.all(results)).toEqual(['done', 'Error']);
+  expect(memory(keyboard)).toEqual(before);
+});
+
+test('what waits for another step goes ahead of a later change, and never to the keyboard after the next', async () => {
+  const travel = (value: number) =>
+    edit(['keyTravelArea'], (kb) => kb.write('keyTravelArea', kb.bytes('keyTravelArea').with(0, value)));
+  const first = new LaterEdit(60_000).run(() => travel(7));
+  await travel(8);
+  await first;
+  expect(memory(keyboard, TRAVEL)[0]).toBe(8);
+
+  const lost = settled(new LaterEdit(60_000).run(() => travel(9)));
+  keyboard.unplug();
+  const next = plugIn();
+  await open(next);
+  await edit([], async () => {});
+  expect(await lost).toBe('Error');
+  expect(memory(next, TRAVEL)[0]).not.toBe(9);
 });
 
 test('unplugging in the middle rejects the change and everything behind it', async () => {

@@ -3,6 +3,7 @@ import type { Area } from '@shared/keyboard';
 import type { KeyboardConnection } from './connection';
 import { connectionOf, lastConnection, recognize } from './connections';
 import { EditQueue, type Job, type Keep } from './queue';
+import { type Moment, sendWaiting } from './waiting';
 
 export { type Change, joined } from './change';
 export { type KeyboardConnection, onAreaRead } from './connection';
@@ -10,6 +11,7 @@ export * from './errors';
 export { isWriting } from './queue';
 export * from './tell';
 export type { Accepted, Turn } from './turn';
+export * from './waiting';
 
 const queues = new WeakMap<KeyboardConnection, EditQueue>();
 const keepers = new Set<Keep>();
@@ -44,16 +46,13 @@ function queueOf(keyboard: KeyboardConnection): EditQueue {
  * was meant some time ago tells the `moment`: it fails when the keyboard has got another profile since.
  */
 export async function edit<T>(needs: readonly Area[], job: Job<T>, replaces?: string, moment?: Moment): Promise<T> {
+  sendWaiting();
   return queueOf(activeConnection()).add(needs, job, replaces, moment);
 }
 
-/** A point in the life of the keyboard in use. */
-export type Moment = number | undefined;
-export const thisMoment = (): Moment =>
-  lastConnection(useActiveDeviceStore.getState().connectedDeviceId ?? '')?.alarms.count;
-
-/** Before a keyboard is closed, which is what `then` does: waiting edits and new ones fail, the running one ends. */
+/** Before a keyboard is closed, which is what `then` does: all that the user has asked for is made, new edits fail. */
 export async function finishEdits(id: string, then = async () => {}): Promise<void> {
+  sendWaiting();
   const keyboard = lastConnection(id);
   await (keyboard ? queueOf(keyboard).close(then) : then());
 }

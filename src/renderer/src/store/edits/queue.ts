@@ -34,10 +34,12 @@ async function underWay(work: () => Promise<void>): Promise<void> {
   }
 }
 
+/** In milliseconds: nobody waits longer for another keyboard. */
+const LAST_CHANGES_TAKE = 2000;
+
 /** The changes of one opened keyboard, one after another. */
 export class EditQueue {
   private readonly waiting: Entry[] = [];
-  private running?: Promise<void>;
   private work?: Promise<void>;
   private closings = 0;
 
@@ -57,12 +59,20 @@ export class EditQueue {
     return entry.result.promise as Promise<T>;
   }
 
-  /** Rejects what waits, lets the running turn end, and keeps everybody out until `then` is done. */
+  /**
+   * Keeps everybody out until `then` is done. What waits is made before, unless the keyboard has gone or takes too long;
+   * the running turn always ends.
+   */
   async close(then: () => Promise<void>): Promise<void> {
     this.closings += 1;
-    try {
+    const rejectWaiting = () => {
       for (const { result } of this.waiting.splice(0)) result.reject(new Error('Device closed'));
-      await this.running;
+    };
+    const timer = setTimeout(rejectWaiting, LAST_CHANGES_TAKE);
+    try {
+      if (!this.keyboard.isOpen()) rejectWaiting();
+      await this.work;
+      clearTimeout(timer);
       await underWay(() => this.keyboard.takeBackAll());
       await then();
     } finally {
@@ -72,7 +82,7 @@ export class EditQueue {
 
   private async run() {
     await Promise.resolve();
-    for (let entry; (entry = this.waiting.shift());) await (this.running = this.take(entry));
+    for (let entry; (entry = this.waiting.shift());) await this.take(entry);
     this.work = undefined;
   }
 

@@ -247,3 +247,22 @@ test("choosing a layer changes one byte of the settings, and the keyboard's own 
   expect(useKeyboardStore.getState().currentLayer).toBe('fn');
   end();
 });
+
+test('Mac layers that are not from the factory are left before they are emptied; no single key of them is', async () => {
+  keyboard = plugIn({ productId: 12737 });
+  await open(keyboard);
+  const before = memory(WINDOWS);
+  await keymap.applyKeyboardLayoutFeatures({ mac: true, wasd: false });
+  await keymap.selectLayer('mac');
+  const held = memory(MAC);
+  expect([held.some(Boolean), memory(SETTINGS)[26]]).toEqual([true, 1]);
+  await keymap.restoreKeySlotToDefault(A, 'mac');
+  expect([toasts.splice(0), memory(MAC)]).toEqual([['Default mapping data is incomplete'], held]);
+
+  keyboard.faults.add({ act: 'refuse', command: 0x27, chunk: 0, times: 1 });
+  await keymap.restoreLayers('mac');
+  await edit([], async () => {});
+  expect([memory(MAC), memory(SETTINGS)[26]]).toEqual([held, 1]);
+  await keymap.restoreLayers('all');
+  expect([memory(WINDOWS), memory(MAC).some(Boolean), memory(SETTINGS)[26]]).toEqual([before, false, 0]);
+});

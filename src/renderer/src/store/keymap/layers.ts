@@ -25,6 +25,7 @@ export const LAYER_LABEL_KEY = {
 export const translateLayerLabel = (layer: Layer, t: (key: TextKey) => string = translate) => t(LAYER_LABEL_KEY[layer]);
 
 export const isFnLayer = (layer: Layer) => layer === 'fn' || layer === 'macFn';
+export const isMacLayer = (layer: Layer) => layer === 'mac' || layer === 'macFn';
 
 type ShownLayers = Record<'showFnLayer' | 'showMacLayer' | 'showMacFnLayer', boolean>;
 

@@ -9,7 +9,13 @@ import {
   tripletAt,
   tripletOfCode,
 } from '@shared/keyboard';
-import { applyKeyboardLayoutFeatures, saveAdvancedKey } from '.';
+import {
+  applyKeyboardLayoutFeatures,
+  deleteAdvancedKey,
+  restoreAdvancedKey,
+  restoreWindowsDefaultLayer,
+  saveAdvancedKey,
+} from '.';
 
 const [SETTINGS, WINDOWS, FN, MAC, MAC_FN, RECORDS] = [0x14, 0x17, 0x33, 0x26, 0x29, 0x3a];
 const LAYERS = [WINDOWS, FN, MAC, MAC_FN];
@@ -88,4 +94,39 @@ test.each<[string, () => AdvancedKey]>([
   await applyKeyboardLayoutFeatures({ mac: false, wasd: true });
   expect(keysOf(WINDOWS, 'KeyA', 'KeyF')).toEqual(doing('ArrowLeft', 'KeyF'));
   expect([keysOf(WINDOWS, 'KeyQ'), memory(RECORDS)]).toEqual(alone);
+});
+
+test('a switch ends only the advanced keys that it is about; the Mac layers have none', async () => {
+  await start(12924);
+  await saveAdvancedKey({ mode: 'tgl', time: 200, key: 'KeyQ' }, slotOf('MetaLeft'));
+  await saveAdvancedKey(
+    { mode: 'socd', priority: 0, pair: [A(), { slot: slotOf('KeyD'), key: 'KeyD' }] },
+    slotOf('KeyA'),
+  );
+  const [pair, records] = [keysOf(WINDOWS, 'KeyA', 'KeyD'), memory(RECORDS)];
+  await applyKeyboardLayoutFeatures({ mac: true, wasd: false });
+  expect(keysOf(WINDOWS, 'MetaLeft', 'AltLeft')).toEqual(doing('AltLeft', 'MetaLeft'));
+  expect([keysOf(WINDOWS, 'KeyA', 'KeyD'), memory(RECORDS)]).toEqual([pair, records]);
+  expect(keysOf(MAC, 'KeyA', 'KeyD')).toEqual(doing('KeyA', 'KeyD'));
+  await applyKeyboardLayoutFeatures({ mac: true, wasd: true });
+  expect(keysOf(WINDOWS, 'KeyA', 'KeyD', 'AltLeft')).toEqual(doing('ArrowLeft', 'ArrowRight', 'MetaLeft'));
+});
+
+test.each<[string, () => Promise<unknown>]>([
+  ['deleted', () => deleteAdvancedKey({ slot: slotOf('KeyW'), record: memory(RECORDS).slice(0, 6) })],
+  ['restored', () => restoreAdvancedKey(placeOf('KeyW'))],
+  ['ended with all others', restoreWindowsDefaultLayer],
+])('a key whose advanced function is %s does what the switches say', async (_how, end) => {
+  await start(12924);
+  await applyKeyboardLayoutFeatures({ mac: false, wasd: true });
+  await saveAdvancedKey({ mode: 'tgl', time: 200, key: 'KeyQ' }, slotOf('KeyW'));
+  await end();
+  expect(keysOf(WINDOWS, 'KeyW', 'ArrowUp')).toEqual(doing('ArrowUp', 'KeyW'));
+});
+
+test('what is asked of an advanced key never changes a normal one', async () => {
+  await start(12924);
+  await applyKeyboardLayoutFeatures({ mac: false, wasd: true });
+  await restoreAdvancedKey(placeOf('KeyW'));
+  expect(keysOf(WINDOWS, 'KeyW')).toEqual(doing('ArrowUp'));
 });

@@ -1,9 +1,11 @@
 import { edit } from '@/store/edits';
 import {
   isKeyRectEmpty,
+  isMacLayoutInUse,
   type LayoutFeatures,
   layersWithFeatures,
   placesOfLayoutFeatures,
+  readSetting,
   withSettings,
   worksWithMacLayers,
 } from '@shared/keyboard';
@@ -24,16 +26,19 @@ export const applyKeyboardLayoutFeatures = (features: LayoutFeatures): Promise<v
   ], async (kb) => {
     const factory = kb.bytes('defaultKeyRect');
     if (isKeyRectEmpty(factory)) throw new Error('defaultKeyRect unavailable');
+    const held = kb.bytes(SETTINGS);
+    const isMac = isMacLayoutInUse(held, kb.bytes('currentKeyRect'), factory);
+    const turned = { mac: features.mac !== isMac, wasd: features.wasd !== readSetting(held, 'wasdSwap') };
     try {
-      await releasePairs(kb, placesOfLayoutFeatures(factory));
+      await releasePairs(kb, placesOfLayoutFeatures(factory, turned));
       const layers = layersWithFeatures(features, {
         factory,
         current: kb.bytes('currentKeyRect'),
         factoryFn: kb.bytes('defaultFnKeyRect'),
         currentFn: kb.bytes('currentFnKeyRect'),
-      });
+      }, turned);
       const systemMode = features.mac && worksWithMacLayers(factory) ? 1 : 0;
-      await kb.write(SETTINGS, withSettings(kb.bytes(SETTINGS), { wasdSwap: features.wasd, systemMode }));
+      await kb.write(SETTINGS, withSettings(held, { wasdSwap: features.wasd, systemMode }));
       for (const layer of LAYERS) {
         const { length } = layers[layer] ? await kb.refreshed(layerTables[layer].current) : [];
         if (length) await commitLayerKeyRectWrite(kb, layer, layers[layer]!.slice(0, length));

@@ -1,38 +1,47 @@
 import { translate } from '@/locales';
 import { appToast } from '@/locales/appToast';
-import { useKeyboardStore } from '@/store/device';
+import { useKeyboardStore, writeSettings } from '@/store/device';
 import { edit, refuse, tell, type Turn } from '@/store/edits';
 import {
   type Bytes,
   holdsTriplet,
   isAdvancedKeyTriplet,
+  isKeyRectEmpty,
+  mergeKeyRectRestoringOnlyAdvancedSlotsToDefault,
   slotFromTripletStart,
   tripletAt,
   tripletStartFromSlot,
-  tripletStarts,
 } from '@shared/keyboard';
-import { releasePairs } from './advancedChanges';
+import { ownKeys, releasePairs } from './advancedChanges';
 import { commitLayerKeyRectWrite, tablesOf, WRITE_FAILED } from './changes';
 import { showChosen } from './chosen';
 import { restoreRefusal } from './guards';
-import { type Layer, layerTables, shownLayers, translateLayerLabel } from './layers';
+import { isMacLayer, type Layer, layerTables, shownLayers, translateLayerLabel } from './layers';
 
-/** Gives one key of a layer, or of the shown one, its factory function back. Says how it went. */
-export function restoreKeySlotToDefault(
-  targetIndex: number,
-  layer: Layer = useKeyboardStore.getState().currentLayer,
-): Promise<boolean> {
+function restoreKey(layer: Layer, targetIndex: number, isMeant: (table: Bytes) => boolean): Promise<boolean> {
   const { current, factory } = layerTables[layer];
   const change = edit([current, factory, 'defaultKeyRect'], async (kb) => {
     refuse(restoreRefusal(layer, targetIndex, tablesOf(kb)));
+    if (!isMeant(kb.bytes(current))) throw new Error('Another function is on this key now');
     if (layer === 'default' && await releasePairs(kb, [targetIndex])) return;
-    const original = tripletAt(kb.bytes(factory), targetIndex);
+    const isAdvanced = layer === 'default' && isAdvancedKeyTriplet(kb.bytes(current), targetIndex);
+    const original = tripletAt(isAdvanced ? await ownKeys(kb) : kb.bytes(factory), targetIndex);
     await commitLayerKeyRectWrite(kb, layer, kb.bytes(current).toSpliced(targetIndex, original.length, ...original));
   });
   const shown = useKeyboardStore.getState()[factory];
   if (holdsTriplet(shown, targetIndex)) showChosen(layer, targetIndex, tripletAt(shown, targetIndex), change);
   return tell(change, { log: WRITE_FAILED, success: { text: 'toast.restoredDefaultMapping' } });
 }
+
+/** Gives one key of a layer, or of the shown one, its factory function back. Says how it went. */
+export const restoreKeySlotToDefault = (
+  targetIndex: number,
+  layer: Layer = useKeyboardStore.getState().currentLayer,
+): Promise<boolean> => restoreKey(layer, targetIndex, () => true);
+
+/** The same for an advanced key, whichever layer is shown. A key that is none any more keeps its function. */
+export const restoreAdvancedKey = (targetIndex: number): Promise<boolean> =>
+  restoreKey('default', targetIndex, (table) => isAdvancedKeyTriplet(table, targetIndex));
 
 /** The factory table, with the advanced keys as they are. */
 export function mergeDefaultKeyRectPreservingAdvancedSlots(factory: Bytes, current: Bytes): number[] {
@@ -50,26 +59,31 @@ async function readBothTables(kb: Turn, layer: Layer) {
   return { held, original };
 }
 
+/** A Mac layer that the keyboard does not have from the factory will be empty: nobody could type on it. */
+async function leaveMacLayers(kb: Turn) {
+  await kb.refreshed('currentFunctionalAreaData');
+  await writeSettings(kb, { systemMode: 0 });
+}
+
 export const restoreLayerToDefault = (layer: Layer): Promise<void> =>
   edit([layerTables[layer].current], async (kb) => {
     const { held, original } = await readBothTables(kb, layer);
     const next = layer === 'default' ? mergeDefaultKeyRectPreservingAdvancedSlots(original, held) : original;
-    await commitLayerKeyRectWrite(kb, layer, next);
+    try {
+      if (isMacLayer(layer) && isKeyRectEmpty(original)) await leaveMacLayers(kb);
+      await commitLayerKeyRectWrite(kb, layer, next);
+    } catch (error) {
+      kb.undo();
+      throw error;
+    }
   });
-
-/** The table as it is, but for its advanced keys: they do what they did from the factory. */
-export function mergeKeyRectRestoringOnlyAdvancedSlotsToDefault(factory: Bytes, current: Bytes): number[] {
-  const isRestored = (start: number) => isAdvancedKeyTriplet(current, start) && holdsTriplet(factory, start);
-  return tripletStarts(current).filter(isRestored)
-    .reduce((table, start) => table.toSpliced(start, 3, ...tripletAt(factory, start)), [...current]);
-}
 
 /** Ends every advanced function; other changes of the Windows layer stay. */
 export const restoreWindowsDefaultLayer = (): Promise<void> =>
   edit(['currentKeyRect', 'advancedKeyMatrix'], async (kb) => {
-    const { held, original } = await readBothTables(kb, 'default');
+    const { held } = await readBothTables(kb, 'default');
     await kb.writeTogether(
-      ['currentKeyRect', mergeKeyRectRestoringOnlyAdvancedSlotsToDefault(original, held)],
+      ['currentKeyRect', mergeKeyRectRestoringOnlyAdvancedSlotsToDefault(await ownKeys(kb), held)],
       ['advancedKeyMatrix', kb.bytes('advancedKeyMatrix').fill(0)],
     );
     await kb.read('currentKeyRect');

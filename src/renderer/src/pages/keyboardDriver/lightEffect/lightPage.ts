@@ -1,29 +1,15 @@
 import { createContext, useContext } from 'react';
-import { Later } from '@/lib/later';
-import { useActiveDeviceStore } from '@/store/activeDevice';
-import { type Moment, thisMoment } from '@/store/edits';
+import { LaterEdit } from '@/store/edits';
 import { createColourDrafts } from './colourDrafts';
-
-/**
- * Never changes a keyboard that took the place of the one for which it was meant. The keyboard may get another profile
- * meanwhile, too: so the act learns the moment of the choice.
- */
-class LaterForKeyboard extends Later {
-  override run<T>(act: (moment?: Moment) => Promise<T>): Promise<T | undefined> {
-    const { connectedDeviceId: id } = useActiveDeviceStore.getState();
-    const moment = thisMoment();
-    return super.run(async () => (useActiveDeviceStore.getState().connectedDeviceId === id ? act(moment) : undefined));
-  }
-}
 
 /** What the keyboard and the tabs of one page share beside the selection. */
 export const createLightPage = () => ({
   drafts: createColourDrafts(),
   /** Changes that wait until the user has stopped to choose. Leaving a tab cancels them, leaving the page does not. */
   waiting: {
-    backEffect: new LaterForKeyboard(400),
-    zoneEffect: new LaterForKeyboard(300),
-    colour: new LaterForKeyboard(300),
+    backEffect: new LaterEdit(400),
+    zoneEffect: new LaterEdit(300),
+    colour: new LaterEdit(300),
   },
 });
 

@@ -1,20 +1,18 @@
 import { useTranslation } from 'react-i18next';
 import { SettingCard } from '@/components/sections';
 import { Setting, Switch, useChoices } from '@/components/ui';
-import { useKeyboardSetting, useKeyboardStore } from '@/store/device';
+import { useFunctionalAreaStore, useKeyboardStore } from '@/store/device';
 import { tell } from '@/store/edits';
 import { applyKeyboardLayoutFeatures } from '@/store/keymap';
-import { isDriverMacLayoutApplied, type LayoutFeatures } from '@shared/keyboard';
+import { isMacLayoutInUse, type LayoutFeatures, readSetting } from '@shared/keyboard';
 import { notSaved } from './save';
 
 const texts = 'keyboardDriver.performance.layout';
 
 function useHeldFeatures(): LayoutFeatures {
-  const isMacSystem = useKeyboardSetting('systemMode') !== 0;
-  const isImitated = useKeyboardStore(({ currentKeyRect, defaultKeyRect }) =>
-    isDriverMacLayoutApplied(currentKeyRect, defaultKeyRect)
-  );
-  return { mac: isMacSystem || isImitated, wasd: useKeyboardSetting('wasdSwap') };
+  const settings = useFunctionalAreaStore((state) => state.currentFunctionalAreaData);
+  const mac = useKeyboardStore((state) => isMacLayoutInUse(settings, state.currentKeyRect, state.defaultKeyRect));
+  return { mac, wasd: readSetting(settings, 'wasdSwap') };
 }
 
 /** Each switch sends the state of both, since both move the same keys. */

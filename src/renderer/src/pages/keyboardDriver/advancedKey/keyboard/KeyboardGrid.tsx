@@ -7,8 +7,14 @@ import { useResolvedKeyboardLayout } from '@/components/keyboard/useResolvedKeyb
 import type { KeyboardLayoutConfig, LayoutKey } from '@/data/deviceConfig';
 import { useOpening } from '@/hooks/useOpening';
 import { useKeyboardStore } from '@/store/device';
-import { restoreKeySlotToDefault } from '@/store/keymap';
-import { advancedModeAt, findTripleStartIndex, resolveKeyCodeFromTripletStart, WAKEUP_TRIPLE } from '@shared/keyboard';
+import { restoreAdvancedKey } from '@/store/keymap';
+import {
+  advancedModeAt,
+  findTripleStartIndex,
+  isAdvancedKeyTriplet,
+  resolveKeyCodeFromTripletStart,
+  WAKEUP_TRIPLE,
+} from '@shared/keyboard';
 import { useAdvancedKeyPage, useAdvancedKeyState } from '../state/page';
 import { RestoreDialog } from './KeySelectionControls';
 
@@ -24,13 +30,14 @@ function useCapLook(reserved: number | null, armed?: number) {
   return ({ item }: PlacedKey): CapLook => {
     const { index } = item;
     const name = nameOf(item);
-    const isArmed = index !== undefined && index === armed;
-    const hint = isArmed ? 'restoreArmed' : 'restoreHint';
-    const title = t(`keyboardDriver.advancedKey.keyHints.${hint}`, { keyLabel: name });
-    const look = { name, title, face: faceOf(item) };
+    const look = { name, face: faceOf(item) };
     if (index === undefined) return { ...look, passive: true };
     if (index === reserved) return { ...look, inert: true, title: t('keyboardDriver.advancedKey.keyHints.reserved') };
-    return { ...look, armed: isArmed, selected: index === selected, advanced: advancedModeAt(table, index) };
+    const advanced = advancedModeAt(table, index);
+    const isArmed = index === armed;
+    const hint = isArmed ? 'restoreArmed' : 'restoreHint';
+    const title = advanced && t(`keyboardDriver.advancedKey.keyHints.${hint}`, { keyLabel: name });
+    return { ...look, title, armed: isArmed, selected: index === selected, advanced };
   };
 }
 
@@ -50,7 +57,9 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
     if (index === undefined || index === reserved) return;
     const name = code ?? resolveKeyCodeFromTripletStart(index, factory);
     if (name) page.select({ index, code: name });
-    if (clicks > 0) onTriggerClick(index, clicks);
+    if (clicks > 0 && isAdvancedKeyTriplet(useKeyboardStore.getState().currentKeyRect, index)) {
+      onTriggerClick(index, clicks);
+    }
   };
   return (
     <>
@@ -63,7 +72,7 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
         light={light}
         onPress={press}
       />
-      <RestoreDialog {...restore} onConfirm={() => void page.during(restoreKeySlotToDefault(about!, 'default'))} />
+      <RestoreDialog {...restore} onConfirm={() => void page.during(restoreAdvancedKey(about!))} />
     </>
   );
 }

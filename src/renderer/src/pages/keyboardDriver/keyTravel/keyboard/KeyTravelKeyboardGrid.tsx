@@ -4,8 +4,9 @@ import { useBoardLight } from '@/components/keyboard/useBoardLight';
 import { ConfirmDialog } from '@/components/ui';
 import type { KeyboardLayoutConfig, LayoutKey } from '@/data/deviceConfig';
 import { useOpening } from '@/hooks/useOpening';
-import { restoreKeySlotToDefault } from '@/store/keymap';
-import { slotFromTripletStart } from '@shared/keyboard';
+import { useKeyboardStore } from '@/store/device';
+import { restoreAdvancedKey } from '@/store/keymap';
+import { isAdvancedKeyTriplet, slotFromTripletStart } from '@shared/keyboard';
 import { useKeyTravelData, useWantedTravel } from '../state/KeyTravelData';
 import { nameOf, useTravelLooks } from './useTravelLooks';
 
@@ -21,7 +22,7 @@ interface KeyTravelKeyboardGridProps {
   preview?: TravelPreview;
 }
 
-/** The caps with their travel: press one or paint over several to select them, click one twice to restore it. */
+/** The caps with their travel: press one or paint over several to select them, click an advanced one twice to restore it. */
 export function KeyTravelKeyboardGrid({ keyboard, showQuickTravelData, preview }: KeyTravelKeyboardGridProps) {
   const { t } = useTranslation();
   const { selection } = useKeyTravelData();
@@ -52,7 +53,9 @@ export function KeyTravelKeyboardGrid({ keyboard, showQuickTravelData, preview }
   };
   const press = ({ item }: PlacedKey, clicks: number) => {
     if (clicks === 0) toggleKey(item.index!);
-    else onTriggerClick(item, clicks);
+    else if (isAdvancedKeyTriplet(useKeyboardStore.getState().currentKeyRect, item.index!)) {
+      onTriggerClick(item, clicks);
+    }
   };
   return (
     <>
@@ -65,7 +68,6 @@ export function KeyTravelKeyboardGrid({ keyboard, showQuickTravelData, preview }
         onPress={press}
       />
       {restore.about && (
-        // What this page shows are the keys of the default layer.
         <ConfirmDialog
           open={restore.open}
           onOpenChange={restore.close}
@@ -73,7 +75,7 @@ export function KeyTravelKeyboardGrid({ keyboard, showQuickTravelData, preview }
           about={t('keyboardDriver.keyTravel.restoreAdvancedKey.description', { key: nameOf(restore.about) })}
           cancel={t('keyboardDriver.keyTravel.restoreAdvancedKey.cancel')}
           act={t('keyboardDriver.keyTravel.restoreAdvancedKey.confirm')}
-          onAct={() => void restoreKeySlotToDefault(restore.about!.index!, 'default')}
+          onAct={() => void restoreAdvancedKey(restore.about!.index!)}
         />
       )}
     </>

@@ -4,6 +4,7 @@ import { ConfirmDialog } from '@/components/ui';
 import { useOpening } from '@/hooks/useOpening';
 import { type KeyTravel, toMillimetres, toSteps } from '@shared/keyboard';
 import { useKeyTravelData, useShownTravel, useTravelChange } from '../state/KeyTravelData';
+import type { TravelChange } from '../state/travelEdits';
 import type { SliderVariant } from '../state/useTravelLimits';
 import { TravelSlider } from './TravelSlider';
 
@@ -46,7 +47,7 @@ export function TravelColumn({ of, label, hint, disabled, warning, children }: T
   const { limits, edits, selection } = useKeyTravelData();
   const travel = useShownTravel();
   const changeOf = useTravelChange();
-  const refused = useOpening<number>();
+  const refused = useOpening<TravelChange>();
   const isOnItsWay = useStore(edits.store, ({ underWay }) => underWay.some(({ values }) => of in values));
 
   const { keyStep } = limits;
@@ -58,11 +59,12 @@ export function TravelColumn({ of, label, hint, disabled, warning, children }: T
   const change = (millimetres: number) => changeOf({ [of]: toSteps(millimetres, keyStep) });
 
   const refuse = (millimetres: number, isStep: boolean) => {
+    const meant = change(millimetres);
     if (!isStep) {
-      edits.preview(change(millimetres));
+      edits.preview(meant);
       edits.leavePreview();
     }
-    refused.show(millimetres);
+    refused.show(meant);
   };
   const closeWarning = () => {
     if (warning?.restores) edits.renew();
@@ -95,7 +97,7 @@ export function TravelColumn({ of, label, hint, disabled, warning, children }: T
           about={warning.about}
           cancel={warning.cancel}
           act={warning.act}
-          onAct={() => void edits.commit(change(refused.about!))}
+          onAct={() => void edits.commit(refused.about!)}
         />
       )}
     </div>

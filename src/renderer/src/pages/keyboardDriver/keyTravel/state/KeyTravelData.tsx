@@ -8,9 +8,9 @@ import {
 } from '@/components/keyboard/useResolvedKeyboardLayout';
 import type { KeyboardLayoutConfig } from '@/data/deviceConfig';
 import { useStoredValue } from '@/hooks/useStoredValue';
-import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
+import { useDeviceInfoStore } from '@/store/activeDevice';
 import { changeTravel, useKeyTravelStore } from '@/store/device';
-import { tell, thisMoment } from '@/store/edits';
+import { sendWaiting, tell, thisMoment } from '@/store/edits';
 import {
   type Bytes,
   type KeyTravel,
@@ -44,19 +44,6 @@ export function useKeyTravelData(): KeyTravelData {
 const write = ({ slots, values, ...how }: TravelChange) =>
   tell(changeTravel(slots, values, how), { log: '[KeyTravel] 写入键程失败:', isQuiet: true });
 
-/** The last steps of a slider are written when the page is left, unless it is left for another keyboard. */
-function useTravelEdits() {
-  const [edits] = useState(() => createTravelEdits(write));
-  useEffect(() => {
-    const { connectedDeviceId } = useActiveDeviceStore.getState();
-    return () => {
-      if (connectedDeviceId === useActiveDeviceStore.getState().connectedDeviceId) edits.sendWaiting();
-      else edits.forget();
-    };
-  }, [edits]);
-  return edits;
-}
-
 /** The sliders show what is held as soon as that, or the selection, changes. */
 function useRenewal(edits: TravelEdits, selection: KeySelection) {
   const area = useKeyTravelStore((state) => state.keyTravelArea);
@@ -69,7 +56,9 @@ export function KeyTravelDataProvider({ children }: { children: ReactNode }) {
   const rows = useResolvedKeyboardLayout(keyboard?.layout);
   const selection = useKeySelection(rows);
   const limits = useTravelLimits();
-  const edits = useTravelEdits();
+  const [edits] = useState(() => createTravelEdits(write));
+  // The last steps need no time when the page is left.
+  useEffect(() => sendWaiting, []);
   const [isSeparatelySetDownAndUp, setIsSeparatelySetDownAndUp] = useStoredValue(
     `${limits.productId}_isSeparatelySetDownAndUp`,
     false,

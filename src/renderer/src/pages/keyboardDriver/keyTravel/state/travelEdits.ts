@@ -1,5 +1,5 @@
 import { createStore } from 'zustand';
-import type { Moment } from '@/store/edits';
+import { LaterEdit, type Moment } from '@/store/edits';
 import type { KeyTravel } from '@shared/keyboard';
 
 /** What the user means for some keys. */
@@ -25,9 +25,11 @@ const hasSameTarget = (one: TravelChange, other: TravelChange) =>
   String(one.slots) === String(other.slots) && String(Object.keys(one.values)) === String(Object.keys(other.values));
 
 /** Everything between a slider and the keyboard. Each write takes the whole area, so only the end of an act is written. */
-export function createTravelEdits(write: (change: TravelChange) => Promise<unknown>, waitMs = STEP_COMMIT_MS) {
+export function createTravelEdits(write: (change: TravelChange) => Promise<unknown>) {
   const store = createStore<Shown>()(() => ({ draft: null, underWay: [] }));
-  let waiting: { change: TravelChange; timer: ReturnType<typeof setTimeout> } | undefined;
+  const later = new LaterEdit(STEP_COMMIT_MS);
+  /** What `later` will send. */
+  let waiting: TravelChange | undefined;
 
   /** Nobody means the draft any more, but it stays until another value comes. */
   let isLeft = false;
@@ -36,13 +38,8 @@ export function createTravelEdits(write: (change: TravelChange) => Promise<unkno
     isLeft = false;
     store.setState({ draft });
   };
-  const stopWaiting = () => {
-    const change = waiting?.change;
-    clearTimeout(waiting?.timer);
-    waiting = undefined;
-    return change;
-  };
   const send = async (change: TravelChange): Promise<unknown> => {
+    waiting = undefined;
     draw(null);
     store.setState(({ underWay }) => ({ underWay: [...underWay, change] }));
     try {
@@ -51,21 +48,17 @@ export function createTravelEdits(write: (change: TravelChange) => Promise<unkno
       store.setState(({ underWay }) => ({ underWay: underWay.filter((other) => other !== change) }));
     }
   };
-  const sendWaiting = () => {
-    const change = stopWaiting();
-    if (change) void send(change);
-  };
   /** A newer value takes the place of one that waits; anything else lets that go first. */
   const makeWay = (change: TravelChange) => {
-    if (waiting && hasSameTarget(waiting.change, change)) stopWaiting();
-    else sendWaiting();
+    if (waiting && hasSameTarget(waiting, change)) later.cancel();
+    else later.flush();
   };
 
   return {
     store,
     /** Shows a value that is not meant yet. */
     preview(change: TravelChange) {
-      sendWaiting();
+      later.flush();
       draw(change);
     },
     endPreview() {
@@ -86,13 +79,8 @@ export function createTravelEdits(write: (change: TravelChange) => Promise<unkno
     commitSoon(change: TravelChange) {
       makeWay(change);
       draw(change);
-      waiting = { change, timer: setTimeout(sendWaiting, waitMs) };
-    },
-    sendWaiting,
-    /** The keyboard that was meant is gone. */
-    forget() {
-      stopWaiting();
-      draw(null);
+      waiting = change;
+      void later.run(() => send(change));
     },
   };
 }

@@ -36,7 +36,7 @@ export function LightEffectKeyboard({ tabValue, selecting }: LightEffectKeyboard
       {hasColourCalibration(info) && <ColorCalibration onShow={showReference} />}
     </>
   );
-  const hasStrobe = synced && info._productId === PRODUCT_WITH_STROBE;
+  const hasStrobe = synced && rows.length > 0 && info._productId === PRODUCT_WITH_STROBE;
   return (
     <DeviceStage
       layout={keyboard}
