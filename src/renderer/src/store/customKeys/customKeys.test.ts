@@ -84,6 +84,9 @@ test('all who follow a list share one copy, and whoever comes after the last of 
   await vi.waitFor(() => expect(list.items).toEqual([]));
 });
 
+/** Somebody sets the computer's clock back all the time. */
+const HOUR = 3_600_000;
+
 describe('presses', () => {
   const items = [
     { slot: 5, type: 'url', target: ' https://example.com ' },
@@ -118,6 +121,7 @@ describe('presses', () => {
     for (const step of steps) {
       if (typeof step === 'number') vi.advanceTimersByTime(step);
       else presses.hear(step);
+      vi.setSystemTime(Date.now() - HOUR);
     }
     expect(launched).toEqual(expected);
   });

@@ -32,7 +32,7 @@ export class CustomKeyPresses {
   }
 
   private launch({ slot, type, target }: CustomKeyItem) {
-    const now = Date.now();
+    const now = performance.now();
     if (now - (this.launchedAt.get(slot) ?? -Infinity) < DEBOUNCE_MS) return;
     this.launchedAt.set(slot, now);
     const address = target.trim();
