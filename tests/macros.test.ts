@@ -153,6 +153,14 @@ scenario('macros are still listed when the keyboard no longer tells them', merro
   await drawer.getByRole('button', { name: 'Save' }).click();
   const menu = app.page.getByRole('button', { name: 'More actions' });
   await menu.waitFor();
+  const held = Buffer.from(await keyboard.area(MACROS)).toString('hex');
+  for (const [bytes, count] of [['00'.repeat(256), 0], [held, 1]] as const) {
+    // Another program writes, and nothing tells of it.
+    await keyboard.change(MACROS, [...Buffer.from(bytes, 'hex')]);
+    await remap.tab('Mouse Buttons');
+    await remap.tab('Macro Keys');
+    await expect.poll(() => menu.count()).toBe(count);
+  }
   await keyboard.fault({ command: MACROS, chunk: 0, act: 'refuse', times: 0 });
   await remap.tab('Mouse Buttons');
   await remap.tab('Macro Keys');
