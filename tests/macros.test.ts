@@ -196,7 +196,7 @@ scenario('a file comes in whole or not at all, and never past the end of the mem
   }
   await importMacro(app, Array.from({ length: 26 }, () => tap('KeyA')).flat());
   await drawer.getByRole('button', { name: 'Save' }).click();
-  await remap.told('Failed to sync device');
+  await remap.told('Key limit reached');
   expect(await keyboard.area(MACROS)).toEqual(before);
 
   await importMacro(app, good);
