@@ -101,6 +101,49 @@ scenario('only its own button throws a recording away, and no key stays held', m
   expect(await rows.count()).toBe(0);
 });
 
+scenario(
+  'a macro can be made by keyboard alone, and lets go of every key when its page is left',
+  merrow,
+  async (app) => {
+    const { remap, drawer } = await openMacros(app);
+    const { keyboard: keys } = app.page;
+    const rows = drawer.getByRole('listitem');
+    const shown = () =>
+      rows.evaluateAll((all) =>
+        all.map((row) =>
+          `${row.querySelector('.key')!.textContent} ${row.querySelector('[aria-checked=true]')!.textContent}`
+        )
+      );
+    await remap.tile('M1').press('Enter');
+    await drawer.getByRole('button', { name: 'Start Recording' }).focus();
+    await keys.down('Enter');
+    await drawer.getByText('Press keys to record. Actions will appear here.').waitFor();
+    await keys.up('Enter');
+    await keys.press('a');
+    await keys.press('Escape');
+    await keys.down('Escape');
+    await drawer.getByRole('button', { name: 'Start Recording' }).waitFor();
+    await keys.down('Escape');
+    await keys.up('Escape');
+    expect(await shown()).toEqual(['A Press', 'A Release', 'Esc Press', 'Esc Release']);
+
+    await rows.first().locator('.grip').focus();
+    for (const key of ['Space', 'ArrowDown', 'ArrowDown', 'Space']) {
+      await keys.press(key);
+      await app.page.waitForTimeout(100);
+    }
+    expect(await shown()).toEqual(['A Release', 'Esc Press', 'A Press', 'Esc Release']);
+    expect(await rows.nth(2).locator('.grip').evaluate((grip) => grip === document.activeElement)).toBe(true);
+
+    await drawer.getByRole('button', { name: 'Start Recording' }).click();
+    await keys.down('w');
+    await app.page.locator('.window-controls > button').first().click();
+    await keys.up('w');
+    await app.page.goBack();
+    await expect.poll(async () => (await shown()).slice(4)).toEqual(['W Press', 'W Release']);
+  },
+);
+
 scenario('a macro goes onto keys, and leaves them when it is cleared', merrow, async (app) => {
   const { remap, keyboard, drawer } = await openMacros(app);
   const [f5, f6] = [await placeOf(app, F5), await placeOf(app, F6)];
