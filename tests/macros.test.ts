@@ -144,33 +144,37 @@ scenario(
   },
 );
 
-scenario('the same message is read out again, and comes again when the last one is just leaving', merrow, async (app) => {
-  const { remap } = await openMacros(app);
-  await remap.cap('F5').click();
-  const message = app.page.locator('[data-sonner-toast]');
-  const texts: (string | null)[] = [];
-  for (let time = 0; time < 3; time++) {
-    await remap.tile('M1').click();
-    await app.page.waitForTimeout(200);
-    texts.push(await message.textContent());
-  }
-  expect(new Set(texts.map((text, at) => text === texts[at - 1]))).toEqual(new Set([false]));
-  expect(new Set(texts.map((text) => text!.trim()))).toEqual(new Set(['Record macro keys first']));
+scenario(
+  'the same message is read out again, and comes again when the last one is just leaving',
+  merrow,
+  async (app) => {
+    const { remap } = await openMacros(app);
+    await remap.cap('F5').click();
+    const message = app.page.locator('[data-sonner-toast]');
+    const texts: (string | null)[] = [];
+    for (let time = 0; time < 3; time++) {
+      await remap.tile('M1').click();
+      await app.page.waitForTimeout(200);
+      texts.push(await message.textContent());
+    }
+    expect(new Set(texts.map((text, at) => text === texts[at - 1]))).toEqual(new Set([false]));
+    expect(new Set(texts.map((text) => text!.trim()))).toEqual(new Set(['Record macro keys first']));
 
-  await remap.tile('M1').evaluate((tile: HTMLElement) =>
-    new Promise<void>((resolve) => {
-      const leaving = new MutationObserver(() => {
-        if (!document.querySelector('[data-sonner-toast][data-removed=true]')) return;
-        leaving.disconnect();
-        tile.click();
-        resolve();
-      });
-      leaving.observe(document.body, { subtree: true, attributes: true, attributeFilter: ['data-removed'] });
-    })
-  );
-  await app.page.waitForTimeout(500);
-  expect(await message.count()).toBe(1);
-});
+    await remap.tile('M1').evaluate((tile: HTMLElement) =>
+      new Promise<void>((resolve) => {
+        const leaving = new MutationObserver(() => {
+          if (!document.querySelector('[data-sonner-toast][data-removed=true]')) return;
+          leaving.disconnect();
+          tile.click();
+          resolve();
+        });
+        leaving.observe(document.body, { subtree: true, attributes: true, attributeFilter: ['data-removed'] });
+      })
+    );
+    await app.page.waitForTimeout(500);
+    expect(await message.count()).toBe(1);
+  },
+);
 
 scenario('a macro goes onto keys, and leaves them when it is cleared', merrow, async (app) => {
   const { remap, keyboard, drawer } = await openMacros(app);
