@@ -20,7 +20,9 @@ export async function applyCompareKeysUpdate(
   updater: (items: ComboKeyItem[]) => ComboKeyItem[],
 ): Promise<void> {
   await ensureCompareKeysMigrated(productId);
-  await changeList(db.compareKeysSettings, productId, (items) => updater(items.filter(isComboKeyItem)));
+  await changeList(db.compareKeysSettings, productId, ({ items }) => ({
+    items: updater(items.filter(isComboKeyItem)),
+  }));
 }
 
 /** Adds a combination, or puts it in the place of the edited one. False when the list has it already. */
