@@ -124,17 +124,35 @@ scenario('the editor refuses what cannot be used, and a program that is gone ope
   rmSync(folder, { recursive: true });
 });
 
-scenario('only the keyboard in use is listened to', { route: '/hub' }, async (app) => {
-  const listened = () => app.page.evaluate(async () => {
-    const opened = await window.hidBridge!.getOpenedDevices();
-    return opened.filter((entry) => entry.usagePage === 0x0c).map((entry) => entry.productId);
-  });
-  await app.plugIn({ productId: 12924 });
-  await app.plugIn({ productId: 12913 });
-  const cards = app.page.locator('.showcase-card .enter');
-  for (const [at, productId] of [12924, 12913].entries()) {
-    await cards.nth(at).click();
-    await expect.poll(listened).toEqual([productId]);
-    await app.page.getByRole('button', { name: 'Back to Home' }).click();
-  }
-});
+scenario(
+  'a press opens its address though no keyboard is in use; while one is, it alone is heard',
+  merrow,
+  async (app) => {
+    const listened = () => app.page.evaluate(async () => {
+      const opened = await window.hidBridge!.getOpenedDevices();
+      return opened.filter((entry) => entry.usagePage === 0x0c).map((entry) => entry.productId).sort();
+    });
+    const cards = app.page.locator('.showcase-card .enter');
+    await createAddress(app, 'Docs', 'example.com');
+    await app.keyboard().unplug();
+    await app.keyboard().plug();
+    await cards.waitFor();
+    await expect.poll(listened).toEqual([12924]);
+    await expect.poll(async () => {
+      await press(app, 0);
+      await app.keyboard().report(0x0c, 1, '030000');
+      return (await app.desktop()).opened[0];
+    }).toBe('https://example.com');
+
+    await app.plugIn({ productId: 12913 });
+    await expect.poll(listened).toEqual([12913, 12924]);
+    for (const [at, productId] of [12924, 12913].entries()) {
+      await cards.nth(at).click();
+      await expect.poll(listened).toEqual([productId]);
+      await app.page.getByRole('button', { name: 'Back to Home' }).click();
+    }
+    // The keyboard in use goes while the hub is shown.
+    await app.keyboard(1).unplug();
+    await expect.poll(listened).toEqual([12924]);
+  },
+);

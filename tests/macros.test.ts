@@ -101,6 +101,81 @@ scenario('only its own button throws a recording away, and no key stays held', m
   expect(await rows.count()).toBe(0);
 });
 
+scenario(
+  'a macro can be made by keyboard alone, and lets go of every key when its page is left',
+  merrow,
+  async (app) => {
+    const { remap, drawer } = await openMacros(app);
+    const { keyboard: keys } = app.page;
+    const rows = drawer.getByRole('listitem');
+    const shown = () =>
+      rows.evaluateAll((all) =>
+        all.map((row) =>
+          `${row.querySelector('.key')!.textContent} ${row.querySelector('[aria-checked=true]')!.textContent}`
+        )
+      );
+    await remap.tile('M1').press('Enter');
+    await drawer.getByRole('button', { name: 'Start Recording' }).focus();
+    await keys.down('Enter');
+    await drawer.getByText('Press keys to record. Actions will appear here.').waitFor();
+    await keys.up('Enter');
+    await keys.press('a');
+    await keys.press('Escape');
+    await keys.down('Escape');
+    await drawer.getByRole('button', { name: 'Start Recording' }).waitFor();
+    await keys.down('Escape');
+    await keys.up('Escape');
+    expect(await shown()).toEqual(['A Press', 'A Release', 'Esc Press', 'Esc Release']);
+
+    await rows.first().locator('.grip').focus();
+    for (const key of ['Space', 'ArrowDown', 'ArrowDown', 'Space']) {
+      await keys.press(key);
+      await app.page.waitForTimeout(100);
+    }
+    expect(await shown()).toEqual(['A Release', 'Esc Press', 'A Press', 'Esc Release']);
+    expect(await rows.nth(2).locator('.grip').evaluate((grip) => grip === document.activeElement)).toBe(true);
+
+    await drawer.getByRole('button', { name: 'Start Recording' }).click();
+    await keys.down('w');
+    await app.page.locator('.window-controls > button').first().click();
+    await keys.up('w');
+    await app.page.goBack();
+    await expect.poll(async () => (await shown()).slice(4)).toEqual(['W Press', 'W Release']);
+  },
+);
+
+scenario(
+  'the same message is read out again, and comes again when the last one is just leaving',
+  merrow,
+  async (app) => {
+    const { remap } = await openMacros(app);
+    await remap.cap('F5').click();
+    const message = app.page.locator('[data-sonner-toast]');
+    const texts: (string | null)[] = [];
+    for (let time = 0; time < 3; time++) {
+      await remap.tile('M1').click();
+      await app.page.waitForTimeout(200);
+      texts.push(await message.textContent());
+    }
+    expect(new Set(texts.map((text, at) => text === texts[at - 1]))).toEqual(new Set([false]));
+    expect(new Set(texts.map((text) => text!.trim()))).toEqual(new Set(['Record macro keys first']));
+
+    await remap.tile('M1').evaluate((tile: HTMLElement) =>
+      new Promise<void>((resolve) => {
+        const leaving = new MutationObserver(() => {
+          if (!document.querySelector('[data-sonner-toast][data-removed=true]')) return;
+          leaving.disconnect();
+          tile.click();
+          resolve();
+        });
+        leaving.observe(document.body, { subtree: true, attributes: true, attributeFilter: ['data-removed'] });
+      })
+    );
+    await app.page.waitForTimeout(500);
+    expect(await message.count()).toBe(1);
+  },
+);
+
 scenario('a macro goes onto keys, and leaves them when it is cleared', merrow, async (app) => {
   const { remap, keyboard, drawer } = await openMacros(app);
   const [f5, f6] = [await placeOf(app, F5), await placeOf(app, F6)];
@@ -153,6 +228,14 @@ scenario('macros are still listed when the keyboard no longer tells them', merro
   await drawer.getByRole('button', { name: 'Save' }).click();
   const menu = app.page.getByRole('button', { name: 'More actions' });
   await menu.waitFor();
+  const held = Buffer.from(await keyboard.area(MACROS)).toString('hex');
+  for (const [bytes, count] of [['00'.repeat(256), 0], [held, 1]] as const) {
+    // Another program writes, and nothing tells of it.
+    await keyboard.change(MACROS, [...Buffer.from(bytes, 'hex')]);
+    await remap.tab('Mouse Buttons');
+    await remap.tab('Macro Keys');
+    await expect.poll(() => menu.count()).toBe(count);
+  }
   await keyboard.fault({ command: MACROS, chunk: 0, act: 'refuse', times: 0 });
   await remap.tab('Mouse Buttons');
   await remap.tab('Macro Keys');
@@ -188,7 +271,7 @@ scenario('a file comes in whole or not at all, and never past the end of the mem
   }
   await importMacro(app, Array.from({ length: 26 }, () => tap('KeyA')).flat());
   await drawer.getByRole('button', { name: 'Save' }).click();
-  await remap.told('Failed to sync device');
+  await remap.told('Key limit reached');
   expect(await keyboard.area(MACROS)).toEqual(before);
 
   await importMacro(app, good);

@@ -25,7 +25,7 @@ scenario(
     };
     await openKeys();
     await expect.poll(read).toMatch(/ 22\b/);
-    const tab = page.getByRole('tab', { name: 'Macro Keys' });
+    const tab = page.getByRole('tab', { name: 'Combo Keys' });
     await tab.click();
     await page.getByRole('button', { name: 'Restore defaults' }).click();
     const question = page.getByRole('alertdialog');

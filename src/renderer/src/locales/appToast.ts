@@ -8,14 +8,40 @@ type Values = Record<string, string | number>;
 /** A text that has no translation, such as a server's own, is shown as it is. */
 const textOf = (key: string, values?: Values) => (hasText(key) ? translate(key as TextKey, values) : key);
 
-/** When each failure that may still stand there came, by its id. */
-const failures = new Map<string | number, number>();
+/** A message on the screen, by its name: its own or the one that its caller gave. */
+interface Standing {
+  /** What the screen knows it by. One that is just leaving would take another one of its name along. */
+  id: string;
+  times: number;
+  failedAt?: number;
+}
+const standing = new Map<string | number, Standing>();
+let count = 0;
+
+/** The same text once more changes nothing on the page, so nobody would hear of it: every other time it ends in this. */
+const UNSEEN = '\u00a0';
 
 /** An equal message takes the place of the one that stands there, and its time begins anew. */
 function raw(kind: Kind, message: string, opts?: ExternalToast): void {
-  const id = opts?.id ?? message;
-  if (kind === 'error') failures.set(id, performance.now());
-  toast[kind](message, { description: undefined, duration: undefined, ...opts, id });
+  const name = opts?.id ?? message;
+  const shown = standing.get(name) ?? { id: `message-${count++}`, times: 0 };
+  const end = () => standing.get(name) === shown && standing.delete(name);
+  standing.set(name, shown);
+  shown.failedAt = kind === 'error' ? performance.now() : undefined;
+  toast[kind](shown.times++ % 2 ? message + UNSEEN : message, {
+    description: undefined,
+    duration: undefined,
+    ...opts,
+    id: shown.id,
+    onAutoClose: end,
+    onDismiss: end,
+  });
+}
+
+function dismiss(name: string | number): void {
+  const shown = standing.get(name);
+  standing.delete(name);
+  if (shown) toast.dismiss(shown.id);
 }
 
 const show = (kind: Kind) => (key: TextKey, params?: Values, opts?: ExternalToast) =>
@@ -33,6 +59,8 @@ export const appToast = {
   warning: show('warning'),
   /** For texts that come translated or from elsewhere. */
   raw,
+  /** Takes away the message that was given this `id`. */
+  dismiss,
   /** A warning that stays until the returned function is called. */
   lasting(key: TextKey) {
     const id = toast.warning(translate(key), { duration: Infinity, dismissible: false });
@@ -48,12 +76,9 @@ const READING_TIME = 500;
  * that none of them outlives the success.
  */
 export function readFailures(): () => void {
-  const read = [...failures].filter(([, at]) => performance.now() - at > READING_TIME);
+  const read = [...standing].filter(([, { failedAt = Infinity }]) => performance.now() - failedAt > READING_TIME)
+    .map(([name, { failedAt }]) => [name, failedAt] as const);
   return () => {
-    for (const [id, at] of read) {
-      if (failures.get(id) !== at) continue;
-      failures.delete(id);
-      toast.dismiss(id);
-    }
+    for (const [name, failedAt] of read) if (standing.get(name)?.failedAt === failedAt) dismiss(name);
   };
 }

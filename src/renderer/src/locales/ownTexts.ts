@@ -1,5 +1,5 @@
 import { currentLanguage } from './service';
-import type { OfferedLanguage } from './types';
+import type { AppLanguage } from './types';
 
 const texts = {
   noAccess: {
@@ -8,13 +8,26 @@ const texts = {
     'es-ES':
       'El sistema no permite que Lumivane abra el teclado. En Linux, habilitá a tu usuario para usar dispositivos '
       + 'HID; en macOS, permití Monitoreo de entrada. Después volvé a conectar el teclado.',
+    'zh-CN':
+      '系统不允许 Lumivane 打开键盘。在 Linux 上，请允许当前用户使用 HID 设备；在 macOS 上，请允许“输入监控”。然后重新插入键盘。',
   },
   noKeyboard: {
     'en-US': 'No keyboard was found. Plug it in by cable.',
     'es-ES': 'No se encontró ningún teclado. Conectalo con el cable.',
+    'zh-CN': '未找到键盘，请用数据线连接。',
   },
-  sidebar: { 'en-US': 'Sidebar', 'es-ES': 'Barra lateral' },
-} satisfies Record<string, Record<OfferedLanguage, string>>;
+  sidebar: { 'en-US': 'Sidebar', 'es-ES': 'Barra lateral', 'zh-CN': '侧边栏' },
+  endRecording: {
+    'en-US': 'Hold Escape for two seconds to stop recording.',
+    'es-ES': 'Mantené presionado Escape dos segundos para detener la grabación.',
+    'zh-CN': '按住 Esc 键两秒可停止录制。',
+  },
+  moveByKeys: {
+    'en-US': 'Move: press Space, the arrow keys, then Space',
+    'es-ES': 'Mover: presioná Espacio, las flechas y otra vez Espacio',
+    'zh-CN': '移动：按空格键，再按方向键，最后按空格键',
+  },
+} satisfies Record<string, Record<AppLanguage, string>>;
 
 /** The few texts that the translators' tables lack. */
 export const ownText = (name: keyof typeof texts) => texts[name][currentLanguage()];

@@ -82,7 +82,7 @@ export class DirectScreen implements PictureSource {
     if (this.isClosed) return sampler.close();
     this.sampler = sampler;
     this.staleFrames = this.blackFrames = 0;
-    this.streamStartTime = Date.now();
+    this.streamStartTime = performance.now();
   }
 
   private releaseStream(): void {
@@ -101,7 +101,7 @@ export class DirectScreen implements PictureSource {
     }
     this.staleFrames = 0;
     const frame = sampler.read();
-    if (Date.now() - this.streamStartTime >= GRACE_PERIOD_MS) {
+    if (performance.now() - this.streamStartTime >= GRACE_PERIOD_MS) {
       if (!isBlackFrame(frame)) this.blackFrames = this.restartAttempts = 0;
       else if (++this.blackFrames >= BLACK_FRAME_THRESHOLD) return this.lose('blackFrames');
     }

@@ -1,6 +1,5 @@
 import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { toast } from 'sonner';
 import { deviceManager } from '@/apis/hid';
 import { isFirmwareUpgradeSupportedProduct } from '@/lib/firmwareUpgrade';
 import { isVersionGreater } from '@/lib/isVersionGreater';
@@ -26,8 +25,7 @@ export function FirmwareUpgradeNotifier() {
 
   // An upgrade takes its offer with it. One that failed leaves a keyboard that still needs it.
   useEffect(() => {
-    // Dismissed with the next picture, a toast that comes meanwhile would go too: only what stands there is named.
-    for (const { id } of toast.getToasts()) if (TOASTS.includes(String(id))) toast.dismiss(id);
+    TOASTS.forEach(appToast.dismiss);
     void checkForFirmware(connectedDeviceId);
   }, [connectedDeviceId, isUpgrading]);
 
@@ -47,7 +45,7 @@ export function FirmwareUpgradeNotifier() {
         label,
         onClick: () => {
           requestStartUpgrade();
-          toast.dismiss(id);
+          appToast.dismiss(id);
         },
       },
     });

@@ -1,6 +1,7 @@
 import type { LayoutKey } from '@/data/deviceConfig';
 import { pressKeyAllkeys } from '@/data/paletteKeys';
 import { allkeys } from '@shared/keyboard';
+import { translateLegend } from './keyLabels/actionTexts';
 import { joinKeyLabel } from './placement';
 
 /** What is printed on a cap: the main text, and the symbol above it. */
@@ -40,7 +41,7 @@ const pickerLegends: ReadonlyMap<string, string> = new Map(
 );
 
 /** What the cap of a key says first; its name when nothing is printed there. */
-export const mainLegend = (code: string): string => allkeys[code]?.key[0] ?? code;
+export const mainLegend = (code: string): string => translateLegend(code) ?? allkeys[code]?.key[0] ?? code;
 
 /** The short name of an action as the key picker writes it, which tells left from right. Empty for no name. */
 export const keyLegend = (code: string): string => pickerLegends.get(code) ?? mainLegend(code);

@@ -28,6 +28,13 @@ test('a combination is in the list once, in whatever order its modifiers were ch
   expect(await stored(1)).toEqual([changed, other]);
 });
 
+test('a damaged entry keeps nobody from adding the next', async () => {
+  await db.compareKeysSettings.put({ productId: 4, items: [{ keydownCode: 'KeyA' } as ComboKeyItem], updatedAt: 0 });
+  const added = combo('KeyA', 'OFFICE_LCTRL');
+  expect(await saveComboKey(4, added)).toBe(true);
+  expect(await stored(4)).toEqual([added]);
+});
+
 describe('the list of an older version', () => {
   const texts = new Map<string, string>();
   beforeEach(() => {

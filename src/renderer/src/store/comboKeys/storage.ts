@@ -6,7 +6,7 @@ import { releaseKeys } from '@/store/keymap';
 import { comboTriplet, isSameCombination, sameStoredItem } from './items';
 import type { ComboKeyItem } from './types';
 
-const isComboKeyItem = (value: unknown): value is ComboKeyItem => {
+export const isComboKeyItem = (value: unknown): value is ComboKeyItem => {
   const { keydownCode, currentKey } = (value ?? {}) as Partial<ComboKeyItem>;
   return typeof keydownCode === 'string' && Array.isArray(currentKey)
     && currentKey.every((name) => typeof name === 'string');
@@ -20,7 +20,9 @@ export async function applyCompareKeysUpdate(
   updater: (items: ComboKeyItem[]) => ComboKeyItem[],
 ): Promise<void> {
   await ensureCompareKeysMigrated(productId);
-  await changeList(db.compareKeysSettings, productId, updater);
+  await changeList(db.compareKeysSettings, productId, ({ items }) => ({
+    items: updater(items.filter(isComboKeyItem)),
+  }));
 }
 
 /** Adds a combination, or puts it in the place of the edited one. False when the list has it already. */

@@ -41,25 +41,29 @@ describe('slots', () => {
     [[6, 5, 0x20], undefined],
   ])('report %j names slot %s', (report, slot) => expect(parseCustomKeySlot(report)).toBe(slot));
 
-  it('binds a key by a triplet, and gives the lowest free slot', () => {
+  it('binds a key by a triplet, and gives a slot that no key can have kept, as long as there is one', () => {
     expect(slotToTriplet(5)).toEqual([0x20, 5, 0x20]);
-    expect(nextAvailableSlot([0, 1, 3].map((slot) => ({ slot })))).toBe(2);
-    expect(nextAvailableSlot(Array.from({ length: 256 }, (_, slot) => ({ slot })))).toBeUndefined();
+    const taken = Array.from({ length: 256 }, (_, slot) => ({ slot }));
+    expect(nextAvailableSlot([{ slot: 0 }], 7)).toBe(8);
+    expect(nextAvailableSlot(taken.toSpliced(2, 1), 255)).toBe(2);
+    expect(nextAvailableSlot(taken, 255)).toBeUndefined();
   });
 });
 
-test('keys made at the same moment get slots of their own, and a free slot is taken again', async () => {
+test('keys made at the same moment get slots of their own, and none gets that of a deleted one', async () => {
   const made = await Promise.all([1, 2, 3].map(() => createCustomKey(1, { ...site, coverImage: 'data:,' })));
   expect(made.map((item) => item?.slot)).toEqual([0, 1, 2]);
   expect(made[1]?.key).toMatch(/^custom-1-1-\d+$/);
   await deleteCustomKey(1, 1);
+  await createCustomKey(1, site);
+  await deleteCustomKey(1, 3);
   await updateCustomKey(1, 0, { name: 'New', coverImage: null });
   await updateCustomKey(1, 2, { target: 'https://example.org' });
   await createCustomKey(1, site);
   expect((await rows(1)).map(({ slot, name, target, coverImage }) => [slot, name, target, coverImage])).toEqual([
     [0, 'New', site.target, undefined],
     [2, 'Site', 'https://example.org', 'data:,'],
-    [1, 'Site', site.target, undefined],
+    [4, 'Site', site.target, undefined],
   ]);
   expect(await createCustomKey(0, site)).toBeUndefined();
 });
@@ -83,6 +87,9 @@ test('all who follow a list share one copy, and whoever comes after the last of 
   list.follow(seen.first);
   await vi.waitFor(() => expect(list.items).toEqual([]));
 });
+
+/** Somebody sets the computer's clock back all the time. */
+const HOUR = 3_600_000;
 
 describe('presses', () => {
   const items = [
@@ -118,6 +125,7 @@ describe('presses', () => {
     for (const step of steps) {
       if (typeof step === 'number') vi.advanceTimersByTime(step);
       else presses.hear(step);
+      vi.setSystemTime(Date.now() - HOUR);
     }
     expect(launched).toEqual(expected);
   });

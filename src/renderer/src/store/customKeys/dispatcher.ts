@@ -32,7 +32,7 @@ export class CustomKeyPresses {
   }
 
   private launch({ slot, type, target }: CustomKeyItem) {
-    const now = Date.now();
+    const now = performance.now();
     if (now - (this.launchedAt.get(slot) ?? -Infinity) < DEBOUNCE_MS) return;
     this.launchedAt.set(slot, now);
     const address = target.trim();
@@ -75,6 +75,9 @@ export function attachConsumerKeys(hid: HidBridge, device: DeviceInfo, presses: 
   };
 }
 
+const itemsOf = (productId: number): FindItem => (slot) =>
+  customKeysOf(productId).items?.find((item) => item.slot === slot);
+
 /**
  * Opens the address or the program behind a custom key when it is pressed on the keyboard in use. Returns what ends it.
  */
@@ -94,8 +97,7 @@ export function launchCustomKeys(connectedDeviceId: string): () => void {
   };
   followList();
   const unsubscribe = useDeviceInfoStore.subscribe(followList);
-  const find: FindItem = (slot) =>
-    followed ? customKeysOf(followed).items?.find((item) => item.slot === slot) : undefined;
+  const find: FindItem = (slot) => (followed ? itemsOf(followed)(slot) : undefined);
   const detach = attachConsumerKeys(
     hidBridge,
     { ...device, path: connectedDeviceId },
@@ -106,4 +108,18 @@ export function launchCustomKeys(connectedDeviceId: string): () => void {
     leave();
     detach();
   };
+}
+
+/**
+ * The same while no keyboard is in use: then all are listened to. One behind a receiver tells its model only when it is
+ * opened.
+ */
+export function launchWaitingCustomKeys(devices: readonly DeviceInfo[]): () => void {
+  const { hidBridge, appsBridge } = window;
+  if (!hidBridge || !appsBridge) return () => {};
+  const stops = devices.filter(({ productId }) => ownProductId(0, productId)).flatMap((device) => [
+    customKeysOf(device.productId).follow(() => {}),
+    attachConsumerKeys(hidBridge, device, new CustomKeyPresses(appsBridge, itemsOf(device.productId))),
+  ]);
+  return () => stops.forEach((stop) => stop());
 }

@@ -7,8 +7,12 @@ export const CUSTOM_KEY_USAGE_MAX = 0x2100;
 export const CUSTOM_KEY_MAX_SLOT = 255;
 export const CONSUMER_REPORT_ID = 3;
 
-/** The lowest free slot, or nothing when all are taken. */
-export function nextAvailableSlot(items: readonly Pick<CustomKeyItem, 'slot'>[]): number | undefined {
+/**
+ * One that was never given out: a key that kept its slot, in another profile or on another keyboard, shall not open what
+ * is made next. When there is none, the lowest free one; nothing when all are taken.
+ */
+export function nextAvailableSlot(items: readonly Pick<CustomKeyItem, 'slot'>[], highest: number): number | undefined {
+  if (highest < CUSTOM_KEY_MAX_SLOT) return highest + 1;
   const taken = new Set(items.map(({ slot }) => slot));
   for (let slot = 0; slot <= CUSTOM_KEY_MAX_SLOT; slot++) if (!taken.has(slot)) return slot;
   return undefined;

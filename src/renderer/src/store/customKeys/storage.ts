@@ -1,20 +1,27 @@
 import { db } from '@/store/database';
 import { changeList } from '@/store/database/changeList';
 import { nextAvailableSlot } from './slots';
-import type { CustomKeyInput, CustomKeyItem, CustomKeyPatch } from './types';
+import type { CustomKeyInput, CustomKeyItem, CustomKeyPatch, CustomKeysRow } from './types';
 
-type Updater = (items: CustomKeyItem[]) => CustomKeyItem[];
+type Updater = (items: CustomKeyItem[], highestSlot: number) => CustomKeyItem[];
+
+const highestOf = (items: CustomKeyItem[], highest: CustomKeysRow['highestSlot'] = -1) =>
+  Math.max(highest, ...items.map(({ slot }) => slot));
 
 export async function applyCustomKeysUpdate(productId: number, updater: Updater): Promise<void> {
   if (!Number.isFinite(productId) || productId <= 0) return;
-  await changeList(db.customKeysSettings, productId, updater);
+  await changeList(db.customKeysSettings, productId, (row) => {
+    const highest = highestOf(row.items, row.highestSlot);
+    const items = updater(row.items, highest);
+    return { items, highestSlot: highestOf(items, highest) };
+  });
 }
 
 /** Nothing when every slot is taken. */
 export async function createCustomKey(productId: number, input: CustomKeyInput): Promise<CustomKeyItem | undefined> {
   let created: CustomKeyItem | undefined;
-  await applyCustomKeysUpdate(productId, (items) => {
-    const slot = nextAvailableSlot(items);
+  await applyCustomKeysUpdate(productId, (items, highest) => {
+    const slot = nextAvailableSlot(items, highest);
     if (slot === undefined) return items;
     const now = Date.now();
     const { name, type, target, coverImage, coverMode } = input;

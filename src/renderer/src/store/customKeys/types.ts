@@ -15,7 +15,10 @@ export interface CustomKeyItem {
   updatedAt: number;
 }
 
-export type CustomKeysRow = ProductItems<CustomKeyItem>;
+export interface CustomKeysRow extends ProductItems<CustomKeyItem> {
+  /** Ever given out; older lists only know those that they still have. */
+  highestSlot?: number;
+}
 export type CustomKeyInput = Pick<CustomKeyItem, 'name' | 'type' | 'target' | 'coverImage' | 'coverMode'>;
 
 /** Null takes a picture away; what is missing stays. */

@@ -112,7 +112,7 @@ export async function fullRefresh(connectedDeviceId: string): Promise<boolean> {
 }
 
 const oneByOne = inLine();
-let lastFullRefreshAt = 0;
+let lastFullRefreshAt = -Infinity;
 let indexCheck: ReturnType<typeof setTimeout> | undefined;
 
 const isConnected = (id: string) => useActiveDeviceStore.getState().connectedDeviceId === id;
@@ -124,7 +124,7 @@ async function refreshInTurn(connectedDeviceId: string, isStale: () => boolean) 
   const showPlaceholders = setTimeout(() => useKeyboardDriverSyncStore.setState({ isShown: false }), noticeable.ms);
   let isIncomplete = true;
   try {
-    if (await fullRefresh(connectedDeviceId)) lastFullRefreshAt = Date.now();
+    if (await fullRefresh(connectedDeviceId)) lastFullRefreshAt = performance.now();
     isIncomplete = false;
   } finally {
     clearTimeout(showPlaceholders);
@@ -153,7 +153,7 @@ export function runFullRefreshWithDriverSync(
   isStale: () => boolean,
   { dedup = false } = {},
 ): Promise<void> {
-  const age = Date.now() - lastFullRefreshAt;
+  const age = performance.now() - lastFullRefreshAt;
   if (dedup && age < RECENT_REFRESH_WINDOW_MS) {
     console.info('[DriverSync] fullRefresh 去重跳过（距离上次刷新不足窗口）');
     checkProfileLater(connectedDeviceId, isStale, RECENT_REFRESH_WINDOW_MS - age);

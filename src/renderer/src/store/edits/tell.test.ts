@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 const shown: string[] = [];
 vi.mock('sonner', () => ({
   toast: Object.fromEntries(
-    ['success', 'error'].map((kind) => [kind, (text: string) => shown.push(`${kind}: ${text}`)]),
+    ['success', 'error'].map((kind) => [kind, (text: string) => shown.push(`${kind}: ${text.trim()}`)]),
   ),
 }));
 const { Refusal, tell } = await import('./tell');

@@ -1,4 +1,4 @@
-import { activeConnection, edit, ReplacedError, type Turn, UnreadError } from '@/store/edits';
+import { activeConnection, edit, Refusal, ReplacedError, type Turn, UnreadError } from '@/store/edits';
 import {
   areas,
   formatHongRect,
@@ -22,6 +22,15 @@ function macrosOf(kb: Turn): HongMacroItem[] {
   const area = kb.bytes('macroArea');
   if (area.length < areas.macroArea.size(kb.info)) throw new UnreadError('A part of macroArea could not be read');
   return parseHongRect(area, kb.info._productId);
+}
+
+function areaOf(macros: readonly HongMacroItem[], size: number): number[] {
+  try {
+    return formatHongRect(macros, size);
+  } catch (error) {
+    console.warn('[Macro]', error);
+    throw new Refusal('toast.keyCountLimitReached');
+  }
 }
 
 /** The list is only a picture of the keyboard's memory: without it the keyboard still plays the right macros. */
@@ -53,7 +62,7 @@ export const writeMacro = (
   }
   // Throws for a place that only an old list has.
   const next = macros.with(slot, { ...macros[slot], option });
-  const area = formatHongRect(next, kb.info.hong_space_size);
+  const area = areaOf(next, kb.info.hong_space_size);
   await kb.write('macroArea', area);
   await show(kb.info._productId, placedIn(area, next));
 });

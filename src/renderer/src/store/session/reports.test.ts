@@ -36,7 +36,9 @@ const announce = (type: number) =>
 async function start(productId: number) {
   keyboard = plugIn({ productId });
   await open(keyboard);
+  const sinceStart = performance.now();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date', 'performance'] });
+  vi.advanceTimersByTime(sinceStart);
 }
 
 beforeEach(() => {
@@ -79,9 +81,10 @@ test('a change made on the keyboard survives an edit that comes before it is rea
   expect([keyboard.memory.area(TRAVEL)![0], keyboard.memory.area(TRAVEL)![20]]).toEqual([99, 77]);
 });
 
-test('a profile chosen on the keyboard right after a refresh is shown when the quiet time is over', async () => {
+test('a profile chosen on the keyboard right after a refresh is shown when the quiet time is over, whatever the clock says', async () => {
   await start(12913);
   const since = now();
+  vi.setSystemTime(Date.now() - 3_600_000);
   keyboard.change(0x30, [1], { report: true });
   keyboard.memory.area(0x17)![2] = 9;
   await pause(700);

@@ -88,7 +88,7 @@ export function createBeatDetector() {
   return {
     /** One frame of the three bands' bins, 0 to 255 each. */
     detectBeatFromSpectrum(spectrum: PerBand<ArrayLike<number>>): PerBand<Beat> {
-      const now = Date.now();
+      const now = performance.now();
       const judged = perBand((band) => {
         const state = states[band];
         const energy = calculateSpectrumEnergy(spectrum[band]);

@@ -3,7 +3,7 @@ import { calculateAdaptiveThreshold, createBeatDetector, updateEMA } from './bea
 import { calculateBPMFromBeats } from './tempo';
 
 beforeEach(() => {
-  vi.useFakeTimers({ now: 1_000_000 });
+  vi.useFakeTimers();
 });
 afterEach(() => {
   vi.useRealTimers();
@@ -29,7 +29,7 @@ test('a steady sound is one beat, which fades', () => {
   expect(heard.map(({ mid }) => mid.confidence)).toEqual(
     [...new Array(9).fill(0), 0.696, 0.4, 0.4, 0.4, 0.323, 0.229, 0.151, 0.087, 0.033, 0, 0].map(near),
   );
-  expect(detector.getBeatTimeHistory().low).toEqual([1_000_000 + 9 * 16]);
+  expect(detector.getBeatTimeHistory().low).toEqual([9 * 16]);
   detector.reset();
   expect(detector.getBeatTimeHistory().low).toEqual([]);
 });

@@ -20,7 +20,7 @@ const renderers: Readonly<Record<MusicMode, Render>> = {
   waveform: renderWaveformJumping,
   centralBeatBars: renderMultiDirectionalExpansion,
   rowBeatColumns: renderRowBeatColumns,
-  soundWave: (lights, state, config) => renderSoundWaves(lights, Date.now(), state, config),
+  soundWave: (lights, state, config) => renderSoundWaves(lights, performance.now(), state, config),
   heartJumping: renderHeartJumping,
   sLineJump: renderSLineJump,
 };
@@ -42,7 +42,7 @@ function updateBeatSync(state: MusicState, config: MusicWorkerConfig): void {
   if (state.averageBPM === 0) return;
   beatSync.beatInterval = 60_000 / state.averageBPM;
   const isStrong = getAverageBeatIntensity(state, config) > 0.7;
-  if (isStrong && !beatSync.inBeatTransition) beatSync.transitionStartTime = Date.now();
+  if (isStrong && !beatSync.inBeatTransition) beatSync.transitionStartTime = performance.now();
   beatSync.inBeatTransition = isStrong;
 }
 
@@ -57,14 +57,14 @@ function isSilent(frequencyData: Uint8Array, state: MusicState): boolean {
     state.silenceStartTime = null;
     return false;
   }
-  state.silenceStartTime ??= Date.now();
-  return Date.now() - state.silenceStartTime >= SILENCE;
+  state.silenceStartTime ??= performance.now();
+  return performance.now() - state.silenceStartTime >= SILENCE;
 }
 
 function render(lights: KeyLights, silent: boolean, state: MusicState, config: MusicWorkerConfig): void {
   if (silent) {
-    state.sequentialStartTime ??= Date.now();
-    renderSequentialKeyLighting(lights, Date.now() - state.sequentialStartTime, config);
+    state.sequentialStartTime ??= performance.now();
+    renderSequentialKeyLighting(lights, performance.now() - state.sequentialStartTime, config);
   } else {
     state.sequentialStartTime = null;
     if (Object.hasOwn(renderers, config.musicMode)) renderers[config.musicMode](lights, state, config);

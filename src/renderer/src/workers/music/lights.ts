@@ -56,7 +56,7 @@ const getRandomThemeColor = (stops: ThemeStops): Rgb => stops[Math.floor(Math.ra
 /** One colour of the theme, which changes with the beat. */
 export function getBeatColor(stops: ThemeStops, state: MusicState): Rgb {
   const isBeat = state.beatSync.inBeatTransition || bands.some((band) => state.beatData[band].is_beat);
-  const now = Date.now();
+  const now = performance.now();
   if (isBeat && now - state.lastBeatColorChangeTime > MIN_COLOR_CHANGE_INTERVAL) {
     state.currentBeatColor = getRandomThemeColor(stops);
     state.lastBeatColorChangeTime = now;

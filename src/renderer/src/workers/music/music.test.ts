@@ -13,9 +13,8 @@ import { renderWaveformJumping } from './modes/waveform';
 import type { MusicReply, MusicWorkerConfig } from './protocol';
 import { createInitialState, type MusicState } from './state';
 
-const NOW = 1_000_000;
 beforeEach(() => {
-  vi.useFakeTimers({ now: NOW });
+  vi.useFakeTimers();
 });
 afterEach(() => {
   vi.useRealTimers();
@@ -143,12 +142,13 @@ test('sound waves: when they come, how far they reach, when they end', () => {
   const state = hearing(0.8);
   const draw = () => {
     const lights: KeyLights = new Map();
-    renderSoundWaves(lights, Date.now(), state, config());
+    renderSoundWaves(lights, performance.now(), state, config());
     return lights.size;
   };
   expect(draw()).toBe(0);
   expect(state.soundWaves).toHaveLength(2);
   vi.advanceTimersByTime(150);
+  vi.setSystemTime(Date.now() - 3_600_000);
   expect(draw()).toBeGreaterThan(5);
   for (let wave = 0; wave < 9; wave++) createContinuousSoundWave(ROWS, COLUMNS, state, config());
   expect(state.soundWaves).toHaveLength(6);

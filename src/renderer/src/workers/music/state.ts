@@ -40,7 +40,7 @@ export const createInitialState = () => ({
   beatSync: { beatInterval: 500, inBeatTransition: false, transitionStartTime: 0, transitionDuration: 100 },
   volumeState: { currentVolume: 0.5, averageVolume: 0.5 },
   averageBPM: 0,
-  lastBeatColorChangeTime: 0,
+  lastBeatColorChangeTime: -Infinity,
   /** When the present run of silent frames began. */
   silenceStartTime: null as number | null,
 });

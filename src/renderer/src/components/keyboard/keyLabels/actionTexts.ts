@@ -56,6 +56,19 @@ export const PRESS_KEY_CODE_I18N_MAP = {
   K151: 'otherCategories.specialKeys.hanja',
 } as const satisfies Partial<Record<CodeName, Below<TextKey>>>;
 
+/** Short enough for a cap: what is printed there on keyboards of other countries, in letters that the user reads. */
+const capTexts: Partial<Record<CodeName, TextKey>> = {
+  K131: 'keyboardDriver.pressKey.otherCategories.specialKeyIcons.muhenkan',
+  K132: 'keyboardDriver.pressKey.otherCategories.specialKeyIcons.henkan',
+  K150: 'keyboardDriver.pressKey.otherCategories.specialKeyIcons.kanji',
+};
+
+/** Nothing where the legend serves in every language. */
+export const translateLegend = (code: string, t: Translate = translate): string | undefined => {
+  const key = capTexts[code as CodeName];
+  return key && t(key);
+};
+
 export type Translate = (key: TextKey, options?: { defaultValue: string }) => string;
 
 const isNamed = (code: string): code is keyof typeof PRESS_KEY_CODE_I18N_MAP =>

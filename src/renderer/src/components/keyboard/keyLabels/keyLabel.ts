@@ -18,7 +18,7 @@ import {
   TRIPLET_TO_CODE_VALUE_KEY,
   tripletAt,
 } from '@shared/keyboard';
-import { isQuickFn, type Translate, translatePressKeyLabel, translateQuickFn } from './actionTexts';
+import { isQuickFn, type Translate, translateLegend, translatePressKeyLabel, translateQuickFn } from './actionTexts';
 
 /** What a key does, for its cap. */
 type KeyLabel =
@@ -118,7 +118,7 @@ function resolveMatchedCodeValueKey(name: CodeName, { key }: LayoutKey, start: n
     return textLabel(exchanged[key[0]] ?? key[0] ?? '');
   }
   const legend = allkeys[name]?.key;
-  if (legend && !DRAWN_KEYS.includes(name)) return textLabel(joinKeyLabel(legend));
+  if (legend && !DRAWN_KEYS.includes(name)) return textLabel(translateLegend(name, t) ?? joinKeyLabel(legend));
   if (SPECIAL_KEYS.has(name)) return textLabel(translatePressKeyLabel(name, name, t));
   return paletteLabel(name, t);
 }

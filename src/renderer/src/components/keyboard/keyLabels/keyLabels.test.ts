@@ -36,6 +36,7 @@ describe('what a cap shows', () => {
     ['a media key', content(key('KeyA'), bytes('Mute')), { icon: VolumeX, caption: 'Mute' }],
     ['a window', content(key('KeyA'), bytes('MAC_CONTROL')), { icon: AppWindow, caption: 'Mac Mission Control' }],
     ['a key of other countries', content(key('KeyA'), bytes('K42')), { text: 'K42' }],
+    ['one whose legend is Chinese', content(key('KeyA'), bytes('K150')), { text: 'Kanji' }],
     ['a combination', content(key('KeyA'), [0x70, 3, 4]), { icon: Command, caption: 'A' }],
     ['one without a main key', content(key('KeyA'), [0x70, 3, 0xfe]), { icon: Command, caption: undefined }],
     ['a macro', content(key('KeyA'), [0x50, 4, 2]), { text: 'M5' }],

@@ -22,7 +22,7 @@ export function saveCustomKey(productId: number, input: CustomKeyInput, edited?:
       appToast.success('toast.saved');
     } else if (!await createCustomKey(productId, input)) appToast.error('toast.keyCountLimitReached');
   };
-  return tell(store(), { log: '[customKey] 保存失败:', failure: 'toast.saveFailed', inItsWords: true });
+  return tell(store(), { log: '[customKey] 保存失败:', failure: 'toast.saveFailed' });
 }
 
 /** Gives the keys of this slot their factory functions back. False when a layer that has one can't be written. */
@@ -43,7 +43,6 @@ export async function removeCustomKey(productId: number, { slot }: CustomKeyItem
   await tell(deleteCustomKey(productId, slot), {
     log: '[customKey] 删除失败:',
     failure: 'toast.deleteFailedRetry',
-    inItsWords: true,
     success: { text: 'toast.deleted' },
   });
 }

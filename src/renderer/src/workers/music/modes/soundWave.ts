@@ -31,7 +31,7 @@ export function createContinuousSoundWave(
   state.soundWaves.push({
     x,
     y: Math.floor(Math.random() * totalRows),
-    startTime: Date.now(),
+    startTime: performance.now(),
     intensity: SOUND_WAVE.intensityMultiplier * within(1 + getAverageBeatIntensity(state, config), 0.8, 2) * factor,
     color: getThemeGradientColor(parseStoredCustomColors(config.themeColor), x / totalCols),
     maxRadius: Math.max(totalRows, totalCols) * 0.6 * factor,
@@ -46,7 +46,7 @@ export function createContinuousSoundWave(
 
 /** Lets go of the waves that have run out. */
 export function updateSoundWaves(state: MusicState): void {
-  const now = Date.now();
+  const now = performance.now();
   const living = state.soundWaves.filter(({ startTime }) => now - startTime <= SOUND_WAVE.maxLifetime);
   if (living.length < state.soundWaves.length) state.soundWaves = living;
 }
@@ -107,7 +107,7 @@ function drawWave(
 export function renderSoundWaves(lights: KeyLights, now: number, state: MusicState, config: MusicWorkerConfig): void {
   const [rows, columns] = [config.keyPosition.length, config.totalColumns];
   const intensity = getAverageBeatIntensity(state, config);
-  if (now - (state.soundWaves.at(-1)?.startTime ?? 0) > emissionInterval(state.averageBPM, intensity)) {
+  if (now - (state.soundWaves.at(-1)?.startTime ?? -Infinity) > emissionInterval(state.averageBPM, intensity)) {
     for (let wave = intensity > 0.7 ? 2 : 1; wave > 0; wave--) createContinuousSoundWave(rows, columns, state, config);
   }
   for (const wave of state.soundWaves) {

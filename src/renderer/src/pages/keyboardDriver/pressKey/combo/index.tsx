@@ -5,7 +5,13 @@ import { useTranslation } from 'react-i18next';
 import { Button, ConfirmDialog } from '@/components/ui';
 import { useOpening } from '@/hooks/useOpening';
 import { useDeviceInfoStore } from '@/store/activeDevice';
-import { type ComboKeyItem, deleteComboKey, ensureCompareKeysMigrated, saveComboKey } from '@/store/comboKeys';
+import {
+  type ComboKeyItem,
+  deleteComboKey,
+  ensureCompareKeysMigrated,
+  isComboKeyItem,
+  saveComboKey,
+} from '@/store/comboKeys';
 import { db } from '@/store/database';
 import { Refusal, tell } from '@/store/edits';
 import { TileRow } from '../palettes/TileRow';
@@ -17,7 +23,8 @@ function useComboKeys(productId: number): readonly ComboKeyItem[] {
   useEffect(() => {
     ensureCompareKeysMigrated(productId).catch((error) => console.error('[Combo] 迁移组合键失败:', error));
   }, [productId]);
-  return useLiveQuery(() => db.compareKeysSettings.get(productId), [productId])?.items ?? [];
+  const row = useLiveQuery(() => db.compareKeysSettings.get(productId), [productId]);
+  return row?.items.filter(isComboKeyItem) ?? [];
 }
 
 async function save(productId: number, item: ComboKeyItem, edited?: ComboKeyItem) {
@@ -31,6 +38,8 @@ export default function CompareKeys() {
   const items = useComboKeys(productId);
   const editor = useOpening<{ edited?: ComboKeyItem }>();
   const deletion = useOpening<ComboKeyItem>();
+  // A keyboard that has not told its model yet: what is made now would be no keyboard's.
+  if (!productId) return null;
   return (
     <>
       <Button onClick={() => editor.show({})}>

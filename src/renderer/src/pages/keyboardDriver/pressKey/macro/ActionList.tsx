@@ -1,11 +1,24 @@
-import { closestCenter, DndContext, type DragEndEvent, PointerSensor, useSensor, useSensors } from '@dnd-kit/core';
-import { arrayMove, SortableContext, verticalListSortingStrategy } from '@dnd-kit/sortable';
+import {
+  closestCenter,
+  DndContext,
+  type DragEndEvent,
+  KeyboardSensor,
+  PointerSensor,
+  useSensor,
+  useSensors,
+} from '@dnd-kit/core';
+import {
+  arrayMove,
+  SortableContext,
+  sortableKeyboardCoordinates,
+  verticalListSortingStrategy,
+} from '@dnd-kit/sortable';
 import { type Dispatch, type SetStateAction, useCallback, useEffect, useRef } from 'react';
-import { DRAG_BY_POINTER_ONLY } from '@/components/keyboard';
 import type { HongMacroAction } from '@shared/keyboard';
 import { HongRecordButton } from './HongRecordButton';
 
 const START = { activationConstraint: { distance: 5 } };
+const BY_KEYS = { coordinateGetter: sortableKeyboardCoordinates };
 
 interface ActionListProps {
   actions: HongMacroAction[];
@@ -14,7 +27,7 @@ interface ActionListProps {
 
 /** What a macro does, in order. The last action stays in sight while more are recorded. */
 export function ActionList({ actions, onChange }: ActionListProps) {
-  const sensors = useSensors(useSensor(PointerSensor, START));
+  const sensors = useSensors(useSensor(PointerSensor, START), useSensor(KeyboardSensor, BY_KEYS));
   const list = useRef<HTMLOListElement>(null);
   const length = useRef(actions.length);
 
@@ -33,14 +46,26 @@ export function ActionList({ actions, onChange }: ActionListProps) {
     [change],
   );
   const remove = useCallback((index: number) => onChange((all) => all.toSpliced(index, 1)), [onChange]);
-  const move = ({ active, over }: DragEndEvent) =>
-    over && onChange((all) => arrayMove(all, Number(active.id), Number(over.id)));
+  const move = ({ active, over, activatorEvent }: DragEndEvent) => {
+    if (!over) return;
+    onChange((all) => arrayMove(all, Number(active.id), Number(over.id)));
+    // Rows stay where they are, only what they show moves: whoever moves it by keys goes with it.
+    if (activatorEvent instanceof KeyboardEvent)
+      list.current?.children[Number(over.id)].querySelector<HTMLElement>('.grip')?.focus();
+  };
+  const place = ({ over }: Pick<DragEndEvent, 'over'>) =>
+    over ? `${Number(over.id) + 1} / ${actions.length}` : undefined;
+  const accessibility = {
+    restoreFocus: false,
+    screenReaderInstructions: { draggable: '' },
+    announcements: { onDragStart: () => undefined, onDragOver: place, onDragEnd: place, onDragCancel: () => undefined },
+  };
 
   return (
     <DndContext
       sensors={sensors}
       collisionDetection={closestCenter}
-      accessibility={DRAG_BY_POINTER_ONLY}
+      accessibility={accessibility}
       onDragEnd={move}
     >
       <SortableContext items={actions.map((_, index) => String(index))} strategy={verticalListSortingStrategy}>

@@ -3,13 +3,14 @@ import { type MouseEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Select, Sheet } from '@/components/ui';
 import { appToast } from '@/locales/appToast';
+import { ownText } from '@/locales/ownTexts';
 import { tell } from '@/store/edits';
 import { writeMacro } from '@/store/macros';
 import type { HongMacroAction, HongMacroItem } from '@shared/keyboard';
 import { ActionList } from './ActionList';
 import { readMacroFile } from './macroFile';
 import type { HeardKey } from './keyListener';
-import { MAX_DELAY, useKeyRecorder, withKey } from './recording';
+import { MAX_DELAY, useKeyRecorder, withKey, withoutLast } from './recording';
 import { WholeNumberField } from './WholeNumberField';
 
 interface HongDrawerProps {
@@ -30,7 +31,10 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
   const [interval, setInterval] = useState(1);
   const [isSaving, setSaving] = useState(false);
   const added = (all: HongMacroAction[], key: HeardKey) => withKey(all, key, isFixed ? interval : undefined);
-  const recorder = useKeyRecorder((key) => setActions((shown) => added(shown, key)));
+  const recorder = useKeyRecorder(
+    (key) => setActions((shown) => added(shown, key)),
+    () => stop(withoutLast(actions)),
+  );
   const { isRecording } = recorder;
   const files = useRef<HTMLInputElement>(null);
   const isChanged = actions !== item.option && actions.length + item.option.length > 0;
@@ -40,8 +44,8 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
     // A button with the focus would look as if it took the keys.
     currentTarget.closest<HTMLElement>('[role=dialog]')!.focus();
   };
-  const stop = () => {
-    const whole = recorder.stop().reduce(added, actions);
+  const stop = (recorded = actions) => {
+    const whole = recorder.stop().reduce(added, recorded);
     setActions(whole);
     return whole;
   };
@@ -89,6 +93,7 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
       held={isSaving}
       className="macro-sheet"
       title={t('keyboardDriver.pressKey.macro.drawer.editTitle')}
+      about={ownText('endRecording')}
       actions={
         <Button look="primary" busy={isSaving} onClick={save}>{t('keyboardDriver.pressKey.macro.drawer.save')}</Button>
       }

@@ -5,6 +5,7 @@ import { memo, type PointerEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { keyLegend, KeyName } from '@/components/keyboard';
 import { IconButton, Segment } from '@/components/ui';
+import { ownText } from '@/locales/ownTexts';
 import type { HongMacroAction } from '@shared/keyboard';
 import { formatToHex } from '@shared/protocol';
 import { MAX_DELAY } from './recording';
@@ -24,7 +25,12 @@ interface HongRecordButtonProps {
   onDelete: (index: number) => void;
 }
 
-const Controls = memo(({ item, index, changeTime, changeOption, onDelete }: HongRecordButtonProps) => {
+interface ControlsProps extends HongRecordButtonProps {
+  /** Takes the place by which keys move the row. */
+  grip: (place: HTMLElement | null) => void;
+}
+
+const Controls = memo(({ item, index, changeTime, changeOption, onDelete, grip }: ControlsProps) => {
   const { t } = useTranslation();
   const name = nameOf(item);
   const options = [
@@ -33,7 +39,16 @@ const Controls = memo(({ item, index, changeTime, changeOption, onDelete }: Hong
   ] as const;
   return (
     <>
-      <GripVertical size={14} />
+      <IconButton
+        ref={grip}
+        look="ghost"
+        size="sm"
+        className="grip"
+        name={`${name} · ${ownText('moveByKeys')}`}
+        tip={ownText('moveByKeys')}
+      >
+        <GripVertical size={14} />
+      </IconButton>
       <span className="key" title={name}>{item.key ? <KeyName code={item.key} /> : name}</span>
       <Segment
         name={name}
@@ -62,14 +77,14 @@ const Controls = memo(({ item, index, changeTime, changeOption, onDelete }: Hong
  * list draws every row again, as each may have to make room, but not what stands in it.
  */
 export function HongRecordButton(row: HongRecordButtonProps) {
-  const { setNodeRef, listeners, transform, transition, isDragging } = useSortable({
+  const { setNodeRef, setActivatorNodeRef, listeners, transform, transition, isDragging } = useSortable({
     id: String(row.index),
     animateLayoutChanges: () => false,
   });
   const style = { transform: CSS.Translate.toString(transform && { ...transform, x: 0 }), transition };
   return (
     <li ref={setNodeRef} style={style} data-dragging={isDragging || undefined} {...listeners}>
-      <Controls {...row} />
+      <Controls {...row} grip={setActivatorNodeRef} />
     </li>
   );
 }

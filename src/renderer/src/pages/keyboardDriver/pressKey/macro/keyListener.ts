@@ -19,35 +19,67 @@ const browserNames: Readonly<Record<string, string>> = {
   Lang2: 'K150',
 };
 
+/** Whoever has no mouse ends the recording by it: every other key is recorded. */
+const END_KEY = 'Escape';
+const HELD_FOR = 2000;
+
 const canBePlayed = (key: string) => isPlayable({ key, option: 'up', time: 0 });
+
+function take(event: KeyboardEvent) {
+  event.preventDefault();
+  event.stopImmediatePropagation();
+}
+
+/** The key that ended the recording is still down: it shall not close the drawer too. */
+function takeUntilReleased(code: string) {
+  const swallow = (event: KeyboardEvent) => {
+    if (event.code !== code) return;
+    if (!event.repeat) stop();
+    if (event.repeat || event.type === 'keyup') take(event);
+  };
+  const stop = () => {
+    window.removeEventListener('keydown', swallow, true);
+    window.removeEventListener('keyup', swallow, true);
+  };
+  window.addEventListener('keydown', swallow, true);
+  window.addEventListener('keyup', swallow, true);
+}
 
 /**
  * Takes every key of the page until the returned function is called: nothing else hears them, neither a field nor
  * the drawer that Escape would close. That function gives the releases of the keys that are still held: a macro without
- * them would never let these keys go.
+ * them would never let these keys go. `onEnd` is told when Escape alone was held for long; its press was heard.
  */
-export function listenToKeys(hear: (key: HeardKey) => void): () => HeardKey[] {
+export function listenToKeys(hear: (key: HeardKey) => void, onEnd: () => void): () => HeardKey[] {
   const held = new Set<string>();
   let last: number | undefined;
+  let ending: ReturnType<typeof setTimeout> | undefined;
 
   const heard = (key: string, option: HeardKey['option'], at: number): HeardKey => {
     const after = last === undefined ? undefined : at - last;
     last = at;
     return { key, option, after };
   };
-  const take = (event: KeyboardEvent) => {
-    event.preventDefault();
-    event.stopImmediatePropagation();
+  const end = () => {
+    held.delete(END_KEY);
+    takeUntilReleased(END_KEY);
+    onEnd();
+  };
+  const listen = (event: KeyboardEvent) => {
+    take(event);
     const { code, timeStamp } = event;
     const key = browserNames[code] ?? code;
     const isPress = event.type === 'keydown';
-    // A held key repeats itself.
-    if (!canBePlayed(key) || (isPress && held.has(key))) return;
+    // A held key repeats itself. One that was held before, as the one that pressed the button, is no part of this.
+    if (!canBePlayed(key) || (isPress ? event.repeat || held.has(key) : !held.has(key))) return;
+    clearTimeout(ending);
     if (isPress) held.add(key);
     else held.delete(key);
+    if (isPress && key === END_KEY) ending = setTimeout(end, HELD_FOR);
     hear(heard(key, isPress ? 'down' : 'up', timeStamp));
   };
   const release = () => {
+    clearTimeout(ending);
     const releases = [...held].map((key) => heard(key, 'up', performance.now()));
     held.clear();
     return releases;
@@ -55,12 +87,12 @@ export function listenToKeys(hear: (key: HeardKey) => void): () => HeardKey[] {
   // Another window hears the release.
   const letGo = () => release().forEach(hear);
 
-  window.addEventListener('keydown', take, true);
-  window.addEventListener('keyup', take, true);
+  window.addEventListener('keydown', listen, true);
+  window.addEventListener('keyup', listen, true);
   window.addEventListener('blur', letGo);
   return () => {
-    window.removeEventListener('keydown', take, true);
-    window.removeEventListener('keyup', take, true);
+    window.removeEventListener('keydown', listen, true);
+    window.removeEventListener('keyup', listen, true);
     window.removeEventListener('blur', letGo);
     return release();
   };

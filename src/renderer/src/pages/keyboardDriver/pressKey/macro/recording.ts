@@ -16,11 +16,18 @@ export function withKey(
   return [...actions.slice(0, -1), { ...last, time: Math.min(MAX_DELAY, Math.round(interval)) }, next];
 }
 
-/** On until it is stopped or the page is left. */
-export function useKeyRecorder(onKey: (key: HeardKey) => void) {
+/** Without its last key, as if that had never been pressed. */
+export function withoutLast(actions: HongMacroAction[]): HongMacroAction[] {
+  const rest = actions.slice(0, -1);
+  return rest.length ? rest.with(-1, { ...rest.at(-1)!, time: 1 }) : rest;
+}
+
+/** On until it is stopped or the page is left. `onEnd` is told when a key ended it, whose press was its last one. */
+export function useKeyRecorder(onKey: (key: HeardKey) => void, onEnd: () => void) {
   const [isRecording, setRecording] = useState(false);
   const stopListening = useRef<(() => HeardKey[]) | null>(null);
   const hear = useEffectEvent(onKey);
+  const end = useEffectEvent(onEnd);
 
   /** Gives what the recording still lacks: the releases of the keys that are held. */
   const stop = (): HeardKey[] => {
@@ -29,9 +36,9 @@ export function useKeyRecorder(onKey: (key: HeardKey) => void) {
   };
   useEffect(() => {
     if (!isRecording) return undefined;
-    stopListening.current = listenToKeys((key) => hear(key));
+    stopListening.current = listenToKeys((key) => hear(key), () => end());
     return () => {
-      stopListening.current?.();
+      stopListening.current?.().forEach((key) => hear(key));
       stopListening.current = null;
       setRecording(false);
     };

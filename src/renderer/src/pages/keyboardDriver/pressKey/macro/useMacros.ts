@@ -4,21 +4,15 @@ import { useDeviceInfoStore } from '@/store/activeDevice';
 import { db } from '@/store/database';
 import { useOnBoardStore } from '@/store/device';
 import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
-import { activeConnection } from '@/store/edits';
 import { handleGetHongRect, macrosIn } from '@/store/macros';
 
-/** Nothing happens where they are known: the effect below runs again whenever the page is shown. */
-async function readMacros() {
-  if (activeConnection().known('macroArea').length === 0) await handleGetHongRect();
-}
-
-/** Reads the keyboard's macros behind each full reading. */
+/** Reads the keyboard's macros whenever they are shown: another program may have changed them unheard. */
 function useMacrosRead() {
   const initialSyncDone = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
   const [isRead, setRead] = useState(false);
   useEffect(() => {
     if (!initialSyncDone) return;
-    readMacros()
+    handleGetHongRect()
       .catch((error) => console.error('[Macro] 读取宏失败:', error))
       .finally(() => setRead(true));
   }, [initialSyncDone]);
