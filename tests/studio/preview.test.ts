@@ -128,7 +128,7 @@ scenario('presets keep their parameters, play on behind other pages, and stop wi
   await preview.card('Preset a').click();
   await page.getByRole('heading', { name: '预览' }).waitFor();
   // The keyboard has its own light back.
-  await expect.poll(() => plays(app)).toBe(false);
+  await rests(app.keyboard());
   // Only the light of the keyboards goes on.
   await expect.poll(() => page.workers().filter((worker) => worker.url().includes('imperativePreset')).length).toBe(0);
   await preview.comeWith({ materialId: 'gone', source: 'material', scope: 'user' });
@@ -256,19 +256,20 @@ scenario('music on one keyboard and the preview on another do not disturb each o
   const { page } = preview;
   await preview.lendLayout();
   await preview.open({ materials: [leftHalf] }, { materialId: 'half', source: 'material', scope: 'user' });
-  await expect.poll(() => plays(app)).toBe(true);
+  await plays(app.keyboard());
   await page.getByRole('button', { name: /^移除/ }).first().click();
-  await expect.poll(() => plays(app)).toBe(false);
+  await rests(app.keyboard());
 
-  await preview.go('/light-sync/music');
+  await show(page, '/light-sync/music');
   await page.getByRole('switch', { name: 'Music Reactive' }).click();
-  await expect.poll(() => plays(app)).toBe(true);
+  await plays(app.keyboard());
   const seen = new Set<string>();
   for (let look = 0; look < 30; look++) seen.add((await preview.lights(1)).join(''));
-  expect([seen.size, await plays(app, 1)]).toEqual([1, true]);
+  expect(seen.size).toBe(1);
+  await plays(app.keyboard(1));
 
-  await preview.go(PREVIEW);
+  await show(page, PREVIEW);
   await preview.card('Left half').click();
-  await expect.poll(() => plays(app, 1)).toBe(false);
-  expect(await plays(app)).toBe(true);
+  await rests(app.keyboard(1));
+  await plays(app.keyboard());
 });
