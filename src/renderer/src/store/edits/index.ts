@@ -20,8 +20,9 @@ export function onChanged(keep: Keep): () => void {
   return () => void keepers.delete(keep);
 }
 
+/** Whoever comes while they are told hears of the next change. */
 const tellKeepers: Keep = async (keyboard, accepted) => {
-  for (const keep of keepers) await keep(keyboard, accepted);
+  for (const keep of [...keepers]) await keep(keyboard, accepted);
 };
 
 export function activeConnection(): KeyboardConnection {
