@@ -8,15 +8,6 @@ import { type AreaState, knownPart, untilQuiet } from './areaState';
 import { type Change, changeOf, isMade, isMixtureOf, joined, type Seen } from './change';
 import { ReplacedError, NotTakenError, UnreadError } from './errors';
 
-/** Their pages rely on the store after a write; the others read the area back. */
-const shownWhenWritten: readonly Area[] = [
-  'currentFnKeyRect',
-  'macCurrentFnKeyRect',
-  'keyTravelArea',
-  'advancedKeyMatrix',
-  'customLightData',
-];
-
 type Show = (area: Area, bytes: number[]) => void;
 const screens = new Set<Show>();
 
@@ -104,6 +95,15 @@ export class KeyboardConnection {
       if (settled || turn === READS_AT_MOST) return this.show(area, found);
       if (turn > 1) await untilQuiet(state);
     }
+  }
+
+  /** The same behind a change that the keyboard has accepted: if it does not tell now, the next change asks again. */
+  async readBack(area: Area): Promise<void> {
+    const state = this.state(area);
+    const { copy: accepted, changes } = state;
+    await this.read(area).catch((error) => console.warn(`[Edits] ${area} 读回失败:`, error));
+    const isTold = accepted !== state.copy && !state.copy?.unread.length;
+    if (accepted && !isTold && changes === state.changes) Object.assign(state, { copy: accepted, ear: undefined });
   }
 
   /**
@@ -275,7 +275,7 @@ export class KeyboardConnection {
       const { unconfirmed } = await writing;
       if (unconfirmed.length || !copy || !goesOn()) return !goesOn();
       state.copy = { ...copy, bytes: [...data, ...copy.bytes.slice(data.length)] };
-      if (shownWhenWritten.includes(area)) this.show(area, state.copy);
+      this.show(area, state.copy);
       return false;
     } finally {
       delete state.writing;

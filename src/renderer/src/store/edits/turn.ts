@@ -49,9 +49,10 @@ export class Turn {
     return this.live().known(area);
   }
 
-  /** Reads an area again; the screen shows it. */
-  read(area: Area): Promise<number[]> {
-    return this.live().read(area);
+  /** Reads an area again; the screen shows it. It never fails for one that this turn has changed. */
+  async read(area: Area): Promise<void> {
+    const isChanged = this.changes.has(area as WritableArea);
+    await (isChanged ? this.live().readBack(area) : this.live().read(area));
   }
 
   /** Rejects when the keyboard does not take the change. What it changed itself meanwhile stays. */

@@ -170,7 +170,10 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
         set({ isApplying: true });
         try {
           const refusal = await apply(keyboard, profile);
-          await runFullRefreshWithDriverSync(connectedDeviceId, () => connectedId() !== connectedDeviceId);
+          // The profile is in use, whatever comes of this.
+          await runFullRefreshWithDriverSync(connectedDeviceId, () => connectedId() !== connectedDeviceId).catch(
+            () => {},
+          );
           if (refusal) throw refusal;
         } finally {
           set({ isApplying: false });
