@@ -130,16 +130,33 @@ describe('another profile chosen on the keyboard', () => {
     expect(await settled(remap(2, MUTE))).toBe('done');
   });
 
-  test('while the tables are read for a change that was meant for the last one: it fails', async () => {
-    const keyboard = await start({ productId: 12913 });
-    const held = memory(keyboard);
-    edits.forgetCopies(keyboard.path('command'), ['currentKeyRect']);
-    keyboard.faults.add({ act: 'delay', command: WINDOWS, chunk: 1, ms: 20 });
-    const change = settled(remap(1, MUTE));
-    while (!keyboard.wire.log(0).at(-1)!.hex.startsWith('061738')) await nextTask();
+  test.each([
+    { refused: undefined, outcome: 'ReplacedError' },
+    { refused: 1, outcome: 'ReplacedError' },
+    { refused: 0, outcome: 'UnreadError' },
+  ])(
+    'while the tables are read for a change that was meant for the last one: $outcome',
+    async ({ refused, outcome }) => {
+      const keyboard = await start({ productId: 12913 });
+      const held = memory(keyboard);
+      edits.forgetCopies(keyboard.path('command'), ['currentKeyRect']);
+      if (refused !== undefined) keyboard.faults.add({ act: 'refuse', command: PROFILE, chunk: refused, times: 0 });
+      keyboard.faults.add({ act: 'delay', command: WINDOWS, chunk: 1, ms: 20 });
+      const change = settled(remap(1, MUTE));
+      while (!keyboard.wire.log(0).at(-1)!.hex.startsWith('061738')) await nextTask();
+      keyboard.change(PROFILE, [1], { report: true });
+      expect(await change).toBe(outcome);
+      expect(memory(keyboard)).toEqual(held);
+    },
+  );
+
+  test('on one that never tells its profile: what is changed then is made', async () => {
+    const keyboard = plugIn({ productId: 12913 });
+    keyboard.faults.add({ act: 'refuse', command: PROFILE, times: 0 });
+    await open(keyboard);
     keyboard.change(PROFILE, [1], { report: true });
-    expect(await change).toBe('ReplacedError');
-    expect(memory(keyboard)).toEqual(held);
+    await expect.poll(edits.thisMoment).toBe(1);
+    expect(await settled(remap(1, MUTE))).toBe('done');
   });
 
   test('can show before the keyboard says so, and is another one only once', async () => {

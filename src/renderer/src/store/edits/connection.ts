@@ -33,7 +33,7 @@ export class KeyboardConnection {
   private readonly states = new Map<Area, AreaState>();
 
   constructor(readonly id: string, readonly device: IHIDDevice, readonly opening: Connection | undefined) {
-    this.alarms = new Alarms(device);
+    this.alarms = new Alarms(device, () => this.forget());
   }
 
   isOpen() {
@@ -133,6 +133,11 @@ export class KeyboardConnection {
   /** What was last read, with zeros for what was refused; nothing where it never was. */
   known(area: Area): readonly number[] {
     return this.state(area).copy?.bytes ?? [];
+  }
+
+  /** False when it was never read, or may have changed since. */
+  isKnown(area: Area): boolean {
+    return this.state(area).copy !== undefined;
   }
 
   isUnread(area: Area, at: number): boolean {
