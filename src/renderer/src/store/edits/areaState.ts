@@ -19,10 +19,10 @@ export interface AreaState {
   changes: number;
   writing?: Promise<unknown>;
   /**
-   * Changes that failed, or are useless without another one that failed, by the profile in which they were made. They
-   * shall not stay: one of a profile that is not in use any more waits until it is again.
+   * Changes that failed, or are useless without another one that failed, by the profile in which they were made, the
+   * oldest first. They shall not stay: those of a profile that is not in use any more wait until it is again.
    */
-  unwanted: Map<number | undefined, Change>;
+  unwanted: Map<number | undefined, readonly Change[]>;
   /** What the keyboard's own profiles held when they were last in use. */
   left: Map<number, readonly number[]>;
 }

@@ -77,8 +77,10 @@ export class EditQueue {
   }
 
   /** What became of the copies elsewhere says nothing about the change itself: the keyboard has it. */
-  private async passOn(accepted: Accepted) {
+  private async passOn(turn: Turn) {
+    const accepted = turn.end();
     if (Object.keys(accepted).length === 0) return;
+    await turn.note.keep(Object.keys(accepted));
     await unlessStalled(this.keep(this.keyboard, accepted), STALLED)
       .catch((error) => console.error('[Edits] 保存副本失败:', error));
   }
@@ -93,7 +95,7 @@ export class EditQueue {
     };
     await withHighPriorityBatch(this.keyboard.id, async () => {
       try {
-        return await unlessStalled(work(), STALLED).finally(() => this.passOn(turn.end()));
+        return await unlessStalled(work(), STALLED).finally(() => this.passOn(turn));
       } catch (error) {
         result.reject(error);
         throw error;
