@@ -50,7 +50,7 @@ class NoteBook extends ReopeningDatabase {
   }
 }
 
-const book = new NoteBook();
+export const book = new NoteBook();
 const thisRun = Math.random();
 
 export class Note {
