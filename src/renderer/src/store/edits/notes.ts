@@ -44,9 +44,24 @@ class NoteBook extends ReopeningDatabase {
   declare turns: Table<NoteRecord, number>;
 
   constructor() {
-    // It has to outlive the program, not a power cut.
-    super('unfinished-changes', { chromeTransactionDurability: 'relaxed' });
+    super('unfinished-changes');
     this.version(1).stores({ turns: '++key' });
+  }
+
+  /** In one go: each step of the library would wait until the page has been drawn. */
+  async save(record: NoteRecord): Promise<void> {
+    await this.open();
+    // It has to outlive the program, not a power cut.
+    const step = this.backendDB().transaction('turns', 'readwrite', { durability: 'relaxed' });
+    const ended = new Promise((resolve, reject) => {
+      step.oncomplete = resolve;
+      step.onabort = () => reject(step.error);
+    });
+    const notes = step.objectStore('turns');
+    const request = record.changes.length ? notes.put(record) : notes.delete(record.key ?? 0);
+    step.commit();
+    await ended;
+    record.key ??= request.result as number;
   }
 }
 
@@ -94,12 +109,7 @@ export class Note {
 
   /** Never fails: without its note a change is only less safe. */
   private save(): Promise<void> {
-    const { record } = this;
-    const step = this.inOrder(async () => {
-      if (record.changes.length) await book.turns.put(record);
-      else if (record.key) await book.turns.delete(record.key);
-    });
-    return within(PATIENCE_MS, step, 'The note takes too long')
+    return within(PATIENCE_MS, this.inOrder(() => book.save(this.record)), 'The note takes too long')
       .catch((error) => console.warn('[Edits] 记录未完成的修改失败:', error));
   }
 }
