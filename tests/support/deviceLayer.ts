@@ -58,6 +58,7 @@ async function loadPage() {
     profiles,
     device,
     hid,
+    database,
     connect,
     /** The same, and what the device pages do then. */
     open: async (keyboard: VirtualKeyboard) => {

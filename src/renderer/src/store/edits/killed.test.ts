@@ -53,6 +53,40 @@ describe('a program that is killed in the middle of a change', () => {
     expect(stored().keymap.currentKeyRect).toEqual(before[0]);
   });
 
+  test('gives the profile what was done, but not saved there', async () => {
+    await start({ serial: '0000000000ab' });
+    vi.spyOn(page.database.db.deviceProfiles, 'put').mockRejectedValue(new Error('full'));
+    await page.run(bind);
+    page = await page.kill();
+    await page.run(() => page.open(keyboard));
+    const [keys, , , records] = held(keyboard);
+    expect([keys[0], records[0]]).toEqual([7, 9]);
+    expect(stored()).toMatchObject({ advancedKeyMatrix: records, keymap: { currentKeyRect: keys } });
+  });
+
+  test.each([[0x18, 2], [0x3b, 0], [0x1a, 1], [0x12, 0], [0x3a, 1]])(
+    'leaves one whole profile, which is the one in use: switched at %i, part %i',
+    async (command, chunk) => {
+      await start({ serial: `0000000001${command}` });
+      const store = () => page.profiles.useProfileStore.getState();
+      const second = (await page.run(() => store().createProfile()))!;
+      await page.run(bind);
+      before = held(keyboard);
+      await killAt(command, chunk, () => store().switchTo(second.id));
+      await page.run(() => page.open(keyboard));
+      const { profiles, activeProfileId } = store();
+      const isWritten = command < 0x16 || command === 0x3a;
+      expect(activeProfileId).toBe(profiles[isWritten ? 1 : 0].id);
+      const { data } = profiles.find(({ id }) => id === activeProfileId)!;
+      const [keys, travel, , records] = held(keyboard);
+      expect(data).toMatchObject({
+        keymap: { currentKeyRect: keys },
+        keyTravelArea: travel,
+        advancedKeyMatrix: records,
+      });
+    },
+  );
+
   test('knows a keyboard without a serial number by what it holds, and no other one', async () => {
     const [other] = [plugIn({ serial: '' })];
     await start({ serial: '' });
