@@ -12,12 +12,9 @@ type Bridge = ReturnType<typeof inProcessBridge>;
 /** Whatever a page has started belongs to it, also when another one has been loaded since. */
 const ofPage = new AsyncLocalStorage<Bridge>();
 let newest: Bridge;
-vi.stubGlobal('window', {
-  lightEngine,
-  get hidBridge() {
-    return (ofPage.getStore() ?? newest).hidBridge;
-  },
-});
+const window = Object.assign(new EventTarget(), { lightEngine });
+Object.defineProperty(window, 'hidBridge', { get: () => (ofPage.getStore() ?? newest).hidBridge });
+vi.stubGlobal('window', window);
 // Messages leave the screen with its next picture.
 vi.stubGlobal('requestAnimationFrame', (draw: () => void) => setTimeout(draw));
 vi.stubGlobal('cancelAnimationFrame', clearTimeout);
@@ -59,6 +56,7 @@ async function loadPage() {
     device,
     hid,
     database,
+    notes,
     connect,
     /** The same, and what the device pages do then. */
     open: async (keyboard: VirtualKeyboard) => {

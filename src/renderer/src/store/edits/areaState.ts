@@ -13,6 +13,8 @@ export interface AreaState {
   told?: readonly number[];
   /** Through which the keyboard would have told that it changed the copy's area by itself. */
   ear?: Connection;
+  /** How often the user had left this window when it was last read. */
+  departures?: number;
   /** It could have done so unheard. */
   isDoubtful?: boolean;
   /** Grows with everything that can make a read that is under way worthless. */

@@ -214,6 +214,20 @@ test.each([
   },
 );
 
+test('what another program has changed stays: the areas are read again once this window has lost the focus', async () => {
+  const keyboard = await start();
+  const before = memory(keyboard);
+  await remap(1, MUTE);
+  keyboard.memory.area(WINDOWS)!.set(MUTE, 6);
+  window.dispatchEvent(new Event('blur'));
+  await remap(3, MUTE);
+  expect(memory(keyboard)).toEqual(before.toSpliced(3, 9, ...MUTE, ...MUTE, ...MUTE));
+  const since = keyboard.wire.log().length;
+  await remap(4, MUTE);
+  const sent = keyboard.wire.log(since).filter(({ from }) => from === 'host').map(({ hex }) => hex.slice(0, 4));
+  expect(sent).toEqual(['0618', '0618', '0618', '0618', '0618']);
+});
+
 test.each([
   { place: 'another place, with its serial number', serial: '0102030405AA', newPath: true, byHand: 77 },
   { place: 'the same place, without one', serial: '', newPath: false, byHand: undefined },

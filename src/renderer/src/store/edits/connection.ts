@@ -6,6 +6,7 @@ import { type Area, type DeviceInfoData, type WritableArea, writableAreas } from
 import { Alarms } from './alarms';
 import { type AreaState, knownPart, untilQuiet } from './areaState';
 import { type Change, changeOf, isMade, isMixtureOf, joined, type Seen, UNSURE, without } from './change';
+import { countDepartures } from './departures';
 import { ReplacedError, NotTakenError, UnreadError } from './errors';
 import { type Identity, type Note, strikeOut } from './notes';
 
@@ -77,7 +78,7 @@ export class KeyboardConnection {
     const ear = this.ear();
     for (const area of writableAreas) {
       const state = this.state(area);
-      state.isDoubtful = !ear || ear !== state.ear;
+      state.isDoubtful = !ear || ear !== state.ear || countDepartures() !== state.departures;
       // What is being read at this moment may be older, too.
       if (state.isDoubtful) state.changes += 1;
     }
@@ -89,10 +90,10 @@ export class KeyboardConnection {
     for (let turn = 1;; turn++) {
       await state.writing?.catch(() => {});
       const { changes } = state;
-      const ear = this.ear();
+      const [ear, departures] = [this.ear(), countDepartures()];
       const found = await readArea(area, this.device, this.described());
       const settled = changes === state.changes;
-      if (settled) Object.assign(state, { copy: found, ear, isDoubtful: false });
+      if (settled) Object.assign(state, { copy: found, ear, departures, isDoubtful: false });
       if (settled || turn === READS_AT_MOST) return this.show(area, found);
       if (turn > 1) await untilQuiet(state);
     }

@@ -6,6 +6,7 @@ import { EditQueue, type Job, type Keep } from './queue';
 
 export { type Change, joined } from './change';
 export { type KeyboardConnection, onAreaRead } from './connection';
+export { followFocus } from './departures';
 export * from './errors';
 export { strikeOut } from './notes';
 export { isWriting } from './queue';

@@ -72,6 +72,10 @@ describe('a program that is killed in the middle of a change', () => {
       const second = (await page.run(() => store().createProfile()))!;
       await page.run(bind);
       before = held(keyboard);
+      // The program may also end before the note is struck out.
+      const { book } = page.notes;
+      const save = book.save.bind(book);
+      vi.spyOn(book, 'save').mockImplementation(async (note) => void (note.changes.length && await save(note)));
       await killAt(command, chunk, () => store().switchTo(second.id));
       await page.run(() => page.open(keyboard));
       const { profiles, activeProfileId } = store();

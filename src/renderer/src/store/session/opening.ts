@@ -9,7 +9,7 @@ import {
 import { launchCustomKeys } from '@/store/customKeys';
 import { emptyDeviceStores, showWhatIsRead, useKeyboardLayoutIndexStore, useOnBoardStore } from '@/store/device';
 import { askTwice, runFullRefreshWithDriverSync, useKeyboardDriverSyncStore } from '@/store/device/refresh';
-import { activeConnection, finishEdits, onChanged, repair } from '@/store/edits';
+import { activeConnection, finishEdits, followFocus, onChanged, repair } from '@/store/edits';
 import {
   getProfileScopeKey,
   isInvalidSnCode,
@@ -100,6 +100,7 @@ export const withDeviceSessionLock = inLine();
 
 /** Called once, when the program starts: everything that follows keyboards is named here. */
 export function followKeyboards(): void {
+  followFocus();
   showWhatIsRead();
   keepActiveProfile();
   useKeyboardDriverSyncStore.subscribe((now, before) => {
