@@ -231,6 +231,7 @@ test('what another program has changed stays: the areas are read again once this
 test.each([
   { place: 'another place, with its serial number', serial: '0102030405AA', newPath: true, byHand: 77 },
   { place: 'the same place, without one', serial: '', newPath: false, byHand: undefined },
+  { place: 'another place, without one', serial: '', newPath: true, byHand: undefined },
 ])('a cable pulled between two parts leaves no half key, once the keyboard is back at $place', async (how) => {
   const { serial, newPath, byHand } = how;
   const keyboard = await start({ serial });
