@@ -228,6 +228,24 @@ test('what another program has changed stays: the areas are read again once this
   expect(sent).toEqual(['0618', '0618', '0618', '0618', '0618']);
 });
 
+test('a keyboard that fell asleep behind its receiver in the middle of a change is put right when it wakes', async () => {
+  const keyboard = await start({ behindReceiver: true });
+  const before = memory(keyboard);
+  keyboard.faults.add({ act: 'delay', command: 0x18, chunk: 1, ms: 20 });
+  const change = settled(
+    edits.edit(
+      ['currentKeyRect'],
+      (kb) => kb.write('currentKeyRect', before.toSpliced(0, 9, ...MUTE, ...MUTE, ...MUTE)),
+    ),
+  );
+  await half(keyboard);
+  keyboard.faults.add({ act: 'asleep', times: 0 });
+  expect(await change).toBe('Error');
+  expect(memory(keyboard)).not.toEqual(before);
+  keyboard.faults.wake();
+  await expect.poll(() => memory(keyboard), { timeout: 5000 }).toEqual(before);
+});
+
 test.each([
   { place: 'another place, with its serial number', serial: '0102030405AA', newPath: true, byHand: 77 },
   { place: 'the same place, without one', serial: '', newPath: false, byHand: undefined },

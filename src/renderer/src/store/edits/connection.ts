@@ -45,6 +45,10 @@ export class KeyboardConnection {
     return this.opening !== undefined && this.device.getConnection() === this.opening;
   }
 
+  isBehindReceiver() {
+    return isDonglePid(this.device.getDeviceInfo()?.productId ?? 0);
+  }
+
   /** Whether the device pages work on it. */
   isInUse() {
     return this.isOpen() && getActiveDevice() === this.device;
@@ -233,8 +237,9 @@ export class KeyboardConnection {
     }
   }
 
-  isToTakeBack() {
-    return this.unfinished().length > 0;
+  /** In any of its profiles, or at once, in this one. */
+  isToTakeBack(profile?: number) {
+    return this.unfinished().some(([, made]) => profile === undefined || (made ?? profile) === profile);
   }
 
   /** Does at once what would otherwise wait for the next change. */
@@ -323,8 +328,7 @@ export class KeyboardConnection {
 
   /** None while the keyboard could change unheard: without its companion, or on another computer than its receiver. */
   private ear(): Connection | undefined {
-    const isBehindReceiver = isDonglePid(this.device.getDeviceInfo()?.productId ?? 0);
-    return isBehindReceiver ? undefined : deviceManager.getSyncConnection(this.id);
+    return this.isBehindReceiver() ? undefined : deviceManager.getSyncConnection(this.id);
   }
 
   private show(area: Area, { bytes, unread }: AreaRead) {
