@@ -29,6 +29,9 @@ export type Unfinished = [area: Area, made: number | undefined, changes: readonl
 /**
  * One opened keyboard and what it holds. Areas can only be written back whole, so the copies here are the ground
  * on which every change is made; stores show them, but are never sent.
+ *
+ * To get an area: `refreshed` before it is changed, `held` to use what it holds, `read` to see what it holds this moment.
+ * Two never ask the keyboard: `bytes` gives what may be sent back, and throws without it; `known` helps to decide.
  */
 export class KeyboardConnection {
   /** Sizes of this keyboard's areas; missing until its description was read. */
