@@ -1,45 +1,85 @@
 import 'fake-indexeddb/auto';
+import { AsyncLocalStorage } from 'node:async_hooks';
 import { vi } from 'vitest';
 import { KeyboardRack, type PlugInOptions, type VirtualKeyboard } from '../../stand-ins/keyboard';
 import { inProcessBridge } from './inProcessBridge';
 
 const rack = new KeyboardRack();
-const { hidBridge } = inProcessBridge(rack.facility);
 const done = async () => ({ success: true });
 const lightEngine = { pauseSync: vi.fn(done), resumeSync: vi.fn(done) };
-vi.stubGlobal('window', { hidBridge, lightEngine });
+
+type Bridge = ReturnType<typeof inProcessBridge>;
+/** Whatever a page has started belongs to it, also when another one has been loaded since. */
+const ofPage = new AsyncLocalStorage<Bridge>();
+let newest: Bridge;
+const window = Object.assign(new EventTarget(), { lightEngine });
+Object.defineProperty(window, 'hidBridge', { get: () => (ofPage.getStore() ?? newest).hidBridge });
+vi.stubGlobal('window', window);
 // Messages leave the screen with its next picture.
 vi.stubGlobal('requestAnimationFrame', (draw: () => void) => setTimeout(draw));
 vi.stubGlobal('cancelAnimationFrame', clearTimeout);
 
 /** The page's own code from here on up, on virtual keyboards, without a browser. */
-const [session, edits, areas, active, profiles] = await Promise.all([
-  import('@/store/session'),
-  import('@/store/edits'),
-  import('@/apis/areas'),
-  import('@/store/activeDevice'),
-  import('@/store/profiles'),
-]);
-areas.exchangeLimit.ms = 60;
-session.followKeyboards();
+async function loadPage() {
+  const bridge = newest = inProcessBridge(rack.facility, (hear) => ofPage.run(bridge, hear));
+  const [session, edits, areas, active, profiles, device, hid, database, notes] = await ofPage.run(
+    bridge,
+    () =>
+      Promise.all([
+        import('@/store/session'),
+        import('@/store/edits'),
+        import('@/apis/areas'),
+        import('@/store/activeDevice'),
+        import('@/store/profiles'),
+        import('@/store/device'),
+        import('@/apis/hid'),
+        import('@/store/database'),
+        import('@/store/edits/notes'),
+      ]),
+  );
+  areas.exchangeLimit.ms = 60;
+  ofPage.run(bridge, session.followKeyboards);
 
+  /** What a click on the keyboard's card does. */
+  const connect = async (keyboard: VirtualKeyboard) => {
+    const path = keyboard.path('command');
+    const devices = await session.readAuthorizedDevices();
+    const index = devices.findIndex((one) => one.path === path);
+    await session.openKeyboard(index, devices[index]);
+    return active.useActiveDeviceStore.getState().connectedDeviceId!;
+  };
+  return {
+    session,
+    edits,
+    areas,
+    profiles,
+    device,
+    hid,
+    database,
+    notes,
+    connect,
+    /** The same, and what the device pages do then. */
+    open: async (keyboard: VirtualKeyboard) => {
+      const id = await connect(keyboard);
+      await session.readKeyboard();
+      return id;
+    },
+    /** What a page does has to begin here once there is more than one. */
+    run: <T>(act: () => T): T => ofPage.run(bridge, act),
+    /** From now on it reaches nothing and hears nothing. Gives the one that is loaded in its place. */
+    kill: async () => {
+      bridge.cut();
+      for (const store of [database.db, notes.book]) store.close();
+      await bridge.dispose();
+      vi.resetModules();
+      return loadPage();
+    },
+  };
+}
+
+export const page = await loadPage();
+export const { connect, edits, open, profiles } = page;
 export const plugIn = (options: Partial<PlugInOptions> = {}) =>
   rack.plugIn({ productId: 12924, timing: { answer: 0, patience: 40 }, ...options });
 
-/** What a click on the keyboard's card does. */
-export async function connect(keyboard: VirtualKeyboard) {
-  const path = keyboard.path('command');
-  const devices = await session.readAuthorizedDevices();
-  const index = devices.findIndex((device) => device.path === path);
-  await session.openKeyboard(index, devices[index]);
-  return active.useActiveDeviceStore.getState().connectedDeviceId!;
-}
-
-/** The same, and what the device pages do then. */
-export async function open(keyboard: VirtualKeyboard) {
-  const id = await connect(keyboard);
-  await session.readKeyboard();
-  return id;
-}
-
-export { edits, lightEngine, profiles, rack };
+export { lightEngine, rack };

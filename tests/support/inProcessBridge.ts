@@ -13,10 +13,16 @@ const nextTask = () =>
 
 /**
  * The page's `hidBridge` over the real HID service, without a browser between them. As between two processes,
- * everything crosses as a copy and in a task of its own, in the order of sending.
+ * everything crosses as a copy and in a task of its own, in the order of sending. `inPage` calls what the page hears with.
  */
-export function inProcessBridge(facility: HidFacility) {
+export function inProcessBridge(facility: HidFacility, inPage = (hear: () => void) => hear()) {
   const listeners = new Map<EventChannel, Set<Listener>>();
+  let isCut = false;
+  /** What is sent or answered after the cut stays on its way for ever. */
+  const cross = async () => {
+    await nextTask();
+    if (isCut) await new Promise(() => {});
+  };
 
   const hear = <C extends EventChannel>(channel: C) => (callback: (payload: Events[C]) => void) => {
     const listener: Listener = (payload) => callback(payload as Events[C]);
@@ -30,7 +36,8 @@ export function inProcessBridge(facility: HidFacility) {
   const service = new HIDService(facility, async (channel, ...[payload]) => {
     const copy = structuredClone(payload);
     await nextTask();
-    for (const listener of [...listeners.get(channel) ?? []]) listener(copy);
+    if (isCut) return;
+    for (const listener of [...listeners.get(channel) ?? []]) inPage(() => listener(copy));
   });
 
   const ask =
@@ -40,13 +47,13 @@ export function inProcessBridge(facility: HidFacility) {
     ) =>
     async (...args: Parameters<Requests[C]>): Promise<ReturnType<Requests[C]>> => {
       const copies = structuredClone(args);
-      await nextTask();
+      await cross();
       try {
         const result = structuredClone(await answer(...copies));
-        await nextTask();
+        await cross();
         return result;
       } catch (error) {
-        await nextTask();
+        await cross();
         throw new Error(`Error invoking remote method '${channel}': ${error}`);
       }
     };
@@ -67,5 +74,8 @@ export function inProcessBridge(facility: HidFacility) {
     onDeviceChanged: hear('hid:device-changed'),
   };
 
-  return { hidBridge, dispose: () => service.dispose() };
+  const cut = () => {
+    isCut = true;
+  };
+  return { hidBridge, cut, dispose: () => service.dispose() };
 }

@@ -1,4 +1,4 @@
-import Dexie, { type DBCore, type Table } from 'dexie';
+import type { DBCore, Table } from 'dexie';
 import { outside } from '@/lib/outside';
 import type { ComboKeyItem } from '@/store/comboKeys/types';
 import type { CustomKeysRow } from '@/store/customKeys/types';
@@ -6,6 +6,7 @@ import type { HongMacrosRow } from '@/store/macros/types';
 import type { MusicSettingsRow } from '@/store/music/types';
 import type { DevicePositionRow, LastMaterialRow, PresetParamsRow } from '@/store/preview/types';
 import type { DeviceProfileMeta, DeviceProfileRecord } from '@/store/profiles/types';
+import { ReopeningDatabase } from './reopening';
 
 /** What each version added. Versions only add tables, so an older database opens with all its records. */
 const additions: readonly Record<string, string>[] = [
@@ -38,7 +39,7 @@ const countSteps = (core: DBCore): DBCore => ({
 });
 
 /** Everything that outlives a run and belongs to a keyboard, a model or a material. */
-export class KeyboardDatabase extends Dexie {
+export class KeyboardDatabase extends ReopeningDatabase {
   declare userPreferences: Table<LastMaterialRow, string>;
   declare devicePositions: Table<DevicePositionRow, string>;
   declare presetParams: Table<PresetParamsRow, string>;

@@ -22,8 +22,7 @@ export const useHasKeyboardSetting = (name: SettingName): boolean =>
 
 async function rewrite(kb: Turn, change: (area: number[]) => number[]) {
   await kb.write(AREA, change(kb.bytes(AREA)));
-  // The keyboard has the change, whatever comes of this. After some it restarts.
-  await kb.read(AREA).catch((error) => console.error('获取当前功能区信息失败:', error));
+  await kb.read(AREA);
 }
 
 /** For jobs that change more than settings. They need 'currentFunctionalAreaData'. */

@@ -81,12 +81,10 @@ function assignKeyIndicesFromDefaultKeyRect(productId: number) {
   useKeyboardLayoutIndexStore.getState().setIndices(computeKeyIndicesFromDefaultKeyRect(defaultKeyRect, rows));
 }
 
-async function readEverything(keyboard: KeyboardConnection) {
-  const info = await askTwice(keyboard, () => describe(keyboard));
-  const listed = useActiveDeviceStore.getState().activeDeviceInfo?.productId ?? 0;
-  const productId = resolveConfigProductId(info._productId, keyboard.device.getDeviceInfo()?.productId, listed);
+/** Rejects in the end when some could not be read without which the rest can be shown. */
+async function readAreas(keyboard: KeyboardConnection, areas: readonly Area[], productId: number) {
   let failure: unknown;
-  for (const area of refreshedAreas) {
+  for (const area of areas) {
     if (!keyboard.isInUse()) throw new Error('Another keyboard is in use');
     await askTwice(keyboard, () => keyboard.read(area)).catch((error) => {
       if (!failures[area]) throw error;
@@ -96,6 +94,24 @@ async function readEverything(keyboard: KeyboardConnection) {
     if (area === 'defaultKeyRect') assignKeyIndicesFromDefaultKeyRect(productId);
   }
   await askTwice(keyboard, useOnBoardStore.getState().getOnboardIndex);
+  return failure;
+}
+
+const READINGS_AT_MOST = 4;
+
+/** What a hand replaces meanwhile, by choosing another profile, is read again: else two profiles would be shown as one. */
+async function readEverything(keyboard: KeyboardConnection) {
+  const info = await askTwice(keyboard, () => describe(keyboard));
+  const listed = useActiveDeviceStore.getState().activeDeviceInfo?.productId ?? 0;
+  const productId = resolveConfigProductId(info._productId, keyboard.device.getDeviceInfo()?.productId, listed);
+  const { alarms } = keyboard;
+  let failure: unknown;
+  for (let reading = 1, seen = -1; seen !== alarms.count && reading <= READINGS_AT_MOST; reading++) {
+    if (!alarms.areChecked()) await askTwice(keyboard, () => alarms.readProfile());
+    seen = alarms.count;
+    const areas = refreshedAreas.filter((area) => reading === 1 || !keyboard.isKnown(area));
+    failure = await readAreas(keyboard, areas, productId);
+  }
   if (deviceConfigManager.getCapabilities(productId).keyboard?.supportKeyboardVoltageIndicator) {
     await useKeyboardStore.getState().getKeyboardVoltage(VOLTAGE_REQUEST);
   }

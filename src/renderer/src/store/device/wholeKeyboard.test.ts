@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { edits, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
-import { useFunctionalAreaStore, useOnBoardStore } from '.';
+import { readKeyboard } from '@/store/session';
+import { useFunctionalAreaStore, useKeyboardStore, useKeyTravelStore, useOnBoardStore } from '.';
 import { resetKeyboard, switchOnboardProfile } from './wholeKeyboard';
 
 const SETTINGS = 0x14;
@@ -38,6 +39,27 @@ test('each onboard profile keeps what was set in it; one that the keyboard refus
   await switchOnboardProfile(0);
   expect(shown()).toEqual([factory.with(12, 1), 0]);
 });
+
+test.each(['14', '17', '38', '30'])(
+  'a profile chosen on the keyboard while %s is read for the one before is shown whole',
+  async (command) => {
+    for (const profile of [2, 1, 0]) {
+      keyboard.memory.switchProfile(profile);
+      for (const area of [SETTINGS, 0x17, 0x38]) keyboard.memory.area(area)![3] = profile + 20;
+    }
+    const asked = () => keyboard.wire.log(since).some(({ hex }) => hex.startsWith(`06${command}`));
+    keyboard.change(0x30, [1], { report: true });
+    await expect.poll(() => edits.activeConnection().alarms.count).toBe(1);
+    const since = keyboard.wire.log().length;
+    const reading = readKeyboard();
+    await expect.poll(asked, { interval: 1 }).toBe(true);
+    keyboard.change(0x30, [2], { report: true });
+    await reading;
+    const screens = [useFunctionalAreaStore, useKeyboardStore, useKeyTravelStore].map((store) => store.getState());
+    const { currentFunctionalAreaData, currentKeyRect, keyTravelArea } = Object.assign({}, ...screens);
+    expect([currentFunctionalAreaData, currentKeyRect, keyTravelArea].map((bytes) => bytes[3])).toEqual([22, 22, 22]);
+  },
+);
 
 test('a reset is done only when the keyboard says so', async () => {
   const factory = memory();

@@ -7,7 +7,9 @@ import { runFullRefreshWithDriverSync } from './refresh';
 const replaceSettings = (change: (kb: Turn) => Promise<void>): Promise<void> => edit([], async (kb) => {
   const { id } = kb;
   await change(kb);
-  await runFullRefreshWithDriverSync(id, () => useActiveDeviceStore.getState().connectedDeviceId !== id);
+  const isStale = () => useActiveDeviceStore.getState().connectedDeviceId !== id;
+  // The change is made, whatever comes of this. Pages tell that a reading was incomplete.
+  await runFullRefreshWithDriverSync(id, isStale).catch(() => {});
 });
 
 /** Another profile out of the keyboard's own memory. One that it refuses is no error: it keeps the profile it has. */

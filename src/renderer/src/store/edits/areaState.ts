@@ -13,16 +13,18 @@ export interface AreaState {
   told?: readonly number[];
   /** Through which the keyboard would have told that it changed the copy's area by itself. */
   ear?: Connection;
+  /** How often the user had left this window when it was last read. */
+  departures?: number;
   /** It could have done so unheard. */
   isDoubtful?: boolean;
   /** Grows with everything that can make a read that is under way worthless. */
   changes: number;
   writing?: Promise<unknown>;
   /**
-   * Changes that failed, or are useless without another one that failed, by the profile in which they were made. They
-   * shall not stay: one of a profile that is not in use any more waits until it is again.
+   * Changes that failed, or are useless without another one that failed, by the profile in which they were made, the
+   * oldest first. They shall not stay: those of a profile that is not in use any more wait until it is again.
    */
-  unwanted: Map<number | undefined, Change>;
+  unwanted: Map<number | undefined, readonly Change[]>;
   /** What the keyboard's own profiles held when they were last in use. */
   left: Map<number, readonly number[]>;
 }

@@ -130,16 +130,33 @@ describe('another profile chosen on the keyboard', () => {
     expect(await settled(remap(2, MUTE))).toBe('done');
   });
 
-  test('while the tables are read for a change that was meant for the last one: it fails', async () => {
-    const keyboard = await start({ productId: 12913 });
-    const held = memory(keyboard);
-    edits.forgetCopies(keyboard.path('command'), ['currentKeyRect']);
-    keyboard.faults.add({ act: 'delay', command: WINDOWS, chunk: 1, ms: 20 });
-    const change = settled(remap(1, MUTE));
-    while (!keyboard.wire.log(0).at(-1)!.hex.startsWith('061738')) await nextTask();
+  test.each([
+    { refused: undefined, outcome: 'ReplacedError' },
+    { refused: 1, outcome: 'ReplacedError' },
+    { refused: 0, outcome: 'UnreadError' },
+  ])(
+    'while the tables are read for a change that was meant for the last one: $outcome',
+    async ({ refused, outcome }) => {
+      const keyboard = await start({ productId: 12913 });
+      const held = memory(keyboard);
+      edits.forgetCopies(keyboard.path('command'), ['currentKeyRect']);
+      if (refused !== undefined) keyboard.faults.add({ act: 'refuse', command: PROFILE, chunk: refused, times: 0 });
+      keyboard.faults.add({ act: 'delay', command: WINDOWS, chunk: 1, ms: 20 });
+      const change = settled(remap(1, MUTE));
+      while (!keyboard.wire.log(0).at(-1)!.hex.startsWith('061738')) await nextTask();
+      keyboard.change(PROFILE, [1], { report: true });
+      expect(await change).toBe(outcome);
+      expect(memory(keyboard)).toEqual(held);
+    },
+  );
+
+  test('on one that never tells its profile: what is changed then is made', async () => {
+    const keyboard = plugIn({ productId: 12913 });
+    keyboard.faults.add({ act: 'refuse', command: PROFILE, times: 0 });
+    await open(keyboard);
     keyboard.change(PROFILE, [1], { report: true });
-    expect(await change).toBe('ReplacedError');
-    expect(memory(keyboard)).toEqual(held);
+    await expect.poll(edits.thisMoment).toBe(1);
+    expect(await settled(remap(1, MUTE))).toBe('done');
   });
 
   test('can show before the keyboard says so, and is another one only once', async () => {
@@ -197,9 +214,42 @@ test.each([
   },
 );
 
+test('what another program has changed stays: the areas are read again once this window has lost the focus', async () => {
+  const keyboard = await start();
+  const before = memory(keyboard);
+  await remap(1, MUTE);
+  keyboard.memory.area(WINDOWS)!.set(MUTE, 6);
+  window.dispatchEvent(new Event('blur'));
+  await remap(3, MUTE);
+  expect(memory(keyboard)).toEqual(before.toSpliced(3, 9, ...MUTE, ...MUTE, ...MUTE));
+  const since = keyboard.wire.log().length;
+  await remap(4, MUTE);
+  const sent = keyboard.wire.log(since).filter(({ from }) => from === 'host').map(({ hex }) => hex.slice(0, 4));
+  expect(sent).toEqual(['0618', '0618', '0618', '0618', '0618']);
+});
+
+test('a keyboard that fell asleep behind its receiver in the middle of a change is put right when it wakes', async () => {
+  const keyboard = await start({ behindReceiver: true });
+  const before = memory(keyboard);
+  keyboard.faults.add({ act: 'delay', command: 0x18, chunk: 1, ms: 20 });
+  const change = settled(
+    edits.edit(
+      ['currentKeyRect'],
+      (kb) => kb.write('currentKeyRect', before.toSpliced(0, 9, ...MUTE, ...MUTE, ...MUTE)),
+    ),
+  );
+  await half(keyboard);
+  keyboard.faults.add({ act: 'asleep', times: 0 });
+  expect(await change).toBe('Error');
+  expect(memory(keyboard)).not.toEqual(before);
+  keyboard.faults.wake();
+  await expect.poll(() => memory(keyboard), { timeout: 5000 }).toEqual(before);
+});
+
 test.each([
   { place: 'another place, with its serial number', serial: '0102030405AA', newPath: true, byHand: 77 },
   { place: 'the same place, without one', serial: '', newPath: false, byHand: undefined },
+  { place: 'another place, without one', serial: '', newPath: true, byHand: undefined },
 ])('a cable pulled between two parts leaves no half key, once the keyboard is back at $place', async (how) => {
   const { serial, newPath, byHand } = how;
   const keyboard = await start({ serial });

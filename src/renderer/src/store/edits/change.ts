@@ -1,4 +1,9 @@
+import type { Note } from './notes';
+
 type Bytes = readonly number[];
+
+/** In place of a number of alarms: whether the area is still the one that was changed, its contents must tell. */
+export const UNSURE = -1;
 
 /** What an area held after so many alarms of its keyboard. */
 export interface Seen {
@@ -11,6 +16,8 @@ export interface Change {
   before: Bytes;
   after: Bytes;
   alarms: number;
+  /** Of the turns that made it. */
+  notes?: readonly Note[];
 }
 
 /** Lays `data` over what an area holds now, where it differs from what was `seen`. */
@@ -31,6 +38,7 @@ export function joined(first: Change | undefined, second: Change): Change {
     before: places.map((_, at) => (isKept(at) ? first.before[at] : second.before[at])),
     after: places.map((_, at) => second.after[at] ?? first.after[at]),
     alarms: second.alarms,
+    notes: [...new Set([...first.notes ?? [], ...second.notes ?? []])],
   };
 }
 
@@ -41,3 +49,10 @@ export const isMade = ({ before, after }: Change, now: Bytes) =>
 /** Whether an area can still be the one that had these contents: each byte is from one of them. */
 export const isMixtureOf = (now: Bytes, contents: readonly Bytes[]) =>
   now.every((byte, at) => contents.some((bytes) => bytes[at] === byte));
+
+/** An area as it would be without these changes, the newest of which comes last. The keyboard's own ones stay. */
+export const without = (changes: readonly Change[], now: Bytes): Bytes =>
+  changes.reduceRight(
+    (bytes, { before, after }) => bytes.map((byte, at) => (byte === after[at] ? before[at] : byte)),
+    now,
+  );

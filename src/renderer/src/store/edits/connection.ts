@@ -5,17 +5,10 @@ import { getActiveDevice } from '@/store/activeDevice';
 import { type Area, type DeviceInfoData, type WritableArea, writableAreas } from '@shared/keyboard';
 import { Alarms } from './alarms';
 import { type AreaState, knownPart, untilQuiet } from './areaState';
-import { type Change, changeOf, isMade, isMixtureOf, joined, type Seen } from './change';
+import { type Change, changeOf, isMade, isMixtureOf, joined, type Seen, UNSURE, without } from './change';
+import { countDepartures } from './departures';
 import { ReplacedError, NotTakenError, UnreadError } from './errors';
-
-/** Their pages rely on the store after a write; the others read the area back. */
-const shownWhenWritten: readonly Area[] = [
-  'currentFnKeyRect',
-  'macCurrentFnKeyRect',
-  'keyTravelArea',
-  'advancedKeyMatrix',
-  'customLightData',
-];
+import { type Identity, type Note, strikeOut } from './notes';
 
 type Show = (area: Area, bytes: number[]) => void;
 const screens = new Set<Show>();
@@ -30,9 +23,15 @@ const READS_AT_MOST = 4;
 const ATTEMPTS_AT_MOST = 10;
 const TAKE_BACKS_AT_MOST = 3;
 
+/** What is still to be taken back in an area, and in which profile of the keyboard. */
+export type Unfinished = [area: Area, made: number | undefined, changes: readonly Change[]];
+
 /**
  * One opened keyboard and what it holds. Areas can only be written back whole, so the copies here are the ground
  * on which every change is made; stores show them, but are never sent.
+ *
+ * To get an area: `refreshed` before it is changed, `held` to use what it holds, `read` to see what it holds this moment.
+ * Two never ask the keyboard: `bytes` gives what may be sent back, and throws without it; `known` helps to decide.
  */
 export class KeyboardConnection {
   /** Sizes of this keyboard's areas; missing until its description was read. */
@@ -42,11 +41,15 @@ export class KeyboardConnection {
   private readonly states = new Map<Area, AreaState>();
 
   constructor(readonly id: string, readonly device: IHIDDevice, readonly opening: Connection | undefined) {
-    this.alarms = new Alarms(device);
+    this.alarms = new Alarms(device, () => this.forget());
   }
 
   isOpen() {
     return this.opening !== undefined && this.device.getConnection() === this.opening;
+  }
+
+  isBehindReceiver() {
+    return isDonglePid(this.device.getDeviceInfo()?.productId ?? 0);
   }
 
   /** Whether the device pages work on it. */
@@ -70,12 +73,9 @@ export class KeyboardConnection {
   /** The program has chosen another profile, or has reset the keyboard: then what was left elsewhere is gone, too. */
   replace({ isReset = false } = {}) {
     this.forget();
-    for (const { unwanted, left } of this.states.values()) {
-      unwanted.delete(undefined);
-      if (!isReset) continue;
-      unwanted.clear();
-      left.clear();
-    }
+    for (const [area, made] of this.unfinished())
+      if (isReset || made === undefined) this.settle(area, made);
+    if (isReset) this.states.forEach(({ left }) => left.clear());
     this.alarms.profile = undefined;
   }
 
@@ -85,7 +85,7 @@ export class KeyboardConnection {
     const ear = this.ear();
     for (const area of writableAreas) {
       const state = this.state(area);
-      state.isDoubtful = !ear || ear !== state.ear;
+      state.isDoubtful = !ear || ear !== state.ear || countDepartures() !== state.departures;
       // What is being read at this moment may be older, too.
       if (state.isDoubtful) state.changes += 1;
     }
@@ -97,13 +97,22 @@ export class KeyboardConnection {
     for (let turn = 1;; turn++) {
       await state.writing?.catch(() => {});
       const { changes } = state;
-      const ear = this.ear();
+      const [ear, departures] = [this.ear(), countDepartures()];
       const found = await readArea(area, this.device, this.described());
       const settled = changes === state.changes;
-      if (settled) Object.assign(state, { copy: found, ear, isDoubtful: false });
+      if (settled) Object.assign(state, { copy: found, ear, departures, isDoubtful: false });
       if (settled || turn === READS_AT_MOST) return this.show(area, found);
       if (turn > 1) await untilQuiet(state);
     }
+  }
+
+  /** The same behind a change that the keyboard has accepted: if it does not tell now, the next change asks again. */
+  async readBack(area: Area): Promise<void> {
+    const state = this.state(area);
+    const { copy: accepted, changes } = state;
+    await this.read(area).catch((error) => console.warn(`[Edits] ${area} 读回失败:`, error));
+    const isTold = accepted !== state.copy && !state.copy?.unread.length;
+    if (accepted && !isTold && changes === state.changes) Object.assign(state, { copy: accepted, ear: undefined });
   }
 
   /**
@@ -135,6 +144,11 @@ export class KeyboardConnection {
     return this.state(area).copy?.bytes ?? [];
   }
 
+  /** False when it was never read, or may have changed since. */
+  isKnown(area: Area): boolean {
+    return this.state(area).copy !== undefined;
+  }
+
   isUnread(area: Area, at: number): boolean {
     return this.state(area).copy?.unread.some(([from, to]) => from <= at && at < to) ?? false;
   }
@@ -150,7 +164,7 @@ export class KeyboardConnection {
    * `data` may be shorter than the area: the rest stays as it is. So does what the keyboard changed by itself since
    * `seen`, from which `data` was made: when it does so in the middle, the change is made again on what it then holds.
    */
-  async write(area: WritableArea, data: readonly number[], seen?: Seen): Promise<Change> {
+  async write(area: WritableArea, data: readonly number[], note: Note, seen?: Seen): Promise<Change> {
     await this.takeBack(area);
     let change: Change | undefined;
     let since = seen?.alarms ?? this.alarms.count;
@@ -161,7 +175,10 @@ export class KeyboardConnection {
         since = this.alarms.count;
         if (change && isMade(change, now)) return joined(change, { before: now, after: now, alarms: since });
         if (data.length > now.length) throw new RangeError(`${area} has ${now.length} bytes, not ${data.length}`);
-        change = joined(change, changeOf(data, seen, { bytes: now, alarms: since }));
+        change = joined(change, { ...changeOf(data, seen, { bytes: now, alarms: since }), notes: [note] });
+        const { changes } = this.state(area);
+        await note.add(this.identity(), area, change);
+        if (changes !== this.state(area).changes) continue;
         const isInterrupted = await this.send(area, change.after.slice(0, data.length));
         if (this.state(area).copy) return change;
         if (!isInterrupted) return await this.verified(area, change);
@@ -174,9 +191,11 @@ export class KeyboardConnection {
     }
   }
 
-  /** Takes a change back before anything else happens in that area. */
+  /** Takes a change back before anything else happens in that area. Of several, the newest comes first. */
   undo(area: WritableArea, change: Change) {
-    this.state(area).unwanted.set(this.alarms.profileAt(change.alarms), change);
+    const { unwanted } = this.state(area);
+    const made = this.alarms.profileAt(change.alarms);
+    unwanted.set(made, [change, ...unwanted.get(made) ?? []]);
   }
 
   /** A part that was on its way when another profile was chosen may have gone into that one. */
@@ -184,26 +203,46 @@ export class KeyboardConnection {
     const { profile } = this.alarms;
     const { left, unwanted } = this.state(area);
     const before = profile === undefined ? undefined : left.get(profile);
-    if (before && profile !== this.alarms.profileAt(alarms)) unwanted.set(profile, { before, after, alarms: -1 });
+    if (before && profile !== this.alarms.profileAt(alarms)) unwanted.set(profile, [{ before, after, alarms: UNSURE }]);
   }
 
-  /** The same for what a pulled cable has left. Where it is not sure that this is the same keyboard, its areas tell. */
-  inherit(other: KeyboardConnection) {
-    const [{ profile }, { profile: last }] = [this.alarms, other.alarms];
-    const isSure = this.serial && this.serial === other.serial && (profile ?? last) === (last ?? profile);
+  identity(): Identity {
+    return { id: this.id, serial: this.serial, productId: this.info?._productId, profile: this.alarms.profile };
+  }
+
+  unfinished(): Unfinished[] {
+    return [...this.states].flatMap(([area, { unwanted }]) =>
+      [...unwanted].map(([made, changes]): Unfinished => [area, made, changes])
+    );
+  }
+
+  /** Whether the areas hold, of these changes and of what was there before, a part of both, and nothing else. */
+  async showsPartOf(changes: readonly Unfinished[]): Promise<boolean> {
+    let isFound = false;
+    for (const [area, , ofArea] of changes) {
+      const now = await this.held(area).catch(() => undefined);
+      if (!now || !isMixtureOf(now, ofArea.flatMap(({ before, after }) => [before, after]))) return false;
+      isFound ||= String(without(ofArea, now)) !== String(now);
+    }
+    return isFound;
+  }
+
+  /** The same for what a pulled cable, or the end of the program, has left on a keyboard that was known as `former`. */
+  inherit({ serial, profile: last }: Identity, unfinished: readonly Unfinished[]) {
+    const { profile } = this.alarms;
+    const isSure = this.serial && this.serial === serial && (profile ?? last) === (last ?? profile);
     // Not asked yet, it counts as the last one: nothing is taken back before the keyboard has told.
     const current = profile ?? last;
-    for (const [area, { unwanted }] of other.states) {
-      const own = this.state(area).unwanted;
-      for (const [made, change] of unwanted) {
-        const isCurrent = isSure && (made ?? current) === current;
-        if (!own.has(made)) own.set(made, { ...change, alarms: isCurrent ? this.alarms.count : -1 });
-      }
+    for (const [area, made, changes] of unfinished) {
+      const { unwanted } = this.state(area);
+      const alarms = isSure && (made ?? current) === current ? this.alarms.count : UNSURE;
+      if (!unwanted.has(made)) unwanted.set(made, changes.map((change) => ({ ...change, alarms })));
     }
   }
 
-  isToTakeBack() {
-    return [...this.states.values()].some(({ unwanted }) => unwanted.size > 0);
+  /** In any of its profiles, or at once, in this one. */
+  isToTakeBack(profile?: number) {
+    return this.unfinished().some(([, made]) => profile === undefined || (made ?? profile) === profile);
   }
 
   /** Does at once what would otherwise wait for the next change. */
@@ -214,32 +253,40 @@ export class KeyboardConnection {
     }
   }
 
-  /** Only the bytes of that change are touched: the keyboard may have changed others by itself since. */
+  /** Nothing is to be taken back there any more. */
+  private settle(area: Area, made: number | undefined) {
+    const { unwanted } = this.state(area);
+    for (const change of unwanted.get(made) ?? []) strikeOut({ [area]: change });
+    unwanted.delete(made);
+  }
+
+  /** Only the bytes of those changes are touched: the keyboard may have changed others by itself since. */
   private async takeBack(area: Area): Promise<void> {
     const { unwanted } = this.state(area);
     if (unwanted.size === 0) return;
     const profile = await this.alarms.settledProfile();
     const made = unwanted.has(profile) ? profile : undefined;
-    const change = unwanted.get(made);
-    if (!change) return;
-    const { before, after, alarms } = change;
+    const changes = unwanted.get(made);
+    if (!changes) return;
+    const alarms = Math.min(...changes.map((change) => change.alarms));
+    const contents = changes.flatMap(({ before, after }) => [before, after]);
     const isInUse = async () => (made === undefined
       ? !(await this.alarms.wasReplaced(alarms))
       : await this.alarms.settledProfile() === made);
-    const isLeft = (byte: number, at: number) => byte === after[at] && byte !== before[at];
     for (let attempt = 1;; attempt++) {
-      if (!(await isInUse())) return void (made === undefined && unwanted.delete(made));
+      if (!(await isInUse())) return made === undefined ? this.settle(area, made) : undefined;
       await this.read(area);
       const now = this.bytes(area);
-      if (alarms !== this.alarms.count && !isMixtureOf(now, [before, after])) break;
-      if (after.slice(now.length).some((byte, at) => byte !== before[now.length + at])) {
-        throw new UnreadError(`${area} does not tell whether a failed change is left`);
-      }
-      if (!now.some(isLeft)) break;
+      if (alarms !== this.alarms.count && !isMixtureOf(now, contents)) break;
+      const isHidden = ({ before, after }: Change) =>
+        after.slice(now.length).some((byte, at) => byte !== before[now.length + at]);
+      if (changes.some(isHidden)) throw new UnreadError(`${area} does not tell whether a failed change is left`);
+      const next = without(changes, now);
+      if (next.every((byte, at) => byte === now[at])) break;
       if (attempt === TAKE_BACKS_AT_MOST) throw new NotTakenError(`A failed change of ${area} could not be taken back`);
-      await this.send(area as WritableArea, now.map((byte, at) => (isLeft(byte, at) ? before[at] : byte)));
+      await this.send(area as WritableArea, next);
     }
-    unwanted.delete(made);
+    this.settle(area, made);
   }
 
   /** What an area holds, as long as it is still the one that had these contents after so many alarms. */
@@ -275,7 +322,7 @@ export class KeyboardConnection {
       const { unconfirmed } = await writing;
       if (unconfirmed.length || !copy || !goesOn()) return !goesOn();
       state.copy = { ...copy, bytes: [...data, ...copy.bytes.slice(data.length)] };
-      if (shownWhenWritten.includes(area)) this.show(area, state.copy);
+      this.show(area, state.copy);
       return false;
     } finally {
       delete state.writing;
@@ -284,8 +331,7 @@ export class KeyboardConnection {
 
   /** None while the keyboard could change unheard: without its companion, or on another computer than its receiver. */
   private ear(): Connection | undefined {
-    const isBehindReceiver = isDonglePid(this.device.getDeviceInfo()?.productId ?? 0);
-    return isBehindReceiver ? undefined : deviceManager.getSyncConnection(this.id);
+    return this.isBehindReceiver() ? undefined : deviceManager.getSyncConnection(this.id);
   }
 
   private show(area: Area, { bytes, unread }: AreaRead) {

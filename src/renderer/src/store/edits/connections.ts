@@ -1,5 +1,8 @@
 import type { IHIDDevice } from '@/apis/hid';
-import { KeyboardConnection } from './connection';
+import { joined } from './change';
+import { KeyboardConnection, type Unfinished } from './connection';
+import { type Identity, notesLeft } from './notes';
+import type { Accepted } from './turn';
 
 const connections = new Map<string, KeyboardConnection>();
 /** Those that have ended, with what is to be taken back when their keyboard returns. */
@@ -16,17 +19,44 @@ export function connectionOf(id: string, device: IHIDDevice): KeyboardConnection
   return connection;
 }
 
-/** By its serial number, else by its place. Returns whether something is to be taken back there. */
-export function recognize(keyboard: KeyboardConnection, serial: string): boolean {
+/**
+ * By its serial number, else by its place, else by what it holds: what is half done there. So several keyboards of one
+ * model can't be taken for each other.
+ */
+async function isSame(
+  keyboard: KeyboardConnection,
+  former: Identity,
+  changes: readonly Unfinished[],
+): Promise<boolean> {
+  const { id, serial, productId } = keyboard.identity();
+  if (serial && former.serial) return serial === former.serial;
+  if (productId !== former.productId) return false;
+  return id === former.id || (!serial && !former.serial && await keyboard.showsPartOf(changes));
+}
+
+/**
+ * Takes up what an ended connection or an earlier run of the program has left half done on this keyboard. Gives what was
+ * done, but may be missing in the active profile.
+ */
+export async function recognize(keyboard: KeyboardConnection, serial: string, profileId?: string): Promise<Accepted[]> {
   keyboard.serial = serial;
   for (const other of [...connections.values(), ...ended]) {
-    const isSame = serial && other.serial ? serial === other.serial : keyboard.id === other.id;
-    if (other.isOpen() || !isSame) continue;
-    keyboard.inherit(other);
+    if (other.isOpen() || !(await isSame(keyboard, other.identity(), other.unfinished()))) continue;
+    keyboard.inherit(other.identity(), other.unfinished());
     ended.delete(other);
     if (connections.get(other.id) === other) connections.delete(other.id);
   }
-  return keyboard.isToTakeBack();
+  const made: Accepted[] = [];
+  for (const note of await notesLeft()) {
+    const { keyboard: former, decidedBy } = note.record;
+    const [half, whole] = [note.changes(false), note.changes(true)];
+    if (!(await isSame(keyboard, former, [...half, ...whole]))) continue;
+    note.takeUp();
+    if (decidedBy && decidedBy === profileId) half.forEach(([area]) => note.strike(area));
+    else keyboard.inherit(former, half);
+    made.push(Object.fromEntries(whole.map(([area, , changes]) => [area, changes.reduce(joined)])));
+  }
+  return made;
 }
 
 export const lastConnection = (id: string) => connections.get(id);

@@ -4,6 +4,7 @@ import { edits, lightEngine, open, plugIn, profiles, rack } from '../../../../..
 import { everything } from '../../../../../tests/support/reading';
 import { outside } from '@/lib/outside';
 import { usePreviewDeviceStore } from '@/store/activeDevice';
+import { useKeyboardStore } from '@/store/device';
 
 const { edit, LaterEdit } = edits;
 const WINDOWS = 0x17;
@@ -114,6 +115,30 @@ describe('a keyboard that does not answer well', () => {
     await remap(1, 4);
     expect(memory(keyboard)).toEqual(before.toSpliced(3, 3, 0x10, 0, 4));
   });
+});
+
+test.each(
+  [
+    { act: 'silent', chunk: 1, times: 1 },
+    { act: 'refuse', chunk: 1, times: 2 },
+    { act: 'unplug', chunk: 0, times: 1 },
+  ] as const,
+)('what the keyboard has taken counts and shows, though it can not be read back: $act', async (fault) => {
+  const change = (at: number) => edit(['currentKeyRect'], async (kb) => {
+    await kb.write('currentKeyRect', kb.bytes('currentKeyRect').with(at, 7));
+    await kb.read('currentKeyRect');
+    kb.bytes('currentKeyRect');
+  });
+  keyboard.faults.add({ ...fault, command: WINDOWS });
+  expect(await settled(change(60))).toBe('done');
+  expect([memory(keyboard), useKeyboardStore.getState().currentKeyRect]).toEqual([
+    before.with(60, 7),
+    before.with(60, 7),
+  ]);
+  if (fault.act === 'unplug') return;
+  keyboard.memory.area(WINDOWS)![63] = 9;
+  await change(66);
+  expect(memory(keyboard)).toEqual(before.with(60, 7).with(63, 9).with(66, 7));
 });
 
 test('what the keyboard changed by itself survives an edit that was already on its way', async () => {

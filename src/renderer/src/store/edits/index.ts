@@ -7,7 +7,9 @@ import { type Moment, sendWaiting } from './waiting';
 
 export { type Change, joined } from './change';
 export { type KeyboardConnection, onAreaRead } from './connection';
+export { followFocus } from './departures';
 export * from './errors';
+export { strikeOut } from './notes';
 export { isWriting } from './queue';
 export * from './tell';
 export type { Accepted, Turn } from './turn';
@@ -22,8 +24,9 @@ export function onChanged(keep: Keep): () => void {
   return () => void keepers.delete(keep);
 }
 
-const tellKeepers: Keep = async (keyboard, accepted) => {
-  for (const keep of keepers) await keep(keyboard, accepted);
+/** Whoever comes while they are told hears of the next change. */
+const tellKeepers: Keep = async (...change) => {
+  for (const keep of [...keepers]) await keep(...change);
 };
 
 export function activeConnection(): KeyboardConnection {
@@ -64,9 +67,13 @@ export function forgetCopies(id: string, areas?: readonly Area[]) {
   if (keyboard && !areas) keyboard.alarms.count += 1;
 }
 
-/** When a keyboard is back and has been read: ends what a pulled cable left half done on it. */
-export async function repair(keyboard: KeyboardConnection, serial: string): Promise<void> {
-  if (recognize(keyboard, serial)) await queueOf(keyboard).add([], async () => {});
+/**
+ * When a keyboard is back and has been read: ends what a pulled cable, or the end of the program, left half done on it.
+ * `profileId` is its local profile in use.
+ */
+export async function repair(keyboard: KeyboardConnection, serial: string, profileId?: string): Promise<void> {
+  for (const made of await recognize(keyboard, serial, profileId)) await tellKeepers(keyboard, made);
+  if (keyboard.isToTakeBack()) await queueOf(keyboard).add([], async () => {});
 }
 
 /** Whether the keyboard in use would not tell this byte: screens have a 0 in its place. */

@@ -1,3 +1,4 @@
+import { getDongleAndKeyboardStatus } from '@/apis/areas';
 import { unlessStalled } from '@/lib/outside';
 import { withHighPriorityBatch } from '@/store/activeDevice';
 import type { Area } from '@shared/keyboard';
@@ -19,6 +20,10 @@ interface Entry {
 }
 
 const STALLED = 'This change waits for nothing that could still come. Does its job await another edit?';
+
+/** How often a receiver is asked, in ms, whether its keyboard is back. That does not wake the radio. */
+const LOOK_EVERY = 2000;
+const REPAIRS_AT_MOST = 10;
 
 let changesUnderWay = 0;
 
@@ -42,6 +47,7 @@ export class EditQueue {
   private readonly waiting: Entry[] = [];
   private work?: Promise<void>;
   private closings = 0;
+  private look?: ReturnType<typeof setTimeout>;
 
   constructor(private readonly keyboard: KeyboardConnection, private readonly keep: Keep) {}
 
@@ -86,9 +92,24 @@ export class EditQueue {
     this.work = undefined;
   }
 
+  /** A keyboard that fell silent behind its receiver stays half changed until somebody asks for a change, or it is back. */
+  private repairOnReturn(repairs = REPAIRS_AT_MOST) {
+    const { keyboard } = this;
+    clearTimeout(this.look);
+    if (repairs === 0 || !keyboard.isBehindReceiver() || !keyboard.isToTakeBack(keyboard.alarms.profile)) return;
+    this.look = setTimeout(async () => {
+      if (!keyboard.isOpen() || this.work) return;
+      const isBack = await getDongleAndKeyboardStatus(keyboard.device);
+      if (isBack) await this.add([], async () => {}).catch(() => {});
+      this.repairOnReturn(repairs - Number(isBack));
+    }, LOOK_EVERY);
+  }
+
   /** What became of the copies elsewhere says nothing about the change itself: the keyboard has it. */
-  private async passOn(accepted: Accepted) {
+  private async passOn(turn: Turn) {
+    const accepted = turn.end();
     if (Object.keys(accepted).length === 0) return;
+    await turn.note.keep(Object.keys(accepted));
     await unlessStalled(this.keep(this.keyboard, accepted), STALLED)
       .catch((error) => console.error('[Edits] 保存副本失败:', error));
   }
@@ -103,12 +124,13 @@ export class EditQueue {
     };
     await withHighPriorityBatch(this.keyboard.id, async () => {
       try {
-        return await unlessStalled(work(), STALLED).finally(() => this.passOn(turn.end()));
+        return await unlessStalled(work(), STALLED).finally(() => this.passOn(turn));
       } catch (error) {
         result.reject(error);
         throw error;
       } finally {
         if (!this.closings) await this.keyboard.takeBackAll();
+        this.repairOnReturn();
       }
     }).then(result.resolve, result.reject);
   }

@@ -4,6 +4,7 @@ import { REFUSED } from '@shared/protocol';
 import { type Change, joined, type Seen } from './change';
 import type { KeyboardConnection } from './connection';
 import { NotTakenError } from './errors';
+import { Note, strikeOut } from './notes';
 
 /** What a turn changed, and what the keyboard holds there now. */
 export type Accepted = Partial<Record<WritableArea, Change>>;
@@ -14,6 +15,8 @@ export class Turn {
   private readonly seen = new Map<Area, Seen>();
   private readonly changes = new Map<WritableArea, Change>();
   private over = false;
+  /** For the next run, if this one is killed meanwhile. */
+  readonly note = new Note();
 
   /** `alarms`: how many the keyboard had raised when the user asked for this. What it tells since may be another's. */
   constructor(private readonly keyboard: KeyboardConnection, private readonly alarms: number) {}
@@ -49,14 +52,15 @@ export class Turn {
     return this.live().known(area);
   }
 
-  /** Reads an area again; the screen shows it. */
-  read(area: Area): Promise<number[]> {
-    return this.live().read(area);
+  /** Reads an area again; the screen shows it. It never fails for one that this turn has changed. */
+  async read(area: Area): Promise<void> {
+    const isChanged = this.changes.has(area as WritableArea);
+    await (isChanged ? this.live().readBack(area) : this.live().read(area));
   }
 
   /** Rejects when the keyboard does not take the change. What it changed itself meanwhile stays. */
   async write(area: WritableArea, data: readonly number[]): Promise<void> {
-    const change = await this.live().write(area, data, this.seen.get(area));
+    const change = await this.live().write(area, data, this.note, this.seen.get(area));
     this.changes.set(area, joined(this.changes.get(area), change));
     this.seen.set(area, { bytes: change.after, alarms: change.alarms });
   }
@@ -91,8 +95,14 @@ export class Turn {
     if (unconfirmed.includes(REFUSED)) throw new NotTakenError('The keyboard refused to be reset');
   };
 
+  /** If the program is killed in the middle, what was changed stays only where that local profile is then in use. */
+  decideBy(profileId: string) {
+    this.note.record.decidedBy = profileId;
+  }
+
   /** What this turn changed is not the active profile's business: it switches profiles. */
   keepNothing() {
+    strikeOut(Object.fromEntries(this.changes));
     this.changes.clear();
   }
 

@@ -7,6 +7,15 @@ import type { ProfileData } from './types';
 /** Keys point into the memory of advanced keys. */
 const inseparable: readonly ProfileArea[] = ['currentKeyRect', 'advancedKeyMatrix'];
 
+/** Stored by older programs as texts, too. A damaged part is not the keyboard's to judge. */
+function bytesOf(part: readonly number[]): number[] {
+  const bytes = part.map(toByte);
+  if (bytes.some((byte) => !Number.isInteger(byte) || byte < 0 || byte > 255)) {
+    throw new UnreadError('The profile holds values that are no bytes');
+  }
+  return bytes;
+}
+
 /**
  * Writes every part that the profile holds. A part that the keyboard refuses does not keep the others back: what went
  * wrong with it is given back. Silence ends it at once, since the keyboard is gone.
@@ -17,7 +26,7 @@ export async function applyProfileToDevice(keyboard: Turn, data: ProfileData) {
     if (!part?.length) continue;
     try {
       const { length } = await keyboard.refreshed(area);
-      await keyboard.write(area, part.slice(0, length).map(toByte));
+      await keyboard.write(area, bytesOf(part.slice(0, length)));
     } catch (error) {
       if (!(error instanceof NotTakenError || error instanceof UnreadError)) throw error;
       refusals.set(area, error);

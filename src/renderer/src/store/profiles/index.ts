@@ -10,6 +10,7 @@ import {
   joined,
   type KeyboardConnection,
   onChanged,
+  strikeOut,
   type Turn,
 } from '@/store/edits';
 import { type ProfileArea, profileAreas } from '@shared/keyboard';
@@ -27,7 +28,7 @@ import {
 } from './snapshot';
 import type { DeviceProfileRecord, ProfilePatch } from './types';
 
-export { generateId } from './records';
+export { generateId, storedActiveId } from './records';
 export * from './scope';
 export type * from './types';
 
@@ -83,6 +84,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
   const apply = async (keyboard: Turn, { scopeKey, id, data }: DeviceProfileRecord) => {
     // If the program ends in the middle, the old profile must not take over what the keyboard holds then.
     await activate(scopeKey, get().activeProfileId!, profileAreas);
+    keyboard.decideBy(id);
     try {
       const refusals = await applyProfileToDevice(keyboard, data);
       await activate(scopeKey, id, [...refusals.keys()]);
@@ -170,7 +172,10 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
         set({ isApplying: true });
         try {
           const refusal = await apply(keyboard, profile);
-          await runFullRefreshWithDriverSync(connectedDeviceId, () => connectedId() !== connectedDeviceId);
+          // The profile is in use, whatever comes of this.
+          await runFullRefreshWithDriverSync(connectedDeviceId, () => connectedId() !== connectedDeviceId).catch(
+            () => {},
+          );
           if (refusal) throw refusal;
         } finally {
           set({ isApplying: false });
@@ -225,7 +230,9 @@ const catchUp = (keyboard: KeyboardConnection) => inOrder(async () => {
     const change = accepted[area];
     return change && keptWith(change, areasOf(data)[area] ?? [], refused.includes(area));
   }));
-  if (isSaved) names.forEach((name, at) => owed.get(name) === parts[at] && owed.delete(name));
+  if (!isSaved) return;
+  names.forEach((name, at) => owed.get(name) === parts[at] && owed.delete(name));
+  strikeOut(accepted);
 });
 
 function tellUnsaved(error: unknown) {
@@ -237,7 +244,7 @@ function tellUnsaved(error: unknown) {
 
 /** From now on the active profile holds every change that its keyboard takes. */
 export const keepActiveProfile = () => onChanged(async (keyboard, accepted) => {
-  if (!isLocalProfileEnabled(keyboard.info?._productId)) return;
+  if (!isLocalProfileEnabled(keyboard.info?._productId)) return strikeOut(accepted);
   const name = namesOf(keyboard).at(-1)!;
   owed.set(name, together(owed.get(name), accepted));
   await catchUp(keyboard).catch(tellUnsaved);

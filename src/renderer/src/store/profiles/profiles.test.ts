@@ -208,6 +208,16 @@ test('a part that the keyboard refuses is told, and keeps neither the others bac
   expect((await stored(other.id)).data).toEqual(other.data);
 });
 
+test.each([NaN, 'zz', 999, -1, 1.5])('a stored part that holds %s is told and never sent', async (value) => {
+  const other = await another((data) => {
+    data.functionalArea[2] = value as number;
+    data.keymap.currentKeyRect[2] = 9;
+  });
+  const before = held(keyboard, SETTINGS);
+  expect(await settled(store().switchTo(other.id))).toBe('UnreadError');
+  expect([held(keyboard, SETTINGS), held(keyboard)[2]]).toEqual([before, 9]);
+});
+
 test('where the keyboard refused a profile, that one gets what is changed there, and keeps the rest', async () => {
   const AREA = 'macCurrentKeyRect';
   const other = await another((data) => {

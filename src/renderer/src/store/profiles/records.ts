@@ -32,6 +32,10 @@ export async function loadScopeProfiles(scopeKey: string): Promise<ScopeProfiles
   });
 }
 
+/** Nothing while the database does not tell. */
+export const storedActiveId = async (scopeKey: string): Promise<string | undefined> =>
+  (await db.deviceProfileMeta.get(scopeKey).catch(() => undefined))?.activeProfileId;
+
 interface MetaOptions {
   put?: DeviceProfileRecord;
   remove?: string;

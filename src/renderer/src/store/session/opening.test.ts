@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
-import { connect, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
+import { connect, edits, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
 import { everything } from '../../../../../tests/support/reading';
 import { useFunctionalAreaStore, useKeyboardStore } from '@/store/device';
 import { noticeable, runFullRefreshWithDriverSync, useKeyboardDriverSyncStore } from '@/store/device/refresh';
@@ -104,3 +104,18 @@ test.each([0x12, 0x14, 0x16])(
     expect(useKeyboardStore.getState().currentKeyRect).toEqual([...keyboard.memory.area(0x17)!]);
   },
 );
+
+test('profiles that could not be opened are asked for with the next change, also when the cable is pulled in it', async () => {
+  const keyboard = plugIn({ serial: SERIAL });
+  keyboard.faults.add({ act: 'silent', command: 0x22, times: 2 });
+  await open(keyboard);
+  expect(scope()).toBe(null);
+  keyboard.faults.add({ act: 'unplug', command: 0x17, chunk: 2 });
+  await edits.edit(['currentKeyRect'], async (kb) => {
+    await kb.write('currentKeyRect', kb.bytes('currentKeyRect').with(3, 7));
+    await kb.read('currentKeyRect');
+  }).catch(() => {});
+  keyboard.plug();
+  await open(keyboard);
+  expect(scope()).toBe(`sn:${SERIAL}`);
+});

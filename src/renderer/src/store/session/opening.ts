@@ -9,8 +9,14 @@ import {
 import { launchCustomKeys } from '@/store/customKeys';
 import { emptyDeviceStores, showWhatIsRead, useKeyboardLayoutIndexStore, useOnBoardStore } from '@/store/device';
 import { askTwice, runFullRefreshWithDriverSync, useKeyboardDriverSyncStore } from '@/store/device/refresh';
-import { activeConnection, finishEdits, onChanged, repair } from '@/store/edits';
-import { isInvalidSnCode, keepActiveProfile, useProfileStore } from '@/store/profiles';
+import { activeConnection, finishEdits, followFocus, onChanged, repair } from '@/store/edits';
+import {
+  getProfileScopeKey,
+  isInvalidSnCode,
+  keepActiveProfile,
+  storedActiveId,
+  useProfileStore,
+} from '@/store/profiles';
 import { inLine } from '@shared/promises';
 import { DongleKeyboardNotConnectedError, ensureDongleKeyboardConnected } from './receiver';
 import { listenForDeviceSync } from './reports';
@@ -94,6 +100,7 @@ export const withDeviceSessionLock = inLine();
 
 /** Called once, when the program starts: everything that follows keyboards is named here. */
 export function followKeyboards(): void {
+  followFocus();
   showWhatIsRead();
   keepActiveProfile();
   useKeyboardDriverSyncStore.subscribe((now, before) => {
@@ -160,8 +167,8 @@ async function openProfiles() {
     const { snCode } = useOnBoardStore.getState();
     // A keyboard that refuses to tell it once more is still the same one.
     const serial = isInvalidSnCode(snCode) ? keyboard.serial ?? '' : snCode;
-    await repair(keyboard, serial);
     const { _productId: productId } = useDeviceInfoStore.getState().deviceInfoData;
+    await repair(keyboard, serial, await storedActiveId(getProfileScopeKey(productId, serial)));
     if (!keyboard.isInUse() || !productId) return;
     await useProfileStore.getState().init(productId, serial);
   } catch (error) {

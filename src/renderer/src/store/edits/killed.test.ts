@@ -1,0 +1,106 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import type { PlugInOptions, VirtualKeyboard } from '../../../../../stand-ins/keyboard';
+import { page as first, plugIn, rack } from '../../../../../tests/support/deviceLayer';
+
+const AREAS = [0x17, 0x38, 0x1b, 0x3a];
+const held = ({ memory }: VirtualKeyboard) => AREAS.map((area) => [...memory.area(area)!]);
+const stored = () => page.profiles.useProfileStore.getState().profiles[0].data;
+
+let page = first;
+let keyboard: VirtualKeyboard;
+let before: number[][];
+
+async function start(options: Partial<PlugInOptions> = {}) {
+  keyboard = plugIn(options);
+  await page.run(() => page.open(keyboard));
+  before = held(keyboard);
+}
+
+/** The program ends while this part of a write is on its way, and is started again. */
+async function killAt(command: number, chunk: number, act: () => unknown) {
+  const name = command.toString(16);
+  const sent = () => keyboard.wire.log(since).filter(({ from, hex }) => from === 'host' && hex.startsWith(`06${name}`));
+  const since = keyboard.wire.log().length;
+  keyboard.faults.add({ act: 'silent', command, chunk });
+  void page.run(act);
+  await expect.poll(() => sent().length, { interval: 1 }).toBe(chunk + 1);
+  page = await page.kill();
+  expect(held(keyboard)).not.toEqual(before);
+}
+
+const bind = () =>
+  page.edits.edit(['advancedKeyMatrix', 'currentKeyRect'], (kb) =>
+    kb.writeTogether(
+      ['advancedKeyMatrix', kb.bytes('advancedKeyMatrix').fill(9)],
+      ['currentKeyRect', kb.bytes('currentKeyRect').fill(7)],
+    ));
+
+beforeEach(() => {
+  for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+});
+
+afterEach(() => {
+  expect(rack.keyboards.flatMap(({ violations }) => violations)).toEqual([]);
+  for (const one of rack.keyboards) one.unplug();
+});
+
+describe('a program that is killed in the middle of a change', () => {
+  test.each([[0x3b, 2], [0x18, 0], [0x18, 3]])('takes it back whole: at %i, part %i', async (command, chunk) => {
+    await start({ serial: '0000000000aa' });
+    await killAt(command, chunk, bind);
+    await page.run(() => page.open(keyboard));
+    expect(held(keyboard)).toEqual(before);
+    expect(stored().keymap.currentKeyRect).toEqual(before[0]);
+  });
+
+  test('gives the profile what was done, but not saved there', async () => {
+    await start({ serial: '0000000000ab' });
+    vi.spyOn(page.database.db.deviceProfiles, 'put').mockRejectedValue(new Error('full'));
+    await page.run(bind);
+    page = await page.kill();
+    await page.run(() => page.open(keyboard));
+    const [keys, , , records] = held(keyboard);
+    expect([keys[0], records[0]]).toEqual([7, 9]);
+    expect(stored()).toMatchObject({ advancedKeyMatrix: records, keymap: { currentKeyRect: keys } });
+  });
+
+  test.each([[0x18, 2], [0x3b, 0], [0x1a, 1], [0x12, 0], [0x3a, 1]])(
+    'leaves one whole profile, which is the one in use: switched at %i, part %i',
+    async (command, chunk) => {
+      await start({ serial: `0000000001${command}` });
+      const store = () => page.profiles.useProfileStore.getState();
+      const second = (await page.run(() => store().createProfile()))!;
+      await page.run(bind);
+      before = held(keyboard);
+      // The program may also end before the note is struck out.
+      const { book } = page.notes;
+      const save = book.save.bind(book);
+      vi.spyOn(book, 'save').mockImplementation(async (note) => void (note.changes.length && await save(note)));
+      await killAt(command, chunk, () => store().switchTo(second.id));
+      await page.run(() => page.open(keyboard));
+      const { profiles, activeProfileId } = store();
+      const isWritten = command < 0x16 || command === 0x3a;
+      expect(activeProfileId).toBe(profiles[isWritten ? 1 : 0].id);
+      const { data } = profiles.find(({ id }) => id === activeProfileId)!;
+      const [keys, travel, , records] = held(keyboard);
+      expect(data).toMatchObject({
+        keymap: { currentKeyRect: keys },
+        keyTravelArea: travel,
+        advancedKeyMatrix: records,
+      });
+    },
+  );
+
+  test('knows a keyboard without a serial number by what it holds, and no other one', async () => {
+    const [other] = [plugIn({ serial: '' })];
+    await start({ serial: '' });
+    const untouched = held(other);
+    await killAt(0x18, 3, bind);
+    keyboard.unplug();
+    await page.run(() => page.open(other));
+    expect(held(other)).toEqual(untouched);
+    keyboard.plug({ newPath: true });
+    await page.run(() => page.open(keyboard));
+    expect(held(keyboard)).toEqual(before);
+  });
+});

@@ -1,0 +1,131 @@
+import type { Table } from 'dexie';
+import { ReopeningDatabase } from '@/store/database/reopening';
+import type { WritableArea } from '@shared/keyboard';
+import { inLine, within } from '@shared/promises';
+import { type Change, UNSURE } from './change';
+import type { Unfinished } from './connection';
+
+/*
+ * A program that is killed in the middle of a change leaves a note. By it the next one takes back what is half done, and
+ * gives the active profile what was done. Each turn of the queue has its own, which goes as soon as nobody needs it.
+ */
+
+/** A change waits no longer for its note: it is made without one. */
+const PATIENCE_MS = 20;
+
+/** By what a keyboard is known again. */
+export interface Identity {
+  /** Where it is plugged in. */
+  id: string;
+  serial?: string;
+  productId?: number;
+  /** Which of its own profiles it uses. */
+  profile?: number;
+}
+
+interface Noted extends Pick<Change, 'before' | 'after'> {
+  area: WritableArea;
+  /** The turn has ended well; only the active profile may lack this. */
+  isMade?: boolean;
+}
+
+interface NoteRecord {
+  key?: number;
+  /** The run of the program that looks after it. */
+  run: number;
+  keyboard: Identity;
+  /** In the order in which they were sent. */
+  changes: Noted[];
+  /** With this local profile in use, the turn has ended well. */
+  decidedBy?: string;
+}
+
+class NoteBook extends ReopeningDatabase {
+  declare turns: Table<NoteRecord, number>;
+
+  constructor() {
+    super('unfinished-changes');
+    this.version(1).stores({ turns: '++key' });
+  }
+
+  /** In one go: each step of the library would wait until the page has been drawn. */
+  async save(record: NoteRecord): Promise<void> {
+    await this.open();
+    // It has to outlive the program, not a power cut.
+    const step = this.backendDB().transaction('turns', 'readwrite', { durability: 'relaxed' });
+    const ended = new Promise((resolve, reject) => {
+      step.oncomplete = resolve;
+      step.onabort = () => reject(step.error);
+    });
+    const notes = step.objectStore('turns');
+    const request = record.changes.length ? notes.put(record) : notes.delete(record.key ?? 0);
+    step.commit();
+    await ended;
+    record.key ??= request.result as number;
+  }
+}
+
+export const book = new NoteBook();
+const thisRun = Math.random();
+
+export class Note {
+  private readonly inOrder = inLine();
+
+  constructor(readonly record: NoteRecord = { run: thisRun, keyboard: { id: '' }, changes: [] }) {}
+
+  /** To be awaited before the first packet of a change. */
+  add(keyboard: Identity, area: WritableArea, { before, after }: Change): Promise<void> {
+    this.record.keyboard = keyboard;
+    this.record.changes.push({ area, before, after });
+    return this.save();
+  }
+
+  /** To be awaited before anybody hears that these areas were changed. */
+  async keep(areas: readonly string[]): Promise<void> {
+    for (const noted of this.record.changes) noted.isMade ||= areas.includes(noted.area);
+    await this.save();
+  }
+
+  strike(area: string): void {
+    this.record.changes = this.record.changes.filter((noted) => noted.area !== area);
+    void this.save();
+  }
+
+  /** Of the areas that the turn has changed for good, or of the others. */
+  changes(isMade: boolean): Unfinished[] {
+    const { keyboard: { profile }, changes } = this.record;
+    const noted = changes.filter((one) => !!one.isMade === isMade);
+    const changesOf = (area: WritableArea): Change[] =>
+      noted.filter((one) => one.area === area)
+        .map(({ before, after }) => ({ before, after, alarms: UNSURE, notes: [this] }));
+    return [...new Set(noted.map(({ area }) => area))].map((area) => [area, profile, changesOf(area)]);
+  }
+
+  /** From now on this run looks after it. */
+  takeUp(): void {
+    this.record.run = thisRun;
+    void this.save();
+  }
+
+  /** Never fails: without its note a change is only less safe. */
+  private save(): Promise<void> {
+    return within(PATIENCE_MS, this.inOrder(() => book.save(this.record)), 'The note takes too long')
+      .catch((error) => console.warn('[Edits] 记录未完成的修改失败:', error));
+  }
+}
+
+/** For changes that were taken back, and for those that the active profile has. */
+export function strikeOut(changes: Partial<Record<string, Change>>): void {
+  for (const [area, change] of Object.entries(changes)) change?.notes?.forEach((note) => note.strike(area));
+}
+
+/** What earlier runs have left, the oldest first. */
+export async function notesLeft(): Promise<Note[]> {
+  try {
+    const records = await book.turns.toArray();
+    return records.filter(({ run }) => run !== thisRun).map((record) => new Note(record));
+  } catch (error) {
+    console.warn('[Edits] 读取未完成的修改失败:', error);
+    return [];
+  }
+}
