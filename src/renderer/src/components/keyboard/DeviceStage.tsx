@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
+import { useKeyboardDriverSyncStore } from '@/store/device';
 import { KeyboardStage } from './KeyboardStage';
 
 interface DeviceStageProps extends Omit<ComponentProps<typeof KeyboardStage>, 'synced' | 'texts'> {

@@ -1,6 +1,5 @@
 import { useEffect } from 'react';
-import { useKeyTravelStore } from '@/store/device';
-import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
+import { useKeyboardDriverSyncStore, useKeyTravelStore } from '@/store/device';
 
 /** Reads the travel of all keys when a page that shows it opens, and after each reading of the whole keyboard. */
 export function useFreshTravel(): void {

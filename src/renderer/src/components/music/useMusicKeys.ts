@@ -1,8 +1,7 @@
 import { useMemo } from 'react';
 import { useResolvedDeviceKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
 import { useActiveDeviceStore, useDeviceInfoStore, usePreviewDeviceStore } from '@/store/activeDevice';
-import { useKeyboardStore, useLightStore } from '@/store/device';
-import { refreshAreas } from '@/store/device/refresh';
+import { refreshAreas, useKeyboardStore, useLightStore } from '@/store/device';
 import type { Area } from '@shared/keyboard';
 import { type MusicKeys, musicKeysOf } from './keyPositions';
 

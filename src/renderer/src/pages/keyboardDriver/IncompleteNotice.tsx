@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { useConnectedBootloader } from '@/components/firmware';
 import { Button } from '@/components/ui';
-import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
+import { useKeyboardDriverSyncStore } from '@/store/device';
 import { readInBackground } from '@/store/session';
 import './incompleteNotice.css';
 

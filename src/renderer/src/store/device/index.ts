@@ -10,4 +10,6 @@ export * from './light';
 export * from './lightUsers';
 export * from './liveLight';
 export * from './onBoard';
+export * from './refresh';
 export * from './travelSetups';
+export * from './wholeKeyboard';

@@ -6,7 +6,7 @@ import { edits, open, plugIn, profiles, rack } from '../../../../../tests/suppor
 import { exchangeLimit } from '@/apis/areas';
 import { deviceManager } from '@/apis/hid';
 import { db } from '@/store/database';
-import { runFullRefreshWithDriverSync } from '@/store/device/refresh';
+import { runFullRefreshWithDriverSync } from '@/store/device';
 import { forgetLostSession } from '@/store/session';
 
 /** A minute shows more: EDIT_SECONDS=60 EDIT_SEED=7 npx vitest run random-edits */

@@ -4,8 +4,8 @@ import { makeImage } from '../../../../../stand-ins/keyboard/firmware/image';
 import { edits, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
 import { answerLimits, readiness } from '@/apis/firmware';
 import { useActiveDeviceStore } from '@/store/activeDevice';
-import { runFullRefreshWithDriverSync } from '@/store/device/refresh';
 import { keyboardToUpgrade, listBootloaderCandidates, upgradeFirmware, useFirmwareUpgradeSession as session } from '.';
+import { runFullRefreshWithDriverSync } from '@/store/device';
 import { rebootWait } from './reboot';
 import { bootloaderStart } from './runner8k';
 

@@ -2,8 +2,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
 import { db } from '@/store/database';
-import { useOnBoardStore } from '@/store/device';
-import { switchOnboardProfile } from '@/store/device/wholeKeyboard';
+import { switchOnboardProfile, useOnBoardStore } from '@/store/device';
 import { codeValues, type HongMacroAction, type HongMacroItem, isPlayable } from '@shared/keyboard';
 import { ensureHongKeysMigrated, handleGetHongRect, macrosIn, writeMacro } from '.';
 

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
-import { runFullRefreshWithDriverSync } from '@/store/device/refresh';
 import { appToast } from '@/locales/appToast';
+import { runFullRefreshWithDriverSync } from '@/store/device';
 import {
   type Accepted,
   activeConnection,

@@ -2,8 +2,13 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { connect, edits, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
 import { everything } from '../../../../../tests/support/reading';
-import { useFunctionalAreaStore, useKeyboardStore } from '@/store/device';
-import { noticeable, runFullRefreshWithDriverSync, useKeyboardDriverSyncStore } from '@/store/device/refresh';
+import {
+  noticeable,
+  runFullRefreshWithDriverSync,
+  useFunctionalAreaStore,
+  useKeyboardDriverSyncStore,
+  useKeyboardStore,
+} from '@/store/device';
 import { readForPages, readKeyboard } from './opening';
 
 const SETTINGS = 0x14;

@@ -7,8 +7,15 @@ import {
   useDeviceInfoStore,
 } from '@/store/activeDevice';
 import { launchCustomKeys } from '@/store/customKeys';
-import { emptyDeviceStores, showWhatIsRead, useKeyboardLayoutIndexStore, useOnBoardStore } from '@/store/device';
-import { askTwice, runFullRefreshWithDriverSync, useKeyboardDriverSyncStore } from '@/store/device/refresh';
+import {
+  askTwice,
+  emptyDeviceStores,
+  runFullRefreshWithDriverSync,
+  showWhatIsRead,
+  useKeyboardDriverSyncStore,
+  useKeyboardLayoutIndexStore,
+  useOnBoardStore,
+} from '@/store/device';
 import { activeConnection, finishEdits, followFocus, onChanged, repair } from '@/store/edits';
 import {
   getProfileScopeKey,

@@ -1,6 +1,5 @@
 import type { HIDDeviceManager } from '@/apis/hid';
-import { useKeyboardStore } from '@/store/device';
-import { refreshAreas, runFullRefreshWithDriverSync, VOLTAGE_REQUEST } from '@/store/device/refresh';
+import { refreshAreas, runFullRefreshWithDriverSync, useKeyboardStore, VOLTAGE_REQUEST } from '@/store/device';
 import { forgetCopies } from '@/store/edits';
 import { areasOfReport } from '@shared/keyboard';
 import { DeviceSyncMessageType as Type, isSyncMessage } from '@shared/protocol';

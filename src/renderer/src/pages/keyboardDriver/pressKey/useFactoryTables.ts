@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useActiveDeviceStore, withHighPriorityBatch } from '@/store/activeDevice';
-import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
+import { useKeyboardDriverSyncStore } from '@/store/device';
 import { activeConnection } from '@/store/edits';
 import type { Area } from '@shared/keyboard';
 

@@ -3,8 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SettingCard } from '@/components/sections';
 import { Button, ConfirmDialog } from '@/components/ui';
-import { useOnBoardStore } from '@/store/device';
-import { resetKeyboard } from '@/store/device/wholeKeyboard';
+import { resetKeyboard, useOnBoardStore } from '@/store/device';
 import { tell } from '@/store/edits';
 import { isInvalidSnCode } from '@/store/profiles';
 

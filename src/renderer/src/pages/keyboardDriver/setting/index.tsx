@@ -5,8 +5,7 @@ import { FirmwareUpgradeCard, useConnectedBootloader } from '@/components/firmwa
 import { SectionedPage } from '@/components/sections';
 import { isFirmwareUpgradeSupportedProduct } from '@/lib/firmwareUpgrade';
 import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
-import { useOnBoardStore } from '@/store/device';
-import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
+import { useKeyboardDriverSyncStore, useOnBoardStore } from '@/store/device';
 import { OnboardConfigCard } from './OnboardConfigCard';
 import { RestoreFactorySettingsCard } from './RestoreFactorySettingsCard';
 

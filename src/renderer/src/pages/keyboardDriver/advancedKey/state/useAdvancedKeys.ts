@@ -1,6 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { useAdvancedKeyStore, useKeyboardStore } from '@/store/device';
-import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
+import { useAdvancedKeyStore, useKeyboardDriverSyncStore, useKeyboardStore } from '@/store/device';
 import { type AdvancedKeyMaps, parseKeyRectToAdvancedDeviceState } from '@shared/keyboard';
 import { useAdvancedKeyState } from './page';
 

@@ -6,7 +6,7 @@ import {
   useResolvedKeyboardLayout,
 } from '@/components/keyboard/useResolvedKeyboardLayout';
 import { useDeviceInfoStore } from '@/store/activeDevice';
-import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
+import { useKeyboardDriverSyncStore } from '@/store/device';
 import { ColorCalibration } from '../calibration/ColorCalibration';
 import { hasColourCalibration } from '../calibration/models';
 import type { LightSelecting } from '../useLightSelection';

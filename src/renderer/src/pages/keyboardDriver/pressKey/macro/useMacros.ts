@@ -2,8 +2,7 @@ import { useLiveQuery } from 'dexie-react-hooks';
 import { useEffect, useState } from 'react';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { db } from '@/store/database';
-import { useOnBoardStore } from '@/store/device';
-import { useKeyboardDriverSyncStore } from '@/store/device/refresh';
+import { useKeyboardDriverSyncStore, useOnBoardStore } from '@/store/device';
 import { handleGetHongRect, macrosIn } from '@/store/macros';
 
 /** Reads the keyboard's macros whenever they are shown: another program may have changed them unheard. */
