@@ -52,7 +52,7 @@ export class TestApp {
   private call!: ReturnType<typeof controlCalls>;
 
   constructor(private readonly options: AppOptions, readonly context: BrowserContext, readonly page: Page) {
-    page.on('pageerror', (error) => this.pageErrors.push(error.stack ?? error.message));
+    page.on('pageerror', (error) => this.pageErrors.push(error.stack || error.message));
   }
 
   async start(): Promise<void> {

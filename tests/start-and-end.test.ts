@@ -15,7 +15,7 @@ const newFolder = () => {
 };
 afterAll(() => folders.forEach((folder) => rmSync(folder, { recursive: true, force: true })));
 
-test('a second start brings the first window forward and ends', async () => {
+test('a second start brings the first window forward, to the place that it asks for, and ends', async () => {
   // Longer than a socket's name may be.
   const data = path.join(newFolder(), 'data'.repeat(25));
   mkdirSync(data);
@@ -25,10 +25,11 @@ test('a second start brings the first window forward and ends', async () => {
   await desktop.click('Hide Window');
   await expect.poll(async () => (await desktop.look()).window?.visible).toBe(false);
 
-  const second = spawnProgram(['--no-window', '--data', data]);
+  const second = spawnProgram(['--no-window', '--studio', '--data', data]);
   const [code] = await once(second, 'exit');
   expect(code).toBe(0);
   expect((await desktop.look()).window).toMatchObject({ visible: true, focused: true });
+  await expect.poll(async () => (await pageOf(data)).url()).toMatch(/#\/login$/);
   await first.end();
 });
 

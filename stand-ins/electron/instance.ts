@@ -9,6 +9,8 @@ export interface SecondStart {
   folder: string;
   /** Where the started program lies: another place means another version. */
   program: string;
+  /** Where its page would have started. */
+  route?: string;
 }
 
 /** Which process owns a data folder: the first one listens on a local socket that later ones find taken. */

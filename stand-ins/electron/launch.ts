@@ -41,7 +41,7 @@ export async function prepare({ dataFolder, autostartFolder, chromium, route }: 
   run.autostartFolder = autostartFolder ?? null;
   run.route = route ?? null;
   run.opensForReal = !!chromium && !chromium.headless;
-  const start = { argv: process.argv, folder: process.cwd(), program: import.meta.dirname };
+  const start = { argv: process.argv, folder: process.cwd(), program: import.meta.dirname, route };
   const instance = await claimInstance(dataFolder, start, meetSecond);
   run.instance = instance;
   run.endings.push(() => instance.release());
@@ -63,10 +63,12 @@ export async function prepare({ dataFolder, autostartFolder, chromium, route }: 
 }
 
 /** Only the same program is brought forward: after an update the new one takes the old one's place. */
-function meetSecond({ argv, folder, program }: SecondStart): boolean {
+function meetSecond({ argv, folder, program, route }: SecondStart): boolean {
   const isSame = program === import.meta.dirname;
-  if (isSame) app.emit('second-instance', {}, argv, folder);
-  else {
+  if (isSame) {
+    if (route) void BrowserWindow.fromId(0)?.loadURL(`${ORIGIN}${run.server!.pathOf()}#${route}`).catch(() => {});
+    app.emit('second-instance', {}, argv, folder);
+  } else {
     console.warn('Another version of the program was started. This one ends to make room for it.');
     app.quit();
   }

@@ -27,6 +27,8 @@ scenario(
     expect(first.length).toBeGreaterThan(20);
     expect(await stored(app)).toContain('北窗');
 
+    // Else the library may still load its parts from a host that is gone.
+    await page.goto('about:blank');
     await app.restart();
     await show(app.page, '/profile');
     await page.getByText('15 materials').waitFor();
