@@ -85,6 +85,7 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
 
   await editor.button('清空').click();
   await editor.add('星形', '太阳');
+  await page.getByText('Material saved').waitFor({ state: 'detached' });
   await app.onService({ trouble: { path: '/userElectronMaterials/save', delay: 2500 } });
   await saveAs('Slow');
   await show(page, LIBRARY);
