@@ -164,6 +164,37 @@ test('a picture is fitted when it has loaded, and survives undo and redo', async
   });
 });
 
+test('a keyframe replaces its nearest neighbour, sets a line straight again, and leaves a picture alone', async () => {
+  const seen = await page.evaluate(() => {
+    const editor = window.newEditor();
+    const { timeline } = editor;
+    const line = editor.addShape('line')!;
+    const keyframeAt = (time: number) => {
+      timeline.setCurrentTime(time);
+      timeline.addKeyframe();
+    };
+    [100, 160, 145].forEach(keyframeAt);
+    const times = timeline.state.keyframes.get(line.id)!.map(({ time }) => time);
+    timeline.setCurrentTime(1000);
+    editor.updateSelectedProperty('curve', 0.5);
+    timeline.addKeyframe();
+    const curves = [1000, 0].map((time) => {
+      timeline.setCurrentTime(time);
+      return line.element.get('curve' as never) as unknown;
+    });
+
+    const rect = editor.addShape('rect')!;
+    timeline.addKeyframe();
+    timeline.selectKeyframe(rect.id, 0);
+    timeline.copyKeyframe();
+    const picture = editor.addShape('image', { url: 'picture.png' })!;
+    const before = JSON.stringify(picture.element.fill);
+    timeline.pasteKeyframe();
+    return { times, curves, isSame: JSON.stringify(picture.element.fill) === before };
+  });
+  expect(seen).toEqual({ times: [100, 145], curves: [0.5, false], isSame: true });
+});
+
 test('changes that follow one another quickly are one step, which undo ends', async () => {
   expect(
     await page.evaluate(() => {

@@ -85,6 +85,7 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
 
   await editor.button('清空').click();
   await editor.add('星形', '太阳');
+  await page.getByText('Material saved').waitFor({ state: 'detached' });
   await app.onService({ trouble: { path: '/userElectronMaterials/save', delay: 2500 } });
   await saveAs('Slow');
   await show(page, LIBRARY);
@@ -128,7 +129,11 @@ scenario('panels, canvas and keys change one and the same shape', { route: EDITO
   await page.keyboard.press('Enter');
   await editor.button('透明度 50%').click();
   await page.keyboard.press('Enter');
-  await editor.button('透明度 50%').waitFor();
+  await editor.button('透明度 50%').click();
+  await page.keyboard.type('30');
+  await page.mouse.click(canvas.x + 5, canvas.y + 5);
+  await editor.layer('矩形 1').click();
+  await editor.button('透明度 30%').waitFor();
   await editor.field('填充 #').press('Backspace');
   expect(await shown('填充 #')).toMatch(/^#[0-9a-f]{6}$/);
   await editor.field('填充 #').fill('#12ab34');

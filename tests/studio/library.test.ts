@@ -1,10 +1,11 @@
 import { expect } from 'vitest';
 import { show } from '../harness';
 import { scenario } from '../scenario';
+import { stored } from '../support/database';
 import { makeUpSound } from '../support/madeUpSound';
 import { EditorPage } from './editorPage';
 import { drawn, LIBRARY, LibraryPage, listOf } from './libraryPage';
-import { PreviewPage } from './previewPage';
+import { PREVIEW, PreviewPage } from './previewPage';
 
 const code = (name: string, colour = '#ff0000') => `{
   id: 'flat', name: ${JSON.stringify(name)}, icon: '🔴', category: 'ambient', mode: 'imperative', canvas2d: true,
@@ -298,4 +299,11 @@ scenario('a drawn effect outlasts signing out and plays in a loop', {
   const isLit = async () => (await preview.lights())[0] !== '000000';
   // The first key is lit at the beginning of each round.
   for (const next of [true, false, true]) await expect.poll(isLit, { timeout: 10_000 }).toBe(next);
+
+  // Whoever comes next finds nothing of it.
+  await show(page, '/profile');
+  await library.press('Sign out');
+  await show(page, PREVIEW);
+  await page.locator('.material-preview h1', { hasText: '预览' }).waitFor();
+  expect(await stored(page, 'userPreferences')).toEqual([]);
 });

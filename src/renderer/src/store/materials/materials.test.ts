@@ -41,6 +41,20 @@ test('a change shows at once, travels whole, and a refused one is undone by the 
   expect(await service.log()).toHaveLength(sent);
 });
 
+test("an answer that is not the service's own says nothing of a save", async () => {
+  const [{ id }] = stores.materials().materials;
+  const acts = [
+    () => stores.materials().updateMaterial(id, { objects: [], timeline }),
+    () => stores.materials().deleteMaterial([id]),
+    () => stores.materials().duplicateMaterial(id),
+  ];
+  for (const act of acts) {
+    await service.order({ trouble: { body: '<html>' } });
+    await expect(act()).rejects.toThrow('请求失败');
+  }
+  expect(names()).toEqual(['Aurora']);
+});
+
 test('a copy is saved on the service; one of nobody stays here', async () => {
   const [{ id }] = stores.materials().materials;
   const copy = await stores.materials().duplicateMaterial(id);

@@ -78,8 +78,9 @@ export const useMaterialStore = create<MaterialStore>()(
           show();
         },
         async findMaterial(id) {
+          if (saved.get(id)) return;
           const asked = moment();
-          if (!saved.get(id)) saved.learn(materialOf(await findUserPresetById(id)), asked);
+          saved.learn(materialOf(await findUserPresetById(id)), asked);
           show();
         },
         getMaterial: saved.get,

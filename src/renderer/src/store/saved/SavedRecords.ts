@@ -10,8 +10,8 @@ interface Known<T> {
   record: T;
   /** As the service has it. */
   kept: T;
-  /** When the service said so. */
-  saved: number;
+  /** The moment since which it has it so: whatever was asked for before knows less. */
+  since: number;
   /** When it was new; 0 as soon as a list had to know of it. */
   added: number;
   /** Saves that have no answer yet. */
@@ -50,15 +50,16 @@ export class SavedRecords<T extends { id: string }> {
   learn(record: T, asked: number): void {
     const known = this.known.get(record.id);
     if (!known) {
-      this.known.set(record.id, { record, kept: record, saved: 0, added: 0, open: 0, queue: Promise.resolve() });
-    } else if (known.saved <= asked) known.kept = record;
+      this.known.set(record.id, { record, kept: record, since: asked, added: 0, open: 0, queue: Promise.resolve() });
+    } else if (known.since <= asked) Object.assign(known, { kept: record, since: asked });
   }
 
   /** One that is new, also to the service. A list may have brought it before the service answered. */
   add(record: T): void {
     if (this.known.has(record.id)) return;
-    this.learn(record, 0);
-    this.known.get(record.id)!.added = moment();
+    const added = moment();
+    this.learn(record, added);
+    this.known.get(record.id)!.added = added;
     this.listed = [...this.listed, record.id];
   }
 
@@ -68,7 +69,7 @@ export class SavedRecords<T extends { id: string }> {
     if (!known) return;
     known.record = { ...known.record, ...changes };
     known.kept = { ...known.kept, ...changes };
-    known.saved = moment();
+    known.since = moment();
   }
 
   /**
@@ -86,7 +87,7 @@ export class SavedRecords<T extends { id: string }> {
       const { record } = known;
       await send(record);
       known.kept = record;
-      known.saved = moment();
+      known.since = moment();
     });
     known.queue = answer.catch(() => undefined);
     try {

@@ -77,7 +77,10 @@ test.each([
   expect(stores.materials().materials).toHaveLength(1);
 });
 
-test('a record whose name is no text is listed without one', async () => {
+test('an account or a record whose name is no text has none', async () => {
+  await service.order({ trouble: { body: { code: 200, data: { id: 42, name: {}, avatar: [], createTime: 7 } } } });
+  await stores.user().getUserInfo();
+  expect(stores.user().userInfo).toMatchObject({ id: '42', name: '', avatar: '', createTime: 7 });
   const records = [{ id: 1, type: 2, name: {}, description: [], creator: null, backGround: 'picture' }];
   await service.order({ trouble: { body: { code: 200, data: { records, total: 1 } } } });
   await stores.user().fetchMaterials('42', page);

@@ -47,7 +47,7 @@ async function refetchOwn(library: Library): Promise<void> {
     if (total !== undefined) library.setState({ myTotal: total, myPaging: within(myPaging, total) });
   } catch (error) {
     console.error('获取用户素材失败:', error);
-    await useUserImperativePresetsStore.getState().loadUserStoredPresets();
+    await showLastPresets();
   }
 }
 
