@@ -16,6 +16,7 @@ import { cameraAmbience } from './cameraAmbience';
 import { syncImperativeSceneToMainProcess } from './hostScene';
 import { LentCaptures } from './LentCaptures';
 import type { PreviewStage } from './PreviewStage';
+import { noteStart, noteStarted } from './startMark';
 import type { PlayablePreset, PreviewStore, Scope } from './state';
 import { messageOf } from '@shared/messageOf';
 
@@ -35,6 +36,9 @@ const CANVAS2D_PRESET_IDS: readonly string[] = [
 /** In ms. */
 const FRAME = 16;
 const FORWARD_EVERY = 50;
+
+/** Pictures that a preset shows before its start counts as ended. */
+const FIRST_FRAMES = 10;
 
 type Road = 'by-id' | 'by-code' | 'with-stage' | 'here';
 
@@ -135,6 +139,7 @@ export class PresetPlayer {
     if (road === 'here') return this.openHere(preset, params);
     const common = { params, ...STAGE_SIZE };
     const { id, _sourceCode: code = '' } = preset;
+    if (road !== 'by-id') noteStart(id);
     if (road === 'by-id') this.openWorker({ type: 'load-preset', presetId: id, ...common });
     else if (road === 'by-code') this.openWorker({ type: 'load-custom-preset', code, ...common });
     else this.openWorkerWithStage({ type: 'load-custom-preset', code, onStage: true, ...common });
@@ -158,8 +163,10 @@ export class PresetPlayer {
   }
 
   private openWorker(load: PresetRequest, applyChanges?: (changes: string) => void): PresetWorker {
+    let frames = 0;
     const worker = openPresetWorker({
       frame: (frame) => {
+        if (++frames === FIRST_FRAMES) noteStarted();
         if (!applyChanges) this.workerFrame = frame;
         this.stage.overlay?.putImageData(new ImageData(frame.data, frame.width, frame.height), 0, 0);
       },
