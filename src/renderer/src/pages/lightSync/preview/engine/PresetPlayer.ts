@@ -113,7 +113,7 @@ export class PresetPlayer {
     const { currentPreset } = this.store.getState();
     // Also one that is still being opened.
     if (currentPreset?.requires?.screen) void screenCapturerService.stop();
-    for (const end of this.endings.splice(0).reverse()) end();
+    this.endAll();
     this.worker = null;
     this.render = null;
     this.workerFrame = null;
@@ -172,7 +172,7 @@ export class PresetPlayer {
       },
       stage: applyChanges,
       error: (message) => this.report(message),
-      hung: () => this.report('预设没有响应，已停止'),
+      hung: () => this.giveUp('预设没有响应，已停止'),
     });
     worker.post(load);
     this.worker = worker;
@@ -190,10 +190,8 @@ export class PresetPlayer {
       toast: (kind, text, isReady) => (isReady ? appToast.raw(kind, text) : appToast[kind](text as TextKey)),
     });
     const worker = this.openWorker(load, async (changes) => {
-      if (await shapes.apply(changes)) return worker.post({ type: 'update-stage' });
-      this.report('预设占用过多时间，已停止');
-      worker.close();
-      shapes.clear();
+      if (await shapes.apply(changes)) worker.post({ type: 'update-stage' });
+      else this.giveUp('预设占用过多时间，已停止');
     });
     const captures = new LentCaptures(worker.post);
     this.endings.push(() => shapes.clear(), () => captures.end());
@@ -225,6 +223,16 @@ export class PresetPlayer {
       this.report(messageOf(error), `[Preview] ${failure}`);
       return undefined;
     }
+  }
+
+  /** Its shapes and captures go as well. */
+  private giveUp(reason: string): void {
+    this.report(reason);
+    this.endAll();
+  }
+
+  private endAll(): void {
+    for (const end of this.endings.splice(0).reverse()) end();
   }
 
   /** A preset that fails does so with every frame. */
