@@ -136,6 +136,30 @@ scenario('presets keep their parameters, play on behind other pages, and stop wi
   await page.waitForURL(/#\/light-sync\/library$/);
 });
 
+scenario('a preset that a page did not survive waits for somebody to choose it', { route: '/hub' }, async (app) => {
+  const preview = new PreviewPage(app);
+  const { page } = preview;
+  const workers = () => page.workers().filter((worker) => worker.url().includes('imperativePreset')).length;
+  const mark = () => page.evaluate(() => localStorage.getItem('preset-being-started'));
+  await preview.open({ presets: [flat('a'), flat('b')] });
+  await preview.card('Preset a').click();
+  await expect.poll(mark).toBe('');
+
+  await page.evaluate(() => localStorage.setItem('preset-being-started', 'a'));
+  await page.reload();
+  await page.getByRole('heading', { name: '预览' }).waitFor();
+  await show(page, '/hub');
+  await show(page, PREVIEW);
+  await preview.card('Preset a').waitFor();
+  await page.waitForTimeout(300);
+  expect(workers()).toBe(0);
+
+  await preview.card('Preset a').click();
+  await expect.poll(mark).toBe('');
+  await page.reload();
+  await expect.poll(workers).toBe(1);
+});
+
 scenario('behind other pages nothing goes on that no keyboard shows', {
   keyboards: ['12913'],
   route: '/hub',

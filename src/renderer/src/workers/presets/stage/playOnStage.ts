@@ -84,11 +84,14 @@ export function playOnStage(stage: Stage) {
       case 'make':
         if (!shape && shapes.size < MOST_SHAPES && isIn(shapeKinds, second)) shapes.set(id, stage.make(second));
         return;
-      case 'set':
-        if (!id || !shape || !isIn(shapeProperties, second) || !isBearable(values.get(id) ?? {}, second, third)) return;
-        values.set(id, { ...values.get(id), [second]: third });
+      case 'set': {
+        const held = values.get(id) ?? {};
+        if (!id || !shape || !isIn(shapeProperties, second) || !isBearable(held, second, third)) return;
+        held[second] = third;
+        values.set(id, held);
         shape.set({ [second]: third });
         return;
+      }
       case 'add': {
         const child = second ? shapes.get(second) : undefined;
         if (!shape || !child || isInside(id, second) || !lift(id, second)) return;
@@ -141,7 +144,7 @@ export function playOnStage(stage: Stage) {
       }
       busy += look();
       lateness = Math.max(0, lateness + busy - FRAME);
-      return lateness <= PATIENCE;
+      return isOver || lateness <= PATIENCE;
     },
     /** Takes everything of the preset off the stage. */
     clear(): void {

@@ -16,6 +16,7 @@ import { cameraAmbience } from './cameraAmbience';
 import { syncImperativeSceneToMainProcess } from './hostScene';
 import { LentCaptures } from './LentCaptures';
 import type { PreviewStage } from './PreviewStage';
+import { noteStart, noteStarted } from './startMark';
 import type { PlayablePreset, PreviewStore, Scope } from './state';
 import { messageOf } from '@shared/messageOf';
 
@@ -35,6 +36,9 @@ const CANVAS2D_PRESET_IDS: readonly string[] = [
 /** In ms. */
 const FRAME = 16;
 const FORWARD_EVERY = 50;
+
+/** Pictures that a preset shows before its start counts as ended. */
+const FIRST_FRAMES = 10;
 
 type Road = 'by-id' | 'by-code' | 'with-stage' | 'here';
 
@@ -109,7 +113,7 @@ export class PresetPlayer {
     const { currentPreset } = this.store.getState();
     // Also one that is still being opened.
     if (currentPreset?.requires?.screen) void screenCapturerService.stop();
-    for (const end of this.endings.splice(0).reverse()) end();
+    this.endAll();
     this.worker = null;
     this.render = null;
     this.workerFrame = null;
@@ -135,6 +139,7 @@ export class PresetPlayer {
     if (road === 'here') return this.openHere(preset, params);
     const common = { params, ...STAGE_SIZE };
     const { id, _sourceCode: code = '' } = preset;
+    if (road !== 'by-id') noteStart(id);
     if (road === 'by-id') this.openWorker({ type: 'load-preset', presetId: id, ...common });
     else if (road === 'by-code') this.openWorker({ type: 'load-custom-preset', code, ...common });
     else this.openWorkerWithStage({ type: 'load-custom-preset', code, onStage: true, ...common });
@@ -158,14 +163,16 @@ export class PresetPlayer {
   }
 
   private openWorker(load: PresetRequest, applyChanges?: (changes: string) => void): PresetWorker {
+    let frames = 0;
     const worker = openPresetWorker({
       frame: (frame) => {
+        if (++frames === FIRST_FRAMES) noteStarted();
         if (!applyChanges) this.workerFrame = frame;
         this.stage.overlay?.putImageData(new ImageData(frame.data, frame.width, frame.height), 0, 0);
       },
       stage: applyChanges,
       error: (message) => this.report(message),
-      hung: () => this.report('预设没有响应，已停止'),
+      hung: () => this.giveUp('预设没有响应，已停止'),
     });
     worker.post(load);
     this.worker = worker;
@@ -183,10 +190,8 @@ export class PresetPlayer {
       toast: (kind, text, isReady) => (isReady ? appToast.raw(kind, text) : appToast[kind](text as TextKey)),
     });
     const worker = this.openWorker(load, async (changes) => {
-      if (await shapes.apply(changes)) return worker.post({ type: 'update-stage' });
-      this.report('预设占用过多时间，已停止');
-      worker.close();
-      shapes.clear();
+      if (await shapes.apply(changes)) worker.post({ type: 'update-stage' });
+      else this.giveUp('预设占用过多时间，已停止');
     });
     const captures = new LentCaptures(worker.post);
     this.endings.push(() => shapes.clear(), () => captures.end());
@@ -218,6 +223,16 @@ export class PresetPlayer {
       this.report(messageOf(error), `[Preview] ${failure}`);
       return undefined;
     }
+  }
+
+  /** Its shapes and captures go as well. */
+  private giveUp(reason: string): void {
+    this.report(reason);
+    this.endAll();
+  }
+
+  private endAll(): void {
+    for (const end of this.endings.splice(0).reverse()) end();
   }
 
   /** A preset that fails does so with every frame. */

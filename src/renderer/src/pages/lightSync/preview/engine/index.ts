@@ -1,3 +1,4 @@
 export { MaterialPreviewModel } from './MaterialPreviewModel';
 export type { PreviewKeyboard } from './KeyboardModels';
+export { neverStarted } from './startMark';
 export type * from './state';

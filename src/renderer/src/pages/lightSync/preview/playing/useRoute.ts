@@ -1,5 +1,5 @@
 import { useCallback, useState } from 'react';
-import { useLocation, useNavigate } from 'react-router';
+import { useLocation, useNavigate, useNavigationType } from 'react-router';
 import { PREVIEW_PATH, type PreviewRouteState } from '@/data/materials';
 
 const nothing: PreviewRouteState = {};
@@ -16,5 +16,13 @@ export function useRoute() {
     [navigate],
   );
   const leaveForLibrary = useCallback(() => void navigate('/light-sync/library', { replace: true }), [navigate]);
-  return { isHere, route: ((isHere ? state : kept) ?? nothing) as PreviewRouteState, replaceRoute, leaveForLibrary };
+  /** Nobody has asked for it just now: the page was loaded again, or the user went back. */
+  const isOld = useNavigationType() === 'POP';
+  return {
+    isHere,
+    isOld,
+    route: ((isHere ? state : kept) ?? nothing) as PreviewRouteState,
+    replaceRoute,
+    leaveForLibrary,
+  };
 }
