@@ -1,5 +1,6 @@
 import path from 'node:path';
 import { defineConfig } from 'vitest/config';
+import { PATIENCE } from './tests/patience.ts';
 import { aliases } from './vite.common.ts';
 
 export default defineConfig({
@@ -16,10 +17,9 @@ export default defineConfig({
           name: 'scenarios',
           include: ['tests/**/*.test.ts'],
           globalSetup: 'tests/setup.ts',
-          // Only what hangs meets these limits, also on a machine that has much else to do.
-          testTimeout: 240_000,
-          hookTimeout: 240_000,
-          expect: { poll: { timeout: 30_000 } },
+          testTimeout: 4 * PATIENCE,
+          hookTimeout: 4 * PATIENCE,
+          expect: { poll: { timeout: PATIENCE } },
         },
       },
     ],
