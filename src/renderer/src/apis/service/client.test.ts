@@ -86,7 +86,7 @@ test('a call that is refused again after the refresh is not sent a third time', 
 test('what an ended session still gets is dropped, a renewed token too', async () => {
   await service.order({ trouble: { path: '/user/refresh', delay: 100 } });
   const results = Promise.allSettled(callAll());
-  await vi.waitFor(async () => expect(await service.calls()).toContain('POST /user/refresh'));
+  await expect.poll(() => service.calls()).toContain('POST /user/refresh');
   session.end();
   await accessToken.write('');
   for (const result of await results) expect(result).toMatchObject({ reason: expect.any(SessionEnded) });
