@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { type Service, signIn, startStores, type Stores } from '../../../../../tests/support/studioStores';
 
 let service: Service;
