@@ -1,6 +1,13 @@
 import path from 'node:path';
 import { defineConfig } from 'vitest/config';
+import { PATIENCE } from './tests/patience.ts';
 import { aliases } from './vite.common.ts';
+
+const patient = {
+  testTimeout: 4 * PATIENCE,
+  hookTimeout: 4 * PATIENCE,
+  expect: { poll: { timeout: PATIENCE } },
+};
 
 export default defineConfig({
   resolve: { alias: { ...aliases, electron: path.resolve(import.meta.dirname, 'stand-ins/electron/index.ts') } },
@@ -8,19 +15,11 @@ export default defineConfig({
     projects: [
       {
         extends: true,
-        test: { name: 'unit', include: ['{src,stand-ins,scripts}/**/*.test.{ts,tsx}'], testTimeout: 30_000 },
+        test: { ...patient, name: 'unit', include: ['{src,stand-ins,scripts}/**/*.test.{ts,tsx}'] },
       },
       {
         extends: true,
-        test: {
-          name: 'scenarios',
-          include: ['tests/**/*.test.ts'],
-          globalSetup: 'tests/setup.ts',
-          // Only what hangs meets these limits, also on a machine that has much else to do.
-          testTimeout: 240_000,
-          hookTimeout: 240_000,
-          expect: { poll: { timeout: 30_000 } },
-        },
+        test: { ...patient, name: 'scenarios', include: ['tests/**/*.test.ts'], globalSetup: 'tests/setup.ts' },
       },
     ],
   },

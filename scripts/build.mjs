@@ -21,7 +21,7 @@ export async function build(folder, target = 'stand-in') {
     ),
   );
   if (codes.some((code) => code !== 0)) throw new Trouble('The build failed: its reason stands above.');
-  if (!folder.startsWith(root)) linkPackages(folder);
+  if (!folder.startsWith(root + path.sep)) linkPackages(folder);
 }
 
 /** Builds only when nobody has built the same before. */

@@ -1,7 +1,7 @@
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import { build } from './build.mjs';
-import { root, run, runTool } from './processes.mjs';
+import { needToWrite, root, run, runTool } from './processes.mjs';
 import { checkStandInTypes } from './standInTypes.mjs';
 
 const quiet = { quiet: true };
@@ -9,6 +9,7 @@ const known = path.join(root, 'node_modules/.types/all.tsbuildinfo');
 
 /** Types, lint rules and the build side by side, then every test. The last line counts the tests. */
 export async function runChecks(args, chromium) {
+  needToWrite();
   const folder = mkdtempSync(path.join(root, 'node_modules/.test-'));
   const failed = [];
   const step = async (name, work) => {

@@ -13,7 +13,7 @@ if (!spreadsheet) {
   process.exit(1);
 }
 
-const { tree, keys, matched, fallback, missing, torn } = translate(dump(), readRows(spreadsheet));
+const { tree, keys, matched, fallback, missing, torn } = translate(dump(), readTable());
 const folder = path.join(resources, 'es-ES');
 mkdirSync(folder, { recursive: true });
 for (const [file, source] of modulesOf(tree)) writeFileSync(path.join(folder, file), source);
@@ -21,6 +21,17 @@ for (const key of torn)
   console.warn(`${key} stays untranslated: its translation has another number of parts between commas.`);
 console.log(`Imported ${keys} keys -> ${folder}`);
 console.log(`Matched by zh-CN: ${matched}, fallback en-US: ${fallback}, missing: ${missing}`);
+// Written as every other source, so that the difference shows changed texts alone.
+await import('./format.mjs');
+
+function readTable() {
+  try {
+    return readRows(spreadsheet);
+  } catch (error) {
+    console.error(error.message);
+    process.exit(1);
+  }
+}
 
 /** @returns {Parameters<typeof translate>[0]} */
 function dump() {

@@ -28,7 +28,10 @@ function canRun(file) {
 
 /** The CHROMIUM setting comes first. */
 export function findChromium() {
-  if (process.env.CHROMIUM) return process.env.CHROMIUM;
+  const chosen = process.env.CHROMIUM;
+  if (chosen && !canRun(chosen) && !onPath(chosen))
+    throw new Trouble(`The setting CHROMIUM names ${chosen}, which is no program.`);
+  if (chosen) return chosen;
   return names.map(onPath).find(Boolean) ?? usualPlaces.find(canRun) ?? null;
 }
 

@@ -8,6 +8,7 @@ import type { DesktopRequest } from '../stand-ins/desktop';
 import type { PlugInOptions } from '../stand-ins/keyboard/keyboard';
 import type { LoggedCall, ServiceOrder } from '../stand-ins/service';
 import { controlCalls, TestKeyboard } from './keyboard';
+import { PATIENCE } from './patience';
 
 export interface AppOptions {
   /** Product ids; "49271:12924" stands behind a receiver. Nothing is plugged in without them. */
@@ -33,6 +34,7 @@ const sharedBrowser = () => (browser ??= chromium.connect(process.env.LUMIVANE_T
 /** Starts the built program with a data folder of its own and opens its page. */
 export async function startApp(options: AppOptions = {}): Promise<TestApp> {
   const context = await (await sharedBrowser()).newContext({ viewport: { width: 1540, height: 960 } });
+  context.setDefaultTimeout(PATIENCE);
   const app = new TestApp(options, context, await context.newPage());
   await app.start();
   return app;
@@ -43,6 +45,13 @@ export const show = (page: Page, path: string) =>
   page.evaluate((to) => {
     location.hash = to;
   }, path);
+
+/** Lets time pass in the page: its timers that were to fire by then have fired, however slow the machine is. */
+export const elapse = (page: Page, ms: number) =>
+  page.evaluate((time) =>
+    new Promise<void>((resolve) => {
+      setTimeout(resolve, time);
+    }), ms);
 
 export class TestApp {
   readonly data = mkdtempSync(path.join(os.tmpdir(), 'lumivane-test-'));

@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { show } from './harness';
+import { elapse, show } from './harness';
 import { holds, placeOf, REMAP_PAGE, RemapPage } from './remapPage';
 import { scenario } from './scenario';
 import { areas, requests } from './support/wire';
@@ -50,7 +50,7 @@ scenario('a slow keyboard keeps nobody waiting: the cap shows the choice at once
   const pick = async (cap: typeof a, code: string) => {
     await cap.click();
     await remap.key(code).click();
-    return app.page.waitForTimeout(100).then(() => look(cap));
+    return elapse(app.page, 100).then(() => look(cap));
   };
   await keyboard.fault({ act: 'delay', ms: 700, times: 0 });
   expect(await pick(a, 'KeyX')).toEqual(['X', 'true']);

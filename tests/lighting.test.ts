@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { show, type TestApp } from './harness';
+import { elapse, show, type TestApp } from './harness';
 import { placeOf } from './remapPage';
 import { scenario } from './scenario';
 import { makeUpSound } from './support/madeUpSound';
@@ -254,7 +254,7 @@ scenario('colours are calibrated step by step, and the keyboard never stays on a
   await lighting.button('Looks Correct').waitFor();
   await app.keyboard().unplug();
   await app.page.waitForURL(/#\/hub$/);
-  await app.page.waitForTimeout(200);
+  await elapse(app.page, 200);
   expect(await app.page.getByText('Save failed').count()).toBe(0);
 });
 

@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
 import { expect } from 'vitest';
-import type { TestApp } from './harness';
+import { elapse, type TestApp } from './harness';
 import { holds, placeOf, REMAP_PAGE, RemapPage } from './remapPage';
 import { scenario } from './scenario';
 
@@ -92,7 +92,7 @@ scenario('only its own button throws a recording away, and no key stays held', m
   expect(await rows.first().textContent()).toMatch(/^A/);
   await mouse.click(300, 300);
   await keys.press('Escape');
-  await app.page.waitForTimeout(300);
+  await elapse(app.page, 300);
   expect(await rows.count()).toBe(4);
   await drawer.getByRole('button', { name: 'Close' }).click();
   await drawer.waitFor({ state: 'detached' });

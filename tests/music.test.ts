@@ -1,6 +1,6 @@
 import { expect } from 'vitest';
 import type { Page } from 'playwright-core';
-import { show, type TestApp } from './harness';
+import { elapse, show, type TestApp } from './harness';
 import { holds, placeOf, REMAP_PAGE, RemapPage } from './remapPage';
 import { scenario } from './scenario';
 import { stored } from './support/database';
@@ -137,7 +137,7 @@ scenario('a keyboard that is pulled out and put back shows the music again, and 
   await powerOf(page).click();
   await plays(app.keyboard());
   await app.keyboard().unplug();
-  await page.waitForTimeout(300);
+  await elapse(page, 300);
   await app.keyboard().plug();
   await plays(app.keyboard());
 

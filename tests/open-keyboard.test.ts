@@ -1,4 +1,5 @@
 import { expect } from 'vitest';
+import { elapse } from './harness';
 import { scenario } from './scenario';
 import { stored } from './support/database';
 import { everything } from './support/reading';
@@ -63,6 +64,6 @@ scenario('who has left the hub when a keyboard is connected at last stays where 
   const settings = page.getByRole('heading', { name: 'Settings' });
   await settings.waitFor();
   await expect.poll(async () => (await app.keyboard().log()).filter(({ from }) => from === 'keyboard').length).toBe(1);
-  await page.waitForTimeout(300);
+  await elapse(page, 300);
   expect(await settings.isVisible()).toBe(true);
 });

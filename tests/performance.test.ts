@@ -24,10 +24,11 @@ scenario('a switch changes its own byte, two at once change both, and a refused 
   await wasRead(keyboard);
   const since = await keyboard.now();
   await row(page, 'win-lock').click();
-  await expect.poll(async () => areas(await keyboard.log(since))).toBe('15 14');
+  // The page may have asked for its settings once more before.
+  await expect.poll(async () => areas(await keyboard.log(since))).toMatch(/15 14$/);
   const after = before.with(12, 0);
   expect(await keyboard.area('14')).toEqual(after);
-  expect(requests(await keyboard.log(since)).slice(0, 2).map((hex) => hex.slice(0, 10))).toEqual([
+  expect(requests(await keyboard.log(since), /15/).map((hex) => hex.slice(0, 10))).toEqual([
     '0615000038',
     '0615380008',
   ]);

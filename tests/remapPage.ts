@@ -1,6 +1,6 @@
 import { expect } from 'vitest';
 import type { Locator, Page } from 'playwright-core';
-import type { TestApp } from './harness';
+import { elapse, type TestApp } from './harness';
 
 export const REMAP_PAGE = '/keyboard-driver/pressKey';
 
@@ -54,7 +54,7 @@ export class RemapPage {
     await this.page.mouse.down();
     await this.page.mouse.move(end.x, end.y, { steps: 12 });
     await this.page.mouse.up();
-    await this.page.waitForTimeout(60); // the drag library drops clicks right after a drag
+    await elapse(this.page, 60); // the drag library drops clicks right after a drag
   }
 
   told = (text: string) => this.page.getByText(text, { exact: true }).first().waitFor();

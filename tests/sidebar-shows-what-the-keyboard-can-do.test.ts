@@ -2,19 +2,16 @@ import { expect } from 'vitest';
 import { show } from './harness';
 import { scenario } from './scenario';
 
-const every = ['Lighting', 'Key Mapping', 'Custom Keys'];
-const last = ['Performance', 'More Settings'];
-const entries: Record<string, string[]> = {
-  12700: [...every, ...last],
-  12737: [...every, 'Advanced Keys', 'Actuation', ...last],
-  12913: [...every, 'Advanced Keys', 'Actuation', 'Switches & Calibration', ...last],
-};
+/** Of these pages every keyboard has the first; what it has of the others tells what it can do. */
+const telling = ['Lighting', 'Advanced Keys', 'Actuation', 'Switches & Calibration'];
+const entries: Record<string, string[]> = { 12700: telling.slice(0, 1), 12737: telling.slice(0, 3), 12913: telling };
 
 scenario(
   'the menu follows the chosen keyboard',
   { keyboards: Object.keys(entries), route: '/hub' },
   async ({ page }) => {
-    const menu = () => page.locator('.app-sidebar nav a').allTextContents();
+    const menu = async () =>
+      (await page.locator('.app-sidebar nav a').allTextContents()).filter((name) => telling.includes(name));
     await page.locator('.showcase-card .enter').first().click();
     await expect.poll(menu).toEqual(entries[12700]);
     for (const [at, productId] of Object.keys(entries).entries()) {

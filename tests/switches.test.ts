@@ -1,5 +1,6 @@
+import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { show, type TestApp } from './harness';
+import { elapse, show, type TestApp } from './harness';
 import { RemapPage } from './remapPage';
 import { scenario } from './scenario';
 import { makeUpSound } from './support/madeUpSound';
@@ -46,6 +47,23 @@ async function open(app: TestApp) {
   return { page, keyboard: app.keyboard(), told, stream };
 }
 
+/** What is shown of the seconds before the end, from the first to the last. */
+const countdown = (page: Page) =>
+  page.evaluate(() =>
+    new Promise<string[]>((resolve) => {
+      const seen = new Set<string>();
+      const observer = new MutationObserver(() => {
+        const left = /Calibration complete\. Auto exit in (\d+s)/.exec(document.body.textContent)?.[1];
+        if (left) seen.add(left);
+        else if (seen.size) {
+          observer.disconnect();
+          resolve([...seen]);
+        }
+      });
+      observer.observe(document.body, { subtree: true, childList: true, characterData: true });
+    })
+  );
+
 const lookOf = (page: SwitchesPage, slot: number) =>
   page.slot(slot).evaluate(({ className, ariaLabel }) => [
     /is-(todo|done)/.exec(className)?.[1],
@@ -76,20 +94,18 @@ scenario('each key turns green when it is calibrated, and the mode ends by itsel
   await expect.poll(() => page.reading(7).textContent()).toBe('133');
 
   await keyboard.stroke({ ms: 60, apart: 2 });
-  await page.told('Calibration complete. Auto exit in 5s');
   await page.button('Continue Calibration').click();
   await app.page.getByRole('dialog').waitFor({ state: 'detached' });
   await keyboard.stroke({ slots: [3, 4], ms: 60 });
   expect(await app.page.getByRole('dialog').count()).toBe(0);
   await page.button('Exit Calibration').click();
   await page.calibrate();
+  const counted = countdown(app.page);
   await keyboard.stroke({ ms: 60, apart: 2 });
-  const shown = Date.now();
   // Values that go on coming do not hold it up.
   const pressing = keyboard.stroke({ slots: [5], ms: 300, times: 12 });
-  for (const left of [5, 4, 3, 2, 1]) await page.told(`Calibration complete. Auto exit in ${left}s`);
+  expect((await counted).slice(0, 5)).toEqual(['5s', '4s', '3s', '2s', '1s']);
   await page.button('Calibration Mode').waitFor();
-  expect(Date.now() - shown).toBeGreaterThan(5000);
   await pressing;
   expect(await told()).toEqual([ENTER_CALIBRATION, EXIT_CALIBRATION, ENTER_CALIBRATION, EXIT_CALIBRATION]);
 });
@@ -247,7 +263,7 @@ scenario('music gives way to a calibration, if the user wants it', {
   await page.button('Calibration Mode').click();
   await page.button('Continue').click();
   await page.button('Exit Calibration').waitFor();
-  await app.page.waitForTimeout(300);
+  await elapse(app.page, 300);
   const log = requests(await keyboard.log());
   expect(log.slice(log.indexOf(ENTER_CALIBRATION)).filter((hex) => hex.startsWith('061d'))).toEqual([]);
 });

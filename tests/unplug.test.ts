@@ -81,7 +81,7 @@ scenario('a system that is too slow to list its devices takes no keyboard away',
   const failures: string[] = [];
   app.page.on('console', (message) => void failures.push(message.text()));
   await app.plugIn({ productId: 12737 });
-  await expect.poll(() => failures.join(), { timeout: 5000 }).toContain('获取设备列表失败');
+  await expect.poll(() => failures.join()).toContain('获取设备列表失败');
   await wait(300);
   expect(place(app)).toBe('#/keyboard-driver/light-effect');
   expect(await app.page.getByText('No device connected').count()).toBe(0);

@@ -4,6 +4,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { chromium, type Page } from 'playwright-core';
 import { type DesktopView, type Host, startHost } from './harness';
 import { controlCalls } from './keyboard';
+import { PATIENCE } from './patience';
 
 const portFile = (data: string) => path.join(data, 'window/DevToolsActivePort');
 
@@ -18,10 +19,11 @@ export async function pageOf(data: string): Promise<Page> {
   const file = portFile(data);
   // For a moment the file is there and empty.
   const read = () => (existsSync(file) ? readFileSync(file, 'utf8').split('\n')[0] : '');
-  for (const end = Date.now() + 20_000; !read() && Date.now() < end;) await pause(50);
+  for (const end = Date.now() + PATIENCE; !read() && Date.now() < end;) await pause(50);
   const port = read();
   const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
   const page = browser.contexts()[0]!.pages()[0]!;
+  page.setDefaultTimeout(PATIENCE);
   await page.waitForFunction(() => window.hidBridge);
   return page;
 }

@@ -126,6 +126,8 @@ test('a filled-in table becomes the Spanish texts; what it lacks stays in Englis
           row(4, '8K,4K,2K,1K', '8K,4K,2K,1K', '8 K, 4 K,2 K,1 K'),
           row(6, '2 分钟,5 分钟,10 分钟,30 分钟', '2 min,5 min,10 min,30 min', 'dos,cinco,diez'),
           row(7, '取消', 'Cancel', '<c r="C7"><v>7</v></c>'),
+          row(9, '应用', 'Apply', 'Aplicar'),
+          row(10, '应用', 'App', 'Programa'),
           row(8, '、', ', ', ', '),
         ].join('')
       }</sheetData></worksheet>`,
@@ -145,7 +147,13 @@ test('a filled-in table becomes the Spanish texts; what it lacks stays in Englis
   const { esESResources: { common, keyboardDriver } } = await import(
     /* @vite-ignore */ path.join(copy, texts, 'es-ES/index.ts')
   ) as typeof import('@/locales/resources/es-ES');
-  expect(common).toMatchObject({ back: 'Ir atrás', save: "L'\\", cancel: 'Cancel', listSeparator: ',' });
+  expect(common).toMatchObject({
+    back: 'Ir atrás',
+    save: "L'\\",
+    cancel: 'Cancel',
+    listSeparator: ',',
+    apply: 'Aplicar',
+  });
   expect(keyboardDriver.performance.power.pollingOptions).toEqual(['8 K', '4 K', '2 K', '1 K']);
   expect(keyboardDriver.performance.dormancy.presets).toEqual(['2 min', '5 min', '10 min', '30 min']);
   expect(common.pagination.total).toBe('{{count}} items');

@@ -7,7 +7,7 @@ import { flatten, nest } from './trees.mjs';
  * @param {string[][]} rows Chinese, English, Spanish
  */
 export function translate({ zh, en }, rows) {
-  const { byChinese, byEnglish } = translationsOf(rows);
+  const { byBoth, byChinese, byEnglish } = translationsOf(rows);
   const english = flatten(en);
   const count = { matched: 0, fallback: 0, missing: 0 };
   const torn = [];
@@ -26,7 +26,10 @@ export function translate({ zh, en }, rows) {
   };
 
   const translateText = (chinese, english) => {
-    const [text, how] = byChinese.has(chinese)
+    const both = pair(chinese, english);
+    const [text, how] = byBoth.has(both)
+      ? [byBoth.get(both), 'matched']
+      : byChinese.has(chinese)
       ? [byChinese.get(chinese), 'matched']
       : byEnglish.has(english)
       ? [byEnglish.get(english), 'fallback']
@@ -44,15 +47,20 @@ export function translate({ zh, en }, rows) {
 }
 
 function translationsOf(rows) {
+  /** One Chinese word may stand for several English ones. */
+  const byBoth = new Map();
   const byChinese = new Map();
   const byEnglish = new Map();
   for (const [chinese, english, spanish] of rows.map((cells) => cells.map(plain))) {
     if (!spanish) continue;
+    if (chinese && english) byBoth.set(pair(chinese, english), spanish);
     if (chinese) byChinese.set(chinese, spanish);
     if (english) byEnglish.set(english, spanish);
   }
-  return { byChinese, byEnglish };
+  return { byBoth, byChinese, byEnglish };
 }
+
+const pair = (chinese, english) => `${chinese}\n${english}`;
 
 /** Texts are single lines. */
 const plain = (text) => text.trim().replace(/\s*[\r\n]+\s*/g, ' ');

@@ -1,3 +1,5 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import path from 'node:path';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { handle, listen, send } from './channels';
 import { state } from './state';
@@ -46,4 +48,14 @@ test('an event for a window that is gone is dropped', () => {
   state.mainWindow = null;
   send('power:resume');
   expect(webContents.send.mock.calls).toEqual([['power:resume']]);
+});
+
+test('every request and notice of the page has somebody in the host', () => {
+  const read = (file: string) => readFileSync(path.join(import.meta.dirname, file), 'utf8');
+  const [, contract] = /export interface Requests \{([^]*)export interface Events/.exec(read('../shared/channels.ts'))!;
+  const channels = [...contract.matchAll(/^ {2}'?([\w:-]+)'?: \(/gm)].map(([, name]) => name);
+  const host = readdirSync(import.meta.dirname, { recursive: true, encoding: 'utf8' })
+    .filter((file) => /(?<!\.test)\.ts$/.test(file)).map(read).join('\n');
+  expect(channels).toContain('ping');
+  expect(channels.filter((name) => !new RegExp(`(handle|listen)\\('${name}'`).test(host))).toEqual([]);
 });

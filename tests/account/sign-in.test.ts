@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { show, type TestApp } from '../harness';
+import { elapse, show, type TestApp } from '../harness';
 import { scenario } from '../scenario';
 
 const code = ({ page }: TestApp) => page.frameLocator('.login-page iframe').frameLocator('iframe').getByRole('button');
@@ -63,7 +63,7 @@ scenario('what the service says about a code', { route: '/login' }, async (app) 
   await page.getByRole('button', { name: 'Retry' }).click();
   await code(app).waitFor();
   // Presses that follow one another quickly fetch one code.
-  await page.waitForTimeout(700);
+  await elapse(page, 700);
   await app.onService({ say: { type: 'qr_expired' } });
   await page.locator('.login-page .again').click();
   await page.locator('.login-page .again').waitFor({ state: 'detached' });

@@ -1,5 +1,5 @@
 import { request } from '../../stand-ins/keyboard/host.fixture';
-import { startApp, type TestApp } from '../harness';
+import { elapse, startApp, type TestApp } from '../harness';
 import { placeOf } from '../remapPage';
 import { makeUpSound } from '../support/madeUpSound';
 import { median, type Report } from './report';
@@ -14,10 +14,10 @@ const LIT = 100;
 export default async function beat(report: Report): Promise<void> {
   const app = await startApp({ keyboards: ['12924'], route: '/light-sync/music', before: makeUpSound });
   try {
-    await app.page.waitForTimeout(2000);
+    await elapse(app.page, 2000);
     const hostAhead = await clockDifference(app);
     await app.page.getByRole('switch').click();
-    await app.page.waitForTimeout(1000);
+    await elapse(app.page, 1000);
     const heard = await app.page.evaluate(hearBeats, WATCHED);
     const shown = (await beatsShown(app)).map((time) => time - hostAhead);
     const beats = heard.beats.flatMap((start) => {

@@ -1,5 +1,5 @@
 import path from 'node:path';
-import { startApp } from '../harness';
+import { elapse, startApp } from '../harness';
 import { PreviewPage, wholeLibrary } from '../studio/previewPage';
 import { openBuiltPage } from '../support/builtPage';
 import { median, type Report } from './report';
@@ -44,10 +44,10 @@ async function reportPace(report: Report): Promise<void> {
     await page.lendLayout();
     const library = wholeLibrary();
     await page.open(library, { materialId: library.materials[1]!.id, source: 'material', scope: 'user' });
-    await app.page.waitForTimeout(2000);
+    await elapse(app.page, 2000);
     const whole = () => Promise.all(keyboards.map(async (keyboard) => (await keyboard.light()).whole));
     const [before, start] = [await whole(), performance.now()];
-    await app.page.waitForTimeout(WATCHED);
+    await elapse(app.page, WATCHED);
     const [after, end] = [await whole(), performance.now()];
     const slowest = Math.min(...after.map((count, at) => count - before[at]!));
     report({

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { AdvancedKeysPage, ADVANCED_KEYS_PAGE } from '../advancedKeysPage';
-import { type AppOptions, startApp, type TestApp } from '../harness';
+import { elapse, type AppOptions, startApp, type TestApp } from '../harness';
 import { drawn, LibraryPage, listOf } from '../studio/libraryPage';
 import type { Report } from './report';
 
@@ -13,7 +13,7 @@ async function longestTask(page: Page, act: () => Promise<unknown>): Promise<num
     Object.assign(window, { tasks });
   });
   await act();
-  await page.waitForTimeout(500);
+  await elapse(page, 500);
   return page.evaluate(() => Math.max(0, ...(window as unknown as { tasks: number[] }).tasks));
 }
 
@@ -61,7 +61,7 @@ async function scrollLibrary(app: TestApp): Promise<number> {
   return longestTask(app.page, async () => {
     for (let turn = 0; turn < 60; turn++) {
       await app.page.mouse.wheel(0, turn < 40 ? 700 : -1400);
-      await app.page.waitForTimeout(30);
+      await elapse(app.page, 30);
     }
   });
 }

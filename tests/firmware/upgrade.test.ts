@@ -83,9 +83,10 @@ scenario('a bootloader that comes late is found at the next start', {
   args: ['--firmware'],
   route: page,
 }, async (app) => {
-  await app.keyboard().fault({ act: 'restart', ms: 4000 });
+  await app.keyboard().fault({ act: 'restart' });
   await button(app, 'Update Now').click();
   await said(app, 'BootLoader not found. Replug and click Refresh');
+  await app.keyboard().plug();
   await expect.poll(async () => (await app.keyboard().firmware()).state).toBe('bootloader');
   await app.restart();
   await button(app, 'Continue').click();

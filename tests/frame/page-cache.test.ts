@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { show, type TestApp } from '../harness';
+import { elapse, show, type TestApp } from '../harness';
 import { scenario } from '../scenario';
 import { areas } from '../support/wire';
 
@@ -7,7 +7,7 @@ import { areas } from '../support/wire';
 async function restingLog(app: TestApp) {
   for (;;) {
     const { length } = await app.keyboard().log();
-    await app.page.waitForTimeout(400);
+    await elapse(app.page, 400);
     const log = await app.keyboard().log();
     if (log.length === length) return log;
   }

@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { show } from '../harness';
+import { elapse, show } from '../harness';
 import { scenario } from '../scenario';
 import { stored } from '../support/database';
 import { EDITOR, EditorPage } from './editorPage';
@@ -141,7 +141,7 @@ scenario('panels, canvas and keys change one and the same shape', { route: EDITO
   await editor.button('左下 50px').waitFor();
 
   // One step back, whatever has the focus, and nothing was lost on the way.
-  await page.waitForTimeout(600);
+  await elapse(page, 600);
   await editor.add('星形', '闪光');
   await editor.button('保存素材').click();
   await page.getByPlaceholder('请输入素材名称').press('Control+z');
@@ -166,7 +166,7 @@ scenario('panels, canvas and keys change one and the same shape', { route: EDITO
   await page.mouse.move(slider.x + slider.width / 2, slider.y + slider.height / 2);
   await page.mouse.down();
   await page.mouse.move(slider.x + 30, slider.y, { steps: 2 });
-  await page.waitForTimeout(700);
+  await elapse(page, 700);
   await page.mouse.move(slider.x + 60, slider.y, { steps: 2 });
   await page.mouse.up();
   await page.keyboard.press('Control+z');

@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { show } from '../harness';
+import { elapse, show } from '../harness';
 import { scenario } from '../scenario';
 import { stored } from '../support/database';
 import { makeUpSound } from '../support/madeUpSound';
@@ -143,7 +143,7 @@ scenario(
     await library.press('音乐律动', 'radio');
     await library.press('屏幕映射', 'radio');
     await library.card('屏幕映射').waitFor();
-    await page.waitForTimeout(900);
+    await elapse(page, 900);
     expect(await library.names()).toEqual(['屏幕映射']);
     expect((await library.asked('/userElectronMaterials/page')).at(-1)).toEqual({
       pageParams: { current: 1, size: 50 },
@@ -246,7 +246,7 @@ scenario('feedback carries its pictures, and submissions show what became of the
   await library.press('下架', 'tab');
   await library.press('拒绝', 'tab');
   await page.getByText('质量或完成度不达标').waitFor();
-  await page.waitForTimeout(1000);
+  await elapse(page, 1000);
   expect(await page.locator('.upload-card .rejected').count()).toBe(3);
 });
 
@@ -298,7 +298,7 @@ scenario('a drawn effect outlasts signing out and plays in a loop', {
   await library.play('来回');
   const isLit = async () => (await preview.lights())[0] !== '000000';
   // The first key is lit at the beginning of each round.
-  for (const next of [true, false, true]) await expect.poll(isLit, { timeout: 10_000 }).toBe(next);
+  for (const next of [true, false, true]) await expect.poll(isLit).toBe(next);
 
   // Whoever comes next finds nothing of it.
   await show(page, '/profile');

@@ -2,6 +2,7 @@ import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { markAsForeign } from '@/data/presets';
+import { elapse } from '../harness';
 import { openBuiltPage } from '../support/builtPage';
 import { makeUpPictures } from '../support/madeUpPictures';
 
@@ -98,7 +99,7 @@ test.each([
     });
     preview.clear();
   }, preset);
-  await page.waitForTimeout(400);
+  await elapse(page, 400);
   expect(await liveTracks()).toBe(0);
   expect(await colourAt(20, 20)).toEqual([0, 0, 0, 0]);
 });
@@ -131,7 +132,7 @@ test.each([
     return window.newPreview().playPreset(played as never, {}, from as 'user');
   }, [preset, scope] as const);
   expect(isPlaying).toBe(true);
-  await page.waitForTimeout(500);
+  await elapse(page, 500);
   expect([await liveTracks(), await colourAt(20, 20)]).toEqual([0, [0, 0, 0, 0]]);
 });
 
@@ -173,7 +174,7 @@ test('a screen that is shared no more is asked for again, until the capture is s
     });
     await window.captures.screen.stop();
   });
-  await page.waitForTimeout(300);
+  await elapse(page, 300);
   expect(await liveTracks()).toBe(0);
   expect(await page.evaluate(() => window.captures.screen.waitForFirstFrame().catch(String))).toContain(
     '屏幕捕获未运行',

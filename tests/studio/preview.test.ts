@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { show } from '../harness';
+import { elapse, show } from '../harness';
 import { scenario } from '../scenario';
 import { stored } from '../support/database';
 import { plays, rests } from '../support/liveLight';
@@ -70,7 +70,7 @@ scenario('each light shows what lies under it, also where the keyboard is dragge
   await page.mouse.up();
   await expect.poll(() => count(RED)).toBe(LIGHTS);
   // A place is kept half a second after the hand let go.
-  await page.waitForTimeout(700);
+  await elapse(page, 700);
 
   await page.reload();
   await expect.poll(() => count(RED)).toBe(LIGHTS);

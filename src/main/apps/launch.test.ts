@@ -43,7 +43,7 @@ test.runIf(process.platform === 'linux')('a program is started by its path, what
   fs.writeFileSync(program, '#!/bin/sh\ntouch started\n', { mode: 0o755 });
   fs.writeFileSync(path.join(folder, 'notes.txt'), 'words', { mode: 0o755 });
   expect(await launchPath(program)).toEqual({ success: true });
-  await vi.waitFor(() => expect(fs.readdirSync(folder)).toContain('started'));
+  await expect.poll(() => fs.readdirSync(folder)).toContain('started');
   expect(fs.readdirSync(folder)).not.toContain('injected');
   await launchPath(path.join(folder, 'notes.txt'));
   expect(shell.openPath).toHaveBeenCalledWith(path.join(folder, 'notes.txt'));

@@ -85,7 +85,7 @@ test('a slow keyboard shows the newest frame and holds up no other', async () =>
     pump.syncLightData(frame(level));
     await rest(4);
   }
-  await vi.waitFor(() => expect(slow!.keyboard.light.colours).toEqual(frame(60)));
+  await expect.poll(() => slow!.keyboard.light.colours).toEqual(frame(60));
   expect(slow!.keyboard.light.frames).toBeLessThan(8);
   expect(quick!.keyboard.light.whole).toBeGreaterThan(4 * slow!.keyboard.light.whole);
   await end();
@@ -106,7 +106,7 @@ test('a pause waits for the packet on its way, and what came meanwhile is never 
   await rest(30);
   expect(board!.packets()).toBe(sent);
   pump.syncLightData(frame(4));
-  await vi.waitFor(() => expect(board!.keyboard.light.colours).toEqual(frame(4)));
+  await expect.poll(() => board!.keyboard.light.colours).toEqual(frame(4));
   await end();
 });
 
@@ -116,11 +116,11 @@ test('a pause of one keyboard lets its frame end, and leaves the others alone', 
   await pump.pauseDeviceSync(paused!.path);
   expect(paused!.packets()).toBe(PACKETS);
   pump.syncLightData(frame(2));
-  await vi.waitFor(() => expect(other!.keyboard.light.colours).toEqual(frame(2)));
+  await expect.poll(() => other!.keyboard.light.colours).toEqual(frame(2));
   expect(paused!.packets()).toBe(PACKETS);
   pump.resumeDeviceSync(paused!.path);
   pump.syncLightData(frame(3), paused!.id);
-  await vi.waitFor(() => expect(paused!.keyboard.light.colours).toEqual(frame(3)));
+  await expect.poll(() => paused!.keyboard.light.colours).toEqual(frame(3));
   await end();
 });
 
@@ -157,6 +157,6 @@ test('a keyboard that is pulled out ends its frame at once, is told of once, and
   board!.keyboard.plug();
   await service.openDevice(board!.path);
   pump.syncLightData(frame(2));
-  await vi.waitFor(() => expect(board!.keyboard.light.colours).toEqual(frame(2)));
+  await expect.poll(() => board!.keyboard.light.colours).toEqual(frame(2));
   await end();
 });

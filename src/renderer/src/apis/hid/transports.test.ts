@@ -23,7 +23,7 @@ const MODEL = { productId: 12924, timing: { patience: 5 } };
 const ask = (device: IHIDDevice | undefined, packet = READ_INFO, timeoutMs = 500) =>
   device!.sendDataAndWaitResponse(packet, COMMAND_REPORT_ID, timeoutMs, answerFilter(packet));
 const productOf = (answer: number[]) => answer[10] + answer[11] * 256;
-const until = (check: () => void) => vi.waitFor(check, { interval: 1 });
+const until = (check: () => void) => vi.waitFor(check, { interval: 1, timeout: 30_000 });
 const pause = (ms: number) =>
   new Promise((resolve) => {
     setTimeout(resolve, ms);

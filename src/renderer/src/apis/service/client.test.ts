@@ -37,16 +37,21 @@ test('calls whose token has expired share one refresh; the one that asked for it
   await service.order({ trouble: { path: '/user/refresh', delay: 150 } });
   for (const path of ['count', 'page'])
     await service.order({ trouble: { path: `/userElectronMaterials/${path}`, delay: 50 } });
+  const fetched = vi.spyOn(globalThis, 'fetch');
   const [count, page, isValid] = await Promise.all(callAll());
   expect([count, page, isValid]).toEqual([expect.any(Number), { records: expect.any(Array), total: count }, true]);
 
   const token = await accessToken.read();
   const calls = (await service.calls()).slice(1);
   expect(calls.filter((call) => call.endsWith(' old')).sort()).toEqual(own.map((call) => `${call} old`).sort());
-  expect(calls.filter((call) => !call.endsWith(' old'))).toEqual([
+  expect(calls.filter((call) => !call.endsWith(' old')).sort()).toEqual([
     'POST /user/refresh',
     ...own.map((call) => `${call} ${token}`),
-  ]);
+  ].sort());
+  // As they were sent: they may arrive in another order.
+  const paths = fetched.mock.calls.map(([url]) => /\/\w+\/\w+(?=\?|$)/.exec(String(url))?.[0]);
+  expect(paths.slice(-own.length)).toEqual(own.map((call) => call.split(' ')[1]));
+  fetched.mockRestore();
   expect(clearLoginState).not.toHaveBeenCalled();
 });
 
@@ -86,7 +91,7 @@ test('a call that is refused again after the refresh is not sent a third time', 
 test('what an ended session still gets is dropped, a renewed token too', async () => {
   await service.order({ trouble: { path: '/user/refresh', delay: 100 } });
   const results = Promise.allSettled(callAll());
-  await vi.waitFor(async () => expect(await service.calls()).toContain('POST /user/refresh'));
+  await expect.poll(() => service.calls()).toContain('POST /user/refresh');
   session.end();
   await accessToken.write('');
   for (const result of await results) expect(result).toMatchObject({ reason: expect.any(SessionEnded) });

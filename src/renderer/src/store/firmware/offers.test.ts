@@ -69,7 +69,7 @@ test('an answer that comes late belongs to no other keyboard, and none starts an
       answer = resolve;
     });
   const late = checkForFirmware(first);
-  await vi.waitFor(() => expect(asked).toHaveLength(1));
+  await expect.poll(() => asked).toHaveLength(1);
   await checkForFirmware(await open(plugIn({ productId: 12924 })));
   answer(Response.json({ status: 0, data: offered }));
   await late;

@@ -92,7 +92,7 @@ test('an 8K keyboard takes a whole image through its bootloader', async () => {
   expect(data[1301]).toMatch(/^06b5981c01000100..0{110}$/);
   expect(Buffer.from(keyboard.firmware.flash.image).equals(image)).toBe(true);
   expect(session.getState()).toMatchObject({ firmwareUrl: '', showUploadOverlay: false, firmwareUploading: false });
-  await vi.waitFor(() => expect([keyboard.plugged, keyboard.state]).toEqual([true, 'keyboard']));
+  await expect.poll(() => [keyboard.plugged, keyboard.state]).toEqual([true, 'keyboard']);
 });
 
 test('a mechanical keyboard takes it in reports that it does not answer', async () => {
@@ -235,7 +235,7 @@ test.each([12913, 12700])(
       }
       await upgrade();
       expect(Buffer.from(image).equals(keyboard.firmware.flash.image)).toBe(true);
-      await vi.waitFor(() => expect([keyboard.plugged, keyboard.state]).toEqual([true, 'keyboard']));
+      await expect.poll(() => [keyboard.plugged, keyboard.state]).toEqual([true, 'keyboard']);
       keyboard.unplug();
       session.getState().resetUpgradeUi();
       useActiveDeviceStore.getState().reset();

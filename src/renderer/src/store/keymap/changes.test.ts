@@ -227,7 +227,7 @@ test('a layer that is chosen before the last choice has arrived stays the shown 
   const stop = useKeyboardStore.subscribe(({ currentLayer }) => void shown.push(currentLayer));
   keyboard.faults.add({ act: 'delay', command: SETTINGS, chunk: 0, ms: 20 });
   const first = keymap.selectLayer('macFn');
-  await vi.waitFor(() => expect(memory(SETTINGS)[26]).toBe(1), { interval: 1 });
+  await expect.poll(() => memory(SETTINGS)[26], { interval: 1 }).toBe(1);
   await Promise.all([first, keymap.selectLayer('default')]);
   expect([new Set(shown), memory(SETTINGS)[26]]).toEqual([new Set(['macFn', 'default']), 0]);
   expect(shown.lastIndexOf('macFn')).toBeLessThan(shown.indexOf('default'));

@@ -76,7 +76,7 @@ test.each([0x15, 0x18, 0x34, 0x27, 0x2a])(
     const before = [SETTINGS, ...LAYERS].map(memory);
     keyboard.faults.add({ act: 'refuse', command, chunk: 0 });
     await expect(applyKeyboardLayoutFeatures({ mac: true, wasd: true })).rejects.toThrow();
-    await vi.waitFor(() => expect([SETTINGS, ...LAYERS].map(memory)).toEqual(before));
+    await expect.poll(() => [SETTINGS, ...LAYERS].map(memory)).toEqual(before);
   },
 );
 

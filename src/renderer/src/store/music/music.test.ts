@@ -1,5 +1,5 @@
 import 'fake-indexeddb/auto';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { db } from '@/store/database';
 import { paramOf, useMusicStore } from '.';
 
@@ -19,9 +19,7 @@ test('changes made at once are all kept, each with its mode and keyboard model',
     centralBeatBars: { heartColor: '#000001', themeColor: 'neon-fire' },
     waveform: { themeColor: 'neon-blue' },
   };
-  await vi.waitFor(async () =>
-    expect(await db.musicSettings.get(12924)).toMatchObject({ musicMode: 'waveform', musicModeSettings })
-  );
+  await expect.poll(() => db.musicSettings.get(12924)).toMatchObject({ musicMode: 'waveform', musicModeSettings });
   useMusicStore.setState(useMusicStore.getInitialState());
   await music().load(12924);
   expect(music()).toMatchObject({ musicMode: 'waveform', musicModeSettings });

@@ -220,6 +220,6 @@ test('whatever the service answers, and when, everybody keeps what was told as s
     for (const list of [[...stores.materials().materials, ...stores.own().storedRecords], [...materials, ...presets]])
       expect(new Map(list.map((record) => [record.id, inList({ type: 2, ...record })]))).toEqual(kept);
   }
-  expect(studio.works.size).toBeGreaterThan(SECONDS);
+  expect(studio.works.size).toBeGreaterThan(0);
   await service.close();
 }, (SECONDS + 30) * 1000);

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { type Service, signIn, startStores, type Stores } from '../../../../../tests/support/studioStores';
 
 let service: Service;
@@ -53,7 +53,7 @@ test('a list that arrives after signing out, or after a newer one, changes nothi
   const path = '/userElectronMaterials/page';
   await service.order({ trouble: { path, delay: 100 } });
   const late = stores.user().fetchMaterials('42', page, { category: 3 });
-  await vi.waitFor(async () => expect((await service.calls()).at(-1)).toContain(path));
+  await expect.poll(async () => (await service.calls()).at(-1)).toContain(path);
   expect(await stores.user().fetchMaterials('42', page, { category: 1 })).toBe(0);
   expect(await late).toBeUndefined();
   expect(stores.own().userPresets).toEqual([]);

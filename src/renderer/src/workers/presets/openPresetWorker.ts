@@ -20,6 +20,8 @@ export interface PresetWorker {
 /** Steps, not time: a computer that sleeps stops the count as well. */
 const STEP = 500;
 const QUIET_STEPS = 6;
+/** The worker itself has to load first, which takes its time on a busy computer. */
+const START_STEPS = 30;
 
 /**
  * Plays one preset away from the page. A stranger's code can hold its worker up for good, so this side listens and ends
@@ -31,6 +33,7 @@ export function openPresetWorker({ frame, stage, error, hung }: Listeners): Pres
   let hasSurface = false;
   let plays = false;
   let quiet = 0;
+  let hasStarted = false;
 
   const close = () => {
     clearInterval(watch);
@@ -39,13 +42,14 @@ export function openPresetWorker({ frame, stage, error, hung }: Listeners): Pres
   const watch = setInterval(() => {
     const owes = answersDue > 0 || (hasSurface && plays);
     quiet = owes ? quiet + 1 : 0;
-    if (quiet <= QUIET_STEPS) return;
+    if (quiet <= (hasStarted ? QUIET_STEPS : START_STEPS)) return;
     close();
     hung?.();
   }, STEP);
 
   worker.addEventListener('message', ({ data }: MessageEvent<PresetReply>) => {
     quiet = 0;
+    hasStarted = true;
     switch (data.type) {
       case 'frame':
         return frame(data.imageData);
