@@ -84,12 +84,12 @@ scenario('each key turns green when it is calibrated, and the mode ends by itsel
   await page.button('Exit Calibration').click();
   await page.calibrate();
   await keyboard.stroke({ ms: 60, apart: 2 });
-  const shown = Date.now();
+  const shown = performance.now();
   // Values that go on coming do not hold it up.
   const pressing = keyboard.stroke({ slots: [5], ms: 300, times: 12 });
   for (const left of [5, 4, 3, 2, 1]) await page.told(`Calibration complete. Auto exit in ${left}s`);
   await page.button('Calibration Mode').waitFor();
-  expect(Date.now() - shown).toBeGreaterThan(5000);
+  expect(performance.now() - shown).toBeGreaterThan(5000);
   await pressing;
   expect(await told()).toEqual([ENTER_CALIBRATION, EXIT_CALIBRATION, ENTER_CALIBRATION, EXIT_CALIBRATION]);
 });
