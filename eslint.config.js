@@ -88,6 +88,10 @@ const notToldOf = {
   selector: 'UnaryExpression[operator="void"] > CallExpression[callee.name=/^(edit$|edit[A-Z]|change[A-Z])/]',
   message: 'Nobody hears of it when this fails: use `tell`.',
 };
+const settableClock = {
+  selector: 'BinaryExpression[operator="-"] CallExpression[callee.object.name="Date"][callee.property.name="now"]',
+  message: 'The clock can be set back meanwhile: `performance.now()` measures how long something takes.',
+};
 const sending = {
   selector: 'CallExpression[callee.property.name=/^send(Data|ToDevice)/]',
   message: 'Only apis and store send to a keyboard; a page changes it through `edit` of @/store/edits.',
@@ -102,7 +106,7 @@ export default tseslint.config(
     rules: {
       'house/import-table': ['error', importTable],
       'house/no-edit-in-job': 'error',
-      'no-restricted-syntax': ['error', notToldOf],
+      'no-restricted-syntax': ['error', notToldOf, settableClock],
       'react-hooks/rules-of-hooks': 'error',
       'react-hooks/exhaustive-deps': 'error',
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
@@ -115,7 +119,7 @@ export default tseslint.config(
     files: [`${ui}/**`],
     ignores: ['apis', 'store'].map((folder) => `${ui}/${folder}/**`),
     rules: {
-      'no-restricted-syntax': ['error', notToldOf, sending],
+      'no-restricted-syntax': ['error', notToldOf, settableClock, sending],
       '@typescript-eslint/no-restricted-imports': ['error', {
         patterns: [{
           group: ['@/apis/areas'],

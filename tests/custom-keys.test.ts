@@ -151,8 +151,17 @@ scenario(
       await expect.poll(listened).toEqual([productId]);
       await app.page.getByRole('button', { name: 'Back to Home' }).click();
     }
-    // The keyboard in use goes while the hub is shown.
-    await app.keyboard(1).unplug();
+    // The keyboard in use goes while the hub is shown, and comes back.
+    await cards.first().click();
     await expect.poll(listened).toEqual([12924]);
+    await app.page.getByRole('button', { name: 'Back to Home' }).click();
+    await app.keyboard().unplug();
+    await expect.poll(listened).toEqual([12913]);
+    await app.keyboard().plug();
+    await expect.poll(listened).toEqual([12913, 12924]);
+    const { length } = (await app.desktop()).opened;
+    await press(app, 0);
+    await app.page.waitForTimeout(500);
+    expect((await app.desktop()).opened).toHaveLength(length + 1);
   },
 );

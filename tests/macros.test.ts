@@ -136,6 +136,7 @@ scenario(
     expect(await rows.nth(2).locator('.grip').evaluate((grip) => grip === document.activeElement)).toBe(true);
 
     await drawer.getByRole('button', { name: 'Start Recording' }).click();
+    await drawer.getByRole('button', { name: 'Stop Recording' }).waitFor();
     await keys.down('w');
     await app.page.locator('.window-controls > button').first().click();
     await keys.up('w');

@@ -22,10 +22,10 @@ const texts = {
     'es-ES': 'Mantené presionado Escape dos segundos para detener la grabación.',
     'zh-CN': '按住 Esc 键两秒可停止录制。',
   },
-  moveByKeys: {
-    'en-US': 'Move: press Space, the arrow keys, then Space',
-    'es-ES': 'Mover: presioná Espacio, las flechas y otra vez Espacio',
-    'zh-CN': '移动：按空格键，再按方向键，最后按空格键',
+  moveRow: {
+    'en-US': 'Drag, or press Space, the arrow keys and Space again',
+    'es-ES': 'Arrastrá, o presioná Espacio, las flechas y otra vez Espacio',
+    'zh-CN': '拖动，或依次按空格键、方向键、空格键',
   },
 } satisfies Record<string, Record<AppLanguage, string>>;
 

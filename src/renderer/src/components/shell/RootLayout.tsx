@@ -1,11 +1,11 @@
 import { type CSSProperties, type ReactNode, useEffect } from 'react';
+import { deviceManager } from '@/apis/hid';
 import { AuthorizedDevicesProvider, useAuthorizedDevicesContext } from '@/components/devices';
 import { useLightLineStore } from '@/components/keyboard/lightLine';
 import { FirmwareUpgradePreflightDialog, FirmwareUploadOverlay } from '@/components/firmware';
 import { spectrumLine } from '@/components/keyboard/softSpectrum';
 import { useActiveDeviceStore } from '@/store/activeDevice';
 import { launchWaitingCustomKeys } from '@/store/customKeys';
-import { forgetLostSession } from '@/store/session';
 import { TitleBar } from './TitleBar';
 import './rootLayout.css';
 
@@ -19,10 +19,12 @@ function LightLine() {
 /** Custom keys open what they are for whether or not somebody has chosen a keyboard since the program started. */
 function WaitingKeyboards() {
   const { devices } = useAuthorizedDevicesContext();
-  const isInUse = useActiveDeviceStore((state) => state.connectedDeviceId !== null);
-  // On the hub nobody else notices that the keyboard in use has gone.
-  useEffect(forgetLostSession, [devices]);
-  useEffect(() => (isInUse ? undefined : launchWaitingCustomKeys(devices)), [devices, isInUse]);
+  const connectedDeviceId = useActiveDeviceStore((state) => state.connectedDeviceId);
+  useEffect(() => {
+    // On the hub a keyboard that has gone counts as connected until another one is chosen.
+    const isInUse = connectedDeviceId && deviceManager.getDevice(connectedDeviceId);
+    return isInUse ? undefined : launchWaitingCustomKeys(devices);
+  }, [devices, connectedDeviceId]);
   return null;
 }
 

@@ -88,9 +88,6 @@ test('all who follow a list share one copy, and whoever comes after the last of 
   await vi.waitFor(() => expect(list.items).toEqual([]));
 });
 
-/** Somebody sets the computer's clock back all the time. */
-const HOUR = 3_600_000;
-
 describe('presses', () => {
   const items = [
     { slot: 5, type: 'url', target: ' https://example.com ' },
@@ -125,7 +122,8 @@ describe('presses', () => {
     for (const step of steps) {
       if (typeof step === 'number') vi.advanceTimersByTime(step);
       else presses.hear(step);
-      vi.setSystemTime(Date.now() - HOUR);
+      // Nobody's clock decides.
+      vi.setSystemTime(0);
     }
     expect(launched).toEqual(expected);
   });

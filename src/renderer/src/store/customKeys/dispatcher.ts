@@ -71,6 +71,7 @@ export function attachConsumerKeys(hid: HidBridge, device: DeviceInfo, presses: 
   return () => {
     ended = true;
     detach();
+    detach = () => {};
     presses.release();
   };
 }
@@ -103,7 +104,10 @@ export function launchCustomKeys(connectedDeviceId: string): () => void {
     { ...device, path: connectedDeviceId },
     new CustomKeyPresses(appsBridge, find),
   );
+  // It is plugged in again before anybody chooses it again: until then it is one of those that wait.
+  const stopWatching = deviceManager.onDeviceDisconnect((id) => id === connectedDeviceId && detach());
   return () => {
+    stopWatching();
     unsubscribe();
     leave();
     detach();

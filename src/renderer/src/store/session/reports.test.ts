@@ -84,7 +84,7 @@ test('a change made on the keyboard survives an edit that comes before it is rea
 test('a profile chosen on the keyboard right after a refresh is shown when the quiet time is over, whatever the clock says', async () => {
   await start(12913);
   const since = now();
-  vi.setSystemTime(Date.now() - 3_600_000);
+  vi.setSystemTime(0);
   keyboard.change(0x30, [1], { report: true });
   keyboard.memory.area(0x17)![2] = 9;
   await pause(700);

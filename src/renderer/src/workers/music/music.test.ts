@@ -148,7 +148,7 @@ test('sound waves: when they come, how far they reach, when they end', () => {
   expect(draw()).toBe(0);
   expect(state.soundWaves).toHaveLength(2);
   vi.advanceTimersByTime(150);
-  vi.setSystemTime(Date.now() - 3_600_000);
+  vi.setSystemTime(0);
   expect(draw()).toBeGreaterThan(5);
   for (let wave = 0; wave < 9; wave++) createContinuousSoundWave(ROWS, COLUMNS, state, config());
   expect(state.soundWaves).toHaveLength(6);

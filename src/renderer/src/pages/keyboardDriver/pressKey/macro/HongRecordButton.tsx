@@ -44,8 +44,8 @@ const Controls = memo(({ item, index, changeTime, changeOption, onDelete, grip }
         look="ghost"
         size="sm"
         className="grip"
-        name={`${name} · ${ownText('moveByKeys')}`}
-        tip={ownText('moveByKeys')}
+        name={`${name} · ${ownText('moveRow')}`}
+        tip={ownText('moveRow')}
       >
         <GripVertical size={14} />
       </IconButton>
