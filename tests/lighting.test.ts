@@ -63,6 +63,8 @@ scenario('quick clicks over many effects write the last one alone; bytes that no
 
   const wanted = odd.with(1, 5);
   expect(await keyboard.area(SETTINGS)).toEqual(wanted);
+  // The highlight comes before the keyboard has been read again.
+  await expect.poll(() => sent(app, start, /1[45]/)).toHaveLength(4);
   const [first, second, ...reading] = await sent(app, start, /1[45]/);
   expect([first, second].map((hex) => [hex!.slice(2, 10), hex!.slice(16)])).toEqual([
     ['15000038', hexOf(wanted.slice(0, 56))],
