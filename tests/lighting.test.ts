@@ -48,6 +48,8 @@ scenario('quick clicks over many effects write the last one alone; bytes that no
   await keyboard.change(SETTINGS, odd);
   await show(app.page, PAGE);
   await lighting.cap('KeyA').waitFor();
+  // Its first profile takes what was read; settings that are changed before that are read once more.
+  await expect.poll(async () => requests(await keyboard.log(), /22/)).toHaveLength(2);
   const start = await app.keyboard().now();
   await keyboard.fault({ command: '15', act: 'delay', ms: 150, times: 0 });
   const highlighted = await app.page.evaluate(async () => {
@@ -61,6 +63,8 @@ scenario('quick clicks over many effects write the last one alone; bytes that no
 
   const wanted = odd.with(1, 5);
   expect(await keyboard.area(SETTINGS)).toEqual(wanted);
+  // The highlight comes before the keyboard has been read again.
+  await expect.poll(() => sent(app, start, /1[45]/)).toHaveLength(4);
   const [first, second, ...reading] = await sent(app, start, /1[45]/);
   expect([first, second].map((hex) => [hex!.slice(2, 10), hex!.slice(16)])).toEqual([
     ['15000038', hexOf(wanted.slice(0, 56))],

@@ -42,6 +42,31 @@ scenario(
   },
 );
 
+scenario('a keyboard that was pulled out in the middle goes on when it is plugged in again, also beside another one', {
+  keyboards: ['12913', '12700'],
+  args: ['--firmware'],
+  route: page,
+}, async (app) => {
+  const keyboard = app.keyboard();
+  await button(app, 'Update Now').click();
+  await button(app, 'Continue').click();
+  await expect.poll(async () => requests(await keyboard.log()).some((hex) => hex.startsWith('06b5'))).toBe(true);
+  await keyboard.unplug();
+  await app.page.locator('.keyboard-board').waitFor();
+  await keyboard.plug();
+  await button(app, 'Continue').waitFor();
+
+  // Gone while the picker waits, it lets the other one be used.
+  await keyboard.unplug();
+  await button(app, 'Refresh BootLoader device list').click();
+  await said(app, 'BootLoader not found. Replug and try again');
+  await expect.poll(() => button(app, 'Continue').count()).toBe(0);
+  await keyboard.plug();
+  await button(app, 'Continue').click();
+  await said(app, 'Firmware upgrade complete');
+  await expectUpgraded(app, 12913);
+});
+
 scenario('a mechanical keyboard takes new firmware without being picked', {
   keyboards: ['12700'],
   args: ['--firmware'],

@@ -108,7 +108,7 @@ function marksIn(entries: readonly Bytes[], words: readonly number[]): DksRow['m
 }
 
 /** Where the entries of each row of a dynamic keystroke begin, and how many there are. */
-export function dksRowsIn(record: Bytes): { at: number; count: number }[] {
+function dksRowsIn(record: Bytes): { at: number; count: number }[] {
   let next = 4;
   return [record[2] & 0x0f, record[2] >> 4, record[3] & 0x0f, record[3] >> 4].map((count) => {
     const at = next;
@@ -124,6 +124,28 @@ function dksIn(record: Bytes): AdvancedKey {
     return { key: entries.length ? keyAt(entries[0], 0) : '', marks: marksIn(entries, stageWords(shallow, deep)) };
   });
   return { mode: 'dks', shallow, deep, rows };
+}
+
+/** What a record holds, keys without a name too. */
+export interface RecordParts {
+  /** The two bytes of each key; nothing for a row that does nothing. */
+  keys: readonly (Bytes | undefined)[];
+  /** In milliseconds. */
+  time?: number;
+  /** As in `AdvancedKey`. */
+  priority?: number;
+  /** Which of its keys always wins, if one does. */
+  winner?: number;
+}
+
+export function partsOfRecord(record: Bytes): RecordParts {
+  const keysAt = (...places: number[]) => places.map((at) => record.slice(at, at + 2));
+  const mode = modeOfType(record[0]);
+  const priority = record[1] >> 4;
+  if (mode === 'dks') return { keys: dksRowsIn(record).map(({ at, count }) => (count ? keysAt(at)[0] : undefined)) };
+  if (mode === 'rs') return { keys: keysAt(3, 6) };
+  if (mode === 'socd') return { keys: keysAt(3, 6), priority, winner: priority < 2 ? undefined : priority - 2 };
+  return { keys: mode === 'tgl' ? keysAt(4) : keysAt(4, 6), time: wordAt(record, 2) };
 }
 
 /** What a record says; nothing for one that is cut off. Keys without a name are empty. */

@@ -95,6 +95,12 @@ export function isSameMacro(one: readonly HongMacroAction[], other: readonly Hon
 
 const placesOf = (slot: number) => [TABLE_AT + 2 * slot, TABLE_AT + 2 * slot + 1];
 
+/** The number by which keys name a macro: its place in the table of the macro area. */
+export function macroSlotFromItem({ indexArray }: HongMacroItem): number | undefined {
+  const slot = indexArray.length < 2 ? NaN : (indexArray[0] - TABLE_AT) / 2;
+  return Number.isInteger(slot) && slot >= 0 && slot <= 255 ? slot : undefined;
+}
+
 /** The whole macro area. Throws when the keyboard has no room for these macros. */
 export function formatHongRect(macros: readonly HongMacroItem[], size: number): number[] {
   const blocks = macros.map(({ option }) =>

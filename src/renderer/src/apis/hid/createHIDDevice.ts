@@ -1,10 +1,9 @@
-import { isHostEnvironment } from '@/lib/environment';
 import { HostHIDAdapter } from './HostHIDAdapter';
 import type { HIDDeviceOptions, IHIDDevice } from './IHIDDevice';
-import { WebHIDDevice } from './WebHIDDevice';
+import { transport } from './transport';
 
 export function createHIDDevice(options: HIDDeviceOptions = {}): IHIDDevice {
-  const Transport = isHostEnvironment() ? HostHIDAdapter : WebHIDDevice;
+  const Transport = transport();
   console.info(`[createHIDDevice] ${Transport === HostHIDAdapter ? 'host' : 'browser'} transport`);
   return new Transport(options);
 }

@@ -6,4 +6,5 @@ export { type DeviceItem, type DeviceManagerOptions, HIDDeviceManager } from './
 export { HostHIDAdapter } from './HostHIDAdapter';
 export type * from './IHIDDevice';
 export { otherInterface } from './sameKeyboard';
+export { listInterfaces, transport } from './transport';
 export { WebHIDDevice } from './WebHIDDevice';

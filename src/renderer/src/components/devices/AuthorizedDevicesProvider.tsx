@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
-import { type DeviceInfo, HostHIDAdapter, isHostEnvironment, WebHIDDevice } from '@/apis/hid';
+import { type DeviceInfo, transport } from '@/apis/hid';
 import { isUpgradeRunning, useFirmwareUpgradeSession } from '@/store/firmware';
 import { readAuthorizedDevices } from '@/store/session';
 
@@ -36,8 +36,7 @@ export function useAuthorizedDevices(): AuthorizedDevices {
   useEffect(() => {
     if (isUpgrading) return undefined;
     const reread = () => void refresh();
-    const transport = isHostEnvironment() ? HostHIDAdapter : WebHIDDevice;
-    const removers = [transport.onDeviceConnect(reread), transport.onDeviceDisconnect(reread)];
+    const removers = [transport().onDeviceConnect(reread), transport().onDeviceDisconnect(reread)];
     reread();
     return () => removers.forEach((remove) => remove());
   }, [refresh, isUpgrading]);

@@ -1,8 +1,15 @@
 import { useEffect } from 'react';
+import { transport } from '@/apis/hid';
+import { isFirmwareUpgradeSupportedProduct } from '@/lib/firmwareUpgrade';
 import { resumeInBootloader } from '@/store/firmware';
 
-/** Looks once, when the program starts, for a keyboard whose upgrade did not come to its end. */
+/** Looks for a keyboard whose upgrade did not come to its end: when the program starts, and whenever one is plugged in. */
 export function FirmwareBootloaderResumeWatcher() {
-  useEffect(() => void resumeInBootloader(), []);
+  useEffect(() => {
+    void resumeInBootloader();
+    return transport().onDeviceConnect(({ productId }) => {
+      if (isFirmwareUpgradeSupportedProduct(productId)) void resumeInBootloader({ isPluggedIn: true });
+    });
+  }, []);
   return null;
 }

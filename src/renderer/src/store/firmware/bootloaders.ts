@@ -1,9 +1,7 @@
-import { type BrowserHidDevice, type DeviceInfo, deviceManager, type IHIDDevice, isHostEnvironment } from '@/apis/hid';
-import { browserHid, hasCollection } from '@/apis/hid/browserHid';
-import { requireHidBridge } from '@/apis/hid/hostBridge';
+import { type ConnectRequest, type DeviceInfo, deviceManager, type IHIDDevice, listInterfaces } from '@/apis/hid';
 import { deviceConfigList } from '@/data/deviceConfig';
 import { translate } from '@/locales';
-import { BOOTLOADER_USAGE, standardUsagePage } from '@shared/protocol';
+import { BOOTLOADER_USAGE, standardUsage, standardUsagePage } from '@shared/protocol';
 import type { UpgradeTarget } from './upgradeSession';
 
 /** A keyboard in its bootloader, as the picker lists it. */
@@ -34,8 +32,7 @@ export function isDeviceInBootloader(device: IHIDDevice | undefined): boolean {
 const isOf = ({ vendorId, productId }: UpgradeTarget) => (info: UpgradeTarget) =>
   info.vendorId === vendorId && info.productId === productId;
 
-const listOnHost = ({ vendorId, productId }: UpgradeTarget) =>
-  requireHidBridge().listDevices({ vendorId, productId, ...BOOTLOADER });
+const listBootloaders = async (target: UpgradeTarget) => (await listInterfaces(target)).filter(isBootloader);
 
 const formatLabel = ({ productName, productId }: DeviceInfo, hint = '') =>
   [productName || translate('device.unnamed', { id: productId }), hint].filter(Boolean).join(' · ');
@@ -62,52 +59,27 @@ function openConnections(target: UpgradeTarget): BootloaderCandidate[] {
 export async function listBootloaderCandidates(vendorId: number, productId: number): Promise<BootloaderCandidate[]> {
   const target = { vendorId, productId };
   const opened = openConnections(target);
-  const others = isHostEnvironment() ? await hostPaths(target, opened) : await browserDevices(target);
-  return [...opened, ...others];
-}
-
-async function hostPaths(
-  target: UpgradeTarget,
-  opened: readonly BootloaderCandidate[],
-): Promise<BootloaderCandidate[]> {
   const known = new Set(opened.map(({ key }) => key.slice('connected:'.length)));
-  return (await listOnHost(target)).flatMap(({ path, product: productName }) => {
-    if (!path || known.has(path)) return [];
-    known.add(path);
-    return [{
-      key: `path:${path}`,
-      label: formatLabel({ ...target, productName }),
-      open: () => openPath(target, path),
-    }];
-  });
+  const isNew = ({ path }: ConnectRequest) => !path || (!known.has(path) && !!known.add(path));
+  const others = (await listBootloaders(target)).filter(isNew);
+  return [
+    ...opened,
+    ...others.map((found, at) => ({
+      key: found.path ? `path:${found.path}` : `browser:${at + 1}`,
+      label: formatLabel({ ...target, productName: found.productName }, found.path ? '' : `#${at + 1}`),
+      open: () => openListed(found),
+    })),
+  ];
 }
 
 /** Where a path has gone, the platform may give another interface of that model: firmware must never go there. */
-async function openPath(target: UpgradeTarget, path: string): Promise<BootloaderConnection> {
-  const id = await deviceManager.connectDevice({ ...target, path, ...BOOTLOADER }, { skipSyncCompanion: true });
+async function openListed(found: ConnectRequest): Promise<BootloaderConnection> {
+  const id = await deviceManager.connectDevice(found, { skipSyncCompanion: true });
   const hid = deviceManager.getDevice(id);
-  if (!hid) throw new Error(translate('toast.connectBootloaderFailed'));
-  if (hid.getDeviceInfo()?.path === path && isDeviceInBootloader(hid)) return { id, hid };
+  if (!hid) throw new Error(found.path ? translate('toast.connectBootloaderFailed') : '连接 Bootloader 失败');
+  if (hid.getDeviceInfo()?.path === found.path && isDeviceInBootloader(hid)) return { id, hid };
   await deviceManager.disconnectDevice(id).catch(() => {});
   throw new Error(GONE);
-}
-
-async function browserDevices(target: UpgradeTarget): Promise<BootloaderCandidate[]> {
-  const granted = (await browserHid()?.getDevices()) ?? [];
-  return granted
-    .filter((device) => isOf(target)(device) && hasCollection(device, BOOTLOADER.usagePage, BOOTLOADER.usage))
-    .map((device, at) => ({
-      key: `browser:${at + 1}`,
-      label: formatLabel(device, `#${at + 1}`),
-      open: () => openGranted(target, device),
-    }));
-}
-
-async function openGranted(target: UpgradeTarget, deviceObject: BrowserHidDevice): Promise<BootloaderConnection> {
-  const id = await deviceManager.connectDevice({ ...target, deviceObject }, { skipSyncCompanion: true });
-  const hid = deviceManager.getDevice(id);
-  if (!hid) throw new Error('连接 Bootloader 失败');
-  return { id, hid };
 }
 
 /** The first model of the catalogue that has a keyboard in its bootloader. Never fails. */
@@ -123,11 +95,21 @@ export async function detectAnyBootloaderDevice(): Promise<UpgradeTarget | undef
   return undefined;
 }
 
+/** Whether it also shows the commands of a keyboard: then it is listed and opened like one, and the user is told there. */
+export async function isListedAsKeyboard(target: UpgradeTarget): Promise<boolean> {
+  const interfaces = await listInterfaces(target);
+  const isKeyboard = ({ path, deviceObject }: ConnectRequest) =>
+    interfaces.some((other) =>
+      other.usage === standardUsage.STANDARD && other.path === path && other.deviceObject === deviceObject
+    );
+  return interfaces.filter(isBootloader).every(isKeyboard);
+}
+
 /** Whether the connected keyboard already is its bootloader, so that it need not be sent there. */
 export async function shouldSkipToBootloader(device: IHIDDevice): Promise<boolean> {
   const info = device.getDeviceInfo();
   if (!info) return false;
   if (info.collections?.length === 2) return true;
-  if (!isHostEnvironment() || !info.path) return false;
-  return (await listOnHost(info)).some(({ path }) => path === info.path);
+  if (!info.path) return false;
+  return (await listBootloaders(info)).some(({ path }) => path === info.path);
 }

@@ -4,8 +4,8 @@ import { getZentioBaseUrl } from '@/apis/service/addresses';
 import { isDonglePid } from '@/data/deviceConfig';
 import { getFirmwareUpgradeMode, isFirmwareUpgradeSupportedProduct } from '@/lib/firmwareUpgrade';
 import { isVersionGreater } from '@/lib/isVersionGreater';
-import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
-import { detectAnyBootloaderDevice, isDeviceInBootloader } from './bootloaders';
+import { getActiveDevice, useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
+import { detectAnyBootloaderDevice, isDeviceInBootloader, isListedAsKeyboard } from './bootloaders';
 import { isUpgradeRunning, noOffer, useFirmwareUpgradeSession as session } from './upgradeSession';
 
 const NEWEST = '0';
@@ -74,15 +74,22 @@ async function offerFor(device: IHIDDevice, productId: number, isOver: () => boo
   return version && getZentioBaseUrl() && !isOver() ? ask(productId, version) : undefined;
 }
 
-/** Goes on with an upgrade that did not come to its end, when its keyboard is the only one there. */
-export async function resumeInBootloader(): Promise<void> {
-  const isOver = () => isUpgradeRunning() || useActiveDeviceStore.getState().connectedDeviceId !== null;
-  if (isOver() || !getZentioBaseUrl()) return;
+/** A keyboard in use is not disturbed, unless the user has just seen the upgrade of another one fail. */
+function isBusy() {
+  const { connectedDeviceId } = useActiveDeviceStore.getState();
+  const isAnother = session.getState().isUnfinished && !isDeviceInBootloader(getActiveDevice());
+  return isUpgradeRunning() || (connectedDeviceId !== null && !isAnother);
+}
+
+/** Goes on with an upgrade that did not come to its end: at the start, or when its keyboard is plugged in again. */
+export async function resumeInBootloader({ isPluggedIn = false } = {}): Promise<void> {
+  if (isBusy() || !getZentioBaseUrl()) return;
   const target = await detectAnyBootloaderDevice();
-  if (!target || !isFirmwareUpgradeSupportedProduct(target.productId) || isOver()) return;
+  if (!target || !isFirmwareUpgradeSupportedProduct(target.productId) || isBusy()) return;
   try {
+    if (isPluggedIn && await isListedAsKeyboard(target)) return;
     const offer = await ask(target.productId, NEWEST);
-    if (offer.firmwareUrl && !isOver())
+    if (offer.firmwareUrl && !isBusy())
       session.setState({ ...offer, upgradeTargetMeta: target, showUploadOverlay: true });
   } catch (error) {
     console.warn('[Firmware] an upgrade waits to be continued:', error);

@@ -31,7 +31,7 @@ const idle = {
   firmwareUploading: false,
   showPreflightDialog: false,
   preflightConflicts: [] as readonly PreflightConflict[],
-  /** A keyboard that was found in its bootloader when the program started. */
+  /** A keyboard that was found in its bootloader. */
   upgradeTargetMeta: undefined as UpgradeTarget | undefined,
 };
 
@@ -55,15 +55,18 @@ function computePreflightConflicts(): PreflightConflict[] {
 
 /** The upgrade of a keyboard's firmware, from its offer to its end. */
 export const useFirmwareUpgradeSession = create<
-  typeof idle & { firmwareVersion: string; newVersion: string; explainText: string } & FirmwareUpgradeActions
+  typeof idle & { firmwareVersion: string; newVersion: string; explainText: string; isUnfinished: boolean }
+    & FirmwareUpgradeActions
 >()((set, get) => ({
   ...idle,
   /** Of the connected keyboard, as "1.05"; empty when unread. */
   firmwareVersion: '',
   newVersion: '',
   explainText: '',
+  /** An upgrade of this run has left a keyboard without its firmware. */
+  isUnfinished: false,
 
-  setFirmwareUploading: (firmwareUploading) => set({ firmwareUploading }),
+  setFirmwareUploading: (firmwareUploading) => set({ firmwareUploading, isUnfinished: firmwareUploading }),
   resetUpgradeUi: () => set(idle),
   refreshFirmwareVersion: async () => {
     const device = getActiveDevice();

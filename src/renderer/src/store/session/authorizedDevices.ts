@@ -1,4 +1,4 @@
-import { type DeviceInfo, HostHIDAdapter, isHostEnvironment, WebHIDDevice } from '@/apis/hid';
+import { type DeviceInfo, isHostEnvironment, transport } from '@/apis/hid';
 import { deviceConfigList } from '@/data/deviceConfig';
 
 interface Usage {
@@ -18,6 +18,5 @@ export function filterByConfig<Device extends DeviceInfo>(devices: readonly Devi
 }
 
 export async function readAuthorizedDevices(): Promise<DeviceInfo[]> {
-  const transport = isHostEnvironment() ? HostHIDAdapter : WebHIDDevice;
-  return filterByConfig(await transport.getAuthorizedDevices());
+  return filterByConfig(await transport().getAuthorizedDevices());
 }

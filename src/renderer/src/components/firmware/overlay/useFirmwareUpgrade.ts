@@ -90,7 +90,11 @@ export function useFirmwareUpgrade() {
     try {
       const candidates = await listBootloaderCandidates(run.target.vendorId, run.target.productId);
       if (!run.isAlive) return;
-      if (candidates.length === 0) appToast.error('toast.bootloaderNotFound');
+      if (candidates.length === 0) {
+        appToast.error('toast.bootloaderNotFound');
+        // Plugged in again, it brings the overlay back.
+        return useFirmwareUpgradeSession.getState().resetUpgradeUi();
+      }
       const isListed = (key: string) => candidates.some((candidate) => candidate.key === key);
       setShown((last) => ({
         ...last,

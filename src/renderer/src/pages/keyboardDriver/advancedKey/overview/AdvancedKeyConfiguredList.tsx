@@ -14,7 +14,7 @@ import {
 import { useAdvancedKeyPage } from '../state/page';
 import { useAdvancedKeys } from '../state/useAdvancedKeys';
 import { openerName } from '../useFocusOnOpening';
-import { keyTextAt, summaries, type SummaryKey, winner } from './summaries';
+import { type SummaryKey, summaryOf } from './summaries';
 import './configuredList.css';
 
 const modesInOrder: readonly AdvancedMode[] = ['tgl', 'mt', 'dks', 'socd', 'rs', 'end'];
@@ -52,11 +52,9 @@ function AdvancedKeyItem({ item, onDelete }: { item: Item; onDelete: () => void 
   const page = useAdvancedKeyPage();
   const factory = useKeyboardStore((state) => state.defaultKeyRect);
   const { mode, slots: [slot], record } = item;
-  const { keys, milliseconds } = summaries[mode](record);
-  const priority = mode === 'socd' ? record[1] >> 4 : undefined;
-  const own = isPair(item)
-    ? { text: keyTextAt(record, 3), ...(mode === 'socd' && winner(record, 2)) }
-    : { text: keyLegend(resolveKeyCodeFromTripletStart(tripletStartFromSlot(slot), factory) ?? '') };
+  const { keys, milliseconds, priority } = summaryOf(mode, record);
+  const name = keyLegend(resolveKeyCodeFromTripletStart(tripletStartFromSlot(slot), factory) ?? '');
+  const [own, ...others] = isPair(item) ? keys : [{ text: name }, ...keys];
   return (
     <li>
       <button type="button" data-opens={openerName(mode, slot)} onClick={() => page.edit(mode, { slot, record })}>
@@ -69,7 +67,7 @@ function AdvancedKeyItem({ item, onDelete }: { item: Item; onDelete: () => void 
           )}
         </span>
         <span className="summary-rest">
-          {keys.map((key, at) => <KeyChip key={at} {...key} />)}
+          {others.map((key, at) => <KeyChip key={at} {...key} />)}
           {Boolean(milliseconds) && <span className="time">{milliseconds}ms</span>}
         </span>
       </button>

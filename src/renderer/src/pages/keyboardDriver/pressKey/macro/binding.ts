@@ -3,7 +3,7 @@ import { appToast } from '@/locales/appToast';
 import { useKeyboardStore } from '@/store/device';
 import { Refusal } from '@/store/edits';
 import { assignTriplet, releaseKeys } from '@/store/keymap';
-import { type HongMacroItem, KeyType, type Triplet } from '@shared/keyboard';
+import { type HongMacroItem, KeyType, macroSlotFromItem, type Triplet } from '@shared/keyboard';
 
 /** When a macro stops, by the byte that tells the keyboard. */
 export const STOP_MODE_KEYS = ['normal', 'release', 'toggle', 'releaseImmediate'] as const;
@@ -14,12 +14,6 @@ export const MAX_PLAY_COUNT = 255;
 type MacroBind = { mode: 'stop'; stopMode: number } | { mode: 'count'; playCount: number };
 
 export const DEFAULT_BIND: MacroBind = { mode: 'stop', stopMode: 0 };
-
-/** The number by which keys name a macro: its place in the table of the macro area. */
-export function macroSlotFromItem({ indexArray }: HongMacroItem): number | undefined {
-  const slot = indexArray.length < 2 ? NaN : (indexArray[0] - 8) / 2;
-  return Number.isInteger(slot) && slot >= 0 && slot <= 255 ? slot : undefined;
-}
 
 function tripletOf(slot: number, bind: MacroBind): Triplet | Refusal {
   if (bind.mode === 'stop') {
