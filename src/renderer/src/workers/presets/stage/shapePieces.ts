@@ -3,7 +3,7 @@ import type { ShapeProperty } from './stageMembers';
 type Values = Partial<Record<ShapeProperty, unknown>>;
 
 /** Of one shape: lines, and dashes, which the browser draws one by one. */
-const MOST_PIECES = 5000;
+const MOST_PIECES = 2000;
 /** Shadows, fills, or colours of a gradient. */
 const MOST_PARTS = 20;
 const MOST_DEPTH = 6;
