@@ -118,3 +118,13 @@ scenario('a bootloader that comes late is found at the next start', {
   await said(app, 'Firmware upgrade complete');
   await expectUpgraded(app, 12913);
 });
+
+scenario('a bootloader is found although the system was too slow to list it at first', {
+  args: ['--firmware'],
+  route: page,
+}, async (app) => {
+  const keyboard = await app.plugIn({ productId: 12913, inBootloader: true });
+  await keyboard.fault({ act: 'slow-list', times: 2 });
+  await app.page.reload();
+  await button(app, 'Continue').waitFor();
+});
