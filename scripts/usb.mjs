@@ -6,7 +6,7 @@ import { findHeadlessChromium } from './machine.mjs';
 import { root, run } from './processes.mjs';
 
 /** Those scenarios that have the most to fear from real devices. */
-const USUAL = ['tests/usb/', 'firmware/upgrade', 'sleeping-receiver'];
+const USUAL = ['tests/usb/', 'firmware/upgrade.test', 'sleeping-receiver'];
 
 /** In the virtual machine: the folder that it shares with this script, and the loopback address of this computer. */
 const SHARED = '/run/usb';

@@ -28,6 +28,7 @@ test('without the host, Chromium opens a keyboard, changes it and gives it new f
   try {
     const page = await browser.newPage({ viewport: { width: 1540, height: 960 } });
     page.setDefaultTimeout(200_000);
+    page.on('console', (message) => message.type() === 'error' && console.error(message.text()));
     await page.goto(server.address);
     await page.locator('.showcase-card .enter').click();
 
@@ -37,9 +38,9 @@ test('without the host, Chromium opens a keyboard, changes it and gives it new f
     await remap.key('KeyB').click();
     await expect.poll(async () => (await keyboard.area('17')).join()).not.toContain([0x10, 0, F5].join());
 
-    for (const name of ['More Settings']) await page.getByRole('link', { name }).click();
-    for (const name of ['Update Now', 'Confirm', 'Continue'])
-      await page.getByRole('button', { name, exact: true }).last().click();
+    await page.getByRole('link', { name: 'More Settings' }).click();
+    await page.locator('.firmware-card').getByRole('button', { name: 'Update Now' }).click();
+    for (const name of ['Confirm', 'Continue']) await page.getByRole('button', { name, exact: true }).click();
     await page.getByText('Firmware upgrade complete').first().waitFor();
     await expect.poll(async () => (await keyboard.firmware()).version).toBe('1.10');
     expect(await keyboard.violations()).toEqual([]);
