@@ -19,7 +19,14 @@ export default defineConfig({
       },
       {
         extends: true,
-        test: { ...patient, name: 'scenarios', include: ['tests/**/*.test.ts'], globalSetup: 'tests/setup.ts' },
+        test: {
+          ...patient,
+          name: 'scenarios',
+          include: ['tests/**/*.test.ts'],
+          // Those need a machine of their own: `npm run usb`.
+          exclude: ['tests/usb/**'],
+          globalSetup: 'tests/setup.ts',
+        },
       },
     ],
   },

@@ -40,11 +40,12 @@ export async function runChecks(args, chromium) {
   return failed.length ? 1 : 0;
 }
 
-function count(file) {
+/** What a run of the tests has left in this file. */
+export function count(file) {
   try {
-    const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(file, 'utf8'));
-    return { passed: numPassedTests, failures: numFailedTests };
+    const { numPassedTests, numFailedTests, success } = JSON.parse(readFileSync(file, 'utf8'));
+    return { passed: numPassedTests, failures: numFailedTests, isWell: success };
   } catch {
-    return { passed: 0, failures: 0 };
+    return { passed: 0, failures: 0, isWell: false };
   }
 }

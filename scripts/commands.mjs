@@ -7,9 +7,10 @@ import { installHeadlessChromium, prepareMachine } from './machine.mjs';
 import { madeFor, packageApplication } from './package.mjs';
 import { installPackages } from './packages.mjs';
 import { become, root, Trouble } from './processes.mjs';
+import { runOnUsb } from './usb.mjs';
 
 /** Everything that package.json offers. Runs before any package is installed, so it uses Node.js alone. */
-const commands = { start, desktop: openInElectron, test, build: buildOnly, package: packageOnly, bench };
+const commands = { start, desktop: openInElectron, test, build: buildOnly, package: packageOnly, bench, usb };
 
 const [command, ...args] = process.argv.slice(2);
 const out = path.resolve(takeOption('--out') ?? process.env.LUMIVANE_OUT ?? path.join(root, 'dist'));
@@ -44,6 +45,11 @@ async function bench() {
   const chromium = await prepareMachine({ browser: true });
   await build(out);
   become([path.join(root, 'scripts/bench.mjs'), ...args], { CHROMIUM: chromium, LUMIVANE_OUT: out });
+}
+
+async function usb() {
+  const chromium = await prepareMachine({ browser: true });
+  process.exitCode = await runOnUsb(args, chromium);
 }
 
 function takeOption(name) {

@@ -16,6 +16,8 @@ export interface StartOptions {
   firmware: boolean;
   /** Keeps real keyboards out of reach, for tests. */
   virtualOnly: boolean;
+  /** The virtual keyboards are plugged into this computer's own USB ports, and no other keyboard is reached. */
+  usb: boolean;
   /** The window captures what Chromium makes up, where there is nothing real to capture. */
   madeUpMedia: boolean;
   /** Opens at the way into the light studio, which no button shows yet. */
@@ -33,7 +35,8 @@ export const usage = `Options of "npm start --":
   --no-service      starts no online service
   --firmware        offers new firmware to virtual keyboards, and leaves real ones alone
   --made-up-media   gives the window a made-up screen with sound, and a made-up camera
-  --virtual-only    leaves real keyboards alone`;
+  --virtual-only    leaves real keyboards alone
+  --usb             plugs the virtual keyboards into the kernel's USB ports, in the machine of "npm run usb"`;
 
 export function readOptions(args: string[]): StartOptions {
   const { values } = parseArgs({
@@ -47,6 +50,7 @@ export function readOptions(args: string[]): StartOptions {
       firmware: { type: 'boolean' },
       'made-up-media': { type: 'boolean' },
       'virtual-only': { type: 'boolean' },
+      usb: { type: 'boolean' },
     },
   });
   const { firmware = false } = values;
@@ -57,6 +61,7 @@ export function readOptions(args: string[]): StartOptions {
     service: firmware || !values['no-service'],
     firmware,
     virtualOnly: firmware || !!values['virtual-only'],
+    usb: values.usb ?? false,
     madeUpMedia: values['made-up-media'] ?? false,
     studio: values.studio ?? false,
   };

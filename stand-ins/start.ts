@@ -11,6 +11,7 @@ import { usersAutostartFolder, usersDataFolder } from './folders';
 import { joinHid } from './joinedHid';
 import { KeyboardRack, startControl } from './keyboard';
 import { keepIn } from './keyboard/firmware/files';
+import { onUsb } from './keyboard/usbPorts';
 import { type KeyboardChoice, readOptions, type StartOptions, usage } from './options';
 import { type OnlineService, startService } from './service';
 import { withService } from './service/pageSettings';
@@ -33,8 +34,9 @@ async function start(options: StartOptions): Promise<void> {
   });
 
   const rack = new KeyboardRack(keepIn(path.join(places.dataFolder, 'virtual-keyboards')));
-  const real = options.virtualOnly ? null : nativeHid();
-  startHost({ hid: real ? joinHid(real, rack.facility) : rack.facility });
+  const real = options.virtualOnly || options.usb ? null : nativeHid();
+  const virtual = options.usb ? onUsb(rack, nativeHid()) : rack.facility;
+  startHost({ hid: real ? joinHid(real, virtual) : virtual });
   if (!isFirst()) return;
 
   const usual = { productId: options.firmware ? 12913 : 12924, behindReceiver: false };

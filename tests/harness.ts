@@ -28,13 +28,19 @@ export interface DesktopView {
   opened: string[];
 }
 
+/** In the virtual machine of `npm run usb` the keyboards are on USB, the browser is outside, and all takes longer. */
+const isOnUsb = process.env.LUMIVANE_ON_USB !== undefined;
+
 let browser: Promise<Browser> | undefined;
-const sharedBrowser = () => (browser ??= chromium.connect(process.env.LUMIVANE_TEST_BROWSER!));
+/** From the virtual machine it is called by the name that it has outside. */
+const fromInside = { headers: { host: '127.0.0.1' } };
+const sharedBrowser =
+  () => (browser ??= chromium.connect(process.env.LUMIVANE_TEST_BROWSER!, isOnUsb ? fromInside : {}));
 
 /** Starts the built program with a data folder of its own and opens its page. */
 export async function startApp(options: AppOptions = {}): Promise<TestApp> {
   const context = await (await sharedBrowser()).newContext({ viewport: { width: 1540, height: 960 } });
-  context.setDefaultTimeout(PATIENCE);
+  context.setDefaultTimeout(isOnUsb ? 200_000 : PATIENCE);
   const app = new TestApp(options, context, await context.newPage());
   await app.start();
   return app;
@@ -172,7 +178,7 @@ export async function startHost(args: string[], env?: NodeJS.ProcessEnv): Promis
 /** Real keyboards stay out of reach of tests. With the worker that started it the program ends too. */
 export function spawnProgram(args: string[], env: NodeJS.ProcessEnv = {}): ChildProcess {
   const program = path.join(env.LUMIVANE_OUT ?? process.env.LUMIVANE_OUT!, 'host/main.js');
-  return spawn(process.execPath, ['--enable-source-maps', program, '--virtual-only', ...args], {
+  return spawn(process.execPath, ['--enable-source-maps', program, isOnUsb ? '--usb' : '--virtual-only', ...args], {
     env: { ...process.env, ...env },
     stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
   });

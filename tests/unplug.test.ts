@@ -86,3 +86,14 @@ scenario('a system that is too slow to list its devices takes no keyboard away',
   expect(place(app)).toBe('#/keyboard-driver/light-effect');
   expect(await app.page.getByText('No device connected').count()).toBe(0);
 });
+
+scenario('a keyboard that the system could not list in time is shown a moment later', {
+  keyboards: ['12924'],
+  route: '/hub',
+}, async (app) => {
+  await app.page.getByRole('heading', { name: 'Merrow 87' }).waitFor();
+  await app.keyboard().fault({ act: 'slow-list', ms: 2500, times: 2 });
+  await app.page.reload();
+  await noKeyboard(app);
+  await app.page.getByRole('heading', { name: 'Merrow 87' }).waitFor();
+});

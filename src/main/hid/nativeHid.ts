@@ -12,7 +12,11 @@ export function nativeHid(): HidFacility {
   return {
     list,
     open,
-    onAttach: (listener) => watchUsb('attach', listener),
+    onAttach(listener) {
+      // On a computer that has just started, loading it takes longer than a list may.
+      import('node-hid').catch(() => {});
+      return watchUsb('attach', listener);
+    },
     onDetach: (listener) => watchUsb('detach', listener),
   };
 }

@@ -16,6 +16,11 @@ export const AuthorizedDevicesContext = createContext<AuthorizedDevices | null>(
 /** Nothing when the system is too slow to tell: that says nothing about the keyboards. */
 const readList = () => readAuthorizedDevices().catch((error) => console.error('获取设备列表失败:', error));
 
+/** A system that has just started may be too slow to tell, and shows a keyboard some time after its plug. */
+const LATER_LOOKS_MS = [1000, 5000, 15_000];
+
+const placesOf = (devices: readonly DeviceInfo[]) => devices.map(({ path }) => path).join();
+
 export function useAuthorizedDevices(): AuthorizedDevices {
   const [devices, setDevices] = useState<DeviceInfo[]>([]);
   const [loading, setLoading] = useState(true);
@@ -35,10 +40,22 @@ export function useAuthorizedDevices(): AuthorizedDevices {
   const isUpgrading = useFirmwareUpgradeSession(isUpgradeRunning);
   useEffect(() => {
     if (isUpgrading) return undefined;
-    const reread = () => void refresh();
+    let looks: ReturnType<typeof setTimeout>[] = [];
+    const lookAgain = async () => {
+      const list = await readList();
+      if (list && placesOf(list) !== placesOf(known.current)) void refresh();
+    };
+    const reread = () => {
+      looks.forEach(clearTimeout);
+      looks = LATER_LOOKS_MS.map((ms) => setTimeout(lookAgain, ms));
+      void refresh();
+    };
     const removers = [transport().onDeviceConnect(reread), transport().onDeviceDisconnect(reread)];
     reread();
-    return () => removers.forEach((remove) => remove());
+    return () => {
+      looks.forEach(clearTimeout);
+      removers.forEach((remove) => remove());
+    };
   }, [refresh, isUpgrading]);
   return useMemo(() => ({ devices, loading, refresh }), [devices, loading, refresh]);
 }

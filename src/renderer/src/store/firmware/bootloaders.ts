@@ -89,7 +89,9 @@ export async function detectAnyBootloaderDevice(): Promise<UpgradeTarget | undef
     { vendorId, productId },
   ]));
   for (const model of models.values()) {
-    const found = await listBootloaderCandidates(model.vendorId, model.productId).catch(() => []);
+    const list = () => listBootloaderCandidates(model.vendorId, model.productId);
+    // A computer that has just started may be too slow at first, and this keyboard can do nothing else.
+    const found = await list().catch(list).catch(() => []);
     if (found.length) return model;
   }
   return undefined;

@@ -1,0 +1,92 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import { expect } from 'vitest';
+import { scenario } from '../scenario';
+import { requests } from '../support/wire';
+import { button, expectUpgraded, said } from './upgrading';
+
+const page = '/keyboard-driver/pressKey';
+
+scenario(
+  'a bootloader that is listed like a keyboard goes on from where it is',
+  { args: ['--firmware'], route: page },
+  async (app) => {
+    await said(app, 'No device connected');
+    await wait(500);
+    const keyboard = await app.plugIn({ productId: 12913, inBootloader: true, bootloaderWithTwoUsages: true });
+    await said(app, 'Incomplete firmware upgrade detected');
+    await app.page.getByText('Close', { exact: true }).click();
+    await app.page.getByRole('link', { name: 'More Settings' }).click();
+    await app.page.getByRole('button', { name: 'Continue Upgrade V1.10' }).click();
+    await button(app, 'Continue').click();
+    await said(app, 'Firmware upgrade complete');
+    await expectUpgraded(app, 12913);
+    expect(requests(await keyboard.log()).filter((hex) => hex.startsWith('06b1'))).toEqual([]);
+  },
+);
+
+scenario('a keyboard that was pulled out in the middle goes on when it is plugged in again, also beside another one', {
+  keyboards: ['12913', '12700'],
+  args: ['--firmware'],
+  route: page,
+}, async (app) => {
+  const keyboard = app.keyboard();
+  await button(app, 'Update Now').click();
+  await button(app, 'Continue').click();
+  await expect.poll(async () => requests(await keyboard.log()).some((hex) => hex.startsWith('06b5'))).toBe(true);
+  await keyboard.unplug();
+  await app.page.locator('.keyboard-board').waitFor();
+  await keyboard.plug();
+  await button(app, 'Continue').waitFor();
+
+  // Gone while the picker waits, it lets the other one be used.
+  await keyboard.unplug();
+  await button(app, 'Refresh BootLoader device list').click();
+  await said(app, 'BootLoader not found. Replug and try again');
+  await expect.poll(() => button(app, 'Continue').count()).toBe(0);
+  await keyboard.plug();
+  await button(app, 'Continue').click();
+  await said(app, 'Firmware upgrade complete');
+  await expectUpgraded(app, 12913);
+});
+
+scenario('a keyboard that got no image is offered it again', {
+  keyboards: ['12700'],
+  args: ['--firmware'],
+  route: '/keyboard-driver/setting',
+}, async (app) => {
+  const card = app.page.locator('.firmware-card');
+  await app.page.route('**/images/**', (route) => route.fulfill({ body: '' }));
+  await button(app, 'Update Now').click();
+  await said(app, '下载固件失败');
+  await app.page.unroute('**/images/**');
+  await card.getByRole('button', { name: 'Update Now' }).click();
+  await button(app, 'Confirm').click();
+  await said(app, 'Firmware upgrade complete');
+  await expectUpgraded(app, 12700);
+});
+
+scenario('a bootloader that comes late is found at the next start', {
+  keyboards: ['12913'],
+  args: ['--firmware'],
+  route: page,
+}, async (app) => {
+  await app.keyboard().fault({ act: 'restart' });
+  await button(app, 'Update Now').click();
+  await said(app, 'BootLoader not found. Replug and click Refresh');
+  await app.keyboard().plug();
+  await expect.poll(async () => (await app.keyboard().firmware()).state).toBe('bootloader');
+  await app.restart();
+  await button(app, 'Continue').click();
+  await said(app, 'Firmware upgrade complete');
+  await expectUpgraded(app, 12913);
+});
+
+scenario('a bootloader is found although the system was too slow to list it at first', {
+  args: ['--firmware'],
+  route: page,
+}, async (app) => {
+  const keyboard = await app.plugIn({ productId: 12913, inBootloader: true });
+  await keyboard.fault({ act: 'slow-list', times: 2 });
+  await app.page.reload();
+  await button(app, 'Continue').waitFor();
+});
