@@ -108,6 +108,22 @@ async function store(app: TestApp, records: Record<number, number[]>, pointers: 
   await app.page.reload();
 }
 
+scenario('every legend fits its key where the key picker is smallest', { route: '/hub' }, async (app) => {
+  const keys = await open(app);
+  await keys.mode('dks').click();
+  for (const width of [1540, 1280, 1232]) {
+    await app.page.setViewportSize({ width, height: 900 });
+    const tight = await keys.bench.locator('.picker-key').evaluateAll((faces) =>
+      faces.filter((face) => {
+        const text = document.createRange();
+        text.selectNodeContents(face);
+        return text.getBoundingClientRect().width > face.getBoundingClientRect().width - 1;
+      }).map(({ textContent }) => textContent)
+    );
+    expect(tight, `${width}`).toEqual([]);
+  }
+});
+
 scenario('a full memory takes no more, and what it holds stays', { route: '/hub' }, async (app) => {
   const keys = await open(app, 1);
   const slots = [Q, W, E, A, S, D, 24, 25, 26, 27];

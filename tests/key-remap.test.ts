@@ -184,8 +184,8 @@ scenario('without a mouse: a key gets another function and its own one back', {
   for (const arrow of ['Right', 'Down', 'Down']) await keyboard.press(`Arrow${arrow}`);
   const name = (await remap.board.locator(':focus').getAttribute('aria-label'))!;
   await keyboard.press('Enter');
-  await tabTo('LCtrl');
-  for (const arrow of ['Up', 'Right', 'Right']) await keyboard.press(`Arrow${arrow}`);
+  await tabTo('Esc');
+  for (const arrow of ['Down', 'Down', 'Down', 'Down', 'Right', 'Right']) await keyboard.press(`Arrow${arrow}`);
   await keyboard.press('Enter');
   await remap.told('Key updated');
   expect(await remap.cap(name).textContent()).toBe('X');

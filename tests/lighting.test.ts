@@ -87,6 +87,29 @@ scenario('quick clicks over many effects write the last one alone; bytes that no
   await expect.poll(() => app.page.getByRole('slider', { name: 'Brightness' }).getAttribute('aria-valuenow')).toBe('3');
 });
 
+scenario('colours and keys that cannot be chosen yet say what is missing', {
+  keyboards: ['12924'],
+  route: PAGE,
+}, async ({ page }) => {
+  const lighting = new LightingPage(page);
+  const tip = page.getByRole('tooltip');
+  await lighting.effect('Steady Glow').and(page.locator('[aria-checked=true]')).waitFor();
+  const press = async (name: string) => {
+    const { x, y } = (await page.getByRole('button', { name, includeHidden: true }).boundingBox())!;
+    await page.mouse.click(x + 9, y + 9);
+  };
+  await press('Custom #ff3b30');
+  expect(await tip.textContent()).toBe('Set Color Mode to Custom to choose a color');
+  await press('Select All Keys');
+  expect(await tip.textContent()).toBe('Only with the effect Custom');
+  await lighting.effect('Custom').click();
+  await press('Custom #ff3b30');
+  expect(await tip.textContent()).toBe('Select keys on the keyboard first');
+  await lighting.button('Select All Keys').click();
+  await press('Custom #ff3b30');
+  expect(await tip.count()).toBe(0);
+});
+
 scenario('chosen keys get their colour, which is there at the next start; a refused colour is taken back', {
   keyboards: ['12924'],
   route: PAGE,

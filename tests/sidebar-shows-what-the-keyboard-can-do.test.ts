@@ -23,6 +23,21 @@ scenario(
   },
 );
 
+scenario('behind a receiver nothing is shown that the next moment would change', {
+  keyboards: ['49271:12913'],
+  route: '/hub',
+}, async (app) => {
+  const { page } = app;
+  const menu = () => page.locator('.app-sidebar nav a').allTextContents();
+  await app.keyboard().fault({ command: '12', act: 'delay', ms: 1500 });
+  await page.getByText('2.4G Wireless').waitFor();
+  await page.locator('.showcase-card .enter').click();
+  await page.getByText('Syncing device data').waitFor();
+  expect([await menu(), await page.locator('.bench').innerText()]).toEqual([every, '']);
+  await expect.poll(menu).toEqual(entries[12913]);
+  await page.getByRole('tab', { name: 'Backlight' }).waitFor();
+});
+
 scenario('a page that another keyboard lacks is left when that one is chosen', {
   keyboards: ['12924', '12700'],
   route: '/keyboard-driver/axis',

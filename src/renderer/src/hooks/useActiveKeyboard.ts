@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { deviceManager } from '@/apis/hid';
 import { deviceConfigManager } from '@/data/deviceConfig';
 import { ownProductId, resolveConfigProductId, useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
+import { useKeyboardDriverSyncStore } from '@/store/device';
 
 const useReportedProductId = () => useDeviceInfoStore((state) => state.deviceInfoData._productId);
 const useListedProductId = () => useActiveDeviceStore((state) => state.activeDeviceInfo?.productId ?? 0);
@@ -25,6 +26,13 @@ export function useActiveConfigProductId(): number {
 export function useDeviceConfig() {
   const productId = useActiveConfigProductId();
   return productId ? deviceConfigManager.getConfig(productId) : undefined;
+}
+
+/** Whether a receiver has yet to tell which keyboard stands behind it. Until then nobody knows what to offer. */
+export function useIsKeyboardUntold(): boolean {
+  const isConnected = useActiveDeviceStore((state) => state.connectedDeviceId !== null);
+  const isShown = useKeyboardDriverSyncStore((state) => state.isShown);
+  return useActiveConfigProductId() === 0 && isConnected && !isShown;
 }
 
 export function useIsMagneticAxisKeyboard(): boolean {

@@ -4,7 +4,7 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { DeviceInfo } from '@/apis/hid';
 import { cn, Spinner } from '@/components/ui';
-import { deviceConfigManager } from '@/data/deviceConfig';
+import { isWireless } from '@/data/deviceConfig';
 import { syncActiveDeviceWithDeviceList, useActiveDeviceStore } from '@/store/activeDevice';
 import { isSameAuthorizedDeviceAsActiveSession, openKeyboard } from '@/store/session';
 import { useAuthorizedDevicesContext } from './AuthorizedDevicesProvider';
@@ -15,13 +15,12 @@ import { showSwitchFailure } from './switchFailure';
 
 export function DeviceSwitcherOption({ device, label }: { device: DeviceInfo; label: string }) {
   const { t } = useTranslation();
-  const isWireless = deviceConfigManager.hasFeature(device.productId, 'supportWireless');
   return (
     <>
       <DeviceSwitcherThumbnail device={device} size="option" />
       <span className="min-w-0">
         <Select.ItemText>{label}</Select.ItemText>
-        <small>{t(isWireless ? 'hub.connectionWireless24g' : 'hub.connectionWiredUsb')}</small>
+        <small>{t(isWireless(device.productId) ? 'hub.connectionWireless24g' : 'hub.connectionWiredUsb')}</small>
       </span>
     </>
   );

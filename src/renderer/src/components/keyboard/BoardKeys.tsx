@@ -16,7 +16,8 @@ import { PickerKey } from './PickerKey';
 import { useBoardFocus } from './useBoardFocus';
 import { useDragSource } from './useDragSource';
 
-const keys = pressKeyAllkeys.keyBoard;
+/** As one reads them: the first one is where the Tab key enters. */
+const keys = pressKeyAllkeys.keyBoard.toSorted((a, b) => a.place.row - b.place.row || a.place.column - b.place.column);
 
 /** The places count from 1, in columns and lower rows. */
 const COLUMNS = 100;

@@ -1,5 +1,6 @@
 import { type ReactNode, useDeferredValue } from 'react';
 import { usePageTitle } from '@/components/shell/pageTitle';
+import { useIsKeyboardUntold } from '@/hooks/useActiveKeyboard';
 import './devicePage.css';
 
 interface DevicePageProps {
@@ -19,13 +20,14 @@ export function DevicePage({ stage, label, head, children }: DevicePageProps) {
   const title = usePageTitle();
   // The keyboard comes first, and the work right behind it: together they would keep a click waiting.
   const isOpen = useDeferredValue(true, false);
+  const isUntold = useIsKeyboardUntold();
   return (
     <div className="device-page">
       {title && <h1 className="sr-only">{title}</h1>}
       {stage}
       <section className="bench" aria-label={label}>
-        {head}
-        <div className="body">{isOpen && children}</div>
+        {!isUntold && head}
+        <div className="body">{isOpen && !isUntold && children}</div>
       </section>
     </div>
   );

@@ -32,6 +32,14 @@ const outline = (layout: readonly LayoutRow[], { sides, top, bottom, corner }: F
       + `${turn(-1, -1)}v${-down}${turn(1, -1)}z`;
   }).join('');
 
+/** Says in one line what is going on. */
+export const SyncHint = ({ text }: { text: string }) => (
+  <div className="sync-hint">
+    <i />
+    {text}
+  </div>
+);
+
 /** Stands for a keyboard while it is read: its caps without legends. One drawing, since it comes in a hurry. */
 export const KeyboardLayoutSkeleton = ({ layout, width, height, label, syncHint }: KeyboardLayoutSkeletonProps) => (
   <div className="keyboard-skeleton" role="region" aria-busy aria-label={label} style={{ width, height }}>
@@ -40,11 +48,6 @@ export const KeyboardLayoutSkeleton = ({ layout, width, height, label, syncHint 
       <path className="skirt" d={outline(layout, skirt)} />
       <path className="face" d={outline(layout, face)} />
     </svg>
-    {syncHint && (
-      <div className="hint">
-        <i />
-        {syncHint}
-      </div>
-    )}
+    {syncHint && <SyncHint text={syncHint} />}
   </div>
 );

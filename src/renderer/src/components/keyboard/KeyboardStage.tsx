@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { KeyboardLayoutConfig } from '@/data/deviceConfig';
 import { cn } from '@/components/ui';
-import { KeyboardLayoutSkeleton } from './KeyboardLayoutSkeleton';
+import { KeyboardLayoutSkeleton, SyncHint } from './KeyboardLayoutSkeleton';
 import './keyboardStage.css';
 
 interface KeyboardStageProps {
@@ -35,18 +35,20 @@ export function KeyboardStage(
 ) {
   const drawn = Boolean(layout?.layout.length);
   const live = drawn && synced;
+  // Behind a receiver nobody knows yet what will stand around it.
+  const told = drawn || synced;
   return (
     <section className={cn('keyboard-stage', lightClass[light], hasNotice && 'has-notice')}>
       <div className="ground">
         <div className="keyboard-desk">
-          {above && <div className="beside">{above}</div>}
-          {!drawn && <p className="message">{synced ? texts.noLayout : texts.syncing}</p>}
+          {told && above && <div className="beside">{above}</div>}
+          {!drawn && (synced ? <p className="message">{texts.noLayout}</p> : <SyncHint text={texts.syncing} />)}
           {drawn && !synced && <KeyboardLayoutSkeleton {...layout!} label={texts.loading} syncHint={texts.syncing} />}
           {live && children}
-          {rail && (live || keepRail) && (
+          {told && rail && (live || keepRail) && (
             <div className="rail" role={railLabel && 'group'} aria-label={railLabel}>{rail}</div>
           )}
-          {under && <div className="beside">{under}</div>}
+          {told && under && <div className="beside">{under}</div>}
         </div>
       </div>
     </section>

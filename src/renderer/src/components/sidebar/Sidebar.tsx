@@ -5,6 +5,7 @@ import { useLocation, useNavigate } from 'react-router';
 import { ConnectDeviceButton, DeviceSwitcher, KeyboardVoltageIndicator } from '@/components/devices';
 import { usePageShown } from '@/components/shell';
 import { cn, Tooltip } from '@/components/ui';
+import { useMedia } from '@/hooks/useMedia';
 import { ownText } from '@/locales/ownTexts';
 import { type MenuGroup, useOfferedPage, useVisibleMenuGroups } from './menu';
 import { deriveScope } from './scope';
@@ -54,7 +55,10 @@ export function Sidebar({ menu }: { menu: readonly MenuGroup[] }) {
   const scope = deriveScope(shown);
   const groups = useVisibleMenuGroups(menu, scope);
   useOfferedPage(menu, shown);
-  const [folded, setFolded] = useState(false);
+  // The widest board needs the room.
+  const isNarrow = useMedia('(width < 80rem)');
+  const [chosen, setFolded] = useState<boolean>();
+  const folded = chosen ?? isNarrow;
   const Group = folded ? FoldedGroup : SidebarSection;
   const Toggle = folded ? PanelLeftOpen : PanelLeftClose;
   const name = t(scope === 'keyboard-driver' ? 'nav.deviceControl' : 'nav.lightSync');

@@ -3,7 +3,7 @@ import { useLayoutEffect, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
 import { deviceConfigManager, type KeyboardFeature } from '@/data/deviceConfig';
-import { useActiveConfigProductId, useIsMagneticAxisKeyboard } from '@/hooks/useActiveKeyboard';
+import { useActiveConfigProductId, useIsKeyboardUntold, useIsMagneticAxisKeyboard } from '@/hooks/useActiveKeyboard';
 import { isHostEnvironment } from '@/lib/environment';
 import type { TextKey } from '@/locales';
 import { useActiveDeviceStore } from '@/store/activeDevice';
@@ -56,9 +56,15 @@ export function useVisibleMenuGroups(menu: readonly MenuGroup[], scope: Scope): 
     && (!requireMagneticAxis || isMagnetic)
     && (!requireAxisTypeList || deviceConfigManager.hasAxisTypeList(productId))
     && (!requireFeature || deviceConfigManager.hasFeature(productId, requireFeature));
+  const isUntold = useIsKeyboardUntold();
+  /** What stands below an entry that may still come would jump. */
+  const visible = (items: readonly ShownItem[]) => {
+    const firstMissing = items.findIndex((item) => !isVisible(item));
+    return isUntold && firstMissing >= 0 ? items.slice(0, firstMissing) : items.filter(isVisible);
+  };
   return useSidebarMenuGroups(menu)
     .filter((group) => group.scope === scope)
-    .map((group) => ({ ...group, items: group.items.filter(isVisible) }));
+    .map((group) => ({ ...group, items: visible(group.items) }));
 }
 
 /** Another keyboard may lack what the page is for that is open: the first one suits them all. */

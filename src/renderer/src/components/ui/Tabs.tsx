@@ -86,7 +86,7 @@ export function TabPanel({ value, className, style, ...props }: ComponentProps<'
       role="tabpanel"
       id={id}
       aria-labelledby={`${id}${value}`}
-      tabIndex={0}
+      tabIndex={-1}
       className={cn('ui-tab-panel', className)}
       style={isFirst ? { ...style, animation: 'none' } : style}
       {...props}

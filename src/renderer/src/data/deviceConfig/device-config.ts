@@ -101,6 +101,10 @@ interface HidIdentity {
 
 export const isDonglePid = (productId?: number | null) => productId != null && DONGLE_PID_SET.has(productId);
 
+/** Whether the keyboard is reached by radio: a receiver itself is plugged in, but nobody's keyboard is one. */
+export const isWireless = (productId: number) =>
+  isDonglePid(productId) || deviceConfigManager.hasFeature(productId, 'supportWireless');
+
 export const getIs8kKeyboard = ({ productId }: HidIdentity) =>
   deviceConfigManager.getCapabilities(productId ?? 0).common?.usbTransferRate === '8k';
 

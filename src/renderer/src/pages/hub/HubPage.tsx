@@ -16,7 +16,7 @@ export function HubPage({ studio }: { studio: readonly StudioPage[] }) {
       <Tabs value={normalizeHubTab(stored)} onValueChange={(tab) => store(normalizeHubTab(tab))}>
         <HubTabs />
         {HUB_TAB_META.map(({ value }) => (
-          <TabPanel key={value} value={value} tabIndex={-1}>
+          <TabPanel key={value} value={value}>
             {value === DEFAULT_TAB ? <MyDevicesPanel /> : <LightSyncPanel pages={studio} />}
           </TabPanel>
         ))}

@@ -142,6 +142,8 @@ export const keyboardDriver = {
       fourLightSync: 'Four-Lamp Sync',
       interaction: 'Interaction',
       gradient: 'Gradient',
+      colorNeedsCustomMode: 'Set Color Mode to Custom to choose a color',
+      colorNeedsKeys: 'Select keys on the keyboard first',
     },
     keyboardActions: {
       ariaLabel: 'Keyboard layout preview',
@@ -151,6 +153,7 @@ export const keyboardDriver = {
       heartKeys: 'Heart Keys',
       noLayout: 'No keyboard layout available',
       noLightZone: 'No lighting zone',
+      needsCustomEffect: 'Only with the effect Custom',
     },
     mode: {
       sectionTitle: 'Mode',

@@ -145,6 +145,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       fourLightSync: 'Sincronizar 4 luces',
       interaction: 'Interacción',
       gradient: 'Degradé',
+      colorNeedsCustomMode: 'Elegí el modo de color Personalizado para cambiar el color',
+      colorNeedsKeys: 'Primero seleccioná teclas en el teclado',
     },
     keyboardActions: {
       ariaLabel: 'Vista previa del layout de teclado',
@@ -154,6 +156,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       heartKeys: 'Corazón',
       noLayout: 'No hay layout de teclado disponible',
       noLightZone: 'Sin zona de luz',
+      needsCustomEffect: 'Solo con el efecto Personalizado',
     },
     mode: {
       sectionTitle: 'Modo',

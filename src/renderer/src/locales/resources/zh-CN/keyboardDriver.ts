@@ -142,6 +142,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       fourLightSync: '四灯同步',
       interaction: '互动',
       gradient: '渐变',
+      colorNeedsCustomMode: '将颜色模式设为“自定义”后才能选择颜色',
+      colorNeedsKeys: '请先在键盘上选择按键',
     },
     keyboardActions: {
       ariaLabel: '键盘布局预览',
@@ -151,6 +153,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       heartKeys: '爱心按键',
       noLayout: '暂无键盘布局',
       noLightZone: '无灯光区域',
+      needsCustomEffect: '仅在“自定义”灯效下可用',
     },
     mode: {
       sectionTitle: '模式',

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import type { DeviceInfo } from '@/apis/hid';
 import { getDeviceLabel } from '@/components/devices';
 import { Badge } from '@/components/ui';
-import { deviceConfigManager } from '@/data/deviceConfig';
+import { deviceConfigManager, isWireless } from '@/data/deviceConfig';
 import { DeviceShowcaseImageBlock } from './DeviceShowcaseImageBlock';
 import { lightOf, washes } from './productLight';
 import './showcase.css';
@@ -25,7 +25,6 @@ export function DeviceShowcaseCard({ device, index, duplicateOrdinal = 1, onSele
   const { productId } = device;
   const label = getDeviceLabel(device, duplicateOrdinal);
   const visual = deviceConfigManager.getConfig(productId)?.visual;
-  const isWireless = deviceConfigManager.hasFeature(productId, 'supportWireless');
   const style = { '--delay': `${index * 90}ms`, ...washes(lightOf(productId)) } as CSSProperties;
   return (
     <li className="showcase-slot" style={style}>
@@ -47,8 +46,8 @@ export function DeviceShowcaseCard({ device, index, duplicateOrdinal = 1, onSele
         />
         <footer>
           <Badge>
-            {isWireless ? <Wifi size={14} /> : <Usb size={14} />}
-            {t(isWireless ? 'hub.connectionWireless24g' : 'hub.connectionWiredUsbC')}
+            {isWireless(productId) ? <Wifi size={14} /> : <Usb size={14} />}
+            {t(isWireless(productId) ? 'hub.connectionWireless24g' : 'hub.connectionWiredUsbC')}
           </Badge>
           <ArrowUpRight size={20} strokeWidth={1.5} />
         </footer>

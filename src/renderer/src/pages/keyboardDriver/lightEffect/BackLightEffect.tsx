@@ -36,17 +36,20 @@ function ConflictDialog({ conflict, closeConflict, confirmSwitch }: BackLight) {
 
 /** The colour of the effect, or in the custom effect a brush for the selected lights. */
 function BackLightColour({ light, selection }: { light: BackLight; selection: LightSelection }) {
+  const { t } = useTranslation();
   const stored = useKeyboardSetting('colour');
   const isRead = useHasKeyboardSetting('colour');
   const isRainbow = useKeyboardSetting('isRainbow');
   const [brush, setBrush] = useState<string>();
   const selected = selectedIds(selection);
   if (!light.isCustom) {
+    const hasColour = light.currentModeEffect.includes('light_RGB');
     return (
       <LightColour
         lights={[EFFECT_COLOUR]}
         stored={isRead ? stored : undefined}
-        disabled={isRainbow || !light.currentModeEffect.includes('light_RGB')}
+        disabled={isRainbow || !hasColour}
+        why={hasColour && isRainbow && t('keyboardDriver.lightEffect.params.colorNeedsCustomMode')}
         save={(colour, moment) => saveSetting('colour', colour, moment)}
       />
     );
@@ -56,6 +59,7 @@ function BackLightColour({ light, selection }: { light: BackLight; selection: Li
       lights={selected}
       stored={brush ?? (isRead ? stored : undefined)}
       disabled={selected.length === 0}
+      why={selected.length === 0 && t('keyboardDriver.lightEffect.params.colorNeedsKeys')}
       onChoose={setBrush}
       save={(colour, moment) => savePainting(selection, colour, moment)}
     />

@@ -1,3 +1,4 @@
+import { useTranslation } from 'react-i18next';
 import { useChoice } from '@/components/ui';
 import type { DeviceConfigEntry, LightEffectEntry, LightParameter } from '@/data/deviceConfig';
 import { useDeviceConfig } from '@/hooks/useActiveKeyboard';
@@ -36,6 +37,7 @@ const whenOff: readonly LightParameter[] = ['light_level', 'light_speed'];
 
 /** One of the keyboard's lights beside the keys. An effect without parameters, or that nobody knows, is off. */
 function ZoneLightEffect({ zone }: { zone: Zone }) {
+  const { t } = useTranslation();
   const { waiting } = useLightPage();
   const effects = useDeviceConfig()?.lighting.effects[zone.effects] ?? noEffects;
   const { shown: value, choose } = useChoice(
@@ -44,6 +46,7 @@ function ZoneLightEffect({ zone }: { zone: Zone }) {
   );
   const parameters = effects.find((entry) => entry.value === value)?.effect ?? [];
   const isOff = parameters.length === 0;
+  const hasColour = parameters.includes('light_RGB');
   const isRainbow = useKeyboardSetting(zone.isRainbow);
   const colour = useKeyboardSetting(zone.colour);
   const isRead = useHasKeyboardSetting(zone.colour);
@@ -54,7 +57,8 @@ function ZoneLightEffect({ zone }: { zone: Zone }) {
       <LightColour
         lights={[zone.colour]}
         stored={isRead ? colour : undefined}
-        disabled={isRainbow || !parameters.includes('light_RGB')}
+        disabled={isRainbow || !hasColour}
+        why={hasColour && isRainbow && t('keyboardDriver.lightEffect.params.colorNeedsCustomMode')}
         save={(next, moment) => saveSetting(zone.colour, next, moment)}
       />
     </>

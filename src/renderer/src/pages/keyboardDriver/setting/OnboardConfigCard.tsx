@@ -1,13 +1,14 @@
 import { type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SettingCard } from '@/components/sections';
-import { Spinner, useChoice } from '@/components/ui';
+import { useChoice } from '@/components/ui';
 import { defaultOnboardConfigList, deviceConfigManager } from '@/data/deviceConfig';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { switchOnboardProfile, useOnBoardStore } from '@/store/device';
 import { tell } from '@/store/edits';
 import { isOnboardSupported } from '@/store/profiles';
 import { ProfileCard } from './ProfileCard';
+import { Switching } from './Switching';
 import './profiles.css';
 
 interface CardProps {
@@ -45,12 +46,7 @@ function OnboardConfigCardInner({ titleId }: CardProps) {
             >
               <span className="name">{name}</span>
               {id === target
-                ? (
-                  <span className="hint">
-                    <Spinner size={14} />
-                    {t('keyboardDriver.setting.onboard.switching')}
-                  </span>
-                )
+                ? <Switching />
                 : (
                   <span className="hint">
                     {t('keyboardDriver.setting.onboard.longPressPrefix')}

@@ -1,11 +1,12 @@
 import { EllipsisVertical, Plus } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { SettingCard } from '@/components/sections';
-import { Badge, Button, ConfirmDialog, IconButton, Menu, MenuItem, MenuLine } from '@/components/ui';
+import { Badge, Button, ConfirmDialog, IconButton, Menu, MenuItem, MenuLine, useChoice } from '@/components/ui';
 import { useOpening } from '@/hooks/useOpening';
 import { type DeviceProfileRecord, PROFILE_MAX_COUNT, useProfileStore } from '@/store/profiles';
 import { createProfile, deleteProfile, duplicateProfile, switchProfile } from './profileActs';
 import { RenameDialog } from './RenameDialog';
+import { Switching } from './Switching';
 import './profiles.css';
 
 const texts = 'keyboardDriver.setting.profile';
@@ -17,6 +18,7 @@ export function ProfileCard({ titleId }: { titleId: string }) {
   const { t } = useTranslation();
   const { scopeKey, profiles, activeProfileId, isApplying } = useProfileStore();
   const switching = useOpening<Profile>();
+  const { shown: target, choose } = useChoice<Profile | null>(null, (profile) => switchProfile(profile!));
   const renaming = useOpening<Profile>();
   const deletion = useOpening<Profile>();
   const isFull = profiles.length >= PROFILE_MAX_COUNT;
@@ -66,11 +68,14 @@ export function ProfileCard({ titleId }: { titleId: string }) {
               <button
                 type="button"
                 aria-pressed={isActive}
+                aria-busy={profile.id === target?.id}
                 disabled={isApplying}
                 onClick={() => isActive || switching.show(profile)}
               >
                 <span className="name">{profile.name}</span>
-                {isActive && <Badge>{t(`${texts}.inUse`)}</Badge>}
+                {profile.id === target?.id
+                  ? <Switching />
+                  : isActive && <Badge>{t(`${texts}.inUse`)}</Badge>}
               </button>
               {menu(profile)}
             </div>
@@ -84,7 +89,7 @@ export function ProfileCard({ titleId }: { titleId: string }) {
         about={t(`${texts}.switchDialog.description`)}
         cancel={t(`${texts}.switchDialog.cancel`)}
         act={t(`${texts}.switchDialog.apply`)}
-        onAct={() => void switchProfile(switching.about!)}
+        onAct={() => choose(switching.about!)}
       />
       <ConfirmDialog
         danger

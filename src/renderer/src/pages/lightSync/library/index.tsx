@@ -53,6 +53,8 @@ export default function MaterialLibrary({ statusBar }: { statusBar?: StatusBarDe
   useFetching(library);
   useEffect(() => followList(library, own), [library, own]);
 
+  const isEmpty = sourceTab === 'my' && own.length === 0 && !isAsking;
+
   const choose = (tab: 'my' | 'network') => {
     if (tab === 'network') endBatchMode(library);
     library.setState({ sourceTab: tab });
@@ -64,6 +66,7 @@ export default function MaterialLibrary({ statusBar }: { statusBar?: StatusBarDe
         acts={acts}
         count={own.length}
         selectableCount={selectable(own).length}
+        isEmpty={isEmpty}
         statusBar={statusBar}
       />
       <TabPanel value="my">

@@ -2,13 +2,13 @@ import { Check, Gamepad2, type LucideIcon, Scale, Zap } from 'lucide-react';
 import { type KeyboardEvent, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog } from '@/components/ui';
+import { useMedia } from '@/hooks/useMedia';
 import { useOpening } from '@/hooks/useOpening';
 import { changeToPreset } from '@/store/device';
 import { tell } from '@/store/edits';
 import { CurrentPresetType } from '@shared/keyboard';
 import { useKeyTravelData } from '../state/KeyTravelData';
 import './keyTravelPreset.css';
-import { usePointerFine } from './usePointerFine';
 
 const PRESET_DEFS = [
   { type: CurrentPresetType.BALANCE, key: 'balanced', icon: Scale },
@@ -28,7 +28,8 @@ interface PresetCardProps {
 
 function PresetCard({ title, desc, icon: Icon, selected, onPreview, onPreviewLeave, onCommit }: PresetCardProps) {
   const { t } = useTranslation();
-  const isPointerFine = usePointerFine();
+  // A mouse can rest on something without pressing it.
+  const isPointerFine = useMedia('(pointer: fine)');
   return (
     <button
       type="button"

@@ -1,11 +1,12 @@
 import { Contrast, Eraser, Grid3x3, Heart } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
-import { Button } from '@/components/ui';
+import { Button, type ButtonProps } from '@/components/ui';
 import type { LayoutRow } from '@/data/deviceConfig';
 import { heartCodes } from '@/data/musicModes';
 import { useKeyboardSetting } from '@/store/device';
 import { LightEffect } from '@shared/keyboard';
 import { type LightSelecting, selectedIds, selectionOf } from '../useLightSelection';
+import { WhyDimmed, type WhyDimmedProps } from '../WhyDimmed';
 import { useIsMultiLightDevice, useSelectable } from './useSelectable';
 
 interface KeySelectionControlsProps {
@@ -14,6 +15,12 @@ interface KeySelectionControlsProps {
   /** Hearts are only for colours. */
   hasHeart: boolean;
 }
+
+const SelectButton = ({ why, ...button }: ButtonProps & Pick<WhyDimmedProps, 'why'>) => (
+  <WhyDimmed why={why}>
+    <Button {...button} />
+  </WhyDimmed>
+);
 
 /** The quick ways to select what gets a colour. Where keys have several lights, the keyboard is told at once. */
 export function KeySelectionControls({ rows, selecting, hasHeart }: KeySelectionControlsProps) {
@@ -29,28 +36,30 @@ export function KeySelectionControls({ rows, selecting, hasHeart }: KeySelection
     setCustomSelectedKey(selection);
     if (tells) commit(selection);
   };
+  const why = isOff && t('keyboardDriver.lightEffect.keyboardActions.needsCustomEffect');
   return (
     <>
-      <Button disabled={isOff} onClick={() => select(() => true)}>
+      <SelectButton why={why} disabled={isOff} onClick={() => select(() => true)}>
         <Grid3x3 />
         {t('keyboardDriver.lightEffect.keyboardActions.selectAll')}
-      </Button>
-      <Button disabled={hasNothing} onClick={() => select(({ id }) => !customSelectedKey[id])}>
+      </SelectButton>
+      <SelectButton why={why} disabled={hasNothing} onClick={() => select(({ id }) => !customSelectedKey[id])}>
         <Contrast />
         {t('keyboardDriver.lightEffect.keyboardActions.invertSelection')}
-      </Button>
-      <Button disabled={hasNothing} onClick={() => select(() => false, true)}>
+      </SelectButton>
+      <SelectButton why={why} disabled={hasNothing} onClick={() => select(() => false, true)}>
         <Eraser />
         {t('keyboardDriver.lightEffect.keyboardActions.clearSelection')}
-      </Button>
-      <Button
+      </SelectButton>
+      <SelectButton
+        why={why}
         disabled={isOff}
         className={hasHeart ? undefined : 'invisible'}
         onClick={() => select(({ code }) => code !== undefined && heartCodes.has(code))}
       >
         <Heart />
         {t('keyboardDriver.lightEffect.keyboardActions.heartKeys')}
-      </Button>
+      </SelectButton>
     </>
   );
 }

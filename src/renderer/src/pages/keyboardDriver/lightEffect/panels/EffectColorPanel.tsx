@@ -2,6 +2,7 @@ import { type FocusEvent, type KeyboardEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ColourPicker, Field } from '@/components/ui';
 import { hexToRGB, rgbToHex } from '@shared/keyboard';
+import { WhyDimmed } from '../WhyDimmed';
 import './effectPanels.css';
 
 type Channel = 'r' | 'g' | 'b';
@@ -50,6 +51,8 @@ function ChannelField({ channel, value, onLeave }: ChannelFieldProps) {
 
 interface EffectColorPanelProps {
   disabled: boolean;
+  /** Why it is, where the user can change that. */
+  why?: string | false;
   /** "#" and six digits; missing until the keyboard has told it. */
   displayColor?: string;
   quickColors: readonly string[];
@@ -60,7 +63,7 @@ interface EffectColorPanelProps {
 }
 
 export function EffectColorPanel(props: EffectColorPanelProps) {
-  const { disabled, displayColor, quickColors, onColorChange, onColorChoose } = props;
+  const { disabled, why, displayColor, quickColors, onColorChange, onColorChoose } = props;
   const { t } = useTranslation();
   const title = t('keyboardDriver.lightEffect.params.colorCustom');
   const rgb = displayColor === undefined ? undefined : hexToRGB(displayColor);
@@ -70,26 +73,30 @@ export function EffectColorPanel(props: EffectColorPanelProps) {
     onColorChoose(rgbToHex(next.r, next.g, next.b));
   };
   return (
-    <section className="effect-colour" inert={disabled}>
-      <h2>{title}</h2>
-      <ColourPicker name={title} value={displayColor ?? '#000000'} onChange={onColorChange} />
-      <div className="quick-swatches">
-        {quickColors.map((colour) => (
-          <button
-            key={colour}
-            type="button"
-            aria-label={`${title} ${colour}`}
-            aria-pressed={colour === displayColor}
-            style={{ background: colour }}
-            onClick={() => onColorChoose(colour)}
-          />
-        ))}
-      </div>
-      <div className="channels">
-        {channels.map((channel) => (
-          <ChannelField key={channel} channel={channel} value={rgb?.[channel]} onLeave={leave(channel)} />
-        ))}
-      </div>
-    </section>
+    <WhyDimmed why={why}>
+      <section className="effect-colour">
+        <div inert={disabled}>
+          <h2>{title}</h2>
+          <ColourPicker name={title} value={displayColor ?? '#000000'} onChange={onColorChange} />
+          <div className="quick-swatches">
+            {quickColors.map((colour) => (
+              <button
+                key={colour}
+                type="button"
+                aria-label={`${title} ${colour}`}
+                aria-pressed={colour === displayColor}
+                style={{ background: colour }}
+                onClick={() => onColorChoose(colour)}
+              />
+            ))}
+          </div>
+          <div className="channels">
+            {channels.map((channel) => (
+              <ChannelField key={channel} channel={channel} value={rgb?.[channel]} onLeave={leave(channel)} />
+            ))}
+          </div>
+        </div>
+      </section>
+    </WhyDimmed>
   );
 }

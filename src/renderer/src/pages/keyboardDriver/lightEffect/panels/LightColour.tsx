@@ -9,6 +9,8 @@ interface LightColourProps {
   lights: readonly string[];
   stored?: string;
   disabled: boolean;
+  /** Why it is, where the user can change that. */
+  why?: string | false;
   /** Told of every colour, before it is saved. */
   onChoose?: (colour: string) => void;
   save: (colour: string, moment?: Moment) => Promise<unknown>;
@@ -17,7 +19,7 @@ interface LightColourProps {
 const quick = quickColors.map(({ color }) => color);
 
 /** Chooses the colour of a light: shown at once, saved when the picker rests. */
-export function LightColour({ lights, stored, disabled, onChoose, save }: LightColourProps) {
+export function LightColour({ lights, stored, disabled, why, onChoose, save }: LightColourProps) {
   const { drafts, waiting } = useLightPage();
   const draft = useStore(drafts.shown, ({ chosen }) => chosen.get(lights[0] ?? '')?.value);
   const show = (colour: string, change: Promise<unknown>) => {
@@ -27,6 +29,7 @@ export function LightColour({ lights, stored, disabled, onChoose, save }: LightC
   return (
     <EffectColorPanel
       disabled={disabled}
+      why={why}
       displayColor={onChoose ? stored : draft ?? stored}
       quickColors={quick}
       onColorChange={(colour) => show(colour, waiting.colour.run((moment) => save(colour, moment)))}

@@ -12,6 +12,8 @@ interface LibraryHeaderProps {
   /** How many of the own items are there, and how many of them can be selected. */
   count: number;
   selectableCount: number;
+  /** The page itself offers to make the first one. */
+  isEmpty: boolean;
   statusBar?: StatusBarDescription;
 }
 
@@ -41,7 +43,7 @@ function Selection({ library, acts, selectableCount }: LibraryHeaderProps) {
 }
 
 export function LibraryHeader(props: LibraryHeaderProps) {
-  const { library, acts, count, statusBar } = props;
+  const { library, acts, count, isEmpty, statusBar } = props;
   const sourceTab = useStore(library, (state) => state.sourceTab);
   const isBatchMode = useStore(library, (state) => state.isBatchMode);
   return (
@@ -61,7 +63,7 @@ export function LibraryHeader(props: LibraryHeaderProps) {
             <Import />
             {texts.importMaterial}
           </Button>
-          <Button look="primary" onClick={acts.createMaterial}>
+          <Button look={isEmpty ? 'card' : 'primary'} onClick={acts.createMaterial}>
             <Plus />
             {texts.create}
           </Button>
