@@ -139,6 +139,40 @@ scenario(
   },
 );
 
+scenario('who measures by keyboard alone is asked before the key that is tried ends it', {
+  keyboards: ['12924'],
+  route: PAGE,
+}, async (app) => {
+  const { page, keyboard } = await open(app);
+  const press = async (...keys: string[]) => {
+    for (const key of keys) await app.page.keyboard.press(key);
+  };
+  const question = app.page.getByRole('alertdialog');
+  for (
+    const [mode, control] of [['calibration', page.button('Calibration Mode')], ['travelTest', page.test()]] as const
+  ) {
+    await control.focus();
+    await press('Enter');
+    await expect.poll(keyboard.mode).toBe(mode);
+    await app.page.locator(mode === 'calibration' ? '.is-todo' : '[role=switch][aria-checked=true]').first().waitFor();
+    // The order of the board: Tab must not lead to what Enter then presses.
+    await press('Escape', 'Tab', 'q', 'Enter');
+    await question.waitFor();
+    await press('Enter');
+    await question.waitFor({ state: 'detached' });
+    await press('Space');
+    await question.waitFor();
+    await press('n');
+    await question.waitFor({ state: 'detached' });
+    expect(await keyboard.mode()).toBe(mode);
+    await press('Enter');
+    await question.waitFor();
+    await press('Tab', 'Enter');
+    await expect.poll(keyboard.mode).toBe(null);
+    await question.waitFor({ state: 'detached' });
+  }
+});
+
 scenario('a keyboard that refuses a mode is in none', { keyboards: ['12924'], route: PAGE }, async (app) => {
   const { page, keyboard } = await open(app);
   await keyboard.fault({ command: '37', act: 'refuse' });

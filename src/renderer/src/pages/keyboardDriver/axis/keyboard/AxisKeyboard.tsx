@@ -45,7 +45,7 @@ function CalibrationCount() {
         percent={Math.min(100, (100 * calibrated.size) / keySize)}
         name={t('keyboardDriver.axis.keyStatus.calibrated')}
       />
-      <span>
+      <span role="status">
         <b>{calibrated.size}</b> / {keySize}
       </span>
     </div>

@@ -1,6 +1,7 @@
 import { createContext, type ReactNode, useContext } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog } from '@/components/ui';
+import { useDeviceInfoStore } from '@/store/activeDevice';
 import { CalibrationCompleteDialog } from './CalibrationCompleteDialog';
 import { useMeasuring } from './useMeasuring';
 
@@ -29,6 +30,24 @@ function AxisLightConflictDialog({ open, close, about, accept }: Measuring['conf
   );
 }
 
+/** A key was pressed that would end the mode, if it is not one that is tried. */
+function LeaveDialog({ mode, calibrated, leaving }: Measuring) {
+  const { t } = useTranslation();
+  const { keySize } = useDeviceInfoStore((state) => state.deviceInfoData);
+  const isTest = mode === 'travelTest';
+  return (
+    <ConfirmDialog
+      {...leaving}
+      title={t(isTest ? 'keyboardDriver.axis.travelTest.label' : 'keyboardDriver.axis.actions.exitCalibration')}
+      about={isTest
+        ? t('axis.travelTestInProgress')
+        : `${t('keyboardDriver.axis.keyStatus.calibrated')}: ${calibrated.size} / ${keySize}`}
+      cancel={t('keyboardDriver.axis.actions.cancel')}
+      act={t('keyboardDriver.axis.calibrationComplete.exitNow')}
+    />
+  );
+}
+
 /** Calibration of the switches and the travel test, with the dialogs that belong to them. */
 export function AxisCalibrationProvider({ children }: { children: ReactNode }) {
   const measuring = useMeasuring();
@@ -36,6 +55,7 @@ export function AxisCalibrationProvider({ children }: { children: ReactNode }) {
     <AxisCalibrationContext value={measuring}>
       {children}
       <AxisLightConflictDialog {...measuring.conflict} />
+      <LeaveDialog {...measuring} />
       <CalibrationCompleteDialog
         open={measuring.isComplete}
         onConfirm={measuring.exitCalibration}

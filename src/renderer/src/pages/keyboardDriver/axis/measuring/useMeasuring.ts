@@ -18,23 +18,46 @@ function useInstruction(mode: MeasuringMode | 'idle') {
   useEffect(() => (mode === 'idle' ? undefined : appToast.lasting(instructions[mode])), [mode, i18n.language]);
 }
 
-/** Keys that are tried out may type: in the order of the board they would walk through the window and press what they find. */
-function useFreeHands(mode: MeasuringMode | 'idle') {
+const halt = (event: Event) => {
+  event.preventDefault();
+  event.stopPropagation();
+};
+
+const dialogAround = ({ target }: Event) =>
+  target instanceof Element ? target.closest('[role=dialog], [role=alertdialog]') : null;
+
+/**
+ * Keys that are tried out may type: in the order of the board they would walk through the window and press what they find.
+ * Who began by the keyboard gets out by it, but is asked first: the key may be one of those that are tried.
+ */
+function useFreeHands(mode: MeasuringMode | 'idle', onAsk: (isAsked: boolean) => void) {
+  const ask = useEffectEvent(onAsk);
   useEffect(() => {
+    if (mode === 'idle') return undefined;
     const focused = document.activeElement;
-    // Who began by the keyboard needs it to get out.
-    if (mode === 'idle' || focused?.matches(':focus-visible')) return undefined;
-    if (focused instanceof HTMLElement) focused.blur();
-    const ignore = (event: KeyboardEvent) => {
+    const isByKeys = focused?.matches(':focus-visible');
+    if (!isByKeys && focused instanceof HTMLElement) focused.blur();
+    const hear = (event: KeyboardEvent) => {
+      const isLetter = /^\S$/.test(event.key);
       // A dialog can be answered, but not by a key that was already down when it came.
-      const isAnswer = !event.repeat && event.target instanceof Element
-        && event.target.closest('[role=dialog], [role=alertdialog]');
+      const isAnswer = dialogAround(event) && !event.repeat && !isLetter;
       if (isAnswer || event.ctrlKey || event.altKey || event.metaKey) return;
-      event.preventDefault();
-      event.stopPropagation();
+      halt(event);
+      if (isLetter) ask(false);
+      else if (isByKeys && !event.repeat && ['Enter', ' '].includes(event.key)) ask(true);
     };
-    window.addEventListener('keydown', ignore, true);
-    return () => window.removeEventListener('keydown', ignore, true);
+    // A screen reader keeps the key to itself, and presses the button.
+    const press = (event: MouseEvent) => {
+      if (event.detail > 0 || dialogAround(event)) return;
+      halt(event);
+      ask(true);
+    };
+    window.addEventListener('keydown', hear, true);
+    window.addEventListener('click', press, true);
+    return () => {
+      window.removeEventListener('keydown', hear, true);
+      window.removeEventListener('click', press, true);
+    };
   }, [mode]);
 }
 
@@ -83,10 +106,12 @@ export function useMeasuring() {
   const conflict = useOpening<Conflict>();
   const live = useLiveReadings(modes, state.mode);
   useInstruction(state.mode);
-  useFreeHands(state.mode);
+  const [isAsked, ask] = useState(false);
+  useFreeHands(state.mode, ask);
   useEnd(modes);
 
   const start = (wanted: MeasuringMode) => {
+    ask(false);
     const labels = buildAxisLightConflictLabels(t('keyboardDriver.axis.conflict.labels', { returnObjects: true }));
     if (labels.length) conflict.show({ wanted, labels });
     else void modes.start(wanted);
@@ -102,6 +127,7 @@ export function useMeasuring() {
     exitCalibration: () => void modes.stop('calibration'),
     setTravelTestEnabled: (isOn: boolean) => (isOn ? start('travelTest') : void modes.stop('travelTest')),
     goOn: modes.goOn,
+    leaving: { open: isAsked && state.mode !== 'idle' && !state.isComplete, onOpenChange: ask, onAct: modes.leave },
     conflict: {
       ...conflict,
       accept: () => void modes.start(conflict.about!.wanted, stopLightUsers),
