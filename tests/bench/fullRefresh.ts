@@ -1,118 +1,65 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import type { Page } from 'playwright-core';
-import { KeyboardRack, type VirtualKeyboard } from '../../stand-ins/keyboard';
+import { setTimeout as wait } from 'node:timers/promises';
+import { standardUsage, standardUsagePage } from '@shared/protocol';
 import { controlCalls, type LogEntry, TestKeyboard } from '../keyboard';
 import { requests } from '../support/wire';
-import { inWindow, pageOf } from '../window';
+import { inWindow } from '../window';
+import { leaveBridgeAlone, unwatched, WORD } from './emptyPage';
 import { median, type Report } from './report';
 
 /** Enough for the compilers of both sides to have warmed up by the middle of them. */
 const TURNS = 30;
-const RESET_REPORT = `070210${'00'.repeat(61)}`;
-const SYNC = [0xff88, 0x21] as const;
+const RESET = [0xff88, 0x21, `070210${'00'.repeat(61)}`] as const;
+const ASK = [standardUsagePage.STANDARD, standardUsage.STANDARD, WORD] as const;
 
-const pause = (ms: number) =>
-  new Promise((resolve) => {
-    setTimeout(resolve, ms);
-  });
 /** From the question what the keyboard is to the answer which of its profiles it uses. */
-const isRefresh = (hex: string) => !hex.startsWith('0622');
+const isRefresh = ({ hex }: LogEntry) => hex.startsWith('06') && !hex.startsWith('0622') && hex !== WORD;
 
-/**
- * A full refresh in the program's own window, beside the same exchanges made directly on the keyboard, and beside the
- * same questions of a page that does nothing else: what lies between those two is our own code.
- */
+/** A full refresh in the program's own window, beside the same questions of an empty page. */
 export default async function fullRefresh(report: Report): Promise<void> {
   const data = mkdtempSync(path.join(tmpdir(), 'lumivane-bench-'));
-  const host = await inWindow(data, '12924');
-  const keyboard = new TestKeyboard(controlCalls(host.keyboards, host.token), 0);
+  const folders = { ours: path.join(data, 'ours'), bare: path.join(data, 'bare') };
+  const hosts = [await inWindow(folders.ours, '12924'), await inWindow(folders.bare, '12924')];
+  const [ours, bare] = hosts.map(({ keyboards, token }) => new TestKeyboard(controlCalls(keyboards, token), 0));
   try {
-    await unwatched(data, (page) => page.locator('.showcase-card .enter').click());
-    await quiet(keyboard, 0);
+    await unwatched(folders.ours, (page) => page.locator('.showcase-card .enter').click());
+    await quiet(ours!, 0);
+    const { questions } = await exchange(ours!, RESET);
+    await leaveBridgeAlone(folders.bare, standardUsage.STANDARD, questions);
     const times = { ours: [] as number[], bare: [] as number[] };
-    let questions: string[] = [];
     for (let turn = 0; turn < TURNS; turn++) {
-      const since = (await keyboard.log()).at(-1)!.n + 1;
-      await keyboard.report(...SYNC, RESET_REPORT);
-      const log = (await quiet(keyboard, since)).filter(({ hex }) => hex.startsWith('06') && isRefresh(hex));
-      questions = requests(log);
-      times.ours.push(log.at(-1)!.ms - log[0].ms);
-      const spare = new KeyboardRack().plugIn({ productId: 12924 });
-      times.bare.push(await exchangeDirectly(questions, spare, 'command'));
+      times.ours.push((await exchange(ours!, RESET)).time);
+      times.bare.push((await exchange(bare!, ASK)).time);
     }
-    const bytes = questions.map((hex) => [...Buffer.from(hex, 'hex')]);
-    await unwatched(data, (page) => page.evaluate(askOverBridge, { questions: bytes, turns: TURNS }));
-    await pause(TURNS * 200);
-    const asked = await unwatched(data, (page) => page.evaluate(() => (window as { asked?: number[] }).asked!));
-    const refresh = { ours: median(times.ours), unit: 'ms' };
-    report({ what: 'full refresh of a keyboard', ...refresh, bare: median(times.bare), budget: 'at most 1.5 times' });
     report({
-      what: 'full refresh beside its bare questions',
-      ...refresh,
-      bare: median(asked),
+      what: 'full refresh of a keyboard, beside the same questions of an empty page',
+      ours: median(times.ours),
+      bare: median(times.bare),
+      unit: 'ms',
       budget: 'at most 1.2 times',
     });
   } finally {
-    await host.end();
+    for (const host of hosts) await host.end();
     rmSync(data, { recursive: true, force: true });
   }
 }
 
-/** The reports since then, once a refresh has ended and nothing follows it. */
+/** What a report of the keyboard starts. */
+async function exchange(keyboard: TestKeyboard, [page, usage, hex]: readonly [number, number, string]) {
+  const since = await keyboard.now();
+  await keyboard.report(page, usage, hex);
+  const log = (await quiet(keyboard, since)).filter(isRefresh);
+  return { questions: requests(log), time: log.at(-1)!.ms - log[0]!.ms };
+}
+
+/** The reports since then, once the page has asked and nothing follows it. */
 async function quiet(keyboard: TestKeyboard, since: number): Promise<LogEntry[]> {
   for (;;) {
     const before = await keyboard.log(since);
-    await pause(400);
+    await wait(400);
     const log = await keyboard.log(since);
     if (log.length === before.length && requests(log).length > 0) return log;
   }
-}
-
-/** Who steers a page also hears of every message that it sends, which takes time: nobody does while it is measured. */
-export async function unwatched<T>(data: string, act: (page: Page) => Promise<T>): Promise<T> {
-  const page = await pageOf(data);
-  const answer = await act(page);
-  await page.context().browser()!.close();
-  return answer;
-}
-
-/** Goes on after this call has ended; the times stand in `window.asked`. */
-async function askOverBridge({ questions, turns }: { questions: number[][]; turns: number }): Promise<void> {
-  const opened = await window.hidBridge!.getOpenedDevices();
-  const { path } = opened.find(({ usagePage }) => usagePage === 0xff87)!;
-  const asked: number[] = [];
-  Object.assign(window, { asked });
-  setTimeout(async () => {
-    while (asked.length < turns) {
-      const start = performance.now();
-      for (const question of questions) {
-        const [, cmdId, addrLow, addrHigh] = question;
-        await window.hidBridge!.writeAndWaitResponse(path, question, { cmdId, addrLow, addrHigh });
-      }
-      asked.push(performance.now() - start);
-    }
-  }, 500);
-}
-
-/** How long the keyboard itself needs for these requests, in ms. */
-export async function exchangeDirectly(
-  packets: readonly string[],
-  keyboard: VirtualKeyboard,
-  role: 'command' | 'bootloader',
-) {
-  let answered = () => {};
-  const close = keyboard.open(role, { data: () => answered(), lost: () => {} });
-  const start = performance.now();
-  for (const packet of packets) {
-    const answer = new Promise<void>((resolve) => {
-      answered = resolve;
-    });
-    await keyboard.write(role, [...Buffer.from(packet, 'hex')], true);
-    await answer;
-  }
-  const time = performance.now() - start;
-  close();
-  return time;
 }
