@@ -1,6 +1,5 @@
-import './deviceLayer';
-import { deviceManager } from '@/apis/hid';
 import type { VirtualKeyboard } from '../../stand-ins/keyboard';
+import { page } from './deviceLayer';
 
 interface Part {
   path: string;
@@ -26,22 +25,34 @@ const meets = (one: Part, other: Part) =>
 /** How many requests the page has sent. */
 export const traffic = { requests: 0 };
 
-const bridge = window.hidBridge!;
-const send = bridge.writeAndWaitResponse;
-bridge.writeAndWaitResponse = async (path, data, ...rest) => {
-  const from = data[2] + 256 * data[3];
-  const part = { path, command: data[1], from, to: from + data[4] };
-  traffic.requests += 1;
-  underWay.add(part);
-  for (const change of turned) if (!change.isHeard && meets(part, change.part)) change.wasMet = true;
-  return send(path, data, ...rest).finally(() => underWay.delete(part));
-};
+/** Once for each page that is loaded. What was on its way from the last one has arrived. */
+export function followBridge() {
+  underWay.clear();
+  const bridge = window.hidBridge!;
+  const send = bridge.writeAndWaitResponse;
+  bridge.writeAndWaitResponse = async (path, data, ...rest) => {
+    const from = data[2] + 256 * data[3];
+    const part = { path, command: data[1], from, to: from + data[4] };
+    traffic.requests += 1;
+    underWay.add(part);
+    for (const change of turned) if (!change.isHeard && meets(part, change.part)) change.wasMet = true;
+    return send(path, data, ...rest).finally(() => underWay.delete(part));
+  };
+}
+followBridge();
 
 /**
  * A hand changes a byte on the keyboard, which tells the page. The answer knows whether a write could still overwrite
  * it, since it was on its way already. To be called before the keyboard is opened for the first time.
  */
-export function turnKnob(keyboard: VirtualKeyboard, read: number, write: number, at: number, byte: number): KnobTurn {
+export function turnKnob(
+  keyboard: VirtualKeyboard,
+  read: number,
+  write: number,
+  at: number,
+  byte: number,
+  { deviceManager } = page.hid,
+): KnobTurn {
   const part = { path: keyboard.path('command'), command: write, from: at, to: at + 1 };
   const change = { part, wasMet: [...underWay].some((sent) => meets(sent, part)), isHeard: false };
   turned.add(change);

@@ -2,6 +2,7 @@ import 'fake-indexeddb/auto';
 import { AsyncLocalStorage } from 'node:async_hooks';
 import { vi } from 'vitest';
 import { KeyboardRack, type PlugInOptions, type VirtualKeyboard } from '../../stand-ins/keyboard';
+import { pause } from '../../src/shared/promises';
 import { inProcessBridge } from './inProcessBridge';
 
 const rack = new KeyboardRack();
@@ -71,6 +72,8 @@ async function loadPage() {
       bridge.cut();
       for (const store of [database.db, notes.book]) store.close();
       await bridge.dispose();
+      // No program starts so soon that a keyboard still owes the last one an answer.
+      await pause(50);
       vi.resetModules();
       return loadPage();
     },

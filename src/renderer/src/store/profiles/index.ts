@@ -202,9 +202,9 @@ async function saveActive(patchOf: (active: DeviceProfileRecord) => ProfilePatch
 /** What keyboards have taken and their active profile does not hold yet. */
 const owed = new Map<string, Accepted>();
 
-/** A keyboard is the same one at another place, when it has a serial number. That is read last. */
+/** By its place, until its serial number is read. Those that have none share their profiles, and so what these lack. */
 const namesOf = ({ id, serial, info }: KeyboardConnection) =>
-  [id, serial].filter(Boolean).map((name) => `${info?._productId} ${name}`);
+  [id, serial].filter((name) => name !== undefined).map((name) => `${info?._productId} ${name}`);
 
 function together(first: Accepted = {}, second: Accepted = {}): Accepted {
   const all = { ...first };
