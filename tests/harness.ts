@@ -60,7 +60,11 @@ export class TestApp {
   host!: Host;
   private call!: ReturnType<typeof controlCalls>;
 
-  constructor(private readonly options: AppOptions, readonly context: BrowserContext, readonly page: Page) {
+  constructor(private readonly options: AppOptions, readonly context: BrowserContext, public page: Page) {
+    this.follow(page);
+  }
+
+  private follow(page: Page) {
     page.on('pageerror', (error) => this.pageErrors.push(error.stack || error.message));
   }
 
@@ -71,6 +75,18 @@ export class TestApp {
     this.call = controlCalls(this.host.keyboards, this.host.token);
     await this.page.goto(this.host.page);
     if (route) await this.page.goto(new URL(`#${route}`, this.host.page).href);
+  }
+
+  /** The page's process dies, at once and without a word. Another page takes its place. */
+  async killPage(): Promise<void> {
+    const session = await this.context.newCDPSession(this.page);
+    const crashed = this.page.waitForEvent('crash');
+    session.send('Page.crash').catch(() => {});
+    await crashed;
+    await this.page.close();
+    this.page = await this.context.newPage();
+    this.follow(this.page);
+    await this.page.goto(this.host.page);
   }
 
   /** The same data folder and the same browser profile. Of virtual keyboards only their firmware lasts. */

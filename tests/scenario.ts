@@ -2,7 +2,12 @@ import { expect, test } from 'vitest';
 import { type AppOptions, startApp, type TestApp } from './harness';
 
 /** One test with a program of its own. In the end no keyboard and no page may have anything to complain of. */
-export function scenario(name: string, options: AppOptions, play: (app: TestApp) => Promise<void>): void {
+export function scenario(
+  name: string,
+  options: AppOptions,
+  play: (app: TestApp) => Promise<void>,
+  timeout?: number,
+): void {
   test(name, async () => {
     const app = await startApp(options);
     try {
@@ -11,5 +16,5 @@ export function scenario(name: string, options: AppOptions, play: (app: TestApp)
     } finally {
       await app.stop();
     }
-  });
+  }, timeout);
 }

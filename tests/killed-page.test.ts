@@ -1,0 +1,156 @@
+import { expect } from 'vitest';
+import { ADVANCED_KEYS_PAGE, AdvancedKeysPage } from './advancedKeysPage';
+import { show, type TestApp } from './harness';
+import { REMAP_PAGE, RemapPage } from './remapPage';
+import { scenario } from './scenario';
+import { stored } from './support/database';
+import { wasRead } from './support/reading';
+
+/** More of them: PAGE_KILLS=100 npx vitest run killed-page */
+const KILLS = Number(process.env.PAGE_KILLS ?? 5);
+
+const SETTINGS_PAGE = '/keyboard-driver/setting';
+const LIGHT_PAGE = '/keyboard-driver/light-effect';
+/** What a profile holds, by its read command, and the macros. */
+const areas = {
+  currentKeyRect: '17',
+  macCurrentKeyRect: '26',
+  currentFnKeyRect: '33',
+  macCurrentFnKeyRect: '29',
+  functionalArea: '14',
+  keyTravelArea: '38',
+  advancedKeyMatrix: '3a',
+  customLightData: '19',
+};
+const WRITES = ['18', '27', '34', '2a', '15', '39', '3b', '1a', '1c'];
+
+const holds = async (app: TestApp) => {
+  const held = [...Object.values(areas), '1b'].map((area) => app.keyboard().area(area));
+  return (await Promise.all(held)).map((bytes) => bytes.join(' '));
+};
+
+/** What the active profile has of each area. */
+async function kept({ page }: TestApp): Promise<string[]> {
+  const [{ activeProfileId }] = await stored<{ activeProfileId: string }>(page, 'deviceProfileMeta');
+  const profiles = await stored<{ id: string; data: Record<string, unknown> }>(page, 'deviceProfiles');
+  const { data } = profiles.find(({ id }) => id === activeProfileId)!;
+  const all = { ...data, ...data.keymap as object } as Record<string, number[]>;
+  return Object.keys(areas).map((area) => all[area]!.join(' '));
+}
+
+/** Makes everything ready and gives what the last click does. There are two variants of each change. */
+type Change = (app: TestApp, variant: number) => Promise<() => Promise<unknown>>;
+
+const changeKey: Change = async ({ page }, variant) => {
+  const remap = new RemapPage(page);
+  await show(page, REMAP_PAGE);
+  await remap.board.getByRole('button').nth(8).click();
+  return () => remap.key(variant ? 'KeyA' : 'KeyB').click();
+};
+
+const changeMacro: Change = async ({ page }, variant) => {
+  const remap = new RemapPage(page);
+  await show(page, REMAP_PAGE);
+  await remap.tab('Macro Keys');
+  await remap.tile('M1').click();
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Import Macro' }).click();
+  const actions = Array.from({ length: variant ? 30 : 4 }, (_, at) => ({
+    key: 'KeyA',
+    option: at % 2 ? 'up' : 'down',
+    time: 20,
+  }));
+  const buffer = Buffer.from(JSON.stringify(actions));
+  await (await chooser).setFiles({ name: 'macro.json', mimeType: 'application/json', buffer });
+  return () => page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
+};
+
+const changeAdvancedKey: Change = async (app, variant) => {
+  const keys = new AdvancedKeysPage(app);
+  await show(app.page, ADVANCED_KEYS_PAGE);
+  await keys.cap('KeyQ').waitFor();
+  if (variant) {
+    await keys.fill('tgl', ['KeyQ'], ['KeyX']);
+    return () => keys.button('Confirm').click();
+  }
+  await keys.items.first().getByRole('button').last().click();
+  return () => app.page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+};
+
+const changeColour: Change = async ({ page }, variant) => {
+  await show(page, LIGHT_PAGE);
+  const bench = page.getByRole('region', { name: 'Lighting parameters' });
+  await bench.getByRole('radio', { name: 'Custom', exact: true }).first().click();
+  await page.getByRole('button', { name: 'Select All Keys' }).click();
+  for (const name of ['R', 'G', 'B'])
+    await bench.getByRole('textbox', { name, exact: true }).fill(variant ? '200' : '9');
+  return () => page.keyboard.press('Enter');
+};
+
+const changeProfile: Change = async ({ page }, variant) => {
+  await show(page, SETTINGS_PAGE);
+  const card = page.getByRole('region', { name: 'Profile Presets' });
+  await card.locator('.name').first().waitFor();
+  if (await card.locator('.name').count() < 2) await page.getByRole('button', { name: /^Create/ }).click();
+  await card.getByRole('button', { name: `Profile ${1 + variant}`, exact: true }).click();
+  return () => page.getByRole('button', { name: 'Apply to Device', exact: true }).click();
+};
+
+const changes = { changeKey, changeMacro, changeAdvancedKey, changeColour, changeProfile };
+
+scenario('a page that is killed at any moment leaves a change whole or undone, and the profile agrees', {
+  keyboards: ['12924'],
+  route: ADVANCED_KEYS_PAGE,
+}, async (app) => {
+  const keyboard = app.keyboard();
+  const quiet = async () => {
+    for (let seen = -1, now; (now = await keyboard.now()) !== seen; seen = now) await app.page.waitForTimeout(400);
+  };
+  /** Clicks, while the keyboard takes its time over each part. Gives how long the writing took. */
+  const make = async (change: Change, variant: number, meanwhile: () => Promise<void>) => {
+    const act = await change(app, variant);
+    await quiet();
+    const since = await keyboard.now();
+    for (const command of WRITES) await keyboard.fault({ command, act: 'delay', ms: 5, times: 0 });
+    await act();
+    await meanwhile();
+    await keyboard.heal();
+    const writes = (await keyboard.log(since)).filter(({ hex }) => WRITES.includes(hex.slice(2, 4)));
+    return writes.length ? writes.at(-1)!.ms - writes[0]!.ms : 0;
+  };
+
+  const keys = new AdvancedKeysPage(app);
+  for (const code of ['KeyW', 'KeyE']) {
+    await keys.fill('tgl', [code], ['KeyX']);
+    await keys.confirm();
+  }
+  const outcomes: Record<string, number[]> = {};
+  for (const [name, change] of Object.entries(changes)) {
+    const states: string[][] = [];
+    let took = 0;
+    for (const variant of [1, 0, 1]) {
+      took = await make(change, variant, quiet);
+      states[variant] = await holds(app);
+    }
+    expect(states[0], name).not.toEqual(states[1]);
+    outcomes[name] = [0, 0];
+    for (let kill = 0, variant = 1; kill < KILLS / Object.keys(changes).length; kill++) {
+      const moment = Math.random() * (1.2 * took + 150);
+      await make(change, 1 - variant, async () => {
+        await app.page.waitForTimeout(moment);
+        await app.killPage();
+      });
+      const since = await keyboard.now();
+      await show(app.page, REMAP_PAGE);
+      await wasRead(keyboard, since);
+      await quiet();
+      const found = await holds(app);
+      const which = states.findIndex((state) => state.join() === found.join());
+      expect([name, moment, which < 0 ? found : 'whole']).toEqual([name, moment, 'whole']);
+      expect(await kept(app), name).toEqual(found.slice(0, -1));
+      outcomes[name][Number(which !== variant)]! += 1;
+      variant = which;
+    }
+  }
+  if (KILLS > 5) process.stdout.write(`undone and made: ${JSON.stringify(outcomes)}\n`);
+}, 60_000 + KILLS * 10_000);
