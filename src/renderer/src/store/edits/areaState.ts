@@ -2,7 +2,6 @@ import type { AreaRead } from '@/apis/areas';
 import type { Connection } from '@/apis/hid';
 import type { Area } from '@shared/keyboard';
 import { pause } from '@shared/promises';
-import type { Change } from './change';
 import { UnreadError } from './errors';
 
 /** What is known of an area, and of what happens to it. */
@@ -20,11 +19,6 @@ export interface AreaState {
   /** Grows with everything that can make a read that is under way worthless. */
   changes: number;
   writing?: Promise<unknown>;
-  /**
-   * Changes that failed, or are useless without another one that failed, by the profile in which they were made, the
-   * oldest first. They shall not stay: those of a profile that is not in use any more wait until it is again.
-   */
-  unwanted: Map<number | undefined, readonly Change[]>;
   /** What the keyboard's own profiles held when they were last in use. */
   left: Map<number, readonly number[]>;
 }

@@ -50,6 +50,9 @@ export const isMade = ({ before, after }: Change, now: Bytes) =>
 export const isMixtureOf = (now: Bytes, contents: readonly Bytes[]) =>
   now.every((byte, at) => contents.some((bytes) => bytes[at] === byte));
 
+/** What an area held before each of these changes, and after it. */
+export const contentsOf = (changes: readonly Change[]) => changes.flatMap(({ before, after }) => [before, after]);
+
 /** An area as it would be without these changes, the newest of which comes last. The keyboard's own ones stay. */
 export const without = (changes: readonly Change[], now: Bytes): Bytes =>
   changes.reduceRight(

@@ -5,10 +5,11 @@ import { getActiveDevice } from '@/store/activeDevice';
 import { type Area, type DeviceInfoData, type WritableArea, writableAreas } from '@shared/keyboard';
 import { Alarms } from './alarms';
 import { type AreaState, knownPart, untilQuiet } from './areaState';
-import { type Change, changeOf, isMade, isMixtureOf, joined, type Seen, UNSURE, without } from './change';
+import { type Change, changeOf, contentsOf, isMade, isMixtureOf, joined, type Seen, UNSURE, without } from './change';
 import { countDepartures } from './departures';
 import { ReplacedError, NotTakenError, UnreadError } from './errors';
-import { type Identity, type Note, strikeOut } from './notes';
+import type { Identity, Note } from './notes';
+import { type Unfinished, Unwanted } from './unwanted';
 
 type Show = (area: Area, bytes: number[]) => void;
 const screens = new Set<Show>();
@@ -23,9 +24,6 @@ const READS_AT_MOST = 4;
 const ATTEMPTS_AT_MOST = 10;
 const TAKE_BACKS_AT_MOST = 3;
 
-/** What is still to be taken back in an area, and in which profile of the keyboard. */
-export type Unfinished = [area: Area, made: number | undefined, changes: readonly Change[]];
-
 /**
  * One opened keyboard and what it holds. Areas can only be written back whole, so the copies here are the ground
  * on which every change is made; stores show them, but are never sent.
@@ -38,6 +36,7 @@ export class KeyboardConnection {
   info?: DeviceInfoData;
   serial?: string;
   readonly alarms: Alarms;
+  readonly unwanted = new Unwanted();
   private readonly states = new Map<Area, AreaState>();
 
   constructor(readonly id: string, readonly device: IHIDDevice, readonly opening: Connection | undefined) {
@@ -73,8 +72,8 @@ export class KeyboardConnection {
   /** The program has chosen another profile, or has reset the keyboard: then what was left elsewhere is gone, too. */
   replace({ isReset = false } = {}) {
     this.forget();
-    for (const [area, made] of this.unfinished())
-      if (isReset || made === undefined) this.settle(area, made);
+    for (const one of this.unwanted.all)
+      if (isReset || one.profile === undefined) this.unwanted.remove(one);
     if (isReset) this.states.forEach(({ left }) => left.clear());
     this.alarms.profile = undefined;
   }
@@ -191,93 +190,76 @@ export class KeyboardConnection {
     }
   }
 
-  /** Takes a change back before anything else happens in that area. Of several, the newest comes first. */
+  /** Takes a change back before anything else happens in that area. */
   undo(area: WritableArea, change: Change) {
-    const { unwanted } = this.state(area);
-    const made = this.alarms.profileAt(change.alarms);
-    unwanted.set(made, [change, ...unwanted.get(made) ?? []]);
+    this.unwanted.add({ area, profile: this.alarms.profileAt(change.alarms), changes: [change] });
   }
 
   /** A part that was on its way when another profile was chosen may have gone into that one. */
   private undoStray(area: WritableArea, { after, alarms }: Change) {
     const { profile } = this.alarms;
-    const { left, unwanted } = this.state(area);
-    const before = profile === undefined ? undefined : left.get(profile);
-    if (before && profile !== this.alarms.profileAt(alarms)) unwanted.set(profile, [{ before, after, alarms: UNSURE }]);
+    const before = profile === undefined ? undefined : this.state(area).left.get(profile);
+    if (!before || profile === this.alarms.profileAt(alarms)) return;
+    this.unwanted.add({ area, profile, changes: [{ before, after, alarms: UNSURE }] });
   }
 
   identity(): Identity {
     return { id: this.id, serial: this.serial, productId: this.info?._productId, profile: this.alarms.profile };
   }
 
-  unfinished(): Unfinished[] {
-    return [...this.states].flatMap(([area, { unwanted }]) =>
-      [...unwanted].map(([made, changes]): Unfinished => [area, made, changes])
-    );
-  }
-
   /** Whether the areas hold, of these changes and of what was there before, a part of both, and nothing else. */
   async showsPartOf(changes: readonly Unfinished[]): Promise<boolean> {
     let isFound = false;
-    for (const [area, , ofArea] of changes) {
+    for (const { area, changes: ofArea } of changes) {
       const now = await this.held(area).catch(() => undefined);
-      if (!now || !isMixtureOf(now, ofArea.flatMap(({ before, after }) => [before, after]))) return false;
+      if (!now || !isMixtureOf(now, contentsOf(ofArea))) return false;
       isFound ||= String(without(ofArea, now)) !== String(now);
     }
     return isFound;
   }
 
-  /** The same for what a pulled cable, or the end of the program, has left on a keyboard that was known as `former`. */
+  /** Takes back what a pulled cable, or the end of the program, has left. The keyboard was known by this then. */
   inherit({ serial, profile: last }: Identity, unfinished: readonly Unfinished[]) {
     const { profile } = this.alarms;
     const isSure = this.serial && this.serial === serial && (profile ?? last) === (last ?? profile);
     // Not asked yet, it counts as the last one: nothing is taken back before the keyboard has told.
     const current = profile ?? last;
-    for (const [area, made, changes] of unfinished) {
-      const { unwanted } = this.state(area);
-      const alarms = isSure && (made ?? current) === current ? this.alarms.count : UNSURE;
-      if (!unwanted.has(made)) unwanted.set(made, changes.map((change) => ({ ...change, alarms })));
+    for (const one of unfinished) {
+      const alarms = isSure && (one.profile ?? current) === current ? this.alarms.count : UNSURE;
+      const changes = one.changes.map((change) => ({ ...change, alarms }));
+      if (!this.unwanted.find(one.area, one.profile)) this.unwanted.add({ ...one, changes });
     }
   }
 
-  /** In any of its profiles, or at once, in this one. */
-  isToTakeBack(profile?: number) {
-    return this.unfinished().some(([, made]) => profile === undefined || (made ?? profile) === profile);
+  /** Whether that can be done now: it does not wait for another profile. */
+  isToTakeBack() {
+    const { profile } = this.alarms;
+    return this.unwanted.all.some((one) => (one.profile ?? profile) === profile);
   }
 
   /** Does at once what would otherwise wait for the next change. */
   async takeBackAll(): Promise<void> {
-    for (const [area, { unwanted }] of this.states) {
-      if (unwanted.size === 0 || !this.isOpen()) continue;
+    for (const area of new Set(this.unwanted.all.map((one) => one.area))) {
+      if (!this.isOpen()) return;
       await this.takeBack(area).catch((error) => console.warn(`[Edits] ${area} 恢复失败:`, error));
     }
   }
 
-  /** Nothing is to be taken back there any more. */
-  private settle(area: Area, made: number | undefined) {
-    const { unwanted } = this.state(area);
-    for (const change of unwanted.get(made) ?? []) strikeOut({ [area]: change });
-    unwanted.delete(made);
-  }
-
   /** Only the bytes of those changes are touched: the keyboard may have changed others by itself since. */
   private async takeBack(area: Area): Promise<void> {
-    const { unwanted } = this.state(area);
-    if (unwanted.size === 0) return;
-    const profile = await this.alarms.settledProfile();
-    const made = unwanted.has(profile) ? profile : undefined;
-    const changes = unwanted.get(made);
-    if (!changes) return;
+    if (!this.unwanted.has(area)) return;
+    const unfinished = this.unwanted.find(area, await this.alarms.settledProfile()) ?? this.unwanted.find(area);
+    if (!unfinished) return;
+    const { profile, changes } = unfinished;
     const alarms = Math.min(...changes.map((change) => change.alarms));
-    const contents = changes.flatMap(({ before, after }) => [before, after]);
-    const isInUse = async () => (made === undefined
+    const isInUse = async () => (profile === undefined
       ? !(await this.alarms.wasReplaced(alarms))
-      : await this.alarms.settledProfile() === made);
+      : await this.alarms.settledProfile() === profile);
     for (let attempt = 1;; attempt++) {
-      if (!(await isInUse())) return made === undefined ? this.settle(area, made) : undefined;
+      if (!(await isInUse())) return profile === undefined ? this.unwanted.remove(unfinished) : undefined;
       await this.read(area);
       const now = this.bytes(area);
-      if (alarms !== this.alarms.count && !isMixtureOf(now, contents)) break;
+      if (alarms !== this.alarms.count && !isMixtureOf(now, contentsOf(changes))) break;
       const isHidden = ({ before, after }: Change) =>
         after.slice(now.length).some((byte, at) => byte !== before[now.length + at]);
       if (changes.some(isHidden)) throw new UnreadError(`${area} does not tell whether a failed change is left`);
@@ -286,7 +268,7 @@ export class KeyboardConnection {
       if (attempt === TAKE_BACKS_AT_MOST) throw new NotTakenError(`A failed change of ${area} could not be taken back`);
       await this.send(area as WritableArea, next);
     }
-    this.settle(area, made);
+    this.unwanted.remove(unfinished);
   }
 
   /** What an area holds, as long as it is still the one that had these contents after so many alarms. */
@@ -345,7 +327,7 @@ export class KeyboardConnection {
 
   private state(area: Area): AreaState {
     let state = this.states.get(area);
-    if (!state) this.states.set(area, state = { changes: 0, unwanted: new Map(), left: new Map() });
+    if (!state) this.states.set(area, state = { changes: 0, left: new Map() });
     return state;
   }
 

@@ -1,8 +1,9 @@
 import type { IHIDDevice } from '@/apis/hid';
 import { joined } from './change';
-import { KeyboardConnection, type Unfinished } from './connection';
+import { KeyboardConnection } from './connection';
 import { type Identity, notesLeft } from './notes';
 import type { Accepted } from './turn';
+import type { Unfinished } from './unwanted';
 
 const connections = new Map<string, KeyboardConnection>();
 /** Those that have ended, with what is to be taken back when their keyboard returns. */
@@ -14,7 +15,7 @@ export function connectionOf(id: string, device: IHIDDevice): KeyboardConnection
   const known = connections.get(id);
   if (known?.device === device && known.opening === opening) return known;
   const connection = new KeyboardConnection(id, device, opening);
-  if (known?.isToTakeBack()) ended.add(known);
+  if (known?.unwanted.all.length) ended.add(known);
   connections.set(id, connection);
   return connection;
 }
@@ -41,8 +42,8 @@ async function isSame(
 export async function recognize(keyboard: KeyboardConnection, serial: string, profileId?: string): Promise<Accepted[]> {
   keyboard.serial = serial;
   for (const other of [...connections.values(), ...ended]) {
-    if (other.isOpen() || !(await isSame(keyboard, other.identity(), other.unfinished()))) continue;
-    keyboard.inherit(other.identity(), other.unfinished());
+    if (other.isOpen() || !(await isSame(keyboard, other.identity(), other.unwanted.all))) continue;
+    keyboard.inherit(other.identity(), other.unwanted.all);
     ended.delete(other);
     if (connections.get(other.id) === other) connections.delete(other.id);
   }
@@ -52,9 +53,9 @@ export async function recognize(keyboard: KeyboardConnection, serial: string, pr
     const [half, whole] = [note.changes(false), note.changes(true)];
     if (!(await isSame(keyboard, former, [...half, ...whole]))) continue;
     note.takeUp();
-    if (decidedBy && decidedBy === profileId) half.forEach(([area]) => note.strike(area));
+    if (decidedBy && decidedBy === profileId) half.forEach(({ area }) => note.strike(area));
     else keyboard.inherit(former, half);
-    made.push(Object.fromEntries(whole.map(([area, , changes]) => [area, changes.reduce(joined)])));
+    made.push(Object.fromEntries(whole.map(({ area, changes }) => [area, changes.reduce(joined)])));
   }
   return made;
 }

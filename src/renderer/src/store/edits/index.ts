@@ -73,7 +73,7 @@ export function forgetCopies(id: string, areas?: readonly Area[]) {
  */
 export async function repair(keyboard: KeyboardConnection, serial: string, profileId?: string): Promise<void> {
   for (const made of await recognize(keyboard, serial, profileId)) await tellKeepers(keyboard, made);
-  if (keyboard.isToTakeBack()) await queueOf(keyboard).add([], async () => {});
+  if (keyboard.unwanted.all.length > 0) await queueOf(keyboard).add([], async () => {});
 }
 
 /** Whether the keyboard in use would not tell this byte: screens have a 0 in its place. */

@@ -22,8 +22,9 @@ async function killAt(command: number, chunk: number, act: () => unknown) {
   const sent = () => keyboard.wire.log(since).filter(({ from, hex }) => from === 'host' && hex.startsWith(`06${name}`));
   const since = keyboard.wire.log().length;
   keyboard.faults.add({ act: 'silent', command, chunk });
+  page.areas.exchangeLimit.ms = 20_000;
   void page.run(act);
-  await expect.poll(() => sent().length, { interval: 1 }).toBe(chunk + 1);
+  await expect.poll(() => sent().length, { interval: 1, timeout: 10_000 }).toBe(chunk + 1);
   page = await page.kill();
   expect(held(keyboard)).not.toEqual(before);
 }

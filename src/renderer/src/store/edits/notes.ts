@@ -3,7 +3,7 @@ import { ReopeningDatabase } from '@/store/database/reopening';
 import type { WritableArea } from '@shared/keyboard';
 import { inLine, within } from '@shared/promises';
 import { type Change, UNSURE } from './change';
-import type { Unfinished } from './connection';
+import type { Unfinished } from './unwanted';
 
 /*
  * A program that is killed in the middle of a change leaves a note. By it the next one takes back what is half done, and
@@ -98,7 +98,7 @@ export class Note {
     const changesOf = (area: WritableArea): Change[] =>
       noted.filter((one) => one.area === area)
         .map(({ before, after }) => ({ before, after, alarms: UNSURE, notes: [this] }));
-    return [...new Set(noted.map(({ area }) => area))].map((area) => [area, profile, changesOf(area)]);
+    return [...new Set(noted.map(({ area }) => area))].map((area) => ({ area, profile, changes: changesOf(area) }));
   }
 
   /** From now on this run looks after it. */

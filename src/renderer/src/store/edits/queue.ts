@@ -96,7 +96,7 @@ export class EditQueue {
   private repairOnReturn(repairs = REPAIRS_AT_MOST) {
     const { keyboard } = this;
     clearTimeout(this.look);
-    if (repairs === 0 || !keyboard.isBehindReceiver() || !keyboard.isToTakeBack(keyboard.alarms.profile)) return;
+    if (repairs === 0 || !keyboard.isBehindReceiver() || !keyboard.isToTakeBack()) return;
     this.look = setTimeout(async () => {
       if (!keyboard.isOpen() || this.work) return;
       const isBack = await getDongleAndKeyboardStatus(keyboard.device);

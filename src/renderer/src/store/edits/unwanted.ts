@@ -1,0 +1,40 @@
+import type { Area } from '@shared/keyboard';
+import type { Change } from './change';
+import { strikeOut } from './notes';
+
+/** What is still to be taken back in an area, the oldest change first. */
+export interface Unfinished {
+  area: Area;
+  /** In which of its own profiles the keyboard was changed, as far as it tells. */
+  profile?: number;
+  changes: readonly Change[];
+}
+
+/**
+ * Changes of a keyboard that failed, or are useless without another one that failed. They shall not stay: those of a
+ * profile that is not in use any more wait until it is again.
+ */
+export class Unwanted {
+  all: readonly Unfinished[] = [];
+
+  has(area: Area) {
+    return this.all.some((one) => one.area === area);
+  }
+
+  find(area: Area, profile?: number) {
+    return this.all.find((one) => one.area === area && one.profile === profile);
+  }
+
+  /** Of several, the newest is taken back first, and so comes here first. */
+  add({ area, profile, changes }: Unfinished) {
+    const newer = this.find(area, profile);
+    const joined = { area, profile, changes: [...changes, ...newer?.changes ?? []] };
+    this.all = [...this.all.filter((one) => one !== newer), joined];
+  }
+
+  /** It is taken back, or its profile is gone. */
+  remove(done: Unfinished) {
+    this.all = this.all.filter((one) => one !== done);
+    for (const change of done.changes) strikeOut({ [done.area]: change });
+  }
+}
