@@ -1,17 +1,21 @@
 import { expect } from 'vitest';
-import { show } from './harness';
+import { show, type TestApp } from './harness';
 import { scenario } from './scenario';
 
 /** Of these pages every keyboard has the first; what it has of the others tells what it can do. */
 const telling = ['Lighting', 'Advanced Keys', 'Actuation', 'Switches & Calibration'];
 const entries: Record<string, string[]> = { 12700: telling.slice(0, 1), 12737: telling.slice(0, 3), 12913: telling };
 
+/** Those of them that the menu shows. */
+const menuOf = ({ page }: TestApp) => async () =>
+  (await page.locator('.app-sidebar nav a').allTextContents()).filter((name) => telling.includes(name));
+
 scenario(
   'the menu follows the chosen keyboard',
   { keyboards: Object.keys(entries), route: '/hub' },
-  async ({ page }) => {
-    const menu = async () =>
-      (await page.locator('.app-sidebar nav a').allTextContents()).filter((name) => telling.includes(name));
+  async (app) => {
+    const { page } = app;
+    const menu = menuOf(app);
     await page.locator('.showcase-card .enter').first().click();
     await expect.poll(menu).toEqual(entries[12700]);
     for (const [at, productId] of Object.keys(entries).entries()) {
@@ -28,12 +32,12 @@ scenario('behind a receiver nothing is shown that the next moment would change',
   route: '/hub',
 }, async (app) => {
   const { page } = app;
-  const menu = () => page.locator('.app-sidebar nav a').allTextContents();
+  const menu = menuOf(app);
   await app.keyboard().fault({ command: '12', act: 'delay', ms: 1500 });
   await page.getByText('2.4G Wireless').waitFor();
   await page.locator('.showcase-card .enter').click();
   await page.getByText('Syncing device data').waitFor();
-  expect([await menu(), await page.locator('.bench').innerText()]).toEqual([every, '']);
+  expect([await menu(), await page.locator('.bench').innerText()]).toEqual([['Lighting'], '']);
   await expect.poll(menu).toEqual(entries[12913]);
   await page.getByRole('tab', { name: 'Backlight' }).waitFor();
 });
