@@ -46,7 +46,8 @@ scenario('a full disk fails no change, and a cable that is pulled during one lea
   await expect.poll(() => stored(app.page, 'deviceProfileMeta')).toHaveLength(1);
   await app.page.evaluate(() => {
     const { put } = IDBObjectStore.prototype;
-    IDBObjectStore.prototype.put = function full() {
+    IDBObjectStore.prototype.put = function full(...given) {
+      if (this.transaction.db.name === 'unfinished-changes') return put.apply(this, given);
       IDBObjectStore.prototype.put = put;
       throw new DOMException('The disk is full', 'QuotaExceededError');
     };

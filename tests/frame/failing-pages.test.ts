@@ -30,15 +30,15 @@ declare global {
 }
 
 /** Breaks what stands around all pages. */
-function refuseBlurListeners() {
+function refuseWheelListeners() {
   const add = window.addEventListener;
   window.addEventListener = function listen(this: Window, ...args: Parameters<typeof add>) {
-    if (args[0] === 'blur' && !window.isHealed) throw new Error('nobody may listen');
+    if (args[0] === 'wheel' && !window.isHealed) throw new Error('nobody may listen');
     add.apply(this, args);
   };
 }
 
-scenario('what fails around the pages can be tried again', { before: refuseBlurListeners }, async ({ page }) => {
+scenario('what fails around the pages can be tried again', { before: refuseWheelListeners }, async ({ page }) => {
   await page.getByRole('heading', { name: '系统错误' }).waitFor();
   const retry = page.getByRole('button', { name: '重试' });
   await retry.click();
