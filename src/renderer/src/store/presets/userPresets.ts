@@ -219,15 +219,14 @@ export const useUserImperativePresetsStore = create<UserPresetStore>()((_set, ge
     const record = get().getStoredRecord(id);
     const userId = record?.userId || '';
     const picture = backGround === '' ? { backGround } : {};
-    const dtoNow = ({ preset, stored }: Omit<OwnPreset, 'id'>) => ({
-      ...dtoOf(preset!, stored.code),
-      userId,
-      ...picture,
-    });
     try {
       if (record && userId) {
         const edited = entryOf(result.preset, { ...record, ...dtoOf(result.preset, code), ...picture });
-        await update(id, edited, (own) => updateUserPreset(id, dtoNow(own)));
+        await update(
+          id,
+          edited,
+          ({ preset, stored }) => updateUserPreset(id, { ...dtoOf(preset!, stored.code), userId, ...picture }),
+        );
       }
       return { preset: { ...result.preset, id: record?.id ?? '' } };
     } catch (error) {

@@ -54,9 +54,9 @@ export class SavedRecords<T extends { id: string }> {
     } else if (known.since <= asked) Object.assign(known, { kept: record, since: asked });
   }
 
-  /** One that is new, also to the service. A list may have brought it before the service answered. */
+  /** One that is new, also to the service. A list may have brought it before, and the user deleted it already. */
   add(record: T): void {
-    if (this.known.has(record.id)) return;
+    if (this.known.has(record.id) || this.deleted.has(record.id)) return;
     const added = moment();
     this.learn(record, added);
     this.known.get(record.id)!.added = added;
