@@ -82,8 +82,7 @@ const changeColour: Change = async ({ page }, variant) => {
   const bench = page.getByRole('region', { name: 'Lighting parameters' });
   await bench.getByRole('radio', { name: 'Custom', exact: true }).first().click();
   await page.getByRole('button', { name: 'Select All Keys' }).click();
-  for (const name of ['R', 'G', 'B'])
-    await bench.getByRole('textbox', { name, exact: true }).fill(variant ? '200' : '9');
+  await bench.getByRole('textbox', { name: 'R', exact: true }).fill(variant ? '200' : '9');
   return () => page.keyboard.press('Enter');
 };
 
