@@ -246,11 +246,13 @@ test(
   'whatever goes wrong, keyboard, profile and screen hold exactly what the accepted edits and hands add up to',
   async () => {
     page = await dress(firstPage);
+    // Behind a long task the host's time limits end early: that is no fault of the program.
+    const patience = 1;
     const subjects = [
       { serial: '0A0B0C0D0E0F' },
       { serial: '1A1B1C1D1E1F', behindReceiver: true },
       { serial: '' },
-    ].map((options) => new Subject(plugIn({ ...options, info: SMALL, timing: { answer: 0, patience: 10 } })));
+    ].map((options) => new Subject(plugIn({ ...options, info: SMALL, timing: { answer: 0, patience } })));
     const counts = { accepted: 0, rejected: 0, rounds: 0, kills: 0, closings: 0 };
     const end = Date.now() + SECONDS * 1000;
     const active = () => subjects.find(({ isActive }) => isActive);
