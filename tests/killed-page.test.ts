@@ -4,14 +4,13 @@ import { show, type TestApp } from './harness';
 import { REMAP_PAGE, RemapPage } from './remapPage';
 import { scenario } from './scenario';
 import { stored } from './support/database';
-import { wasRead } from './support/reading';
 
 /** More of them: PAGE_KILLS=100 npx vitest run killed-page */
 const KILLS = Number(process.env.PAGE_KILLS ?? 5);
 
 const SETTINGS_PAGE = '/keyboard-driver/setting';
 const LIGHT_PAGE = '/keyboard-driver/light-effect';
-/** What a profile holds, by its read command, and the macros. */
+/** What a profile holds, by its read command. */
 const areas = {
   currentKeyRect: '17',
   macCurrentKeyRect: '26',
@@ -22,12 +21,8 @@ const areas = {
   advancedKeyMatrix: '3a',
   customLightData: '19',
 };
+const MACROS = '1b';
 const WRITES = ['18', '27', '34', '2a', '15', '39', '3b', '1a', '1c'];
-
-const holds = async (app: TestApp) => {
-  const held = [...Object.values(areas), '1b'].map((area) => app.keyboard().area(area));
-  return (await Promise.all(held)).map((bytes) => bytes.join(' '));
-};
 
 /** What the active profile has of each area. */
 async function kept({ page }: TestApp): Promise<string[]> {
@@ -35,7 +30,15 @@ async function kept({ page }: TestApp): Promise<string[]> {
   const profiles = await stored<{ id: string; data: Record<string, unknown> }>(page, 'deviceProfiles');
   const { data } = profiles.find(({ id }) => id === activeProfileId)!;
   const all = { ...data, ...data.keymap as object } as Record<string, number[]>;
-  return Object.keys(areas).map((area) => all[area]!.join(' '));
+  return Object.keys(areas).map((area) => String(all[area]));
+}
+
+/** All areas of the keyboard, as soon as no change is left half done and the active profile holds the same. */
+async function settled(app: TestApp): Promise<string | undefined> {
+  const held = await Promise.all([...Object.values(areas), MACROS].map((area) => app.keyboard().area(area)));
+  const isUnfinished = (await stored(app.page, 'turns', 'unfinished-changes')).length > 0;
+  const isKept = String(await kept(app)) === String(held.slice(0, -1));
+  return isKept && !isUnfinished ? held.join(' ') : undefined;
 }
 
 /** Makes everything ready and gives what the last click does. There are two variants of each change. */
@@ -44,6 +47,7 @@ type Change = (app: TestApp, variant: number) => Promise<() => Promise<unknown>>
 const changeKey: Change = async ({ page }, variant) => {
   const remap = new RemapPage(page);
   await show(page, REMAP_PAGE);
+  await remap.palettes.waitFor();
   await remap.board.getByRole('button').nth(8).click();
   return () => remap.key(variant ? 'KeyA' : 'KeyB').click();
 };
@@ -101,54 +105,41 @@ scenario('a page that is killed at any moment leaves a change whole or undone, a
   keyboards: ['12924'],
   route: ADVANCED_KEYS_PAGE,
 }, async (app) => {
-  const keyboard = app.keyboard();
-  const quiet = async () => {
-    for (let seen = -1, now; (now = await keyboard.now()) !== seen; seen = now) await app.page.waitForTimeout(400);
-  };
-  /** Clicks, while the keyboard takes its time over each part. Gives how long the writing took. */
-  const make = async (change: Change, variant: number, meanwhile: () => Promise<void>) => {
-    const act = await change(app, variant);
-    await quiet();
-    const since = await keyboard.now();
-    for (const command of WRITES) await keyboard.fault({ command, act: 'delay', ms: 5, times: 0 });
-    await act();
-    await meanwhile();
-    await keyboard.heal();
-    const writes = (await keyboard.log(since)).filter(({ hex }) => WRITES.includes(hex.slice(2, 4)));
-    return writes.length ? writes.at(-1)!.ms - writes[0]!.ms : 0;
-  };
-
   const keys = new AdvancedKeysPage(app);
   for (const code of ['KeyW', 'KeyE']) {
     await keys.fill('tgl', [code], ['KeyX']);
     await keys.confirm();
   }
-  const outcomes: Record<string, number[]> = {};
+  await expect.poll(() => settled(app)).toBeDefined();
+  await app.killPage();
+  // Each part takes its time.
+  for (const command of WRITES) await app.keyboard().fault({ command, act: 'delay', ms: 5, times: 0 });
+  const outcomes: Record<string, [undone: number, made: number]> = {};
   for (const [name, change] of Object.entries(changes)) {
-    const states: string[][] = [];
+    const states: string[] = [];
+    const find = async () => states.indexOf(await settled(app) ?? '');
     let took = 0;
     for (const variant of [1, 0, 1]) {
-      took = await make(change, variant, quiet);
-      states[variant] = await holds(app);
+      const act = await change(app, variant);
+      await expect.poll(() => settled(app)).toBeDefined();
+      const before = await settled(app);
+      const start = performance.now();
+      await act();
+      await expect.poll(async () => [undefined, before].includes(await settled(app)), { interval: 20 }).toBe(false);
+      took = performance.now() - start;
+      states[variant] = (await settled(app))!;
     }
-    expect(states[0], name).not.toEqual(states[1]);
     outcomes[name] = [0, 0];
     for (let kill = 0, variant = 1; kill < KILLS / Object.keys(changes).length; kill++) {
-      const moment = Math.random() * (1.2 * took + 150);
-      await make(change, 1 - variant, async () => {
-        await app.page.waitForTimeout(moment);
-        await app.killPage();
-      });
-      const since = await keyboard.now();
+      const act = await change(app, 1 - variant);
+      await act();
+      await app.page.waitForTimeout(Math.random() * took);
+      await app.killPage();
       await show(app.page, REMAP_PAGE);
-      await wasRead(keyboard, since);
-      await quiet();
-      const found = await holds(app);
-      const which = states.findIndex((state) => state.join() === found.join());
-      expect([name, moment, which < 0 ? found : 'whole']).toEqual([name, moment, 'whole']);
-      expect(await kept(app), name).toEqual(found.slice(0, -1));
-      outcomes[name][Number(which !== variant)]! += 1;
-      variant = which;
+      await expect.poll(find, { message: `${name} is half made` }).toBeGreaterThanOrEqual(0);
+      const found = await find();
+      outcomes[name][found === variant ? 0 : 1] += 1;
+      variant = found;
     }
   }
   if (KILLS > 5) process.stdout.write(`undone and made: ${JSON.stringify(outcomes)}\n`);
