@@ -45,6 +45,18 @@ afterEach(() => {
   for (const one of rack.keyboards) one.unplug();
 });
 
+test.each([
+  ['fails', () => Promise.reject(new Error('full'))],
+  ['never ends', () => new Promise<void>(() => {})],
+])('a note that %s keeps no change back', async (_what, save) => {
+  await start({ serial: '0000000000ac' });
+  const saving = vi.spyOn(page.notes.book, 'save').mockImplementation(save);
+  await page.run(bind);
+  expect(held(keyboard)[0][0]).toBe(7);
+  expect(saving).toHaveBeenCalled();
+  saving.mockRestore();
+});
+
 describe('a program that is killed in the middle of a change', () => {
   test.each([[0x3b, 2], [0x18, 0], [0x18, 3]])('takes it back whole: at %i, part %i', async (command, chunk) => {
     await start({ serial: '0000000000aa' });
