@@ -122,6 +122,6 @@ export function layersWithFeatures({ mac, wasd }: LayoutFeatures, tables: Window
   };
 }
 
-/** What the keys of the Windows layer do of themselves while these switches are so. */
-export const windowsKeysWith = (features: LayoutFeatures, factory: Bytes): number[] =>
-  layersWithFeatures(features, { factory, current: factory, factoryFn: [], currentFn: [] }).default;
+/** What the keys of each layer do of themselves while these switches are so. */
+export const keysWith = (features: LayoutFeatures, factory: Bytes, factoryFn: Bytes = []) =>
+  layersWithFeatures(features, { factory, current: factory, factoryFn, currentFn: factoryFn });

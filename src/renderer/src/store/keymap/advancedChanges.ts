@@ -8,32 +8,22 @@ import {
   type Bytes,
   deleteAdvancedKeySlot,
   isAdvancedKeyTriplet,
-  isDriverMacLayoutApplied,
   mergeKeyMapsToFlat,
   parseKeyRectToAdvancedDeviceState,
   putAdvancedKey,
-  readSetting,
   slotFromTripletStart,
   type SlotRecords,
   slotsOfRecord,
   tripletStartFromSlot,
-  windowsKeysWith,
 } from '@shared/keyboard';
 import { SLOT_BLOCKED_TOAST_KEY } from './guards';
+import { ownKeys } from './ownKeys';
 
 /** What an edit needs that changes advanced keys. */
 export const ADVANCED_KEY_AREAS: readonly Area[] = ['advancedKeyMatrix', 'currentKeyRect', 'defaultKeyRect'];
 
 const readAdvancedKeys = (kb: Turn) =>
   parseKeyRectToAdvancedDeviceState(kb.bytes('currentKeyRect'), kb.bytes('advancedKeyMatrix'));
-
-/** What the keys of the Windows layer do of themselves: the factory's functions, where the layout switches moved them. */
-export async function ownKeys(kb: Turn): Promise<number[]> {
-  const factory = await kb.refreshed('defaultKeyRect');
-  const mac = isDriverMacLayoutApplied(await kb.refreshed('currentKeyRect'), factory);
-  const settings = await kb.refreshed('currentFunctionalAreaData').catch(() => []);
-  return windowsKeysWith({ mac, wasd: readSetting(settings, 'wasdSwap') }, factory);
-}
 
 /** Writes the records anew, and the keys of the Windows layer that point at them. */
 async function writeAdvancedKeys(kb: Turn, maps: AdvancedKeyMaps): Promise<void> {

@@ -9,9 +9,12 @@ import {
   tripletAt,
   tripletOfCode,
 } from '@shared/keyboard';
+import { useKeyboardStore } from '@/store/device';
 import {
   applyKeyboardLayoutFeatures,
+  assignTriplet,
   deleteAdvancedKey,
+  releaseKeys,
   restoreAdvancedKey,
   restoreWindowsDefaultLayer,
   saveAdvancedKey,
@@ -67,6 +70,21 @@ test('one that has the key works with its Mac layers; swapped keys are so on eve
     expect(keysOf(layer, 'KeyW', 'KeyD', 'ArrowLeft')).toEqual(doing('ArrowUp', 'ArrowRight', 'KeyA'));
   }
   for (const layer of [FN, MAC_FN]) expect(keysOf(layer, 'KeyW', 'ArrowUp')).toEqual([fnOf('ArrowUp'), fnOf('KeyW')]);
+});
+
+test('a key whose function ceases to exist does what the switches say, and is dead on no layer', async () => {
+  // Its Mac layers are empty from the factory.
+  await start(12737);
+  await applyKeyboardLayoutFeatures({ mac: true, wasd: true });
+  const before = LAYERS.map(memory);
+  const combo = [0x70, 1, 6] as const;
+  for (const layer of ['default', 'fn', 'mac', 'macFn'] as const) {
+    useKeyboardStore.setState({ currentLayer: layer });
+    for (const key of ['KeyW', 'KeyK']) await assignTriplet(placeOf(key), combo, { text: 'toast.keyUpdated' });
+  }
+  expect(LAYERS.map((layer) => keysOf(layer, 'KeyW', 'KeyK'))).toEqual(LAYERS.map(() => [combo, combo]));
+  await releaseKeys((triplet) => String(triplet) === String(combo));
+  expect(LAYERS.map(memory)).toEqual(before);
 });
 
 test.each([0x15, 0x18, 0x34, 0x27, 0x2a])(

@@ -3,6 +3,7 @@ import { holdsTriplet, type Triplet, tripletAt, tripletStarts } from '@shared/ke
 import { commitLayerKeyRectWrite, tablesOf } from './changes';
 import { getFnLockedStarts } from './guards';
 import { isFnLayer, type Layer, LAYERS, layerTables } from './layers';
+import { ownKeys } from './ownKeys';
 
 interface Release {
   layers?: readonly Layer[];
@@ -17,11 +18,11 @@ async function lockedStarts(kb: Turn, layer: Layer) {
 }
 
 async function releaseLayer(kb: Turn, layer: Layer, isMeant: (triplet: Triplet) => boolean, evenLocked: boolean) {
-  const { current, factory } = layerTables[layer];
+  const { current } = layerTables[layer];
   const table = kb.bytes(current);
   const held = tripletStarts(table).filter((start) => isMeant(tripletAt(table, start)));
   if (held.length === 0) return false;
-  const original = await kb.refreshed(factory);
+  const original = await ownKeys(kb, layer);
   const locked = evenLocked ? new Set<number>() : await lockedStarts(kb, layer);
   const released = held.filter((start) => holdsTriplet(original, start) && !locked.has(start));
   const next = [...table];
@@ -31,8 +32,8 @@ async function releaseLayer(kb: Turn, layer: Layer, isMeant: (triplet: Triplet) 
 }
 
 /**
- * For functions that cease to exist: every key that has one does again what it did from the factory. True when there
- * was any. Rejects as soon as a layer that holds one can't be written: then the function must stay, on all layers.
+ * For functions that cease to exist: every key that has one does again what it does of itself. True when there was any.
+ * Rejects as soon as a layer that holds one can't be written: then the function must stay, on all layers.
  */
 export const releaseKeys = (
   isMeant: (triplet: Triplet) => boolean,

@@ -12,11 +12,12 @@ import {
   tripletAt,
   tripletStartFromSlot,
 } from '@shared/keyboard';
-import { ownKeys, releasePairs } from './advancedChanges';
+import { releasePairs } from './advancedChanges';
 import { commitLayerKeyRectWrite, tablesOf, WRITE_FAILED } from './changes';
 import { showChosen } from './chosen';
 import { restoreRefusal } from './guards';
 import { isMacLayer, type Layer, layerTables, shownLayers, translateLayerLabel } from './layers';
+import { ownKeys } from './ownKeys';
 
 function restoreKey(layer: Layer, targetIndex: number, isMeant: (table: Bytes) => boolean): Promise<boolean> {
   const { current, factory } = layerTables[layer];
