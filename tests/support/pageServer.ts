@@ -5,19 +5,19 @@ import path from 'node:path';
 
 const types: Record<string, string> = { '.html': 'text/html', '.js': 'text/javascript', '.css': 'text/css' };
 
-/** The built page alone, as any web server would give it. `adapt` may change the document itself. */
-export function servePage(adapt = (html: string, _host: string) => html) {
+/** The built page alone, as any web server would give it. */
+export function servePage() {
   const root = path.join(process.env.LUMIVANE_OUT!, 'page');
-  const server = createServer(async ({ url, headers }, response) => {
+  const server = createServer(async ({ url }, response) => {
     const name = url === '/' ? '/index.html' : new URL(url!, 'http://page').pathname;
     const file = await readFile(path.join(root, name)).catch(() => null);
     response.writeHead(file ? 200 : 404, { 'content-type': types[path.extname(name)] ?? 'application/octet-stream' });
-    response.end(url === '/' ? adapt(String(file), headers.host!) : file);
+    response.end(file);
   });
-  return new Promise<{ origin: string; address: string; close: () => void }>((resolve) => {
-    server.listen(0, '127.0.0.1', () => {
-      const origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
-      resolve({ origin, address: `${origin}/#/hub`, close: () => server.close() });
-    });
+  return new Promise<{ address: string; close: () => void }>((resolve) => {
+    server.listen(0, '127.0.0.1', () => resolve({
+      address: `http://127.0.0.1:${(server.address() as AddressInfo).port}/#/hub`,
+      close: () => server.close(),
+    }));
   });
 }
