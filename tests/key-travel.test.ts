@@ -4,6 +4,7 @@ import { show, type TestApp } from './harness';
 import type { TestKeyboard } from './keyboard';
 import { placeOf } from './remapPage';
 import { scenario } from './scenario';
+import { stored } from './support/database';
 import { requests } from './support/wire';
 
 const PAGE = '/keyboard-driver/keyTravel';
@@ -207,6 +208,8 @@ scenario(
     await holds(keyboard, W, 'e8 03 4c 04 0a 40 0a 00 64 20 64 00');
     await expect.poll(() => setting(keyboard, PRESET)).toBe(2);
 
+    // What a reload cuts short is taken back.
+    await expect.poll(() => stored(app.page, 'turns', 'unfinished-changes')).toEqual([]);
     await app.page.reload();
     await travel.cap('KeyW').waitFor();
     await expect.poll(() => travel.view('Preset').getAttribute('aria-selected')).toBe('true');
