@@ -83,3 +83,42 @@ scenario('a light that was chosen just before another profile came does not reac
   await expect.poll(async () => await isWritten() || await page.getByText('Save failed').count() > 0).toBe(true);
   expect(await keyboard.area('14')).toEqual(settings);
 });
+
+scenario('what was asked about one profile of the keyboard is withdrawn when another one is chosen on it', {
+  keyboards: ['12913'],
+  route: REMAP_PAGE,
+}, async (app) => {
+  const { page } = app;
+  const remap = new RemapPage(page);
+  const keyboard = app.keyboard();
+  const question = page.getByRole('alertdialog').or(page.getByRole('dialog'));
+  await remap.cap('F5').waitFor();
+  await remap.tab('Macro Keys');
+  await remap.tile('M1').click();
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Import Macro' }).click();
+  const actions = ['down', 'up'].map((option) => ({ key: 'KeyA', option, time: 20 }));
+  const buffer = Buffer.from(JSON.stringify(actions));
+  await (await chooser).setFiles({ name: 'macro.json', mimeType: 'application/json', buffer });
+  await question.getByRole('button', { name: 'Save' }).click();
+  await question.waitFor({ state: 'detached' });
+
+  /** Only the first profile has this macro. */
+  const recorded = page.getByRole('button', { name: 'More actions' });
+  const clear = async () => {
+    await recorded.click();
+    await page.getByRole('menuitem', { name: 'Clear Recorded Keys' }).click();
+  };
+  const bind = () => remap.drag(remap.tile('M1'), remap.cap('F5'));
+  const restoreKey = () => remap.cap('F6').dblclick();
+  const restoreAll = () => page.getByRole('button', { name: 'Restore defaults' }).click();
+  for (const ask of [clear, bind, restoreKey, restoreAll]) {
+    await ask();
+    await question.waitFor();
+    await keyboard.change('30', [1], { report: true });
+    await question.waitFor({ state: 'detached' });
+    await recorded.waitFor({ state: 'detached' });
+    await keyboard.change('30', [0], { report: true });
+    await recorded.waitFor();
+  }
+});

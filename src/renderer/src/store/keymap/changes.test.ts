@@ -221,6 +221,27 @@ test('a function that ceases to exist leaves every layer that has it, and no oth
   expect(await keymap.releaseKeys((triplet) => String(triplet) === String(combo))).toBe(false);
 });
 
+test('a function that ceases to exist leaves the stored profiles, too', async () => {
+  const { createProfile, switchTo } = useProfileStore.getState();
+  const [first] = useProfileStore.getState().profiles;
+  const custom = [0x20, 5, 0x20] as const;
+  const isCustom = (triplet: readonly number[]) => String(triplet) === String(custom);
+  for (const layer of ['default', 'fn'] as const) {
+    show(layer);
+    await keymap.assignTriplet(A, custom, { text: 'toast.keyUpdated' });
+    await keymap.assignTriplet(B, [0x10, 0, 9], { text: 'toast.keyUpdated' });
+  }
+  const second = await createProfile();
+  await switchTo(second!.id);
+  const sent = writes().length;
+  await keymap.releaseKeysInProfiles(isCustom);
+  expect(writes()).toHaveLength(sent);
+  await switchTo(first.id);
+  for (const [held, factory] of [[WINDOWS, 0x16], [0x33, 0x32]]) {
+    expect(memory(held)).toEqual(memory(factory).toSpliced(B, 3, 0x10, 0, 9));
+  }
+});
+
 test('a layer that is chosen before the last choice has arrived stays the shown one', async () => {
   const end = keymap.followSystemMode();
   const shown: string[] = [];

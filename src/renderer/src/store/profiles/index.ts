@@ -26,10 +26,11 @@ import {
   readForProfile,
   snapshotCurrentDeviceData,
 } from './snapshot';
-import type { DeviceProfileRecord, ProfilePatch } from './types';
+import type { DeviceProfileRecord, ProfileData, ProfilePatch } from './types';
 
 export { generateId, storedActiveId } from './records';
 export * from './scope';
+export { areasOf } from './snapshot';
 export type * from './types';
 
 interface ProfileState {
@@ -51,6 +52,8 @@ interface ProfileActions {
   renameProfile(id: string, name: string): Promise<void>;
   switchTo(id: string): Promise<void>;
   patchActive(patch: ProfilePatch): Promise<void>;
+  /** Changes every profile for which there is a patch. */
+  patchAll(patchOf: (data: ProfileData) => Promise<ProfilePatch | undefined>): Promise<void>;
 }
 
 const nothing: ProfileState = { scopeKey: null, profiles: [], activeProfileId: null, refused: [], isApplying: false };
@@ -184,8 +187,23 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
     },
 
     patchActive: (patch) => inOrder(async () => void await saveActive(() => patch)),
+
+    patchAll: (patchOf) => inOrder(async () => {
+      for (const profile of get().profiles) {
+        const patch = await patchOf(profile.data);
+        if (patch) await savePatched(profile, patch);
+      }
+    }),
   };
 });
+
+async function savePatched(profile: DeviceProfileRecord, patch: ProfilePatch): Promise<void> {
+  const next = { ...profile, data: patched(profile.data, patch), updatedAt: Date.now() };
+  await saveRecord(next);
+  useProfileStore.setState(({ profiles }) => ({
+    profiles: profiles.map((other) => (other === profile ? next : other)),
+  }));
+}
 
 /** False when there is no profile to save it in. */
 async function saveActive(patchOf: (active: DeviceProfileRecord) => ProfilePatch): Promise<boolean> {
@@ -193,9 +211,7 @@ async function saveActive(patchOf: (active: DeviceProfileRecord) => ProfilePatch
   const active = profiles.find(({ id }) => id === activeProfileId);
   const productId = useDeviceInfoStore.getState().deviceInfoData._productId;
   if (isApplying || !scopeKey || !active || !isLocalProfileEnabled(productId)) return false;
-  const next = { ...active, data: patched(active.data, patchOf(active)), updatedAt: Date.now() };
-  await saveRecord(next);
-  useProfileStore.setState({ profiles: profiles.map((profile) => (profile === active ? next : profile)) });
+  await savePatched(active, patchOf(active));
   return true;
 }
 

@@ -8,7 +8,7 @@ import {
   updateCustomKey,
 } from '@/store/customKeys';
 import { tell } from '@/store/edits';
-import { releaseKeys } from '@/store/keymap';
+import { releaseKeys, releaseKeysInProfiles } from '@/store/keymap';
 
 /** Stores a new custom key, or what became of the edited one. False when that failed, for another try. */
 export function saveCustomKey(productId: number, input: CustomKeyInput, edited?: CustomKeyItem): Promise<boolean> {
@@ -30,6 +30,7 @@ async function restoreCustomKeySlotBindingsToDefault(slot: number): Promise<bool
   const triplet = String(slotToTriplet(slot));
   try {
     await releaseKeys((held) => String(held) === triplet);
+    await releaseKeysInProfiles((held) => String(held) === triplet);
     return true;
   } catch (error) {
     console.error('[customKey] 恢复默认映射失败:', error);

@@ -5,6 +5,7 @@ import { LayerButtonGroupRow } from '@/components/keyboard';
 import { useTranslateLayerLabel } from '@/components/keyboard/keyLabels';
 import { Button, ConfirmDialog, useChoices } from '@/components/ui';
 import { useOpening } from '@/hooks/useOpening';
+import { useOtherProfile } from '@/hooks/useOtherProfile';
 import { useKeyboardStore } from '@/store/device';
 import { type Layer, restoreLayers, selectLayer, shownLayers } from '@/store/keymap';
 
@@ -37,6 +38,7 @@ export function KeySelectionControls() {
   const layers = useKeyboardStore(useShallow(shownLayers));
   const currentLayer = useKeyboardStore((state) => state.currentLayer);
   const restore = useOpening<RestoreTarget>();
+  useOtherProfile(restore.close);
   const { chosen: restoring, choose } = useChoices<RestoreTarget, 'restored'>();
   const copy = useRestoreDialogCopy(restore.about);
   const restoreAll = t('keyboard.layerRestore.restoreDefaultButton');

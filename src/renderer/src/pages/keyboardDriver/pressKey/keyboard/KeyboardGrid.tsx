@@ -5,6 +5,7 @@ import { useBoardLight } from '@/components/keyboard/useBoardLight';
 import { useResolvedKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
 import type { KeyboardLayoutConfig, LayoutKey } from '@/data/deviceConfig';
 import { useOpening } from '@/hooks/useOpening';
+import { useOtherProfile } from '@/hooks/useOtherProfile';
 import { useKeyboardStore } from '@/store/device';
 import { isOnItsWay, useChosenFunctions } from '@/store/keymap';
 import { usePressKeyRemap } from '../usePressKeyRemap';
@@ -20,6 +21,7 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
   const layer = useKeyboardStore((state) => state.currentLayer);
   const { selectedTargetIndex, selectTarget } = usePressKeyRemap();
   const restore = useOpening<LayoutKey>();
+  useOtherProfile(restore.close);
   const { armedKey, onTriggerClick, disarm } = useSequentialClickConfirm(restore.show);
   // A click that follows on a change of the key selects it again.
   useEffect(() => (armedKey

@@ -1,7 +1,6 @@
 import { FileDown, Trash2 } from 'lucide-react';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ConfirmDialog, IconTile, MenuItem } from '@/components/ui';
+import { IconTile, MenuItem } from '@/components/ui';
 import type { HongMacroItem } from '@shared/keyboard';
 import { useKeyAction } from '../keyAction';
 import { MoreMenu } from '../MoreMenu';
@@ -12,13 +11,12 @@ interface HongButtonProps {
   editIndex: number;
   onEdit: () => void;
   onBind: (targetIndex: number) => void;
-  onClearRecording: () => Promise<void>;
+  onClearRecording: () => void;
 }
 
 /** A macro: dropped or clicked it goes onto a key, and without a selected key it is edited. */
 export function HongButton({ item, editIndex, onEdit, onBind, onClearRecording }: HongButtonProps) {
   const { t } = useTranslation();
-  const [asksToClear, setAsksToClear] = useState(false);
   const recorded = item.option.length > 0;
   const face = { icon: <b>{item.name}</b>, recorded };
   const source = useKeyAction({
@@ -41,22 +39,12 @@ export function HongButton({ item, editIndex, onEdit, onBind, onClearRecording }
             <FileDown />
             {t('keyboardDriver.pressKey.macro.menu.export')}
           </MenuItem>
-          <MenuItem destructive onSelect={() => setAsksToClear(true)}>
+          <MenuItem destructive onSelect={onClearRecording}>
             <Trash2 />
             {t('keyboardDriver.pressKey.macro.menu.clearRecording')}
           </MenuItem>
         </MoreMenu>
       )}
-      <ConfirmDialog
-        danger
-        open={asksToClear}
-        onOpenChange={setAsksToClear}
-        title={t('keyboardDriver.pressKey.macro.menu.deleteDialog.title')}
-        about={t('keyboardDriver.pressKey.macro.menu.deleteDialog.description', { name: item.name })}
-        cancel={t('keyboardDriver.pressKey.macro.menu.deleteDialog.cancel')}
-        act={t('keyboardDriver.pressKey.macro.menu.deleteDialog.confirm')}
-        onAct={onClearRecording}
-      />
     </div>
   );
 }

@@ -1,6 +1,8 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
+import { ConfirmDialog } from '@/components/ui';
 import { useOpening } from '@/hooks/useOpening';
+import { useOtherProfile } from '@/hooks/useOtherProfile';
 import { useKeyboardStore } from '@/store/device';
 import { tell } from '@/store/edits';
 import { ensureRemapTargetNotAdvancedKey } from '@/store/keymap';
@@ -34,12 +36,15 @@ export default function HongKeys() {
   const macros = useMacros();
   const recorder = useOpening<{ item: HongMacroItem; slot: number }>();
   const binding = useOpening<PendingBind>();
+  const deletion = useOpening<{ item: HongMacroItem; slot: number }>();
   const { close: cancelBind } = binding;
 
   // A place on one layer is another key on the next.
   useEffect(() => useKeyboardStore.subscribe((now, before) => {
     if (now.currentLayer !== before.currentLayer) cancelBind();
   }), [cancelBind]);
+  useOtherProfile(cancelBind);
+  useOtherProfile(deletion.close);
 
   const beginBind = (targetIndex: number, item: HongMacroItem) => {
     if (ensureRecorded(item) && ensureRemapTargetNotAdvancedKey(targetIndex)) binding.show({ targetIndex, item });
@@ -62,7 +67,7 @@ export default function HongKeys() {
               editIndex={slot}
               onEdit={() => recorder.show({ item, slot })}
               onBind={(targetIndex) => beginBind(targetIndex, item)}
-              onClearRecording={() => clearRecording(item, slot)}
+              onClearRecording={() => deletion.show({ item, slot })}
             />
           )
         )}
@@ -73,6 +78,16 @@ export default function HongKeys() {
       {binding.about && (
         <HongMacroBindDialog key={binding.key} pending={binding.about} open={binding.open} onClose={binding.close} />
       )}
+      <ConfirmDialog
+        danger
+        open={deletion.open}
+        onOpenChange={deletion.close}
+        title={t('keyboardDriver.pressKey.macro.menu.deleteDialog.title')}
+        about={t('keyboardDriver.pressKey.macro.menu.deleteDialog.description', { name: deletion.about?.item.name })}
+        cancel={t('keyboardDriver.pressKey.macro.menu.deleteDialog.cancel')}
+        act={t('keyboardDriver.pressKey.macro.menu.deleteDialog.confirm')}
+        onAct={() => clearRecording(deletion.about!.item, deletion.about!.slot)}
+      />
     </section>
   );
 }
