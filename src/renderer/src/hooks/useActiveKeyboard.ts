@@ -30,9 +30,9 @@ export function useDeviceConfig() {
 
 /** Whether a receiver has yet to tell which keyboard stands behind it. Until then nobody knows what to offer. */
 export function useIsKeyboardUntold(): boolean {
-  const isConnected = useActiveDeviceStore((state) => state.connectedDeviceId !== null);
+  const isSelected = useActiveDeviceStore((state) => state.activeDeviceInfo !== null);
   const isShown = useKeyboardDriverSyncStore((state) => state.isShown);
-  return useActiveConfigProductId() === 0 && isConnected && !isShown;
+  return useActiveConfigProductId() === 0 && isSelected && !isShown;
 }
 
 export function useIsMagneticAxisKeyboard(): boolean {

@@ -68,8 +68,8 @@ export interface CapLook {
 }
 
 /** What stands at the top right, beside the legend. */
-export const markOf = ({ modified, calibration }: CapLook) =>
-  calibration === 'done' ? 'tick' : modified ? 'dot' : undefined;
+export const markOf = ({ modified, calibration, rapidTrigger }: CapLook) =>
+  calibration === 'done' ? 'tick' : rapidTrigger ? 'bar' : modified ? 'dot' : undefined;
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null;
 

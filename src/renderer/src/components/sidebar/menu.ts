@@ -2,6 +2,7 @@ import type { LucideIcon } from 'lucide-react';
 import { useLayoutEffect, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
+import { useAuthorizedDevicesContext } from '@/components/devices';
 import { deviceConfigManager, type KeyboardFeature } from '@/data/deviceConfig';
 import { useActiveConfigProductId, useIsKeyboardUntold, useIsMagneticAxisKeyboard } from '@/hooks/useActiveKeyboard';
 import { isHostEnvironment } from '@/lib/environment';
@@ -56,7 +57,8 @@ export function useVisibleMenuGroups(menu: readonly MenuGroup[], scope: Scope): 
     && (!requireMagneticAxis || isMagnetic)
     && (!requireAxisTypeList || deviceConfigManager.hasAxisTypeList(productId))
     && (!requireFeature || deviceConfigManager.hasFeature(productId, requireFeature));
-  const isUntold = useIsKeyboardUntold();
+  const { loading } = useAuthorizedDevicesContext();
+  const isUntold = useIsKeyboardUntold() || loading;
   /** What stands below an entry that may still come would jump. */
   const visible = (items: readonly ShownItem[]) => {
     const firstMissing = items.findIndex((item) => !isVisible(item));

@@ -1,12 +1,12 @@
 import { type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { SettingCard } from '@/components/sections';
+import { SettingCard, SettingCardSkeleton } from '@/components/sections';
 import { useChoice } from '@/components/ui';
 import { defaultOnboardConfigList, deviceConfigManager } from '@/data/deviceConfig';
 import { useDeviceInfoStore } from '@/store/activeDevice';
-import { switchOnboardProfile, useOnBoardStore } from '@/store/device';
+import { switchOnboardProfile, useKeyboardDriverSyncStore, useOnBoardStore } from '@/store/device';
 import { tell } from '@/store/edits';
-import { isOnboardSupported } from '@/store/profiles';
+import { isOnboardSupported, useProfileStore } from '@/store/profiles';
 import { ProfileCard } from './ProfileCard';
 import { Switching } from './Switching';
 import './profiles.css';
@@ -18,9 +18,10 @@ interface CardProps {
 /** The profiles in the keyboard's own memory, or those that the program keeps for it. */
 export function OnboardConfigCard({ titleId }: CardProps) {
   const productId = useDeviceInfoStore((state) => state.deviceInfoData._productId);
-  return isOnboardSupported(productId)
-    ? <OnboardConfigCardInner titleId={titleId} />
-    : <ProfileCard titleId={titleId} />;
+  const isOpen = useProfileStore((state) => state.scopeKey !== null);
+  const isRead = useKeyboardDriverSyncStore((state) => state.isShown);
+  if (isOnboardSupported(productId)) return <OnboardConfigCardInner titleId={titleId} />;
+  return isOpen || isRead ? <ProfileCard titleId={titleId} /> : <SettingCardSkeleton />;
 }
 
 function OnboardConfigCardInner({ titleId }: CardProps) {

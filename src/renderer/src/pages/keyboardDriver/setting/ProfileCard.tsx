@@ -59,7 +59,7 @@ export function ProfileCard({ titleId }: { titleId: string }) {
         </Button>
       }
     >
-      {profiles.length === 0 && <p className="ui-help">{t(`${texts}.empty`)}</p>}
+      {profiles.length === 0 && <p className="no-profiles ui-help">{t(`${texts}.empty`)}</p>}
       <div className="profile-list">
         {profiles.map((profile) => {
           const isActive = profile.id === activeProfileId;
