@@ -73,6 +73,16 @@ scenario('a dynamic keystroke keeps its bars; all advanced keys end together', {
   await app.page.setViewportSize({ width: 1700, height: 960 });
   expect(await keys.bench.locator('.bar').count()).toBe(1);
 
+  // Without a mouse a bar that was taken away comes back as a tap, and the arrow keys draw it out again.
+  await keys.strips.first().getByRole('button').first().focus();
+  for (
+    const key of ['Enter', 'Enter', 'ArrowRight', 'ArrowRight', 'ArrowRight', 'ArrowRight', 'ArrowLeft', 'ArrowRight']
+  )
+    await app.page.keyboard.press(key);
+  await keys.confirm();
+  await keys.holds(plain, { [Q]: '80 00 00' });
+  await keys.edit(0);
+
   // The bar is drawn back to the second moment, a tap is put on the last, and one that ends nowhere is not saved.
   await keys.drawTo(0, 0, 1);
   await keys.strips.first().getByRole('button').last().click();

@@ -189,6 +189,7 @@ scenario('without a mouse: a key gets another function and its own one back', {
   await keyboard.press('Enter');
   await remap.told('Key updated');
   expect(await remap.cap(name).textContent()).toBe('X');
+  expect(await remap.cap(name).getAttribute('aria-description')).toMatch(/^X, /);
   expect(await app.keyboard().area('17')).not.toEqual(factory);
 
   await remap.board.locator('.is-armed').waitFor({ state: 'detached' });

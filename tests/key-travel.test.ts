@@ -185,6 +185,11 @@ scenario('a slider follows the pointer without a write, and a held key writes on
   const expected = (Number(last) + 0.04).toFixed(3);
   await expect.poll(() => travel.cap('KeyW').textContent()).toBe(`W${expected}`);
   await expect.poll(() => sentSince(keyboard, since)).toEqual([['39', 21], ['38', 21], ['39', 21], ['38', 21]]);
+
+  // On the slider and in the field every key that points up leads up the scale, to smaller values.
+  await thumb.press('PageUp');
+  await travel.value('Actuation Point').press('ArrowUp');
+  await expect.poll(shown).toBe((Number(expected) - 0.011).toFixed(3));
 });
 
 scenario(

@@ -132,6 +132,7 @@ scenario(
 
     for (const key of ['Tab', 'Tab', 'Tab', 'Enter', 'Space']) await app.page.keyboard.press(key);
     expect([await keyboard.mode(), new URL(app.page.url()).hash]).toEqual(['travelTest', `#${PAGE}`]);
+    expect(await app.page.getByRole('alertdialog').count()).toBe(0);
     await show(app.page, '/settings');
     await expect.poll(told).toEqual([EXIT_CALIBRATION, ENTER_TEST, EXIT_TEST]);
     expect(await keyboard.mode()).toBe(null);
@@ -294,10 +295,12 @@ scenario('music gives way to a calibration, if the user wants it', {
   await expect.poll(frames).toBeGreaterThan(heard + 5);
   expect(await told()).toEqual([]);
 
-  await page.button('Calibration Mode').click();
-  await page.button('Continue').click();
+  await page.button('Calibration Mode').press('Enter');
+  await page.button('Continue').press('Enter');
   await page.button('Exit Calibration').waitFor();
   await elapse(app.page, 300);
   const log = requests(await keyboard.log());
   expect(log.slice(log.indexOf(ENTER_CALIBRATION)).filter((hex) => hex.startsWith('061d'))).toEqual([]);
+  await app.page.keyboard.press('Enter');
+  await app.page.getByRole('alertdialog', { name: 'Exit Calibration' }).waitFor();
 });

@@ -102,7 +102,7 @@ export class Faults {
   private meets(fault: Fault, { command, address, length }: Request): boolean {
     if (address === 0) this.chunkLengths.set(command, length);
     const chunk = Math.round(address / (this.chunkLengths.get(command) || length));
-    return (fault.command ?? command) === command && (fault.chunk ?? chunk) === chunk;
+    return (fault.command ?? command) === command && (fault.chunk === undefined || fault.chunk === chunk);
   }
 
   private take(fits: (fault: Fault) => boolean): Fault | undefined {

@@ -74,3 +74,12 @@ scenario('a press on the sidebar opens the page here, whatever else is held', on
   await expect.poll(() => page.url()).toMatch(/pressKey$/);
   expect(context.pages()).toHaveLength(1);
 });
+
+scenario('who listens hears which page has opened', { keyboards: ['12924'], route: '/hub' }, async (app) => {
+  const heard = () =>
+    app.page.evaluate(() => document.activeElement!.matches('h1') && document.activeElement!.textContent);
+  await app.page.getByRole('button', { name: /^Open controls/ }).press('Enter');
+  await expect.poll(heard).toBe('Lighting');
+  await app.keyboard().unplug();
+  await expect.poll(heard).toBe('Lumivane');
+});

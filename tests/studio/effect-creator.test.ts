@@ -65,6 +65,15 @@ scenario('a drawn effect is animated, saved, changed and opened again as it was'
     ['矩形 1', 1],
     ['星形 2', 2],
   ]);
+
+  // Without a mouse: the top layer goes down, and the focus with it.
+  await editor.layer('星形 2').locator('.grip').focus();
+  for (const key of ['Space', 'ArrowDown', 'Space']) {
+    await page.keyboard.press(key, { delay: 50 });
+    await page.waitForTimeout(100); // the drag library measures first
+  }
+  await expect.poll(() => page.locator('.layer-item .name').allInnerTexts()).toEqual(['矩形 1\n矩形', '星形 2\n星形']);
+  await expect.poll(() => editor.layer('星形 2').locator(':focus').count()).toBe(1);
 });
 
 scenario('a slow save takes no other canvas, and an update no new name', { route: '/hub' }, async (app) => {

@@ -37,6 +37,15 @@ scenario('an empty library is five clicks from light on the keys', {
   await page.getByText('暂无素材').waitFor();
   const first = async () => (await preview.lights())[0];
 
+  // A dialog says in which language it speaks, and gives the focus back.
+  const opener = page.getByRole('button', { name: '导入AI素材' });
+  const hasFocus = (element: Element) => element === document.activeElement;
+  await opener.press('Enter');
+  expect(await page.getByLabel('预设代码').evaluate(hasFocus)).toBe(true);
+  expect(await page.getByRole('dialog').getAttribute('lang')).toBe('zh-CN');
+  await page.keyboard.press('Escape');
+  await expect.poll(() => opener.evaluate(hasFocus)).toBe(true);
+
   await library.press('导入AI素材');
   await page.getByLabel('预设代码').fill(code('Red'));
   const confirm = page.getByRole('button', { name: '导入预设' });

@@ -22,6 +22,8 @@ const texts = {
     'es-ES': 'Mantené presionado Escape dos segundos para detener la grabación.',
     'zh-CN': '按住 Esc 键两秒可停止录制。',
   },
+  shade: { 'en-US': 'Shade', 'es-ES': 'Tono', 'zh-CN': '明暗' },
+  hue: { 'en-US': 'Hue', 'es-ES': 'Matiz', 'zh-CN': '色相' },
   moveRow: {
     'en-US': 'Drag, or press Space, the arrow keys and Space again',
     'es-ES': 'Arrastrá, o presioná Espacio, las flechas y otra vez Espacio',

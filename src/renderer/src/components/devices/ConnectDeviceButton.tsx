@@ -24,12 +24,12 @@ function idleLabel(variant: ConnectDeviceButtonProps['variant'], hasDevices: boo
 
 /** Asks for a keyboard that the list does not show yet. */
 export function ConnectDeviceButton({ variant, className, label, docked = false }: ConnectDeviceButtonProps) {
-  const { t } = useTranslation();
+  const { t, i18n } = useTranslation();
   const hasDevices = useAuthorizedDevicesContext().devices.length > 0;
   const { connect, isConnecting } = useConnectDevice();
   const connecting = variant === 'cta' ? 'device.connecting' : 'device.connectingShort';
   const text = label ?? t(isConnecting ? connecting : idleLabel(variant, hasDevices));
-  const press = { busy: isConnecting, onClick: () => void connect() };
+  const press = { lang: i18n.language, busy: isConnecting, onClick: () => void connect() };
 
   if (variant === 'icon') {
     const Icon = isHostEnvironment() && hasDevices ? RefreshCw : Usb;

@@ -1,6 +1,6 @@
 import { memo, useLayoutEffect, useRef, type CSSProperties } from 'react';
 import { CapFace } from './CapFace';
-import { sameData, type CapLook } from './capLook';
+import { describe, sameData, type CapLook } from './capLook';
 import { getReadableKeyLabelStyle, type Rgb } from './ink';
 import './keyCap.css';
 import type { LiveCap, LiveCaps } from './liveCaps';
@@ -69,6 +69,7 @@ function CapView({ at, look, live }: KeyCapProps) {
       className={capClass(look)}
       style={capStyle(at, look)}
       aria-label={name}
+      aria-description={describe(look) || undefined}
       aria-pressed={look.selected}
       aria-disabled={passive || undefined}
       aria-busy={look.onItsWay}

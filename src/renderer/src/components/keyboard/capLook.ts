@@ -71,6 +71,14 @@ export interface CapLook {
 export const markOf = ({ modified, calibration, rapidTrigger }: CapLook) =>
   calibration === 'done' ? 'tick' : rapidTrigger ? 'bar' : modified ? 'dot' : undefined;
 
+/** What is printed on a cap and painted there, for whoever hears its name alone. */
+export function describe({ name, title, face, advanced, paint }: CapLook): string {
+  const printed = face && ('text' in face ? face.text : face.caption);
+  const colour = paint && `R ${paint[0]} G ${paint[1]} B ${paint[2]}`;
+  const parts = new Set([printed, advanced?.toUpperCase(), colour, title]);
+  return [...parts].filter((part) => part && part !== name).join(', ');
+}
+
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null;
 
 export function sameData(one: unknown, other: unknown): boolean {

@@ -1,5 +1,6 @@
 import type { LucideIcon } from 'lucide-react';
 import { type CSSProperties, type ReactNode, useEffect, useReducer, useRef } from 'react';
+import { usePageTitle } from '@/components/shell/pageTitle';
 import { useSectionInView } from './useSectionInView';
 import './sectionedPage.css';
 
@@ -32,12 +33,14 @@ function useFreshKey(): number {
 
 /** Cards of settings in one column, and a list that leads to them. */
 export function SectionedPage({ name, paneId, sections, marksView }: SectionedPageProps) {
+  const title = usePageTitle();
   const pane = useRef<HTMLDivElement>(null);
   const { inView, goTo } = useSectionInView(pane, sections[0].id);
   const freshKey = useFreshKey();
   const marked = marksView ? inView : sections[0].id;
   return (
     <div className="sectioned-page">
+      <h1 className="sr-only">{title}</h1>
       <nav aria-label={name}>
         {sections.map(({ id, label, icon: Icon, onApproach }) => (
           <button

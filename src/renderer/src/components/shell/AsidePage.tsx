@@ -1,7 +1,7 @@
 import { ArrowLeft } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { cn, IconButton } from '@/components/ui';
+import { cn, IconButton, InLanguage } from '@/components/ui';
 import { useGoBack } from './useGoBack';
 import './asidePage.css';
 
@@ -22,13 +22,15 @@ export function AsidePage({ title, backIcon = <ArrowLeft />, actions, lang, clas
   const { t } = useTranslation();
   const goBack = useGoBack();
   return (
-    <main className={cn('aside-page', className)} lang={lang}>
-      <header>
-        <IconButton look="ghost" name={t('common.back')} onClick={goBack}>{backIcon}</IconButton>
-        <h1>{title}</h1>
-        {actions}
-      </header>
-      {children}
-    </main>
+    <InLanguage lang={lang}>
+      <main className={cn('aside-page', className)}>
+        <header>
+          <IconButton look="ghost" name={t('common.back')} onClick={goBack}>{backIcon}</IconButton>
+          <h1>{title}</h1>
+          {actions}
+        </header>
+        {children}
+      </main>
+    </InLanguage>
   );
 }

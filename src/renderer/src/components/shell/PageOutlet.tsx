@@ -63,24 +63,32 @@ export function PageOutlet() {
   );
 }
 
-/** Who comes back to a page finds the focus where it was, unless it is on something else by now, as the sidebar. */
+/**
+ * Who comes back to a page finds the focus where it was, unless it is on something else by now, as the sidebar. A new page
+ * begins at its title, so that it is read aloud.
+ */
 function useFocusOfPage(isShown: boolean) {
+  const ref = useRef<HTMLDivElement>(null);
   const last = useRef<HTMLElement>(null);
   useEffect(() => {
     const isFree = !document.activeElement?.closest('body > * :not([hidden] *)');
-    if (isShown && isFree && last.current?.isConnected) last.current.focus({ preventScroll: true });
+    if (!isShown || !isFree) return;
+    const title = ref.current!.querySelector('h1');
+    if (title) title.tabIndex = -1;
+    (last.current?.isConnected ? last.current : title)?.focus({ preventScroll: true });
   }, [isShown]);
-  return ({ currentTarget, target }: FocusEvent<HTMLElement>) => {
+  const onFocus = ({ currentTarget, target }: FocusEvent<HTMLElement>) => {
     // Events of open dialogs come here too.
     if (currentTarget.contains(target)) last.current = target as HTMLElement;
   };
+  return { ref, onFocus };
 }
 
 function Slot({ keep, children }: { keep?: Keep; children: ReactNode }) {
   const isShown = usePageShown();
-  const onFocus = useFocusOfPage(isShown);
+  const focus = useFocusOfPage(isShown);
   return (
-    <div className="page-slot" hidden={!isShown} onFocus={onFocus}>
+    <div className="page-slot" hidden={!isShown} {...focus}>
       {keep === 'awake' ? children : <WhileShown>{children}</WhileShown>}
     </div>
   );

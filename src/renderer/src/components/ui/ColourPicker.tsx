@@ -1,4 +1,5 @@
 import { type CSSProperties, type KeyboardEvent, type PointerEvent, useState } from 'react';
+import { ownText } from '@/locales/ownTexts';
 import { type Hsv, hexToHsv, hsvToHex } from './hsv';
 
 interface ColourPickerProps {
@@ -84,7 +85,7 @@ export function ColourPicker({ value, onChange, name }: ColourPickerProps) {
     <div className="ui-colour-picker" style={{ '--hue': pure, '--colour': value } as CSSProperties}>
       <Area
         className="shades"
-        name={name}
+        name={`${name}: ${ownText('shade')}`}
         colour={value}
         at={{ x: saturation, y: 1 - brightness }}
         now={100 * brightness}
@@ -92,7 +93,7 @@ export function ColourPicker({ value, onChange, name }: ColourPickerProps) {
       />
       <Area
         className="hues"
-        name={name}
+        name={`${name}: ${ownText('hue')}`}
         colour={pure}
         at={{ x: hue / 360, y: 0.5 }}
         now={hue}

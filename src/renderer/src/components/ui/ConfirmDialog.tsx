@@ -1,6 +1,7 @@
 import { AlertDialog } from 'radix-ui';
 import { useState, type ReactNode } from 'react';
 import { Button } from './Button';
+import { useLanguageAround } from './InLanguage';
 import { containedEvents } from './overlays';
 import { outcome } from './useChoice';
 import { useFocusReturn } from './useFocusReturn';
@@ -28,6 +29,7 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
   const { open, onOpenChange, title, about, cancel, instead, act, working = act, danger, onAct, children } = props;
   const [busy, setBusy] = useState(false);
   const focusReturn = useFocusReturn();
+  const lang = useLanguageAround();
 
   const run = async () => {
     setBusy(true);
@@ -40,7 +42,7 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
     <AlertDialog.Root open={open} onOpenChange={(next) => !busy && onOpenChange(next)}>
       <AlertDialog.Portal>
         <AlertDialog.Overlay className="ui-scrim" {...containedEvents} />
-        <AlertDialog.Content className="ui-dialog" inert={!open} {...focusReturn} {...containedEvents}>
+        <AlertDialog.Content className="ui-dialog" lang={lang} inert={!open} {...focusReturn} {...containedEvents}>
           <AlertDialog.Title className="title">{title}</AlertDialog.Title>
           <AlertDialog.Description className="about">{about}</AlertDialog.Description>
           {children && <div className="body">{children}</div>}

@@ -3,6 +3,7 @@ import { Dialog as Radix } from 'radix-ui';
 import type { ReactNode } from 'react';
 import { IconButton } from './Button';
 import { cn } from './cn';
+import { useLanguageAround } from './InLanguage';
 import { containedEvents, innermostEscapesFirst, shellIsInside } from './overlays';
 import { useFocusReturn } from './useFocusReturn';
 
@@ -30,6 +31,7 @@ const holdOpen = (event: Event) => event.preventDefault();
 
 function Frame({ open, onOpenChange, close, keeps, held, alert, className, children, about }: FrameProps) {
   const focusReturn = useFocusReturn();
+  const lang = useLanguageAround();
   const stays = keeps || held;
   return (
     <Radix.Root open={open} onOpenChange={onOpenChange}>
@@ -37,6 +39,7 @@ function Frame({ open, onOpenChange, close, keeps, held, alert, className, child
         <Radix.Overlay className="ui-scrim" {...containedEvents} />
         <Radix.Content
           className={className}
+          lang={lang}
           role={alert ? 'alertdialog' : 'dialog'}
           inert={!open}
           onEscapeKeyDown={stays ? holdOpen : innermostEscapesFirst}

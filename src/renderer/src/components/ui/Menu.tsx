@@ -1,6 +1,7 @@
 import { DropdownMenu } from 'radix-ui';
 import type { ReactElement, ReactNode } from 'react';
 import { cn } from './cn';
+import { useLanguageAround } from './InLanguage';
 import { containedEvents } from './overlays';
 
 interface MenuProps {
@@ -16,6 +17,7 @@ interface MenuProps {
 }
 
 export function Menu({ trigger, align = 'start', side = 'bottom', gap = 4, open, onOpenChange, children }: MenuProps) {
+  const lang = useLanguageAround();
   return (
     <DropdownMenu.Root open={open} onOpenChange={onOpenChange}>
       <DropdownMenu.Trigger asChild {...containedEvents}>
@@ -24,6 +26,7 @@ export function Menu({ trigger, align = 'start', side = 'bottom', gap = 4, open,
       <DropdownMenu.Portal>
         <DropdownMenu.Content
           className="ui-menu"
+          lang={lang}
           align={align}
           side={side}
           sideOffset={gap}

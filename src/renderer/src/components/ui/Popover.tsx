@@ -1,6 +1,7 @@
 import { Popover as Radix } from 'radix-ui';
 import type { ReactElement, ReactNode } from 'react';
 import { cn } from './cn';
+import { useLanguageAround } from './InLanguage';
 import { containedEvents, innermostEscapesFirst, shellIsInside } from './overlays';
 
 interface PopoverProps {
@@ -17,6 +18,7 @@ interface PopoverProps {
 
 export function Popover(props: PopoverProps) {
   const { trigger, name, align = 'start', side = 'bottom', open, onOpenChange, className, children } = props;
+  const lang = useLanguageAround();
   return (
     <Radix.Root open={open} onOpenChange={onOpenChange}>
       <Radix.Trigger asChild {...containedEvents}>
@@ -25,6 +27,7 @@ export function Popover(props: PopoverProps) {
       <Radix.Portal>
         <Radix.Content
           className={cn('ui-popover', className)}
+          lang={lang}
           aria-label={name}
           align={align}
           side={side}

@@ -2,6 +2,7 @@ import { Select as Radix } from 'radix-ui';
 import { Check, ChevronDown } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { cn } from './cn';
+import { useLanguageAround } from './InLanguage';
 import { containedEvents } from './overlays';
 import { useChoice, type Act } from './useChoice';
 
@@ -29,6 +30,7 @@ interface SelectProps<T> {
 export function Select<T>(props: SelectProps<T>) {
   const { value, onValueChange, options, name, id, placeholder, size, disabled, className, ...rest } = props;
   const { shown, mark, choose } = useChoice(value, onValueChange as Act<T | undefined>);
+  const lang = useLanguageAround();
   const index = options.findIndex((option) => Object.is(option.value, shown));
   return (
     <Radix.Root
@@ -47,7 +49,14 @@ export function Select<T>(props: SelectProps<T>) {
         <ChevronDown size={14} />
       </Radix.Trigger>
       <Radix.Portal>
-        <Radix.Content className="ui-menu" position="popper" sideOffset={4} collisionPadding={8} {...containedEvents}>
+        <Radix.Content
+          className="ui-menu"
+          lang={lang}
+          position="popper"
+          sideOffset={4}
+          collisionPadding={8}
+          {...containedEvents}
+        >
           <Radix.Viewport>
             {options.map((option, at) => (
               <Radix.Item key={at} value={String(at)} disabled={option.disabled} className="ui-menu-item">

@@ -105,7 +105,7 @@ function Bubble({ anchor, content, side = 'top', gap = 6 }: Tip) {
   }, [anchor, content, id]);
 
   return createPortal(
-    <div ref={bubble} id={id} role="tooltip" className="ui-tip">
+    <div ref={bubble} id={id} role="tooltip" className="ui-tip" lang={anchor.closest<HTMLElement>('[lang]')?.lang}>
       {content}
     </div>,
     document.body,

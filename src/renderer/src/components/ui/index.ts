@@ -9,6 +9,7 @@ export * from './ConfirmDialog';
 export * from './Dialog';
 export * from './EmptyState';
 export * from './Field';
+export { InLanguage } from './InLanguage';
 export * from './Menu';
 export * from './NumberField';
 export * from './Panel';

@@ -26,13 +26,18 @@ const CAN_FOCUS = ':is(button, [tabindex="0"]):not([tabindex="-1"], :disabled)';
 
 /**
  * Gives the focus back where it came from, for dialogs that are opened by state and have no trigger of their own. When
- * the dialog took that away, as a question about deleting does, what is nearest to its place gets the focus.
+ * the dialog took that away, as a question about deleting does, what is nearest to its place gets the focus. A dialog
+ * begins at its first control or at what is marked `data-first`; `autoFocus` would come before the opener is known.
  */
 export function useFocusReturn() {
   const from = useRef<HTMLElement[]>([]);
   return {
-    onOpenAutoFocus: () => {
+    onOpenAutoFocus: (event: Event) => {
       from.current = placeOf(opener());
+      const first = (event.currentTarget as Element).querySelector<HTMLElement>('[data-first]');
+      if (!first) return;
+      event.preventDefault();
+      first.focus();
     },
     onCloseAutoFocus: (event: Event) => {
       event.preventDefault();

@@ -14,7 +14,9 @@ import {
 } from '@/apis/firmware';
 import type { IHIDDevice } from '@/apis/hid';
 import { appToast } from '@/locales/appToast';
+import { Refusal } from '@/store/edits';
 import {
+  Abandoned,
   complete,
   ensureImageIsFor,
   type FirmwareUpgradeContext,
@@ -35,7 +37,7 @@ async function enterUpgradeMode(keyboard: IHIDDevice, context: FirmwareUpgradeCo
   go('preparing');
 }
 
-async function write(keyboard: IHIDDevice, context: FirmwareUpgradeContext) {
+async function announce(keyboard: IHIDDevice, context: FirmwareUpgradeContext) {
   const alive = whileAlive(context);
   const { go } = context.actions;
   go('pollingReady');
@@ -47,12 +49,26 @@ async function write(keyboard: IHIDDevice, context: FirmwareUpgradeContext) {
   go('confirmingFirmware');
   ensureImageIsFor(keyboard, context);
   await alive(hidMechConfirmUpgradeInfo(payload, keyboard));
+  return image;
+}
+
+async function write(image: Uint8Array, keyboard: IHIDDevice, context: FirmwareUpgradeContext) {
+  const alive = whileAlive(context);
+  const { go } = context.actions;
   go('startingTransfer');
   await alive(hidMechStartUpgrade(keyboard));
   go('writingData');
   await alive(hidMechTransferUpgradeData(image, keyboard));
   go('finalizing');
   await alive(hidMechDfuComplete(keyboard));
+  await alive(hidMechEndDfu(keyboard));
+}
+
+/** A computer that slept, for one. The keyboard waits in its upgrade mode, and only its cable brings it out again. */
+function cutShort(error: unknown): never {
+  if (error instanceof Abandoned) throw error;
+  console.error('[Firmware] the write was cut short:', error);
+  throw new Refusal('toast.bootloaderStatusNotFound');
 }
 
 /** The keyboard takes the image in an upgrade mode of its own, on its normal connection, and then restarts. */
@@ -67,8 +83,8 @@ export const firmwareUpgradeRunnerMechanical: FirmwareUpgradeRunner = {
     }
     checkImageAddress(firmwareUrl);
     await enterUpgradeMode(mainDevice, context);
-    await write(mainDevice, context);
-    await whileAlive(context)(hidMechEndDfu(mainDevice));
+    const image = await announce(mainDevice, context);
+    await write(image, mainDevice, context).catch(cutShort);
     const end = await whileAlive(context)(waitForDeviceReboot(vendorId, productId, isAlive));
     complete(context, end === 'rebooted' ? 'toast.firmwareUpgradeComplete' : 'toast.firmwareWrittenWaitReboot');
     resetUpgradeUi();

@@ -113,6 +113,15 @@ test('a mechanical keyboard takes it in reports that it does not answer', async 
   expect(Buffer.from(keyboard.firmware.flash.image).equals(image)).toBe(true);
 });
 
+test('a mechanical keyboard whose upgrade was cut short wants to be replugged', async () => {
+  const keyboard = plug(12700);
+  await open(keyboard);
+  image = makeImage({ productId: 12700, major: 1, minor: 10 }, 125);
+  offer(12700);
+  keyboard.faults.add({ reportId: 10, command: 0x03, act: 'silent' });
+  await expect(upgrade()).rejects.toThrow('toast.bootloaderStatusNotFound');
+});
+
 const html = '<!doctype html><title>Sign in</title>';
 
 test.each<[string, () => Response, RegExp]>([

@@ -36,7 +36,6 @@ export function RenameDialog({ profile, open, onClose }: RenameDialogProps) {
       }
     >
       <TextField
-        autoFocus
         className="w-full"
         name={t(`${texts}.placeholder`)}
         placeholder={t(`${texts}.placeholder`)}

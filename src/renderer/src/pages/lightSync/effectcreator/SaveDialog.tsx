@@ -44,7 +44,6 @@ export function SaveDialog({ isCopy, proposedName, onSave, onClose }: SaveDialog
         name={placeholder}
         placeholder={placeholder}
         value={materialName}
-        autoFocus
         onValueChange={setMaterialName}
         onFocus={({ target }) => target.select()}
         onKeyDown={({ key, nativeEvent }) => key === 'Enter' && !nativeEvent.isComposing && void confirmSaveAsNew()}

@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { useStore } from 'zustand';
+import { InLanguage } from '@/components/ui';
 import { EditorHeader } from './EditorHeader';
 import type { EffectCreatorModel } from './editor';
 import './effectCreator.css';
@@ -57,27 +58,29 @@ export default function EffectCreator() {
   const editing = useMaterialEditing(editor);
   useShortcuts(editor);
   return (
-    <div className="effect-creator" lang="zh-CN">
-      <EditorHeader editor={editor} editing={editing} />
-      <aside className="tools">
-        <ShapeToolbar onAddShape={editor.addShape} />
-        <h2>{texts.layers.title}</h2>
-        <Layers editor={editor} />
-      </aside>
-      <section className="centre">
-        <div
-          ref={canvas}
-          className="canvas"
-          role="img"
-          aria-label={texts.canvas}
-          onPointerDownCapture={finishTyping}
-        />
-        <p className="ui-help">{texts.hintLabel}{texts.hint}</p>
-      </section>
-      <TimelinePanel editor={editor} />
-      <aside className="properties" onPointerDown={editor.holdStep}>
-        <SelectedProperties editor={editor} />
-      </aside>
-    </div>
+    <InLanguage lang="zh-CN">
+      <div className="effect-creator">
+        <EditorHeader editor={editor} editing={editing} />
+        <aside className="tools">
+          <ShapeToolbar onAddShape={editor.addShape} />
+          <h2>{texts.layers.title}</h2>
+          <Layers editor={editor} />
+        </aside>
+        <section className="centre">
+          <div
+            ref={canvas}
+            className="canvas"
+            role="img"
+            aria-label={texts.canvas}
+            onPointerDownCapture={finishTyping}
+          />
+          <p className="ui-help">{texts.hintLabel}{texts.hint}</p>
+        </section>
+        <TimelinePanel editor={editor} />
+        <aside className="properties" onPointerDown={editor.holdStep}>
+          <SelectedProperties editor={editor} />
+        </aside>
+      </div>
+    </InLanguage>
   );
 }

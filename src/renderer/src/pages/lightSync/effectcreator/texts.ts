@@ -37,6 +37,7 @@ export const texts = {
     title: '图层列表',
     empty: '点击上方按钮添加图形',
     drag: '拖动排序',
+    dragByKeys: '按空格键，再按方向键，最后按空格键',
     duplicate: '复制',
     delete: '删除',
     duplicateTitle: '复制图层',

@@ -5,7 +5,7 @@ import { useStore } from 'zustand';
 import type { PageParams } from '@/apis/service';
 import { PaginationBar } from '@/components/lists';
 import { CyberRouteLoading } from '@/components/shell';
-import { Button, EmptyState, TabPanel, Tabs } from '@/components/ui';
+import { Button, EmptyState, InLanguage, TabPanel, Tabs } from '@/components/ui';
 import { useMaterialStore } from '@/store/materials';
 import { useNetworkImperativePresetsStore, useUserImperativePresetsStore } from '@/store/presets';
 import { useUserStore } from '@/store/user';
@@ -60,45 +60,47 @@ export default function MaterialLibrary({ statusBar }: { statusBar?: StatusBarDe
     library.setState({ sourceTab: tab });
   };
   return (
-    <Tabs value={sourceTab} onValueChange={choose} className="material-library" lang="zh-CN">
-      <LibraryHeader
-        library={library}
-        acts={acts}
-        count={own.length}
-        selectableCount={selectable(own).length}
-        isEmpty={isEmpty}
-        statusBar={statusBar}
-      />
-      <TabPanel value="my">
-        <OwnFilters library={library} />
-        {own.length
-          ? <OwnGrid items={own} acts={acts.cards} library={library} />
-          : isAsking
-          ? <CyberRouteLoading />
-          : (
-            <EmptyState
-              icon={<Layers />}
-              title={texts.empty.title}
-              about={texts.empty.about}
-              actions={
-                <Button look="primary" size="lg" onClick={acts.createMaterial}>
-                  <Plus />
-                  {texts.create}
-                </Button>
-              }
-            />
-          )}
-        {isLogin && <Pager library={library} list="my" />}
-      </TabPanel>
-      <TabPanel value="network">
-        <NetworkFilters library={library} />
-        {isAsking && !networkPresets.length
-          ? <CyberRouteLoading />
-          : <NetworkGrid items={networkPresets} acts={acts.cards} />}
-        <Pager library={library} list="network" />
-      </TabPanel>
-      <Dialogs library={library} acts={acts} />
-      <OpeningPreview library={library} />
-    </Tabs>
+    <InLanguage lang="zh-CN">
+      <Tabs value={sourceTab} onValueChange={choose} className="material-library">
+        <LibraryHeader
+          library={library}
+          acts={acts}
+          count={own.length}
+          selectableCount={selectable(own).length}
+          isEmpty={isEmpty}
+          statusBar={statusBar}
+        />
+        <TabPanel value="my">
+          <OwnFilters library={library} />
+          {own.length
+            ? <OwnGrid items={own} acts={acts.cards} library={library} />
+            : isAsking
+            ? <CyberRouteLoading />
+            : (
+              <EmptyState
+                icon={<Layers />}
+                title={texts.empty.title}
+                about={texts.empty.about}
+                actions={
+                  <Button look="primary" size="lg" onClick={acts.createMaterial}>
+                    <Plus />
+                    {texts.create}
+                  </Button>
+                }
+              />
+            )}
+          {isLogin && <Pager library={library} list="my" />}
+        </TabPanel>
+        <TabPanel value="network">
+          <NetworkFilters library={library} />
+          {isAsking && !networkPresets.length
+            ? <CyberRouteLoading />
+            : <NetworkGrid items={networkPresets} acts={acts.cards} />}
+          <Pager library={library} list="network" />
+        </TabPanel>
+        <Dialogs library={library} acts={acts} />
+        <OpeningPreview library={library} />
+      </Tabs>
+    </InLanguage>
   );
 }

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { usePageShown } from '@/components/shell';
+import { InLanguage } from '@/components/ui';
 import { Later } from '@/lib/later';
 import { appToast } from '@/locales/appToast';
 import { usePreviewDeviceStore } from '@/store/activeDevice';
@@ -61,17 +62,19 @@ export default function MaterialPreview() {
 
   const downloadSoon = () => void downloads.run(() => download(preview.store.getState().currentPreset?.id));
   return (
-    <div className="material-preview" lang="zh-CN">
-      <PreviewHeader
-        title={title || texts.preview}
-        preview={preview}
-        connections={connections}
-        onDownload={isLocked ? downloadSoon : undefined}
-        onClearHistory={() => void clearHistory()}
-      />
-      <StageArea preview={preview} isLoading={isLoading} {...surfaces} />
-      <ParamsPanel preview={preview} isLocked={isLocked} onChange={changeParams} />
-      <MaterialDrawer items={items} playing={playing} playingScope={playingScope} onItemClick={switchTo} />
-    </div>
+    <InLanguage lang="zh-CN">
+      <div className="material-preview">
+        <PreviewHeader
+          title={title || texts.preview}
+          preview={preview}
+          connections={connections}
+          onDownload={isLocked ? downloadSoon : undefined}
+          onClearHistory={() => void clearHistory()}
+        />
+        <StageArea preview={preview} isLoading={isLoading} {...surfaces} />
+        <ParamsPanel preview={preview} isLocked={isLocked} onChange={changeParams} />
+        <MaterialDrawer items={items} playing={playing} playingScope={playingScope} onItemClick={switchTo} />
+      </div>
+    </InLanguage>
   );
 }

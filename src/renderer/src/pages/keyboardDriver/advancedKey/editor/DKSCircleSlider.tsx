@@ -1,5 +1,5 @@
 import { ChevronRight, Plus } from 'lucide-react';
-import { type CSSProperties, type PointerEvent, useRef } from 'react';
+import { type CSSProperties, type KeyboardEvent, type PointerEvent, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/components/ui';
 import type { DksStage } from '@shared/keyboard';
@@ -73,14 +73,17 @@ function useBarEnd(from: DksStage, most: number, onEnd: (mark: DksMark) => void)
 interface DKSCircleSliderProps {
   row: number;
   stage: DksStage;
-  title: string;
+  /** What the four moments are called. */
+  names: readonly string[];
 }
+
+const steps: Readonly<Record<string, number>> = { ArrowLeft: -1, ArrowRight: 1 };
 
 /**
  * One moment of a row: a button that puts a mark there, and the mark, which can be drawn out to a later moment. There
  * is none under a bar that passes it.
  */
-export function DKSCircleSlider({ row, stage, title }: DKSCircleSliderProps) {
+export function DKSCircleSlider({ row, stage, names }: DKSCircleSliderProps) {
   const { t } = useTranslation();
   const page = useAdvancedKeyPage();
   const marks = useEditor((editor) => editor.marks[row]);
@@ -90,6 +93,11 @@ export function DKSCircleSlider({ row, stage, title }: DKSCircleSliderProps) {
   const most = Math.min(next, LAST) - stage;
   const end = useBarEnd(stage, most, put);
   const span = (mark?.to ?? stage) - stage;
+  const title = names[stage];
+  const drawOut = ({ key }: KeyboardEvent) => {
+    const to = Math.min(span + (steps[key] ?? 0), most);
+    if (mark && to >= 0 && to !== span) put({ from: stage, to: stage + to as DksStage });
+  };
   if (!mark && marks.some(({ from, to = from }) => from < stage && stage <= to)) return null;
   return (
     <>
@@ -99,7 +107,10 @@ export function DKSCircleSlider({ row, stage, title }: DKSCircleSliderProps) {
         aria-pressed={Boolean(mark)}
         title={title}
         aria-label={t('keyboardDriver.advancedKey.dks.expandAriaLabel')}
+        aria-description={span ? `${title} – ${names[stage + span]}` : title}
+        aria-keyshortcuts={mark && 'ArrowLeft ArrowRight'}
         style={{ '--from': stage } as CSSProperties}
+        onKeyDown={drawOut}
         onClick={() => put(mark ? undefined : { from: stage, to: stage })}
       >
         <Plus size={14} />

@@ -70,7 +70,7 @@ function ActionRow({ row }: { row: number }) {
         onClear={() => page.change((editor) => withoutKey(editor, row))}
       />
       <div className={cn('strip', code && !acts && 'is-waiting')}>
-        {stages.map((stage) => <DKSCircleSlider key={stage} row={row} stage={stage} title={names[stage]} />)}
+        {stages.map((stage) => <DKSCircleSlider key={stage} row={row} stage={stage} names={names} />)}
       </div>
     </>
   );

@@ -35,7 +35,8 @@ function useFreeHands(mode: MeasuringMode | 'idle', onAsk: (isAsked: boolean) =>
   useEffect(() => {
     if (mode === 'idle') return undefined;
     const focused = document.activeElement;
-    const isByKeys = focused?.matches(':focus-visible');
+    // A question that was just answered leaves the focus nowhere for a moment.
+    const isByKeys = focused === document.body || focused?.matches(':focus-visible');
     if (!isByKeys && focused instanceof HTMLElement) focused.blur();
     const hear = (event: KeyboardEvent) => {
       const isLetter = /^\S$/.test(event.key);

@@ -12,6 +12,9 @@ const INPUT_CHAR_WIDTH = 0.9;
 /** Of one character at the scale, in rem. */
 const LABEL_CHAR_WIDTH = 0.4;
 
+/** The thumb goes where the key points: up, to smaller values. */
+const pages: Readonly<Record<string, number>> = { PageUp: -10, PageDown: 10 };
+
 const partOfNumber = /^-?\d*\.?\d*$/;
 
 const Ticks = memo(({ ticks }: { ticks: readonly Tick[] }) => (
@@ -83,10 +86,10 @@ export function TravelSlider(props: TravelSliderProps): ReactNode {
     const next = bounded(range.isGrid ? snap(number, min, max, step) : number);
     if (next !== shown) void settle(next, false);
   };
-  const stepBy = (direction: 1 | -1) => {
+  const stepBy = (steps: number) => {
     const number = Number.parseFloat(typed ?? '');
     const from = Number.isNaN(number) ? shown : number;
-    const next = bounded(from + direction * step);
+    const next = bounded(from + steps * step);
     setTyped(null);
     if (next !== shown) void settle(next, true);
   };
@@ -110,8 +113,11 @@ export function TravelSlider(props: TravelSliderProps): ReactNode {
       className="travel-slider"
       style={{ '--at': share, '--label': `${LABEL_CHAR_WIDTH * range.labelWidth}rem` } as CSSProperties}
       data-disabled={disabled || undefined}
-      onKeyDownCapture={() => {
+      onKeyDownCapture={(event) => {
         isByKey.current = true;
+        if (!(event.key in pages)) return;
+        event.preventDefault();
+        stepBy(pages[event.key]);
       }}
       onPointerDownCapture={() => {
         isByKey.current = false;
@@ -153,6 +159,7 @@ export function TravelSlider(props: TravelSliderProps): ReactNode {
             disabled={disabled}
             value={text}
             aria-label={t('keyboardDriver.keyTravel.sliderAria.inputMm')}
+            aria-description={name}
             aria-valuenow={shown}
             aria-valuemin={min}
             aria-valuemax={largest}

@@ -1,24 +1,11 @@
-import {
-  closestCenter,
-  DndContext,
-  type DragEndEvent,
-  KeyboardSensor,
-  PointerSensor,
-  useSensor,
-  useSensors,
-} from '@dnd-kit/core';
-import {
-  arrayMove,
-  SortableContext,
-  sortableKeyboardCoordinates,
-  verticalListSortingStrategy,
-} from '@dnd-kit/sortable';
+import { DndContext, type DragEndEvent } from '@dnd-kit/core';
+import { arrayMove, SortableContext, verticalListSortingStrategy } from '@dnd-kit/sortable';
 import { type Dispatch, type SetStateAction, useCallback, useEffect, useRef } from 'react';
+import { useSorting } from '@/hooks/useSorting';
 import type { HongMacroAction } from '@shared/keyboard';
 import { HongRecordButton } from './HongRecordButton';
 
 const START = { activationConstraint: { distance: 5 } };
-const BY_KEYS = { coordinateGetter: sortableKeyboardCoordinates };
 
 interface ActionListProps {
   actions: HongMacroAction[];
@@ -27,7 +14,8 @@ interface ActionListProps {
 
 /** What a macro does, in order. The last action stays in sight while more are recorded. */
 export function ActionList({ actions, onChange }: ActionListProps) {
-  const sensors = useSensors(useSensor(PointerSensor, START), useSensor(KeyboardSensor, BY_KEYS));
+  const ids = actions.map((_, index) => String(index));
+  const sorting = useSorting(ids, START, false);
   const list = useRef<HTMLOListElement>(null);
   const length = useRef(actions.length);
 
@@ -53,22 +41,10 @@ export function ActionList({ actions, onChange }: ActionListProps) {
     if (activatorEvent instanceof KeyboardEvent)
       list.current?.children[Number(over.id)].querySelector<HTMLElement>('.grip')?.focus();
   };
-  const place = ({ over }: Pick<DragEndEvent, 'over'>) =>
-    over ? `${Number(over.id) + 1} / ${actions.length}` : undefined;
-  const accessibility = {
-    restoreFocus: false,
-    screenReaderInstructions: { draggable: '' },
-    announcements: { onDragStart: () => undefined, onDragOver: place, onDragEnd: place, onDragCancel: () => undefined },
-  };
 
   return (
-    <DndContext
-      sensors={sensors}
-      collisionDetection={closestCenter}
-      accessibility={accessibility}
-      onDragEnd={move}
-    >
-      <SortableContext items={actions.map((_, index) => String(index))} strategy={verticalListSortingStrategy}>
+    <DndContext {...sorting} onDragEnd={move}>
+      <SortableContext items={ids} strategy={verticalListSortingStrategy}>
         <ol ref={list} className="macro-actions">
           {actions.map((item, index) => (
             <HongRecordButton

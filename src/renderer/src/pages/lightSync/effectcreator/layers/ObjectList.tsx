@@ -1,15 +1,8 @@
-import {
-  closestCenter,
-  DndContext,
-  type DragEndEvent,
-  DragOverlay,
-  PointerSensor,
-  useSensor,
-  useSensors,
-} from '@dnd-kit/core';
+import { DndContext, type DragEndEvent, DragOverlay } from '@dnd-kit/core';
 import { arrayMove, SortableContext, verticalListSortingStrategy } from '@dnd-kit/sortable';
 import { Box, GripVertical } from 'lucide-react';
 import { useCallback, useMemo, useState } from 'react';
+import { useSorting } from '@/hooks/useSorting';
 import type { EditorShape } from '../editor';
 import { texts } from '../texts';
 import { DuplicateDialog } from './DuplicateDialog';
@@ -17,7 +10,6 @@ import './objectList.css';
 import { LayerFace, SortableLayerItem } from './SortableLayerItem';
 
 const START = { activationConstraint: { distance: 8 } };
-const POINTER_ONLY = { screenReaderInstructions: { draggable: '' } };
 
 interface ObjectListProps {
   objects: ReadonlyMap<string, EditorShape>;
@@ -33,10 +25,11 @@ interface ObjectListProps {
 /** The shapes as they lie over one another, topmost first. */
 export function ObjectList(props: ObjectListProps) {
   const { objects, selectedId, onSelect, onDuplicate, onDelete, onReorder, hasKeyframes } = props;
-  const sensors = useSensors(useSensor(PointerSensor, START));
   const [draggedId, setDraggedId] = useState<string | null>(null);
   const [asking, setAsking] = useState<string | null>(null);
   const layers = useMemo(() => [...objects.values()].sort((one, other) => other.zIndex - one.zIndex), [objects]);
+  const ids = layers.map(({ id }) => id);
+  const sorting = useSorting(ids, START);
   const duplicate = useCallback((id: string) => (hasKeyframes(id) ? setAsking(id) : onDuplicate(id, false)), [
     hasKeyframes,
     onDuplicate,
@@ -50,7 +43,6 @@ export function ObjectList(props: ObjectListProps) {
       </div>
     );
   }
-  const ids = layers.map(({ id }) => id);
   const drop = ({ active, over }: DragEndEvent) => {
     setDraggedId(null);
     // Undo may have taken it away under the pointer.
@@ -60,9 +52,7 @@ export function ObjectList(props: ObjectListProps) {
   const dragged = draggedId === null ? undefined : objects.get(draggedId);
   return (
     <DndContext
-      sensors={sensors}
-      collisionDetection={closestCenter}
-      accessibility={POINTER_ONLY}
+      {...sorting}
       onDragEnd={drop}
       onDragStart={({ active }) => setDraggedId(String(active.id))}
       onDragCancel={() => setDraggedId(null)}

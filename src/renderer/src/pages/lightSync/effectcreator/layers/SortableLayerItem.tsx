@@ -38,15 +38,18 @@ export const SortableLayerItem = memo(
     const { setNodeRef, setActivatorNodeRef, listeners, transform, transition, isDragging } = useSortable({ id });
     const style = { transform: CSS.Translate.toString(transform && { ...transform, x: 0 }), transition };
     const grip = (
-      <span
+      <button
         ref={setActivatorNodeRef}
+        type="button"
         className="grip"
         title={texts.layers.drag}
+        aria-label={`${shape.name}：${texts.layers.drag}`}
+        aria-description={texts.layers.dragByKeys}
         onClick={keepFromSelecting}
         {...listeners}
       >
         <GripVertical size={14} />
-      </span>
+      </button>
     );
     return (
       <li

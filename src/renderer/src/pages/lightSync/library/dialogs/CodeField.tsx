@@ -21,7 +21,7 @@ export function CodeField({ label, placeholder, value, onValueChange }: CodeFiel
           placeholder={placeholder}
           spellCheck={false}
           autoComplete="off"
-          autoFocus
+          data-first
           onChange={({ target }) => onValueChange(target.value)}
         />
       </Field>

@@ -66,7 +66,6 @@ export function RenameDialog({ materialId, name: oldName, onClose, onChanged }: 
         name={t.placeholder}
         placeholder={t.placeholder}
         value={text}
-        autoFocus
         onValueChange={setText}
         onFocus={({ target }) => target.select()}
         onKeyDown={({ key, nativeEvent }) => key === 'Enter' && !nativeEvent.isComposing && void handleAttribute()}

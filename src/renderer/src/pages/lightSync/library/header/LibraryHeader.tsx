@@ -48,6 +48,7 @@ export function LibraryHeader(props: LibraryHeaderProps) {
   const isBatchMode = useStore(library, (state) => state.isBatchMode);
   return (
     <header>
+      <h1 className="sr-only">{texts.tabs.name}</h1>
       <TabList name={texts.tabs.name}>
         <Tab value="my">{texts.tabs.my}</Tab>
         <Tab value="network">{texts.tabs.network}</Tab>
