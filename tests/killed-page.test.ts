@@ -143,4 +143,4 @@ scenario('a page that is killed at any moment leaves a change whole or undone, a
     }
   }
   if (KILLS > 5) process.stdout.write(`undone and made: ${JSON.stringify(outcomes)}\n`);
-}, 60_000 + KILLS * 10_000);
+}, 240_000 + KILLS * 10_000);

@@ -128,12 +128,15 @@ scenario(
     expect(await shown()).toEqual(['A Press', 'A Release', 'Esc Press', 'Esc Release']);
 
     await rows.first().locator('.grip').focus();
-    for (const key of ['Space', 'ArrowDown', 'ArrowDown', 'Space']) {
+    for (const [key, place] of [['Space', '1 / 4'], ['ArrowDown', '2 / 4'], ['ArrowDown', '3 / 4']] as const) {
       await keys.press(key);
-      await app.page.waitForTimeout(100);
+      await app.page.locator('[id^=DndLiveRegion]', { hasText: place }).waitFor({ state: 'attached' });
     }
-    expect(await shown()).toEqual(['A Release', 'Esc Press', 'A Press', 'Esc Release']);
-    expect(await rows.nth(2).locator('.grip').evaluate((grip) => grip === document.activeElement)).toBe(true);
+    await keys.press('Space');
+    await expect.poll(shown).toEqual(['A Release', 'Esc Press', 'A Press', 'Esc Release']);
+    await expect.poll(() => rows.nth(2).locator('.grip').evaluate((grip) => grip === document.activeElement)).toBe(
+      true,
+    );
 
     await drawer.getByRole('button', { name: 'Start Recording' }).click();
     await drawer.getByRole('button', { name: 'Stop Recording' }).waitFor();

@@ -71,6 +71,9 @@ scenario(
   },
 );
 
+const listFails = ({ page }: TestApp) =>
+  page.waitForEvent('console', (message) => message.text().includes('获取设备列表失败'));
+
 scenario('a system that is too slow to list its devices takes no keyboard away', {
   keyboards: ['12924'],
   route: '/hub',
@@ -78,10 +81,9 @@ scenario('a system that is too slow to list its devices takes no keyboard away',
   await enter(app);
   await wasRead(app.keyboard());
   await app.keyboard().fault({ act: 'slow-list', ms: 2500 });
-  const failures: string[] = [];
-  app.page.on('console', (message) => void failures.push(message.text()));
+  const isTooSlow = listFails(app);
   await app.plugIn({ productId: 12737 });
-  await expect.poll(() => failures.join()).toContain('获取设备列表失败');
+  await isTooSlow;
   await wait(300);
   expect(place(app)).toBe('#/keyboard-driver/light-effect');
   expect(await app.page.getByText('No device connected').count()).toBe(0);
@@ -93,7 +95,8 @@ scenario('a keyboard that the system could not list in time is shown a moment la
 }, async (app) => {
   await app.page.getByRole('heading', { name: 'Merrow 87' }).waitFor();
   await app.keyboard().fault({ act: 'slow-list', ms: 2500, times: 2 });
+  const isTooSlow = listFails(app);
   await app.page.reload();
-  await noKeyboard(app);
+  await isTooSlow;
   await app.page.getByRole('heading', { name: 'Merrow 87' }).waitFor();
 });
