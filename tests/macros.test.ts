@@ -142,6 +142,7 @@ scenario(
     await drawer.getByRole('button', { name: 'Stop Recording' }).waitFor();
     await keys.down('w');
     await app.page.locator('.window-controls > button').first().click();
+    await app.page.getByRole('heading', { name: 'Settings' }).waitFor();
     await keys.up('w');
     await app.page.goBack();
     await expect.poll(async () => (await shown()).slice(4)).toEqual(['W Press', 'W Release']);
