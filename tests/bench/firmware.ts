@@ -1,39 +1,31 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { BOOTLOADER_USAGE, standardUsagePage } from '@shared/protocol';
-import { controlCalls, TestKeyboard } from '../keyboard';
+import type { TestKeyboard } from '../keyboard';
 import { requests } from '../support/wire';
-import { inWindow } from '../window';
-import { leaveBridgeAlone, unwatched, WORD } from './emptyPage';
+import { OwnWindow, WORD } from './ownWindow';
 import { median, type Report } from './report';
 
 const TURNS = 5;
 
-/** The writing of a firmware, beside the same questions of an empty page to a second keyboard. */
+/** The writing of a firmware, beside the same questions of an empty page to a second keyboard in its bootloader. */
 export default async function firmware(report: Report): Promise<void> {
   const times = { ours: [] as number[], bare: [] as number[] };
   for (let turn = 0; turn < TURNS; turn++) {
-    const data = mkdtempSync(path.join(tmpdir(), 'lumivane-bench-'));
-    const host = await inWindow(data, '12913', '--firmware');
-    const call = controlCalls(host.keyboards, host.token);
+    const ours = await OwnWindow.open({ productId: 12913 }, '--firmware');
+    const bare = await OwnWindow.open({ productId: 12913, inBootloader: true });
     try {
-      await unwatched(data, async (page) => {
+      await ours.steer(async (page) => {
         await page.locator('.showcase-card .enter').click();
         for (const name of ['Update Now', 'Continue']) await page.getByRole('button', { name, exact: true }).click();
       });
-      const { questions, time } = await written(new TestKeyboard(call, 0));
+      const { questions, time } = await written(ours.keyboard);
       times.ours.push(time);
-
-      const options = { productId: 12913, inBootloader: true };
-      const second = new TestKeyboard(call, (await call<{ id: number }>('POST', '/keyboards', options)).id);
-      await leaveBridgeAlone(data, BOOTLOADER_USAGE, questions);
-      await second.report(standardUsagePage.STANDARD, BOOTLOADER_USAGE, WORD);
-      times.bare.push((await written(second)).time);
+      await bare.onlyAsk(BOOTLOADER_USAGE, questions);
+      await bare.keyboard.report(standardUsagePage.STANDARD, BOOTLOADER_USAGE, WORD);
+      times.bare.push((await written(bare.keyboard)).time);
     } finally {
-      await host.end();
-      rmSync(data, { recursive: true, force: true });
+      await ours.close();
+      await bare.close();
     }
   }
   report({

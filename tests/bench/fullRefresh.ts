@@ -1,12 +1,8 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { standardUsage, standardUsagePage } from '@shared/protocol';
-import { controlCalls, type LogEntry, TestKeyboard } from '../keyboard';
+import type { LogEntry, TestKeyboard } from '../keyboard';
 import { requests } from '../support/wire';
-import { inWindow } from '../window';
-import { leaveBridgeAlone, unwatched, WORD } from './emptyPage';
+import { OwnWindow, WORD } from './ownWindow';
 import { median, type Report } from './report';
 
 /** Enough for the compilers of both sides to have warmed up by the middle of them. */
@@ -19,19 +15,17 @@ const isRefresh = ({ hex }: LogEntry) => hex.startsWith('06') && !hex.startsWith
 
 /** A full refresh in the program's own window, beside the same questions of an empty page. */
 export default async function fullRefresh(report: Report): Promise<void> {
-  const data = mkdtempSync(path.join(tmpdir(), 'lumivane-bench-'));
-  const folders = { ours: path.join(data, 'ours'), bare: path.join(data, 'bare') };
-  const hosts = [await inWindow(folders.ours, '12924'), await inWindow(folders.bare, '12924')];
-  const [ours, bare] = hosts.map(({ keyboards, token }) => new TestKeyboard(controlCalls(keyboards, token), 0));
+  const ours = await OwnWindow.open({ productId: 12924 });
+  const bare = await OwnWindow.open({ productId: 12924 });
   try {
-    await unwatched(folders.ours, (page) => page.locator('.showcase-card .enter').click());
-    await quiet(ours!, 0);
-    const { questions } = await exchange(ours!, RESET);
-    await leaveBridgeAlone(folders.bare, standardUsage.STANDARD, questions);
+    await ours.steer((page) => page.locator('.showcase-card .enter').click());
+    await quiet(ours.keyboard, 0);
+    const { questions } = await exchange(ours.keyboard, RESET);
+    await bare.onlyAsk(standardUsage.STANDARD, questions);
     const times = { ours: [] as number[], bare: [] as number[] };
     for (let turn = 0; turn < TURNS; turn++) {
-      times.ours.push((await exchange(ours!, RESET)).time);
-      times.bare.push((await exchange(bare!, ASK)).time);
+      times.ours.push((await exchange(ours.keyboard, RESET)).time);
+      times.bare.push((await exchange(bare.keyboard, ASK)).time);
     }
     report({
       what: 'full refresh of a keyboard, beside the same questions of an empty page',
@@ -41,8 +35,8 @@ export default async function fullRefresh(report: Report): Promise<void> {
       budget: 'at most 1.2 times',
     });
   } finally {
-    for (const host of hosts) await host.end();
-    rmSync(data, { recursive: true, force: true });
+    await ours.close();
+    await bare.close();
   }
 }
 

@@ -1,5 +1,5 @@
 import { openPresets } from '../presets/serve';
-import { median, type Report } from './report';
+import { middle, type Report } from './report';
 
 const FRAMES = 400;
 const budgets: Record<string, string> = { pixels: 'at most 2.5 times', texts: 'at most 1.7 times' };
@@ -13,8 +13,8 @@ export default async function presets(report: Report): Promise<void> {
       const budget = `${budgets[name] ?? 'at most 1.5 times'}, and 16 ms`;
       report({
         what: `preset with ${name}, whole frame`,
-        ours: median(guest),
-        bare: median(native),
+        ours: middle(guest),
+        bare: middle(native),
         unit: 'ms',
         budget,
       });

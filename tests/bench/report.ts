@@ -18,6 +18,13 @@ export function median(values: number[]): number {
   return sorted[Math.floor(sorted.length / 2)]!;
 }
 
+/** The mean of the middle half: nearer than the median where the clock shows only tenths of a millisecond. */
+export function middle(values: number[]): number {
+  const sorted = [...values].sort((a, b) => a - b);
+  const half = sorted.slice(Math.floor(sorted.length / 4), Math.ceil((3 * sorted.length) / 4));
+  return half.reduce((sum, value) => sum + value, 0) / half.length;
+}
+
 const figure = (value: number) => (value < 10 ? value.toFixed(2) : Math.round(value).toString());
 
 export const print: Report = ({ what, ours, bare, unit, added, budget }) => {

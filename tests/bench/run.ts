@@ -4,7 +4,7 @@ import { print, type Report } from './report';
 
 type Bench = { default: (report: Report) => Promise<void> };
 
-const helpers = ['emptyPage', 'report', 'run'];
+const helpers = ['ownWindow', 'report', 'run'];
 const benches = readdirSync(import.meta.dirname)
   .map((file) => file.replace('.ts', ''))
   .filter((name) => !helpers.includes(name));

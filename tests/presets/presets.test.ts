@@ -263,6 +263,11 @@ describe('bad presets end as errors', () => {
       'too many dashes',
     ],
     ['c.setLineDash([0.01]); c.strokeRect(0, 0, 800, 500)', 'too many dashes'],
+    ['c.setLineDash([0.01]); c.arc(400, 250, 200, 0, 7); c.stroke()', 'too many dashes'],
+    [
+      'c.setLineDash([0.1]); for (let i = 0; i < 200; i++) { c.lineTo(i % 2 * 800, 0); c.rect(i % 2 * 800, 0, NaN, 1); } c.stroke()',
+      'too many dashes',
+    ],
     ["c.font = '700px serif'; c.setLineDash([2]); c.strokeText('g'.repeat(99), 0, 400, 300)", 'too many dashes'],
     ['for (;;) c.save()', 'too many saves'],
     ['c.lineWidth = 9; c.bezierCurveTo(1e7, -1e7, -1e7, 1e7, 0, 0); c.stroke()', 'shape too large'],

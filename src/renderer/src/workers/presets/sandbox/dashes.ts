@@ -1,54 +1,99 @@
 import type { Context2d } from '@/lib/surface';
 import { limits } from './limits';
 
-type Point = readonly [x: number, y: number];
+export type Matrix = Pick<DOMMatrix, 'a' | 'b' | 'c' | 'd' | 'e' | 'f'>;
 
-/** Longer than the circle in it. Ends in the middle, from where no end of an arc is far. */
-const around = (x: number, y: number, radius: number): Point[] => [
-  [x - radius, y - radius],
-  [x + radius, y - radius],
-  [x + radius, y + radius],
-  [x - radius, y + radius],
-  [x - radius, y - radius],
-  [x, y],
-];
-const box = ([x, y, width, height]: Float64Array): Point[] => [
-  [x, y],
-  [x + width, y],
-  [x + width, y + height],
-  [x, y + height],
-  [x, y],
-];
-const pairs = (a: Float64Array): Point[] => Array.from({ length: a.length / 2 }, (_, i) => [a[2 * i], a[2 * i + 1]]);
+/** Goes at least as far as what an operation adds to the path; its numbers stand behind `i`. */
+type Way = (path: PathLength, a: Float64Array, i: number) => void;
 
-/** Lines that are at least as long as what an operation adds to the path. */
-const lines: Record<string, (args: Float64Array) => Point[]> = {
-  arc: ([x, y, radius]) => around(x, y, radius),
-  ellipse: ([x, y, radiusX, radiusY]) => around(x, y, Math.max(radiusX, radiusY)),
-  // The arc can begin far away from its corner, though little of the way there is seen.
-  arcTo: ([x, y, endX, endY, radius]) => [...around(x, y, Math.max(radius, 250)), [endX, endY]],
-  rect: box,
-  roundRect: box,
+const rect: Way = (path, a, i) => {
+  const x = a[i + 1];
+  const y = a[i + 2];
+  const right = x + a[i + 3];
+  const bottom = y + a[i + 4];
+  if (!Number.isFinite(right + bottom)) return;
+  path.moveTo(x, y);
+  path.lineTo(right, y);
+  path.lineTo(right, bottom);
+  path.lineTo(x, bottom);
+  path.lineTo(x, y);
 };
-const jumps = ['moveTo', 'rect', 'roundRect'];
 
-/** How far a path leads to the side and up and down, in pixels, whatever matrix each of its points came by. */
+const ways: Record<string, Way> = {
+  closePath: (path) => path.close(),
+  moveTo: (path, a, i) => path.moveTo(a[i + 1], a[i + 2]),
+  lineTo: (path, a, i) => path.lineTo(a[i + 1], a[i + 2]),
+  quadraticCurveTo(path, a, i) {
+    path.lineTo(a[i + 1], a[i + 2]);
+    path.lineTo(a[i + 3], a[i + 4]);
+  },
+  bezierCurveTo(path, a, i) {
+    path.lineTo(a[i + 1], a[i + 2]);
+    path.lineTo(a[i + 3], a[i + 4]);
+    path.lineTo(a[i + 5], a[i + 6]);
+  },
+  arc: (path, a, i) => path.goAround(a[i + 1], a[i + 2], a[i + 3]),
+  ellipse: (path, a, i) => path.goAround(a[i + 1], a[i + 2], Math.max(a[i + 3], a[i + 4])),
+  // The arc can begin far away from its corner, though little of the way there is seen.
+  arcTo(path, a, i) {
+    path.goAround(a[i + 1], a[i + 2], Math.max(a[i + 5], 250));
+    path.lineTo(a[i + 3], a[i + 4]);
+  },
+  rect,
+  roundRect(path, a, i) {
+    if (Number.isFinite(a[i + 5] + a[i + 6] + a[i + 7] + a[i + 8])) rect(path, a, i);
+  },
+};
+
+/**
+ * How far a path leads to the side and up and down, in pixels, whatever matrix each of its points came by. Every point
+ * of every frame comes here, so nothing is made for it.
+ */
 export class PathLength {
   private side = 0;
   private height = 0;
-  private start: Point | null = null;
-  private end: Point | null = null;
+  private startX = 0;
+  private startY = 0;
+  /** Where it has come to; no number where it has not begun. */
+  private x = NaN;
+  private y = 0;
+  private matrix: Matrix = { a: 1, b: 0, c: 0, d: 1, e: 0, f: 0 };
 
   begin(): void {
-    Object.assign(this, { side: 0, height: 0, start: null, end: null });
+    this.side = this.height = 0;
+    this.x = NaN;
   }
 
-  /** An operation with a number that is none adds nothing. */
-  add(operation: string, args: Float64Array, { a, b, c, d, e, f }: DOMMatrix): void {
-    if (operation === 'closePath') return this.goTo(this.start);
-    if (!args.every(Number.isFinite)) return;
-    if (jumps.includes(operation)) this.end = null;
-    for (const [x, y] of (lines[operation] ?? pairs)(args)) this.goTo([a * x + c * y + e, b * x + d * y + f]);
+  add(operation: string, a: Float64Array, i: number, matrix: Matrix): void {
+    this.matrix = matrix;
+    ways[operation](this, a, i);
+  }
+
+  moveTo(x: number, y: number): void {
+    if (!Number.isFinite(x + y)) return;
+    this.x = NaN;
+    this.lineTo(x, y);
+  }
+
+  /** A point with a number that is none is ignored, as in the browser. */
+  lineTo(x: number, y: number): void {
+    if (!Number.isFinite(x + y)) return;
+    const { a, b, c, d, e, f } = this.matrix;
+    this.goTo(a * x + c * y + e, b * x + d * y + f);
+  }
+
+  close(): void {
+    if (!Number.isNaN(this.x)) this.goTo(this.startX, this.startY);
+  }
+
+  /** Longer than the circle. Ends in the middle, from where no end of an arc is far. */
+  goAround(x: number, y: number, radius: number): void {
+    this.lineTo(x - radius, y - radius);
+    this.lineTo(x + radius, y - radius);
+    this.lineTo(x + radius, y + radius);
+    this.lineTo(x - radius, y + radius);
+    this.lineTo(x - radius, y - radius);
+    this.lineTo(x, y);
   }
 
   /** In the units of this matrix. */
@@ -57,12 +102,16 @@ export class PathLength {
     return this.side * Math.hypot(a, b) + this.height * Math.hypot(c, d);
   }
 
-  private goTo(point: Point | null): void {
-    if (this.end && point) {
-      this.side += Math.abs(point[0] - this.end[0]);
-      this.height += Math.abs(point[1] - this.end[1]);
-    } else this.start = point;
-    this.end = point;
+  private goTo(x: number, y: number): void {
+    if (Number.isNaN(this.x)) {
+      this.startX = x;
+      this.startY = y;
+    } else {
+      this.side += Math.abs(x - this.x);
+      this.height += Math.abs(y - this.y);
+    }
+    this.x = x;
+    this.y = y;
   }
 }
 

@@ -116,13 +116,13 @@ export const operations: Operation[] = [
 
   byHand('fill', 'rule', (c, a, i) => c.fill(rule(a[i + 1])), draws),
   byHand('clip', 'rule', (c, a, i) => c.clip(rule(a[i + 1])), draws),
-  method('stroke', '', (c, _a, _i, frame, { path }) => {
-    drawDashes(c, frame, () => path.under(c.getTransform()));
+  method('stroke', '', (c, _a, _i, frame, surface) => {
+    drawDashes(surface, frame, () => surface.path.under(c.getTransform()));
     c.stroke();
   }, draws),
   method('fillRect', 'x y width height', (c, a, i) => c.fillRect(a[i + 1], a[i + 2], a[i + 3], a[i + 4]), draws),
-  method('strokeRect', 'x y width height', (c, a, i, frame) => {
-    drawDashes(c, frame, () => 2 * (Math.abs(a[i + 3]) + Math.abs(a[i + 4])));
+  method('strokeRect', 'x y width height', (c, a, i, frame, surface) => {
+    drawDashes(surface, frame, () => 2 * (Math.abs(a[i + 3]) + Math.abs(a[i + 4])));
     c.strokeRect(a[i + 1], a[i + 2], a[i + 3], a[i + 4]);
   }, draws),
   method('clearRect', 'x y width height', (c, a, i) => c.clearRect(a[i + 1], a[i + 2], a[i + 3], a[i + 4]), draws),
@@ -215,7 +215,10 @@ export const operations: Operation[] = [
     }),
     as: 'paint',
   },
-  byHand('setLineDash', '', (c, _a, _i, frame) => c.setLineDash(frame.text().split(',').filter(Boolean).map(Number))),
+  byHand('setLineDash', '', (c, _a, _i, frame, surface) => {
+    c.setLineDash(frame.text().split(',').filter(Boolean).map(Number));
+    surface.dashed = true;
+  }),
 
   byHand('linearGradient', 'slot ax ay bx by', (c, a, i, { paints }) => {
     paints[slot(a[i + 1], paints)] = c.createLinearGradient(a[i + 2], a[i + 3], a[i + 4], a[i + 5]);
@@ -282,17 +285,17 @@ export const operations: Operation[] = [
   byHand(
     'strokeText',
     'x y width',
-    (c, a, i, frame) => {
+    (c, a, i, frame, surface) => {
       const told = frame.text();
-      drawDashes(c, frame, () => told.length * OUTLINE * sizeOfFont(c));
+      drawDashes(surface, frame, () => told.length * OUTLINE * sizeOfFont(c));
       c.strokeText(told, a[i + 1], a[i + 2], ...widthOf(a[i + 3]));
     },
     draws,
   ),
 ];
 
-function drawDashes(c: Context2d, frame: Frame, length: () => number): void {
-  frame.work += dashesOn(c, length) / limits.pointsOfWork;
+function drawDashes({ dashed, context }: Surface, frame: Frame, length: () => number): void {
+  if (dashed) frame.work += dashesOn(context, length) / limits.pointsOfWork;
 }
 
 /** How long the outline of a letter is, in heights of its font. */

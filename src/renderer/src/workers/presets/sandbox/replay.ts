@@ -1,3 +1,5 @@
+import type { Context2d } from '@/lib/surface';
+import type { Matrix } from './dashes';
 import { limits } from './limits';
 import { operations, type Frame, type Operation } from './operations';
 import type { Surface } from './surfaces';
@@ -9,17 +11,23 @@ const BLUR = 10;
 const workOf = ({ points, blurred, size }: Surface) => (1 + points / limits.pointsOfWork + (blurred ? BLUR : 0)) * size;
 
 /** One curve of ten million pixels takes the browser half a second, and nothing ends that. */
-function checkReach({ a, b, c, d }: DOMMatrix, numbers: Float64Array): void {
+function checkReach({ a, b, c, d }: Matrix, numbers: Float64Array): void {
   const scale = Math.max(Math.abs(a), Math.abs(b), Math.abs(c), Math.abs(d));
   for (const value of numbers) if (Math.abs(value) * scale > limits.reach) throw new RangeError('shape too large');
 }
 
-function lengthen(surface: Surface, { name, points = 0 }: Operation, args: Float64Array): void {
+/** The browser's own object is slow to ask. */
+function matrixOf(context: Context2d): Matrix {
+  const { a, b, c, d, e, f } = context.getTransform();
+  return { a, b, c, d, e, f };
+}
+
+function lengthen(surface: Surface, { name, args, points = 0 }: Operation, numbers: Float64Array, i: number): void {
   surface.points += points;
   if (surface.points > limits.points) throw new RangeError('path too long');
-  surface.matrix ??= surface.context.getTransform();
-  if (points > 1) checkReach(surface.matrix, args);
-  surface.path.add(name, args, surface.matrix);
+  surface.matrix ??= matrixOf(surface.context);
+  if (points > 1) checkReach(surface.matrix, numbers.subarray(i + 1, i + 1 + args.length));
+  surface.path.add(name, numbers, i, surface.matrix);
 }
 
 /** Draws what a preset wrote down. Nothing in the list is trusted: a preset can write into it itself. */
@@ -31,7 +39,7 @@ export function replay(numbers: Float64Array, frame: Frame, end: number): void {
     const operation = operations[numbers[i]];
     if (!operation || i + operation.args.length >= used) throw new RangeError('bad operation');
     if (numbers[i] === 0) surface = frame.surfaces.get(numbers[i + 1]);
-    if (operation.points) lengthen(surface, operation, numbers.subarray(i + 1, i + 1 + operation.args.length));
+    if (operation.points) lengthen(surface, operation, numbers, i);
     operation.run(surface.context, numbers, i, frame, surface);
     if (operation.moves) surface.matrix = null;
     i += 1 + operation.args.length;

@@ -1,16 +1,18 @@
 import { contextOf, type Context2d } from '@/lib/surface';
-import { PathLength } from './dashes';
+import { type Matrix, PathLength } from './dashes';
 import { limits } from './limits';
 
 export interface Surface {
   readonly context: Context2d;
   points: number;
   readonly path: PathLength;
+  /** Lines may have dashes: somebody has set some, whether or not they hold now. */
+  dashed: boolean;
   saves: number;
   /** A blur makes each drawing dear. */
   blurred: boolean;
   /** Null when it has to be looked up. */
-  matrix: DOMMatrix | null;
+  matrix: Matrix | null;
   /** As a multiple of the picture for the keyboards, at least 1. */
   size: number;
 }
@@ -21,6 +23,7 @@ const surfaceOf = (canvas: OffscreenCanvas): Surface => ({
   context: contextOf(canvas),
   points: 0,
   path: new PathLength(),
+  dashed: false,
   saves: 0,
   blurred: false,
   matrix: null,
