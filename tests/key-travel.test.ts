@@ -212,6 +212,8 @@ scenario(
     await travel.confirm();
     await holds(keyboard, W, 'e8 03 4c 04 0a 40 0a 00 64 20 64 00');
     await expect.poll(() => setting(keyboard, PRESET)).toBe(2);
+    // What the end of the page cuts short is taken back.
+    await app.page.getByRole('alertdialog').waitFor({ state: 'detached' });
 
     // What a reload cuts short is taken back.
     await expect.poll(() => stored(app.page, 'turns', 'unfinished-changes')).toEqual([]);
