@@ -29,9 +29,10 @@ export const useRunningServices = () =>
     usePreviewDeviceStore((state) => state.previewDeviceIds.size > 0),
   ] as const;
 
+/** Music that still waits for its sound ends too. */
 function stopServices() {
   const preview = usePreviewDeviceStore.getState();
-  if (useLightStore.getState().openMusicService) useLightStore.getState().setOpenMusicService(false);
+  useLightStore.getState().closeMusicService();
   if (preview.previewDeviceIds.size) preview.setPausePreviewSync(true);
 }
 
@@ -137,8 +138,7 @@ export function useColorCalibration(onShow: (colour?: string) => void) {
     close,
     done,
     enter() {
-      const isTaken = useLightStore.getState().openMusicService
-        || usePreviewDeviceStore.getState().previewDeviceIds.size;
+      const isTaken = useLightStore.getState().openMusicService || usePreviewDeviceStore.getState().previewDeviceIds.size;
       open(isTaken ? 'conflict' : 'tips');
     },
     resolveConflict() {
@@ -146,6 +146,7 @@ export function useColorCalibration(onShow: (colour?: string) => void) {
       open('tips', 100);
     },
     start() {
+      stopServices();
       light.begin();
       setCorrecting(false);
       open('step', 200);
