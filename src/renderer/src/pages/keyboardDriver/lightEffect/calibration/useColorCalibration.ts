@@ -26,14 +26,14 @@ type CalibrationScreen = 'conflict' | 'tips' | 'step' | 'complete';
 export const useRunningServices = () =>
   [
     useLightStore((state) => state.openMusicService),
-    usePreviewDeviceStore((state) => state.previewDeviceIds.size > 0),
+    usePreviewDeviceStore((state) => state.litDeviceIds.size > 0),
   ] as const;
 
 /** Music that still waits for its sound ends too. */
 function stopServices() {
   const preview = usePreviewDeviceStore.getState();
   useLightStore.getState().closeMusicService();
-  if (preview.previewDeviceIds.size) preview.setPausePreviewSync(true);
+  if (preview.litDeviceIds.size) preview.setPausePreviewSync(true);
 }
 
 interface CalibrationLight {
@@ -138,7 +138,7 @@ export function useColorCalibration(onShow: (colour?: string) => void) {
     close,
     done,
     enter() {
-      const isTaken = useLightStore.getState().openMusicService || usePreviewDeviceStore.getState().previewDeviceIds.size;
+      const isTaken = useLightStore.getState().openMusicService || usePreviewDeviceStore.getState().litDeviceIds.size;
       open(isTaken ? 'conflict' : 'tips');
     },
     resolveConflict() {
