@@ -219,7 +219,11 @@ scenario('the music goes with its user from keyboard to keyboard, also to one th
   await powerOf(page).click();
   await powerOf(page).click();
   await page.getByText('Running').waitFor();
-});
+
+  // Nobody is left to wonder why one of them stays as it is.
+  const hint = page.getByText('This keyboard does not show Music Reactive.');
+  expect(await hint.count()).toBe(0);
+  await app.plugIn({ productId: 12737 });
   await show(page, '/hub');
   await page.locator('.showcase-card').nth(2).locator('.enter').click();
   await page.waitForURL(/keyboard-driver/);
