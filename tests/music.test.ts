@@ -128,6 +128,49 @@ scenario('a capture without sound, refused, or answered too late leaves nothing 
   await page.getByText('Stopped').waitFor();
 });
 
+scenario('music whose sound comes late leaves a keyboard alone that is calibrated meanwhile', {
+  keyboards: ['12819'],
+  route: MUSIC_PAGE,
+  before: makeUpSound,
+}, async (app) => {
+  const { page } = app;
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  await page.evaluate(() => {
+    const capture = navigator.mediaDevices.getDisplayMedia.bind(navigator.mediaDevices);
+    navigator.mediaDevices.getDisplayMedia = async () => {
+      await new Promise<void>((resolve) => {
+        Object.assign(window, { answerNow: resolve });
+      });
+      return capture();
+    };
+  });
+  const calibrations = {
+    '/keyboard-driver/axis': async () => {
+      await press('Calibration Mode');
+      await page.getByRole('button', { name: 'Exit Calibration' }).waitFor();
+    },
+    '/keyboard-driver/light-effect': async () => {
+      await press('Color Calibration');
+      await press('Start Calibration');
+      await page.getByRole('button', { name: 'Looks Correct' }).waitFor();
+    },
+  };
+  for (const [path, calibrate] of Object.entries(calibrations)) {
+    await show(page, MUSIC_PAGE);
+    await powerOf(page).click();
+    await show(page, path);
+    await calibrate();
+    await page.evaluate(() => (window as unknown as { answerNow(): void }).answerNow());
+    const ended = () =>
+      page.evaluate(() => {
+        const tracks = window.madeUpSound.streams.at(-1)?.getTracks() ?? [];
+        return tracks.length > 0 && tracks.every(({ readyState }) => readyState === 'ended');
+      });
+    await expect.poll(ended).toBe(true);
+  }
+  expect((await app.keyboard().light()).frames).toBe(0);
+});
+
 scenario('a keyboard that is pulled out and put back shows the music again, and settings can still be changed', {
   keyboards: ['12924'],
   route: MUSIC_PAGE,
@@ -176,4 +219,14 @@ scenario('the music goes with its user from keyboard to keyboard, also to one th
   await powerOf(page).click();
   await powerOf(page).click();
   await page.getByText('Running').waitFor();
+
+  // Nobody is left to wonder why one of them stays as it is.
+  const hint = page.getByText('This keyboard does not show Music Reactive.');
+  expect(await hint.count()).toBe(0);
+  await app.plugIn({ productId: 12737 });
+  await show(page, '/hub');
+  await page.locator('.showcase-card').nth(2).locator('.enter').click();
+  await page.waitForURL(/keyboard-driver/);
+  await show(page, MUSIC_PAGE);
+  await hint.waitFor();
 });

@@ -2,6 +2,7 @@ import { expect } from 'vitest';
 import { elapse, show } from '../harness';
 import { scenario } from '../scenario';
 import { stored } from '../support/database';
+import { plays, rests } from '../support/liveLight';
 import { makeUpSound } from '../support/madeUpSound';
 import { EditorPage } from './editorPage';
 import { drawn, LIBRARY, LibraryPage, listOf } from './libraryPage';
@@ -78,6 +79,16 @@ scenario('an empty library is five clicks from light on the keys', {
   await page.getByRole('heading', { name }).waitFor();
   await expect.poll(async () => new Set(await preview.lights()).size).toBeGreaterThan(1);
   expect(library.clicksSoFar()).toBe(5);
+
+  // The library of the others goes with whoever signs out, and with it what plays from there.
+  await show(page, LIBRARY);
+  await library.press('网络素材', 'tab');
+  await library.play(name);
+  await page.getByRole('button', { name: '下载至我的素材' }).waitFor();
+  await plays(app.keyboard());
+  await show(page, '/profile');
+  await library.press('Sign out');
+  await rests(app.keyboard());
 });
 
 scenario('a material is renamed, copied, exported, submitted, edited and deleted', { route: '/hub' }, async (app) => {

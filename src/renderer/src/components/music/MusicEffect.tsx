@@ -9,6 +9,7 @@ import { lightUsers, useLightStore } from '@/store/device';
 import './music.css';
 import { MusicSettings } from './MusicSettings';
 import { releaseEngine, startCapture, stopCapture } from './musicService';
+import { useShowsNoMusic } from './useMusicKeys';
 
 type Question = 'preview' | 'sound';
 
@@ -20,6 +21,7 @@ const isAboutSound = (error: unknown) =>
 export function MusicEffect() {
   const { t } = useTranslation();
   const isOpen = useLightStore((state) => state.openMusicService);
+  const showsNone = useShowsNoMusic();
   const [question, setQuestion] = useState<Question | null>(null);
   const title = t('keyboardDriver.lightEffect.music.title');
   const close = () => setQuestion(null);
@@ -58,6 +60,7 @@ export function MusicEffect() {
         </Badge>
         <Switch name={title} checked={isOpen} onCheckedChange={handleCheckedChange} />
       </header>
+      {showsNone && <p className="hint">{t('keyboardDriver.lightEffect.music.notOnThisKeyboard')}</p>}
       {isOpen && <MusicSettings />}
       {!isOpen && !isHostEnvironment() && (
         <p className="hint">

@@ -19,6 +19,14 @@ export function useMusicKeys(): MusicKeys {
   ]);
 }
 
+/** Whether the connected keyboard stays as it is, whatever plays. */
+export function useShowsNoMusic(): boolean {
+  const id = useActiveDeviceStore((state) => state.connectedDeviceId);
+  const isDescribed = useDeviceInfoStore((state) => state.deviceInfoData._productId > 0);
+  const { music: grid } = useResolvedDeviceKeyboardLayout();
+  return id !== null && isDescribed && !grid;
+}
+
 /** Nobody may have read them yet, or the keyboard's description, which comes with them. */
 export async function readWhatIsMissing(): Promise<void> {
   const missing: Area[] = [];

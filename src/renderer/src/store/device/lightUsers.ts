@@ -10,10 +10,14 @@ export function lightUsers() {
   };
 }
 
-/** Ends the music and holds up the preview at once, and waits until their last frame has reached the keyboard. */
+/**
+ * Ends the music, also one that still waits for its sound, and holds up the preview at once. Waits until their last frame
+ * has reached the keyboard.
+ */
 export async function stopLightUsers(): Promise<void> {
   const users = lightUsers();
-  if (users.music) useLightStore.getState().closeMusicService();
+  useLightStore.getState().closeMusicService();
   if (users.preview) usePreviewDeviceStore.getState().setPausePreviewSync(true);
+  if (!users.music && !users.preview) return;
   await withActiveDeviceBatch(async () => {}).catch((error) => console.error('[Light] 灯光暂停失败:', error));
 }

@@ -76,7 +76,8 @@ export const useFirmwareUpgradeSession = create<
   requestStartUpgrade: () => {
     if (isUpgradeRunning(get())) return;
     const preflightConflicts = computePreflightConflicts();
-    set(preflightConflicts.length ? { showPreflightDialog: true, preflightConflicts } : { showUploadOverlay: true });
+    if (preflightConflicts.length) set({ showPreflightDialog: true, preflightConflicts });
+    else get().confirmPreflightAndStart();
   },
   confirmPreflightAndStart: () => {
     void stopLightUsers();

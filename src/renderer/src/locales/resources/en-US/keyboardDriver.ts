@@ -241,6 +241,7 @@ export const keyboardDriver = {
       heartColor: 'Heart Color',
       heartColorHint: 'Click the swatch to adjust the heart color',
       shareAudioAlert: 'Please enable audio sharing.',
+      notOnThisKeyboard: 'This keyboard does not show Music Reactive.',
       previewConflict: {
         title: 'Device is previewing material',
         description:

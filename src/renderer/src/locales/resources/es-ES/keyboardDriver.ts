@@ -245,6 +245,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       heartColor: 'Color del corazón',
       heartColorHint: 'Hacé clic en la muestra para ajustar el color del corazón',
       shareAudioAlert: 'Activá el uso compartido de audio.',
+      notOnThisKeyboard: 'Este teclado no muestra Ritmo musical.',
       previewConflict: {
         title: 'El dispositivo está mostrando un material',
         description:

@@ -111,11 +111,12 @@ export function useMeasuring() {
   useFreeHands(state.mode, ask);
   useEnd(modes);
 
+  const begin = (wanted: MeasuringMode) => void modes.start(wanted, stopLightUsers);
   const start = (wanted: MeasuringMode) => {
     ask(false);
     const labels = buildAxisLightConflictLabels(t('keyboardDriver.axis.conflict.labels', { returnObjects: true }));
     if (labels.length) conflict.show({ wanted, labels });
-    else void modes.start(wanted);
+    else begin(wanted);
   };
   const enterCalibration = () => start('calibration');
   useRequestByAddress(enterCalibration);
@@ -131,7 +132,7 @@ export function useMeasuring() {
     leaving: { open: isAsked && state.mode !== 'idle' && !state.isComplete, onOpenChange: ask, onAct: modes.leave },
     conflict: {
       ...conflict,
-      accept: () => void modes.start(conflict.about!.wanted, stopLightUsers),
+      accept: () => begin(conflict.about!.wanted),
     },
   };
 }

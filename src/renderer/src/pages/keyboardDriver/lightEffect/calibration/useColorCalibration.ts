@@ -26,13 +26,14 @@ type CalibrationScreen = 'conflict' | 'tips' | 'step' | 'complete';
 export const useRunningServices = () =>
   [
     useLightStore((state) => state.openMusicService),
-    usePreviewDeviceStore((state) => state.previewDeviceIds.size > 0),
+    usePreviewDeviceStore((state) => state.litDeviceIds.size > 0),
   ] as const;
 
+/** Music that still waits for its sound ends too. */
 function stopServices() {
   const preview = usePreviewDeviceStore.getState();
-  if (useLightStore.getState().openMusicService) useLightStore.getState().setOpenMusicService(false);
-  if (preview.previewDeviceIds.size) preview.setPausePreviewSync(true);
+  useLightStore.getState().closeMusicService();
+  if (preview.litDeviceIds.size) preview.setPausePreviewSync(true);
 }
 
 interface CalibrationLight {
@@ -137,8 +138,7 @@ export function useColorCalibration(onShow: (colour?: string) => void) {
     close,
     done,
     enter() {
-      const isTaken = useLightStore.getState().openMusicService
-        || usePreviewDeviceStore.getState().previewDeviceIds.size;
+      const isTaken = useLightStore.getState().openMusicService || usePreviewDeviceStore.getState().litDeviceIds.size;
       open(isTaken ? 'conflict' : 'tips');
     },
     resolveConflict() {
@@ -146,6 +146,7 @@ export function useColorCalibration(onShow: (colour?: string) => void) {
       open('tips', 100);
     },
     start() {
+      stopServices();
       light.begin();
       setCorrecting(false);
       open('step', 200);

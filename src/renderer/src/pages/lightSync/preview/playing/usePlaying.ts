@@ -32,14 +32,14 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
   const found = useNamed(asked, items);
   const playingItem = useNamed(playing, items);
 
-  /** What somebody saved leaves with them. */
-  const stopOwn = useEffectEvent(() => {
-    if (!playing || playing.scope === 'network') return;
+  /** What somebody saved leaves with them; so does the network library, and with it the card that stops what plays. */
+  const stopFor = useEffectEvent((leaving: string) => {
+    if (!playing || (playing.scope === 'network' && !leaving)) return;
     preview.clear();
     setPlaying(null);
   });
   const userId = useUserStore((user) => user.userInfo.id);
-  useEffect(() => () => stopOwn(), [userId]);
+  useEffect(() => () => stopFor(userId), [userId]);
 
   /** Gives way to whatever the user chooses meanwhile. */
   const restore = async () => {
