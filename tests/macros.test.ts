@@ -131,6 +131,8 @@ scenario(
     for (const [key, place] of [['Space', '1 / 4'], ['ArrowDown', '2 / 4'], ['ArrowDown', '3 / 4']] as const) {
       await keys.press(key);
       await app.page.locator('[id^=DndLiveRegion]', { hasText: place }).waitFor({ state: 'attached' });
+      // The drag library listens for the next key a moment later.
+      await elapse(app.page, 50);
     }
     await keys.press('Space');
     await expect.poll(shown).toEqual(['A Release', 'Esc Press', 'A Press', 'Esc Release']);

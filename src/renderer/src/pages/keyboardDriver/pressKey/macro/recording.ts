@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import type { HongMacroAction } from '@shared/keyboard';
 import { type HeardKey, listenToKeys } from './keyListener';
 
@@ -34,7 +34,8 @@ export function useKeyRecorder(onKey: (key: HeardKey) => void, onEnd: () => void
     setRecording(false);
     return stopListening.current?.() ?? [];
   };
-  useEffect(() => {
+  // As soon as the page says that it records, the first key counts.
+  useLayoutEffect(() => {
     if (!isRecording) return undefined;
     stopListening.current = listenToKeys((key) => hear(key), () => end());
     return () => {
