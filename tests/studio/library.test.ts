@@ -69,9 +69,11 @@ scenario('an empty library is five clicks from light on the keys', {
   await show(page, '/light-sync/library');
   await library.press('网络素材', 'tab');
   await page.locator('.material-card').first().waitFor();
-  const name = (await library.names())[0];
+  const [name, other] = await library.names();
   await library.play(name);
   await library.press('下载至我的素材');
+  // What was clicked is downloaded, though something else plays by then.
+  await preview.card(other).click();
   await library.told('downloaded');
   await show(page, '/light-sync/library');
   await library.press('我的素材', 'tab');

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openService } from '../../../../../tests/support/onlineService';
 import { accessToken } from './accessToken';
 import { answerForSession, get, post } from './client';
+import { limits } from './exchange';
 import { getUserMaterialsCount, getUserMaterials } from './materials';
 import { session, SessionEnded } from './session';
 
@@ -97,6 +98,25 @@ test('what an ended session still gets is dropped, a renewed token too', async (
   for (const result of await results) expect(result).toMatchObject({ reason: expect.any(SessionEnded) });
   expect(await accessToken.read()).toBe('');
   expect(clearLoginState).not.toHaveBeenCalled();
+});
+
+test('an answer that came while the computer slept counts; without one a call ends', async () => {
+  const { answerWithin } = limits;
+  await accessToken.write('');
+  await service.order({ trouble: { path: '/netWorkMaterials/page', delay: 100 } });
+  limits.answerWithin = 3000;
+  const fetched = vi.spyOn(globalThis, 'fetch');
+  const list = post('/netWorkMaterials/page', {});
+  await expect.poll(() => fetched.mock.calls.length).toBe(1);
+  fetched.mockRestore();
+  // Nothing at all happens meanwhile.
+  Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 3100);
+  expect(await list).toMatchObject({ records: expect.any(Array) });
+
+  limits.answerWithin = 20;
+  await service.order({ trouble: { path: '/netWorkMaterials/page', delay: 1000 } });
+  await expect(post('/netWorkMaterials/page', {})).rejects.toMatchObject({ status: 0 });
+  limits.answerWithin = answerWithin;
 });
 
 test('signed out, nobody is signed in again by a cookie', async () => {

@@ -44,15 +44,22 @@ export async function exchange({ method, path, body }: Call, token: string): Pro
 
 async function send(path: string, init: RequestInit): Promise<Reply> {
   const base = userApiAddress();
+  const limit = new AbortController();
+  // In two halves: when the computer slept, the answer that has come meanwhile is read before the time is up.
+  const half = limits.answerWithin / 2;
+  let timer = setTimeout(() => {
+    timer = setTimeout(() => limit.abort(), half);
+  }, half);
   try {
     if (!base) throw new Error('The online service has no address');
-    const signal = AbortSignal.timeout(limits.answerWithin);
     // A session is renewed by the cookie that the service set.
-    const response = await fetch(base + path, { ...init, credentials: 'include', signal });
+    const response = await fetch(base + path, { ...init, credentials: 'include', signal: limit.signal });
     const text = await response.text();
     return { status: response.status, headers: response.headers, body: parseJson(text, text) };
   } catch (cause) {
     throw new ServiceError(0, null, { cause });
+  } finally {
+    clearTimeout(timer);
   }
 }
 

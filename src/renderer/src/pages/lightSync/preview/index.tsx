@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { usePageShown } from '@/components/shell';
 import { InLanguage } from '@/components/ui';
 import { Later } from '@/lib/later';
@@ -52,6 +52,8 @@ export default function MaterialPreview() {
     connections.restartLightSyncLoopIfActive,
   );
   const [downloads] = useState(() => new Later(DOWNLOAD_AFTER));
+  /** What was clicked last, whatever plays by now. */
+  const wanted = useRef<string>(undefined);
   const isLocked = playingScope === 'network';
 
   // Whoever needed a keyboard alone is done with it.
@@ -60,7 +62,12 @@ export default function MaterialPreview() {
     if (isShown) usePreviewDeviceStore.getState().setPausePreviewSync(false);
   }, [isShown]);
 
-  const downloadSoon = () => void downloads.run(() => download(preview.store.getState().currentPreset?.id));
+  const downloadSoon = () => {
+    const id = preview.store.getState().currentPreset?.id;
+    if (id !== wanted.current) downloads.flush();
+    wanted.current = id;
+    void downloads.run(() => download(id));
+  };
   return (
     <InLanguage lang="zh-CN">
       <div className="material-preview">
