@@ -246,6 +246,24 @@ test('a keyboard that fell asleep behind its receiver in the middle of a change 
   await expect.poll(() => memory(keyboard), { timeout: 5000 }).toEqual(before);
 });
 
+test('a cable pulled while the keyboard is still being recognised leaves no half key either', async () => {
+  const serial = '0102030405ab';
+  const keyboard = await start({ serial });
+  const before = memory(keyboard);
+  const connection = edits.activeConnection();
+  keyboard.faults.add({ act: 'silent', command: 0x18, chunk: 1 });
+  const change = settled(remap(18, MUTE));
+  await half(keyboard);
+  keyboard.unplug();
+  while (connection.isOpen()) await nextTask();
+  await settled(edits.repair(connection, serial));
+  expect(await change).toBe('Error');
+  forgetLostSession();
+  keyboard.plug();
+  await open(keyboard);
+  expect(memory(keyboard)).toEqual(before);
+});
+
 test.each([
   { place: 'another place, with its serial number', serial: '0102030405AA', newPath: true, byHand: 77 },
   { place: 'the same place, without one', serial: '', newPath: false, byHand: undefined },
