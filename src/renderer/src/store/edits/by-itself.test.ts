@@ -109,6 +109,68 @@ describe('another profile chosen on the keyboard', () => {
     expect(both()).toEqual(here);
   });
 
+  test('in the middle of a change that fails for another reason: no profile keeps a part of it', async () => {
+    const keyboard = await start({ productId: 12913 });
+    const choose = async (profile: number) => {
+      keyboard.change(PROFILE, [profile], { report: true });
+      await readKeyboard();
+    };
+    await choose(1);
+    keyboard.memory.area(WINDOWS)!.fill(7);
+    await choose(1);
+    const there = memory(keyboard);
+    await choose(0);
+    const here = memory(keyboard);
+    keyboard.faults.add({ act: 'delay', command: 0x18, chunk: 1, ms: 20 });
+    keyboard.faults.add({ act: 'silent', command: 0x18, chunk: 3 });
+    const change = settled(edits.edit(['currentKeyRect'], (kb) => kb.write('currentKeyRect', here.map(() => 9))));
+    await half(keyboard);
+    keyboard.memory.switchProfile(1);
+    while (writes(keyboard) < 4) await nextTask();
+    keyboard.change(PROFILE, [1], { report: true });
+    expect(await change).toBe('Error');
+    await edits.edit([], async () => {});
+    expect(memory(keyboard)).toEqual(there);
+    await choose(0);
+    await edits.edit([], async () => {});
+    expect(memory(keyboard)).toEqual(here);
+  });
+
+  test.each([
+    // The first reading only tells that the change is not whole.
+    { what: 'is read', request: '0617', count: 6 },
+    { what: 'is written', request: '0618', count: 7 },
+  ])('while the area of a failed change $what to take it back: no profile keeps a part', async ({ request, count }) => {
+    const keyboard = await start({ productId: 12913 });
+    const choose = async (profile: number) => {
+      keyboard.change(PROFILE, [profile], { report: true });
+      await readKeyboard();
+    };
+    await choose(1);
+    keyboard.memory.area(WINDOWS)!.fill(7);
+    await choose(1);
+    const there = memory(keyboard);
+    await choose(0);
+    const here = memory(keyboard);
+    const since = keyboard.wire.log().length;
+    const sent = () =>
+      keyboard.wire.log(since).filter(({ from, hex }) => from === 'host' && hex.startsWith(request)).length;
+    keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 4 });
+    keyboard.faults.add({ act: 'delay', command: parseInt(request.slice(2, 4), 16), ms: 10, times: 0 });
+    const change = settled(edits.edit(['currentKeyRect'], (kb) => kb.write('currentKeyRect', here.map(() => 9))));
+    while (sent() < count) await nextTask();
+    keyboard.memory.switchProfile(1);
+    // It tells a little later.
+    while (sent() === count) await nextTask();
+    keyboard.change(PROFILE, [1], { report: true });
+    expect(await change).toBe('NotTakenError');
+    await readKeyboard();
+    expect(memory(keyboard)).toEqual(there);
+    await choose(0);
+    await edits.edit([], async () => {});
+    expect(memory(keyboard)).toEqual(here);
+  });
+
   test('before a change that was meant earlier is sent: it fails', async () => {
     const keyboard = await start({ productId: 12913 });
     const moment = edits.thisMoment();
@@ -244,6 +306,24 @@ test('a keyboard that fell asleep behind its receiver in the middle of a change 
   expect(memory(keyboard)).not.toEqual(before);
   keyboard.faults.wake();
   await expect.poll(() => memory(keyboard), { timeout: 5000 }).toEqual(before);
+});
+
+test('a cable pulled while the keyboard is still being recognised leaves no half key either', async () => {
+  const serial = '0102030405ab';
+  const keyboard = await start({ serial });
+  const before = memory(keyboard);
+  const connection = edits.activeConnection();
+  keyboard.faults.add({ act: 'silent', command: 0x18, chunk: 1 });
+  const change = settled(remap(18, MUTE));
+  await half(keyboard);
+  keyboard.unplug();
+  while (connection.isOpen()) await nextTask();
+  await settled(edits.repair(connection, serial));
+  expect(await change).toBe('Error');
+  forgetLostSession();
+  keyboard.plug();
+  await open(keyboard);
+  expect(memory(keyboard)).toEqual(before);
 });
 
 test.each([

@@ -185,7 +185,8 @@ export class KeyboardConnection {
       throw new Error(`The keyboard does not cease to change ${area} by itself`);
     } catch (error) {
       if (change) this.undo(area, change);
-      if (change && error instanceof ReplacedError) this.undoStray(area, change);
+      // Whatever the error says, another profile may have been chosen in the middle.
+      if (change && await this.alarms.wasReplaced(change.alarms).catch(() => false)) this.undoStray(area, change);
       throw error;
     }
   }
@@ -196,7 +197,7 @@ export class KeyboardConnection {
   }
 
   /** A part that was on its way when another profile was chosen may have gone into that one. */
-  private undoStray(area: WritableArea, { after, alarms }: Change) {
+  private undoStray(area: Area, { after, alarms }: Change) {
     const { profile } = this.alarms;
     const before = profile === undefined ? undefined : this.state(area).left.get(profile);
     if (!before || profile === this.alarms.profileAt(alarms)) return;
@@ -257,7 +258,10 @@ export class KeyboardConnection {
       : await this.alarms.settledProfile() === profile);
     for (let attempt = 1;; attempt++) {
       if (!(await isInUse())) return profile === undefined ? this.unwanted.remove(unfinished) : undefined;
+      const { count } = this.alarms;
       await this.read(area);
+      // That may be what another profile holds, which was chosen meanwhile.
+      if (count !== this.alarms.count) continue;
       const now = this.bytes(area);
       if (alarms !== this.alarms.count && !isMixtureOf(now, contentsOf(changes))) break;
       const isHidden = ({ before, after }: Change) =>
@@ -265,8 +269,12 @@ export class KeyboardConnection {
       if (changes.some(isHidden)) throw new UnreadError(`${area} does not tell whether a failed change is left`);
       const next = without(changes, now);
       if (next.every((byte, at) => byte === now[at])) break;
-      if (attempt === TAKE_BACKS_AT_MOST) throw new NotTakenError(`A failed change of ${area} could not be taken back`);
+      if (attempt >= TAKE_BACKS_AT_MOST) throw new NotTakenError(`A failed change of ${area} could not be taken back`);
       await this.send(area as WritableArea, next);
+      if (await this.alarms.wasReplaced(count)) {
+        this.undoStray(area, { before: now, after: next, alarms: count });
+        return this.takeBack(area);
+      }
     }
     this.unwanted.remove(unfinished);
   }

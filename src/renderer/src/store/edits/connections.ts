@@ -42,7 +42,8 @@ async function isSame(
 export async function recognize(keyboard: KeyboardConnection, serial: string, profileId?: string): Promise<Accepted[]> {
   keyboard.serial = serial;
   for (const other of [...connections.values(), ...ended]) {
-    if (other.isOpen() || !(await isSame(keyboard, other.identity(), other.unwanted.all))) continue;
+    if (other === keyboard || other.isOpen()) continue;
+    if (!(await isSame(keyboard, other.identity(), other.unwanted.all))) continue;
     keyboard.inherit(other.identity(), other.unwanted.all);
     ended.delete(other);
     if (connections.get(other.id) === other) connections.delete(other.id);

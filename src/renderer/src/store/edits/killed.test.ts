@@ -57,6 +57,20 @@ test.each([
   saving.mockRestore();
 });
 
+test.each([
+  {},
+  { keyboard: { id: 'here' } },
+  { keyboard: { id: 'here', serial: '0000000000ad' }, changes: [{ area: 'currentKeyRect' }] },
+  { keyboard: { id: 'here', serial: '0000000000ad' }, changes: [{ area: 'unheardOf', before: [1], after: [2] }] },
+])('a damaged note keeps no keyboard from its profiles and changes: %j', async (record) => {
+  await page.notes.book.turns.add({ run: 0, ...record } as never);
+  await start({ serial: '0000000000ad' });
+  await page.run(bind);
+  expect(stored().keymap.currentKeyRect).toEqual(held(keyboard)[0]);
+  expect(held(keyboard)[0][0]).toBe(7);
+  await page.notes.book.turns.clear();
+});
+
 describe('a program that is killed in the middle of a change', () => {
   test.each([[0x3b, 2], [0x18, 0], [0x18, 3]])('takes it back whole: at %i, part %i', async (command, chunk) => {
     await start({ serial: '0000000000aa' });

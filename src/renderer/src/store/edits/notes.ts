@@ -1,6 +1,6 @@
 import type { Table } from 'dexie';
 import { ReopeningDatabase } from '@/store/database/reopening';
-import type { WritableArea } from '@shared/keyboard';
+import { type WritableArea, writableAreas } from '@shared/keyboard';
 import { inLine, within } from '@shared/promises';
 import { type Change, UNSURE } from './change';
 import type { Unfinished } from './unwanted';
@@ -119,11 +119,18 @@ export function strikeOut(changes: Partial<Record<string, Change>>): void {
   for (const [area, change] of Object.entries(changes)) change?.notes?.forEach((note) => note.strike(area));
 }
 
+/** A damaged one, or one of a later version, must keep no keyboard from being changed. */
+const isReadable = ({ keyboard, changes }: Partial<NoteRecord>) =>
+  keyboard !== undefined && Array.isArray(changes)
+  && changes.every(({ area, before, after }) =>
+    writableAreas.includes(area) && Array.isArray(before) && Array.isArray(after)
+  );
+
 /** What earlier runs have left, the oldest first. */
 export async function notesLeft(): Promise<Note[]> {
   try {
     const records = await book.turns.toArray();
-    return records.filter(({ run }) => run !== thisRun).map((record) => new Note(record));
+    return records.filter((record) => record.run !== thisRun && isReadable(record)).map((record) => new Note(record));
   } catch (error) {
     console.warn('[Edits] 读取未完成的修改失败:', error);
     return [];
