@@ -37,7 +37,7 @@ interface ProfileState {
   scopeKey: string | null;
   profiles: DeviceProfileRecord[];
   activeProfileId: string | null;
-  /** Where the keyboard refused the active profile: there it gets what is changed, and nothing else. */
+  /** Where the keyboard never took the active profile: there that gets what is changed, and nothing else. */
   refused: readonly ProfileArea[];
   /** True while a profile is being written to the keyboard. */
   isApplying: boolean;
@@ -146,9 +146,12 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       const { scopeKey, profiles, activeProfileId } = get();
       const left = profiles.filter((profile) => profile.id !== id);
       if (!scopeKey || left.length === 0 || left.length === profiles.length) return;
-      const next = !activeProfileId || activeProfileId === id ? left[0].id : activeProfileId;
-      await persistMeta(scopeKey, next, left, { remove: id });
-      set({ profiles: left, activeProfileId: next });
+      // The keyboard still holds the settings of a removed one, and they must not take the place of the next one's.
+      const next = activeProfileId && activeProfileId !== id
+        ? { activeProfileId }
+        : { activeProfileId: left[0].id, refused: profileAreas };
+      await persistMeta(scopeKey, next.activeProfileId, left, { remove: id, refused: next.refused });
+      set({ profiles: left, ...next });
     }),
 
     renameProfile: (id, name) => inOrder(async () => {

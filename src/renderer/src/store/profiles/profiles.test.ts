@@ -230,6 +230,18 @@ test('where the keyboard refused a profile, that one gets what is changed there,
   expect((await stored(other.id)).data.keymap[AREA]).toEqual(other.data.keymap[AREA].with(5, 77));
 });
 
+test('the profile that follows a deleted one gets what is changed, and nothing of what that has left', async () => {
+  const [first] = store().profiles;
+  const other = await another((data) => data.keymap.currentKeyRect.fill(9));
+  await store().switchTo(other.id);
+  await store().removeProfile(other.id);
+  await open(keyboard);
+  await remap(4, 5);
+  expect(held(keyboard)[0]).toBe(9);
+  const { data } = await stored(first.id);
+  expect(data.keymap.currentKeyRect).toEqual(first.data.keymap.currentKeyRect.toSpliced(12, 3, 0x10, 0, 5));
+});
+
 test('a change that the database refuses is made all the same, and saved with the next one', async () => {
   const [first] = store().profiles;
   vi.spyOn(db.deviceProfiles, 'put').mockRejectedValueOnce(new Error('full'));

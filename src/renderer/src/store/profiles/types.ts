@@ -34,7 +34,7 @@ export interface DeviceProfileMeta {
   scopeKey: string;
   activeProfileId: string;
   order: string[];
-  /** Where the keyboard refused the active profile, and so holds another one's settings. */
+  /** Where the keyboard never took the active profile, and so holds another one's settings. */
   refused?: readonly ProfileArea[];
   updatedAt: number;
 }
