@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import type { TestApp } from './harness';
+import { show, type TestApp } from './harness';
 import { placeOf, REMAP_PAGE, RemapPage } from './remapPage';
 import { scenario } from './scenario';
 import { stored } from './support/database';
@@ -121,4 +121,10 @@ scenario('what was asked about one profile of the keyboard is withdrawn when ano
     await keyboard.change('30', [0], { report: true });
     await recorded.waitFor();
   }
+
+  await show(page, '/keyboard-driver/axis');
+  await page.getByRole('button', { name: 'Restore Defaults' }).click();
+  await question.waitFor();
+  await keyboard.change('30', [1], { report: true });
+  await question.waitFor({ state: 'detached' });
 });

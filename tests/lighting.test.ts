@@ -273,7 +273,7 @@ scenario('colours are calibrated step by step, and the keyboard never stays on a
   await expect.poll(async () => (await buffers(start)).at(-1)?.slice(16)).toBe('00ffedb9');
 
   await begin();
-  await lighting.button('Looks Correct').waitFor();
+  await lighting.button('Looks Correct').and(app.page.locator(':focus')).waitFor();
   await app.page.keyboard.press('Escape');
   await expect.poll(async () => (await buffers(start)).at(-1)?.slice(16)).toBe('00000000');
 

@@ -168,6 +168,14 @@ scenario('who measures by keyboard alone is asked before the key that is tried e
     expect(await keyboard.mode()).toBe(mode);
     await press('Enter');
     await question.waitFor();
+    if (mode === 'calibration') {
+      await keyboard.stroke({ ms: 60, apart: 2 });
+      await page.button('Continue Calibration').press('Enter');
+      await app.page.getByRole('dialog').waitFor({ state: 'detached' });
+      expect(await question.count()).toBe(0);
+      await press('Enter');
+      await question.waitFor();
+    }
     await press('Tab', 'Enter');
     await expect.poll(keyboard.mode).toBe(null);
     await question.waitFor({ state: 'detached' });

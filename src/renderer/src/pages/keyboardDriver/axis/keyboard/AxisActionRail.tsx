@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { KeySelectionButtons } from '@/components/keyboard';
 import { Button, ConfirmDialog, onItsWay } from '@/components/ui';
+import { useOtherProfile } from '@/hooks/useOtherProfile';
 import { useAxisCalibration } from '../measuring/AxisCalibrationProvider';
 import { useAxisUi } from '../switches/AxisUiProvider';
 
@@ -36,6 +37,7 @@ export function AxisActionRail() {
   const { isSelectionLocked } = useAxisCalibration();
   const { selection, restoreAllAxisTypesToDefault } = useAxisUi();
   const [isAsking, setAsking] = useState(false);
+  useOtherProfile(() => setAsking(false));
   const title = t('keyboardDriver.axis.actions.restoreDefault');
   return (
     <>

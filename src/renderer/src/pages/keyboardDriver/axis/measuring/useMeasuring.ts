@@ -128,7 +128,11 @@ export function useMeasuring() {
     isSelectionLocked: state.mode !== 'idle',
     exitCalibration: () => void modes.stop('calibration'),
     setTravelTestEnabled: (isOn: boolean) => (isOn ? start('travelTest') : void modes.stop('travelTest')),
-    goOn: modes.goOn,
+    goOn() {
+      // What was asked before all keys were calibrated is answered by this.
+      ask(false);
+      modes.goOn();
+    },
     leaving: { open: isAsked && state.mode !== 'idle' && !state.isComplete, onOpenChange: ask, onAct: modes.leave },
     conflict: {
       ...conflict,

@@ -81,7 +81,9 @@ export function StepDialog(calibration: ColorCalibrating) {
     : (
       <>
         <Button className="wrong" onClick={correct}>{t('keyboardDriver.lightEffect.calibration.wrongColor')}</Button>
-        <Button look="primary" onClick={next}>{t('keyboardDriver.lightEffect.calibration.looksCorrect')}</Button>
+        <Button look="primary" onClick={next} data-first>
+          {t('keyboardDriver.lightEffect.calibration.looksCorrect')}
+        </Button>
       </>
     );
   return (
