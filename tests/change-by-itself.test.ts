@@ -123,7 +123,7 @@ scenario('what was asked about one profile of the keyboard is withdrawn when ano
   }
 
   await show(page, '/keyboard-driver/axis');
-  await page.getByRole('button', { name: 'Restore Defaults' }).click();
+  await page.getByRole('button', { name: 'Restore Defaults', exact: true }).click();
   await question.waitFor();
   await keyboard.change('30', [1], { report: true });
   await question.waitFor({ state: 'detached' });
