@@ -39,6 +39,14 @@ async function loadPage() {
       ]),
   );
   areas.exchangeLimit.ms = 60;
+  const { book } = notes;
+  const save = book.save.bind(book);
+  let noting: Promise<unknown>;
+  book.save = (record) => {
+    const saved = save(record);
+    noting = saved.catch(() => {});
+    return saved;
+  };
   ofPage.run(bridge, session.followKeyboards);
 
   /** What a click on the keyboard's card does. */
@@ -67,10 +75,15 @@ async function loadPage() {
     },
     /** What a page does has to begin here once there is more than one. */
     run: <T>(act: () => T): T => ofPage.run(bridge, act),
-    /** From now on it reaches nothing and hears nothing. Gives the one that is loaded in its place. */
+    /**
+     * From now on it reaches nothing and hears nothing. What it has begun to note is stored, and nothing afterwards.
+     * Gives the one that is loaded in its place.
+     */
     kill: async () => {
       bridge.cut();
-      for (const store of [database.db, notes.book]) store.close();
+      for (let last; last !== noting; await pause(1)) await (last = noting);
+      book.save = () => new Promise(() => {});
+      for (const store of [database.db, book]) store.close();
       await bridge.dispose();
       // No program starts so soon that a keyboard still owes the last one an answer.
       await pause(50);

@@ -21,3 +21,12 @@ export function store(name: string, text: string): void {
     unsaved.set(name, text);
   }
 }
+
+export function forget(name: string): void {
+  unsaved.delete(name);
+  try {
+    localStorage.removeItem(name);
+  } catch (error) {
+    console.warn(`"${name}" is still stored:`, error);
+  }
+}

@@ -247,7 +247,7 @@ test(
   async () => {
     page = await dress(firstPage);
     // Behind a long task the host's time limits end early: that is no fault of the program.
-    const patience = 1;
+    const patience = 0;
     const subjects = [
       { serial: '0A0B0C0D0E0F' },
       { serial: '1A1B1C1D1E1F', behindReceiver: true },

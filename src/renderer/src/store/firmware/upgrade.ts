@@ -3,6 +3,7 @@ import { getFirmwareUpgradeMode } from '@/lib/firmwareUpgrade';
 import type { TextKey } from '@/locales';
 import { useActiveDeviceStore } from '@/store/activeDevice';
 import { finishEdits, Refusal } from '@/store/edits';
+import { useProfileStore } from '@/store/profiles';
 import { Abandoned, type FirmwareUpgradeContext } from './procedure';
 import { getFirmwareUpgradeRunner } from './runners';
 import { type UpgradeTarget, useFirmwareUpgradeSession } from './upgradeSession';
@@ -40,6 +41,7 @@ export async function upgradeFirmware(
   if (!mode) throw new Refusal('toast.firmwareUpgradeUnsupported');
   const state = { ...target, firmwareUrl, firmwareProductId, mainDevice: main?.device };
   const run = () => getFirmwareUpgradeRunner(mode).run({ state, actions, meta: { isAlive } });
+  if (main) await useProfileStore.getState().outlastReset();
   try {
     await (main ? alone(main.id, run) : run());
   } catch (error) {

@@ -51,6 +51,8 @@ interface ProfileActions {
   removeProfile(id: string): Promise<void>;
   renameProfile(id: string, name: string): Promise<void>;
   switchTo(id: string): Promise<void>;
+  /** Before the keyboard loses its settings: the active profile keeps them, and can be applied again. */
+  outlastReset(): Promise<void>;
   patchActive(patch: ProfilePatch): Promise<void>;
   /** Changes every profile for which there is a patch. */
   patchAll(patchOf: (data: ProfileData) => Promise<ProfilePatch | undefined>): Promise<void>;
@@ -60,6 +62,10 @@ const nothing: ProfileState = { scopeKey: null, profiles: [], activeProfileId: n
 
 /** Every step works on what the one before it left. No step waits for the keyboard's queue of changes. */
 const inOrder = inLine();
+
+/** The keyboard holds it: nothing is left to apply. */
+export const isInUse = (id: string, { activeProfileId, refused }: ProfileState) =>
+  id === activeProfileId && refused.length === 0;
 
 const isFull = ({ profiles }: ProfileState) => profiles.length >= PROFILE_MAX_COUNT;
 
@@ -173,7 +179,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       // Whether it is in use already shows when its turn comes: an earlier switch may still wait.
       await edit([], async (keyboard) => {
         const profile = find();
-        if (!profile || id === get().activeProfileId) return;
+        if (!profile || isInUse(id, get())) return;
         await catchUp(connection);
         set({ isApplying: true });
         try {
@@ -188,6 +194,14 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
         }
       });
     },
+
+    outlastReset: () => inOrder(async () => {
+      const { scopeKey, profiles, activeProfileId } = get();
+      if (!scopeKey || !activeProfileId) return;
+      set({ refused: profileAreas });
+      await persistMeta(scopeKey, activeProfileId, profiles, { refused: profileAreas })
+        .catch((error) => console.error('[Profile] 保存失败:', error));
+    }),
 
     patchActive: (patch) => inOrder(async () => void await saveActive(() => patch)),
 

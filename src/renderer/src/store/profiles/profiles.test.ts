@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { edits, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
 import { db } from '@/store/database';
-import { useFunctionalAreaStore } from '@/store/device';
+import { resetKeyboard, useFunctionalAreaStore } from '@/store/device';
 import type { WritableArea } from '@shared/keyboard';
 import type { DeviceProfileRecord } from './types';
 
@@ -240,6 +240,16 @@ test('the profile that follows a deleted one gets what is changed, and nothing o
   expect(held(keyboard)[0]).toBe(9);
   const { data } = await stored(first.id);
   expect(data.keymap.currentKeyRect).toEqual(first.data.keymap.currentKeyRect.toSpliced(12, 3, 0x10, 0, 5));
+});
+
+test('the profile in use outlasts a reset, gets what is changed afterwards, and can be applied again', async () => {
+  await remap(4, 5);
+  const both = held(keyboard).toSpliced(18, 3, 0x10, 0, 7);
+  await resetKeyboard();
+  await remap(6, 7);
+  await open(keyboard);
+  await store().switchTo(store().activeProfileId!);
+  expect(held(keyboard)).toEqual(both);
 });
 
 test('a change that the database refuses is made all the same, and saved with the next one', async () => {

@@ -1,4 +1,5 @@
 import { db } from '@/store/database';
+import { profileAreas } from '@shared/keyboard';
 import type { DeviceProfileMeta, DeviceProfileRecord, ProfileData } from './types';
 
 export const generateId = () =>
@@ -32,9 +33,11 @@ export async function loadScopeProfiles(scopeKey: string): Promise<ScopeProfiles
   });
 }
 
-/** Nothing while the database does not tell. */
-export const storedActiveId = async (scopeKey: string): Promise<string | undefined> =>
-  (await db.deviceProfileMeta.get(scopeKey).catch(() => undefined))?.activeProfileId;
+/** The profile that the keyboard holds. Nothing while it was being given one, or the database does not tell. */
+export async function storedActiveId(scopeKey: string): Promise<string | undefined> {
+  const meta = await db.deviceProfileMeta.get(scopeKey).catch(() => undefined);
+  return meta?.refused?.length === profileAreas.length ? undefined : meta?.activeProfileId;
+}
 
 interface MetaOptions {
   put?: DeviceProfileRecord;

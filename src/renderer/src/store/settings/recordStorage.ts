@@ -1,6 +1,6 @@
 import type { PersistStorage } from 'zustand/middleware';
 import { isObject, parseJson } from '@/lib/json';
-import { readStored, store } from '@/lib/storage';
+import { forget, readStored, store } from '@/lib/storage';
 
 /** A record that cannot be understood counts as none. */
 function parseRecord(text: string | null): { state: Record<string, unknown>; version: number } | null {
@@ -14,5 +14,5 @@ function parseRecord(text: string | null): { state: Record<string, unknown>; ver
 export const recordStorage = <State>(): PersistStorage<State> => ({
   getItem: (name) => parseRecord(readStored(name)) as { state: State; version: number } | null,
   setItem: (name, record) => store(name, JSON.stringify(record)),
-  removeItem: (name) => localStorage.removeItem(name),
+  removeItem: forget,
 });

@@ -17,6 +17,7 @@ import {
 } from '@/apis/service';
 import { isStoredPresetRecord, type NetworkMaterialSortType } from '@/data/materials';
 import { turns } from '@/lib/newest';
+import { forget } from '@/lib/storage';
 import { MATERIALS_ENTRY, useMaterialStore } from '@/store/materials';
 import { useNetworkImperativePresetsStore, useUserImperativePresetsStore } from '@/store/presets';
 import { USER_PRESETS_ENTRY } from '@/store/presets/storage';
@@ -67,11 +68,7 @@ function passOn(log: string, error: unknown, isNewest: () => boolean): undefined
 /** Whatever the last user saved, as far as it is stored here. */
 function forgetEntries(): void {
   userPreferenceService.clearLastMaterial().catch((error) => console.warn('What played last is still stored:', error));
-  try {
-    for (const entry of [USER_ENTRY, USER_PRESETS_ENTRY, MATERIALS_ENTRY]) localStorage.removeItem(entry);
-  } catch (error) {
-    console.warn('The storage is out of reach:', error);
-  }
+  for (const entry of [USER_ENTRY, USER_PRESETS_ENTRY, MATERIALS_ENTRY]) forget(entry);
 }
 
 export const useUserStore = create<UserStore>()(persist<UserStore, [], [], Session>((set, get) => ({

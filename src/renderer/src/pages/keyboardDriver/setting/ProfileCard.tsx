@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { SettingCard } from '@/components/sections';
 import { Badge, Button, ConfirmDialog, IconButton, Menu, MenuItem, MenuLine, useChoice } from '@/components/ui';
 import { useOpening } from '@/hooks/useOpening';
-import { type DeviceProfileRecord, PROFILE_MAX_COUNT, useProfileStore } from '@/store/profiles';
+import { type DeviceProfileRecord, isInUse, PROFILE_MAX_COUNT, useProfileStore } from '@/store/profiles';
 import { createProfile, deleteProfile, duplicateProfile, switchProfile } from './profileActs';
 import { RenameDialog } from './RenameDialog';
 import { Switching } from './Switching';
@@ -16,7 +16,8 @@ type Profile = Pick<DeviceProfileRecord, 'id' | 'name'>;
 /** Named copies of all settings, one of them in use. */
 export function ProfileCard({ titleId }: { titleId: string }) {
   const { t } = useTranslation();
-  const { scopeKey, profiles, activeProfileId, isApplying } = useProfileStore();
+  const state = useProfileStore();
+  const { scopeKey, profiles, activeProfileId, isApplying } = state;
   const switching = useOpening<Profile>();
   const { shown: target, choose } = useChoice<Profile | null>(null, (profile) => switchProfile(profile!));
   const renaming = useOpening<Profile>();
@@ -70,7 +71,7 @@ export function ProfileCard({ titleId }: { titleId: string }) {
                 aria-pressed={isActive}
                 aria-busy={profile.id === target?.id}
                 disabled={isApplying}
-                onClick={() => isActive || switching.show(profile)}
+                onClick={() => isInUse(profile.id, state) || switching.show(profile)}
               >
                 <span className="name">{profile.name}</span>
                 {profile.id === target?.id
