@@ -37,7 +37,7 @@ interface ProfileState {
   scopeKey: string | null;
   profiles: DeviceProfileRecord[];
   activeProfileId: string | null;
-  /** Where the keyboard never took the active profile: there that gets what is changed, and nothing else. */
+  /** Where the keyboard holds something else than the active profile: what is changed there begins another one. */
   refused: readonly ProfileArea[];
   /** True while a profile is being written to the keyboard. */
   isApplying: boolean;
@@ -51,7 +51,7 @@ interface ProfileActions {
   removeProfile(id: string): Promise<void>;
   renameProfile(id: string, name: string): Promise<void>;
   switchTo(id: string): Promise<void>;
-  /** Before the keyboard loses its settings: the active profile keeps them, and can be applied again. */
+  /** When the keyboard loses its settings: the active profile keeps them, and can be applied again. */
   outlastReset(): Promise<void>;
   patchActive(patch: ProfilePatch): Promise<void>;
   /** Changes every profile for which there is a patch. */
@@ -63,9 +63,9 @@ const nothing: ProfileState = { scopeKey: null, profiles: [], activeProfileId: n
 /** Every step works on what the one before it left. No step waits for the keyboard's queue of changes. */
 const inOrder = inLine();
 
-/** The keyboard holds it: nothing is left to apply. */
+/** Whether the keyboard holds this profile, or most of it. */
 export const isInUse = (id: string, { activeProfileId, refused }: ProfileState) =>
-  id === activeProfileId && refused.length === 0;
+  id === activeProfileId && refused.length < profileAreas.length;
 
 const isFull = ({ profiles }: ProfileState) => profiles.length >= PROFILE_MAX_COUNT;
 
@@ -91,8 +91,6 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
 
   /** Either the keyboard holds the profile and the profile is the active one, or everything is as it was. */
   const apply = async (keyboard: Turn, { scopeKey, id, data }: DeviceProfileRecord) => {
-    // If the program ends in the middle, the old profile must not take over what the keyboard holds then.
-    await activate(scopeKey, get().activeProfileId!, profileAreas);
     keyboard.decideBy(id);
     try {
       const refusals = await applyProfileToDevice(keyboard, data);
@@ -247,10 +245,21 @@ function together(first: Accepted = {}, second: Accepted = {}): Accepted {
   return all;
 }
 
-/** What the keyboard could not tell of the area's end stays as the profile has it. */
-const keptWith = ({ before, after }: Change, kept: readonly number[], isAnother: boolean) => (isAnother
-  ? kept.map((byte, at) => (before[at] === after[at] ? byte : after[at]))
-  : [...after, ...kept.slice(after.length)]);
+/**
+ * What the keyboard holds is none of the stored profiles, which stay as they are: it becomes one more. False when there
+ * is no room for it.
+ */
+async function beginAnother(keyboard: KeyboardConnection): Promise<boolean> {
+  const state = useProfileStore.getState();
+  if (!state.scopeKey || state.isApplying || isFull(state)) return false;
+  await readForProfile(keyboard);
+  const { length } = state.profiles;
+  const record = newRecord(state.scopeKey, `Profile ${length + 1}`, snapshotCurrentDeviceData(keyboard));
+  const profiles = [...state.profiles, record];
+  await persistMeta(state.scopeKey, record.id, profiles, { put: record, refused: [] });
+  useProfileStore.setState({ profiles, activeProfileId: record.id, refused: [] });
+  return true;
+}
 
 /** Saves in the active profile what its keyboard has taken. What can't be saved is kept for the next time. */
 const catchUp = (keyboard: KeyboardConnection) => inOrder(async () => {
@@ -258,10 +267,11 @@ const catchUp = (keyboard: KeyboardConnection) => inOrder(async () => {
   const parts = names.map((name) => owed.get(name));
   if (!parts.some(Boolean) || keyboard.id !== connectedId()) return;
   const accepted = together(...parts);
-  const { refused } = useProfileStore.getState();
-  const isSaved = await saveActive(({ data }) => profileOf((area) => {
-    const change = accepted[area];
-    return change && keptWith(change, areasOf(data)[area] ?? [], refused.includes(area));
+  const isAnother = useProfileStore.getState().refused.some((area) => accepted[area]);
+  // What the keyboard could not tell of an area's end stays as the profile has it.
+  const isSaved = (isAnother && await beginAnother(keyboard)) || await saveActive(({ data }) => profileOf((area) => {
+    const { after } = accepted[area] ?? {};
+    return after && [...after, ...(areasOf(data)[area] ?? []).slice(after.length)];
   }));
   if (!isSaved) return;
   names.forEach((name, at) => owed.get(name) === parts[at] && owed.delete(name));

@@ -218,38 +218,44 @@ test.each([NaN, 'zz', 999, -1, 1.5])('a stored part that holds %s is told and ne
   expect([held(keyboard, SETTINGS), held(keyboard)[2]]).toEqual([before, 9]);
 });
 
-test('where the keyboard refused a profile, that one gets what is changed there, and keeps the rest', async () => {
-  const AREA = 'macCurrentKeyRect';
-  const other = await another((data) => {
-    data.keymap[AREA].fill(9);
-  });
-  keyboard.faults.add({ act: 'refuse', command: 0x27, chunk: 0 });
-  expect(await settled(store().switchTo(other.id))).toBe('NotTakenError');
-  await open(keyboard);
-  await edits.edit([AREA], (kb) => kb.write(AREA, kb.bytes(AREA).with(5, 77)));
-  expect((await stored(other.id)).data.keymap[AREA]).toEqual(other.data.keymap[AREA].with(5, 77));
-});
-
-test('the profile that follows a deleted one gets what is changed, and nothing of what that has left', async () => {
-  const [first] = store().profiles;
-  const other = await another((data) => data.keymap.currentKeyRect.fill(9));
-  await store().switchTo(other.id);
-  await store().removeProfile(other.id);
-  await open(keyboard);
-  await remap(4, 5);
-  expect(held(keyboard)[0]).toBe(9);
-  const { data } = await stored(first.id);
-  expect(data.keymap.currentKeyRect).toEqual(first.data.keymap.currentKeyRect.toSpliced(12, 3, 0x10, 0, 5));
-});
-
-test('the profile in use outlasts a reset, gets what is changed afterwards, and can be applied again', async () => {
-  await remap(4, 5);
-  const both = held(keyboard).toSpliced(18, 3, 0x10, 0, 7);
+/** The keyboard says so, and the profile hears of it. */
+async function reset() {
   await resetKeyboard();
-  await remap(6, 7);
+  await expect.poll(() => store().refused).not.toEqual([]);
+}
+
+test.each<[string, () => Promise<unknown>]>([
+  ['refused a part of the profile in use', async () => {
+    const other = await another((data) => data.keymap.currentKeyRect.fill(9));
+    keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 0 });
+    await settled(store().switchTo(other.id));
+  }],
+  ['still holds what was set in a deleted profile', async () => {
+    const other = await another((data) => data.keymap.currentKeyRect.fill(9));
+    await store().switchTo(other.id);
+    await store().removeProfile(other.id);
+  }],
+  ['was reset', reset],
+])('where the keyboard %s, a change begins another profile, and the stored ones can be applied', async (_, act) => {
+  await remap(4, 5);
+  await act();
   await open(keyboard);
+  const before = store().profiles;
+  await remap(6, 7);
+  const { profiles: [...after], activeProfileId } = store();
+  const begun = after.pop()!;
+  expect(after).toEqual(before);
+  expect([begun.id, begun.data.keymap.currentKeyRect]).toEqual([activeProfileId, held(keyboard)]);
+  await store().switchTo(after[0].id);
+  expect(held(keyboard)).toEqual(before[0].data.keymap.currentKeyRect);
+});
+
+test('the profile in use can be applied again after a reset', async () => {
+  await remap(4, 5);
+  const before = held(keyboard);
+  await reset();
   await store().switchTo(store().activeProfileId!);
-  expect(held(keyboard)).toEqual(both);
+  expect(held(keyboard)).toEqual(before);
 });
 
 test('a change that the database refuses is made all the same, and saved with the next one', async () => {
@@ -275,8 +281,7 @@ test('what is changed before the serial number was told is saved as soon as it i
 test.each([
   ['the keyboard falls silent', () => void keyboard.faults.add({ act: 'silent', command: 0x15, chunk: 1 })],
   ['the database fails', () => {
-    const put = db.deviceProfileMeta.put.bind(db.deviceProfileMeta);
-    vi.spyOn(db.deviceProfileMeta, 'put').mockImplementationOnce(put).mockRejectedValueOnce(new Error('full'));
+    vi.spyOn(db.deviceProfileMeta, 'put').mockRejectedValueOnce(new Error('full'));
   }],
 ])('when %s, everything is as it was before the switch', async (_what, spoil) => {
   const other = await another((data) => {

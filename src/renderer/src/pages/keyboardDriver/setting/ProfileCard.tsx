@@ -17,7 +17,7 @@ type Profile = Pick<DeviceProfileRecord, 'id' | 'name'>;
 export function ProfileCard({ titleId }: { titleId: string }) {
   const { t } = useTranslation();
   const state = useProfileStore();
-  const { scopeKey, profiles, activeProfileId, isApplying } = state;
+  const { scopeKey, profiles, isApplying } = state;
   const switching = useOpening<Profile>();
   const { shown: target, choose } = useChoice<Profile | null>(null, (profile) => switchProfile(profile!));
   const renaming = useOpening<Profile>();
@@ -63,7 +63,7 @@ export function ProfileCard({ titleId }: { titleId: string }) {
       {profiles.length === 0 && <p className="no-profiles ui-help">{t(`${texts}.empty`)}</p>}
       <div className="profile-list">
         {profiles.map((profile) => {
-          const isActive = profile.id === activeProfileId;
+          const isActive = isInUse(profile.id, state);
           return (
             <div key={profile.id} className="profile-row">
               <button
@@ -71,7 +71,7 @@ export function ProfileCard({ titleId }: { titleId: string }) {
                 aria-pressed={isActive}
                 aria-busy={profile.id === target?.id}
                 disabled={isApplying}
-                onClick={() => isInUse(profile.id, state) || switching.show(profile)}
+                onClick={() => isActive || switching.show(profile)}
               >
                 <span className="name">{profile.name}</span>
                 {profile.id === target?.id
