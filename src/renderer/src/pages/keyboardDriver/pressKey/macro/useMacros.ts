@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { db } from '@/store/database';
 import { askTwice, useKeyboardDriverSyncStore, useOnBoardStore } from '@/store/device';
-import { activeConnection } from '@/store/edits';
+import { activeConnection, tell } from '@/store/edits';
 import { handleGetHongRect, macrosIn } from '@/store/macros';
 
 const readMacros = async () => askTwice(activeConnection(), handleGetHongRect);
@@ -14,9 +14,7 @@ function useMacrosRead() {
   const [isRead, setRead] = useState(false);
   useEffect(() => {
     if (!initialSyncDone) return;
-    readMacros()
-      .catch((error) => console.error('[Macro] 读取宏失败:', error))
-      .finally(() => setRead(true));
+    void tell(readMacros(), { log: '[Macro] 读取宏失败:', isQuiet: true }).then(() => setRead(true));
   }, [initialSyncDone]);
   return isRead;
 }
