@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { listenToKeys } from './keyListener';
 
-test('a macro lets go of the keys whose release a Mac does not tell, as Command is held', () => {
+test('what systems keep to themselves: releases while Command is held, and the press of PrintScreen', () => {
   vi.stubGlobal('window', new EventTarget());
   const heard: string[] = [];
   const stop = listenToKeys(({ key, option }) => heard.push(`${key} ${option}`), () => {});
@@ -13,6 +13,7 @@ test('a macro lets go of the keys whose release a Mac does not tell, as Command 
   send('keydown', 'KeyV', true);
   send('keyup', 'MetaLeft', false);
   send('keyup', 'ShiftLeft', false);
+  send('keyup', 'PrintScreen', false);
   expect(heard).toEqual([
     'MetaLeft down',
     'ShiftLeft down',
@@ -22,6 +23,8 @@ test('a macro lets go of the keys whose release a Mac does not tell, as Command 
     'KeyV up',
     'MetaLeft up',
     'ShiftLeft up',
+    'PrintScreen down',
+    'PrintScreen up',
   ]);
   expect(stop()).toEqual([]);
 });

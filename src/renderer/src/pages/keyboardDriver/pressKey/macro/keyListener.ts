@@ -80,6 +80,11 @@ export function listenToKeys(hear: (key: HeardKey) => void, onEnd: () => void): 
     const isPress = event.type === 'keydown';
     if (!canBePlayed(key) || repeat) return;
     letGo(untold(key, event), timeStamp).forEach(hear);
+    // Windows only tells that it was released.
+    if (key === 'PrintScreen' && !isPress && !held.has(key)) {
+      held.add(key);
+      hear(heard(key, 'down', timeStamp));
+    }
     // One that was held before, as the one that pressed the button, is no part of this.
     if (isPress === held.has(key)) return;
     clearTimeout(ending);
