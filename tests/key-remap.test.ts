@@ -80,7 +80,16 @@ scenario('whoever is quicker than the keyboard loses nothing, and a refused chan
   });
   await holds(app, '17', a, [0x10, 0, 0x1b]);
   await holds(app, '17', s, [0x10, 0, 0x1c]);
-  await expect.poll(() => remap.selected().count()).toBe(0);
+  await remap.cap('KeyA').click();
+  await remap.key('Enter').click();
+  await remap.cap('KeyA').click();
+  await holds(app, '17', a, [0x10, 0, 0x28]);
+  await elapse(app.page, 100);
+  // The new key is tried while the next change waits for its click.
+  await app.page.keyboard.press('Enter');
+  expect(await remap.selected().getAttribute('aria-label')).toBe('KeyA');
+  await remap.key('KeyX').click();
+  await holds(app, '17', a, [0x10, 0, 0x1b]);
   await keyboard.heal();
 
   const before = await keyboard.area('17');

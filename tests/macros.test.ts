@@ -114,6 +114,7 @@ scenario(
           `${row.querySelector('.key')!.textContent} ${row.querySelector('[aria-checked=true]')!.textContent}`
         )
       );
+    await keys.press('Tab');
     await remap.tile('M1').press('Enter');
     await drawer.getByRole('button', { name: 'Start Recording' }).focus();
     await keys.down('Enter');
@@ -206,6 +207,9 @@ scenario('a macro goes onto keys, and leaves them when it is cleared', merrow, a
   await holds(app, '17', f5, [0x51, 1, 5]);
   await drawer.waitFor({ state: 'detached' });
   expect(await remap.selected().count()).toBe(0);
+  // Whoever tries the key has a macro typing into the page.
+  await app.page.keyboard.press('Space');
+  expect(await drawer.count()).toBe(0);
 
   await remap.drag(remap.tile('M2'), remap.cap('F6'));
   await drawer.getByRole('radio', { name: 'Release Immediate Stop' }).click();

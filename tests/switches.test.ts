@@ -303,6 +303,7 @@ scenario('music gives way to a calibration, if the user wants it', {
   await expect.poll(frames).toBeGreaterThan(heard + 5);
   expect(await told()).toEqual([]);
 
+  await app.page.keyboard.press('Tab');
   await page.button('Calibration Mode').press('Enter');
   await page.button('Continue').press('Enter');
   await page.button('Exit Calibration').waitFor();

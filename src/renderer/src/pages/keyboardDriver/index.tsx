@@ -5,6 +5,7 @@ import { isUpgradeRunning, useFirmwareUpgradeSession } from '@/store/firmware';
 import { readForPages } from '@/store/session';
 import { IncompleteNotice } from './IncompleteNotice';
 import { NoDeviceView } from './NoDeviceView';
+import { useTriedKeys } from './useTriedKeys';
 
 /** Holds the device pages. Another keyboard gets pages of its own: nothing that was chosen for the last one stays. */
 export default function KeyboardDriverPage() {
@@ -13,11 +14,14 @@ export default function KeyboardDriverPage() {
   // A keyboard that takes new firmware has not gone: it restarts, behind the overlay.
   const isUpgrading = useFirmwareUpgradeSession(isUpgradeRunning);
   useEffect(readForPages, []);
+  const pages = useTriedKeys();
   const notice = connectedDeviceId ? <IncompleteNotice /> : <NoDeviceView />;
   return (
     <>
       {/* The switcher already names the next keyboard: a click here would change the one that is left. */}
-      <div className="contents" inert={isSwitching}>{connectedDeviceId && <PageOutlet key={connectedDeviceId} />}</div>
+      <div ref={pages} className="contents" inert={isSwitching}>
+        {connectedDeviceId && <PageOutlet key={connectedDeviceId} />}
+      </div>
       <WhileShown>{!isUpgrading && notice}</WhileShown>
     </>
   );

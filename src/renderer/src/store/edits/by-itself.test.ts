@@ -302,7 +302,7 @@ test('a keyboard that fell asleep behind its receiver in the middle of a change 
   );
   await half(keyboard);
   keyboard.faults.add({ act: 'asleep', times: 0 });
-  expect(await change).toBe('Error');
+  expect(await change).toBe('Refusal');
   expect(memory(keyboard)).not.toEqual(before);
   keyboard.faults.wake();
   await expect.poll(() => memory(keyboard), { timeout: 5000 }).toEqual(before);

@@ -4,6 +4,7 @@ import { withHighPriorityBatch } from '@/store/activeDevice';
 import type { Area } from '@shared/keyboard';
 import { type Deferred, deferred } from '@shared/promises';
 import type { KeyboardConnection } from './connection';
+import { Refusal } from './tell';
 import { type Accepted, Turn } from './turn';
 
 export type Job<T> = (keyboard: Turn) => Promise<T>;
@@ -105,6 +106,13 @@ export class EditQueue {
     }, LOOK_EVERY);
   }
 
+  /** A keyboard that fell asleep behind its receiver only needs somebody to wake it. */
+  private async reasonFor(error: unknown): Promise<unknown> {
+    const { keyboard } = this;
+    if (error instanceof Refusal || !keyboard.isBehindReceiver() || !keyboard.isOpen()) return error;
+    return await getDongleAndKeyboardStatus(keyboard.device) ? error : new Refusal('toast.dongleKeyboardOffline');
+  }
+
   /** What became of the copies elsewhere says nothing about the change itself: the keyboard has it. */
   private async passOn(turn: Turn) {
     const accepted = turn.end();
@@ -126,8 +134,9 @@ export class EditQueue {
       try {
         return await unlessStalled(work(), STALLED).finally(() => this.passOn(turn));
       } catch (error) {
-        result.reject(error);
-        throw error;
+        const reason = await this.reasonFor(error);
+        result.reject(reason);
+        throw reason;
       } finally {
         if (!this.closings) await this.keyboard.takeBackAll();
         this.repairOnReturn();

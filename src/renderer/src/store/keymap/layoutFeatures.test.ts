@@ -16,6 +16,7 @@ import {
   deleteAdvancedKey,
   releaseKeys,
   restoreAdvancedKey,
+  restoreLayers,
   restoreWindowsDefaultLayer,
   saveAdvancedKey,
 } from '.';
@@ -70,6 +71,8 @@ test('one that has the key works with its Mac layers; swapped keys are so on eve
     expect(keysOf(layer, 'KeyW', 'KeyD', 'ArrowLeft')).toEqual(doing('ArrowUp', 'ArrowRight', 'KeyA'));
   }
   for (const layer of [FN, MAC_FN]) expect(keysOf(layer, 'KeyW', 'ArrowUp')).toEqual([fnOf('ArrowUp'), fnOf('KeyW')]);
+  await restoreLayers('all');
+  expect([keysOf(WINDOWS, 'KeyW'), memory(SETTINGS)[14]]).toEqual([doing('KeyW'), 0]);
 });
 
 test('a key whose function ceases to exist does what the switches say, and is dead on no layer', async () => {

@@ -8,6 +8,7 @@ import {
   isAdvancedKeyTriplet,
   isKeyRectEmpty,
   mergeKeyRectRestoringOnlyAdvancedSlotsToDefault,
+  readSetting,
   slotFromTripletStart,
   tripletAt,
   tripletStartFromSlot,
@@ -100,6 +101,12 @@ async function failedRestores(layers: readonly Layer[]): Promise<string[]> {
   }).map((layer) => translateLayerLabel(layer));
 }
 
+/** Where every key does again what is printed on it, none is swapped. */
+const endSwap = () =>
+  edit(['currentFunctionalAreaData'], async (kb) => {
+    if (readSetting(kb.bytes('currentFunctionalAreaData'), 'wasdSwap')) await writeSettings(kb, { wasdSwap: false });
+  }).catch((error) => console.error('[PressKey] WASD:', error));
+
 /** Gives one layer, or all that the keyboard uses, the factory functions back. Says how it went. */
 export async function restoreLayers(target: Layer | 'all'): Promise<void> {
   if (target !== 'all') {
@@ -109,7 +116,7 @@ export async function restoreLayers(target: Layer | 'all'): Promise<void> {
     return appToast.success('keyboard.layerRestore.restored', { layer });
   }
   const layers = shownLayers(useKeyboardStore.getState());
-  const failed = await failedRestores(layers);
+  const [failed] = await Promise.all([failedRestores(layers), endSwap()]);
   if (failed.length === 0) return appToast.success('keyboard.layerRestore.allRestored');
   if (failed.length === layers.length) return appToast.error('toast.restoreFailed');
   const names = failed.join(translate('common.listSeparator'));

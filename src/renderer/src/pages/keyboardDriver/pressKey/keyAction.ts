@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { MouseEvent, ReactNode } from 'react';
 import { useDragSource } from '@/components/keyboard';
 import { useRemapTarget } from './usePressKeyRemap';
 
@@ -12,8 +12,8 @@ export interface KeyAction {
   /** What follows the pointer while it is dragged. */
   picture: ReactNode;
   /**
-   * Puts it on the key whose triplet begins there, and tells the user how that went. After `true` no key is selected
-   * any more; an action that asks something first answers nothing, and ends the selection itself when it is done.
+   * Puts it on the key whose triplet begins there, and tells the user how that went. Then no key is selected any more,
+   * unless it failed; an action that asks something first answers nothing, and ends the selection itself when it is done.
    */
   apply: (targetIndex: number) => Promise<boolean> | void;
   /** What a click does while no key is selected. */
@@ -28,9 +28,14 @@ export function useApplyAction() {
 
   const applyTo = async (targetIndex: number, { apply }: Apply) => {
     const { selectedTargetIndex } = target.getState();
-    const done = await apply(targetIndex);
-    // Whoever is quicker than the keyboard has selected the next key by now.
-    if (done && target.getState().isTargetSelected(selectedTargetIndex!)) target.getState().clearTarget();
+    const change = apply(targetIndex);
+    if (!change) return;
+    // Whoever is quicker than the keyboard may select this key again.
+    target.getState().clearTarget();
+    const cleared = target.getState();
+    const isDone = await change;
+    if (!isDone && selectedTargetIndex !== null && target.getState() === cleared)
+      cleared.selectTarget(selectedTargetIndex);
   };
   /** False when no key is selected. */
   const applyToSelected = (action: Apply): boolean => {
@@ -46,8 +51,9 @@ export function useApplyAction() {
 export function useKeyAction(action: KeyAction) {
   const { applyToSelected } = useApplyAction();
   const source = useDragSource(action.id, action);
-  const onClick = () => {
-    if (!applyToSelected(action)) action.open?.();
+  const onClick = ({ detail }: MouseEvent) => {
+    // By the second click of a double click no key is selected any more.
+    if (!applyToSelected(action) && detail < 2) action.open?.();
   };
   return { ...source, onClick };
 }

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useActiveDeviceStore, withHighPriorityBatch } from '@/store/activeDevice';
-import { useKeyboardDriverSyncStore } from '@/store/device';
+import { askTwice, useKeyboardDriverSyncStore } from '@/store/device';
 import { activeConnection } from '@/store/edits';
 import type { Area } from '@shared/keyboard';
 
@@ -12,7 +12,7 @@ async function readTables(isStale: () => boolean) {
   const unread = factoryTables.filter((area) => !keyboard.showAgain(area));
   if (unread.length === 0) return;
   await withHighPriorityBatch(keyboard.id, async () => {
-    for (const area of unread) if (!isStale()) await keyboard.read(area);
+    for (const area of unread) if (!isStale()) await askTwice(keyboard, () => keyboard.read(area));
   });
 }
 

@@ -23,6 +23,7 @@ const browserNames: Readonly<Record<string, string>> = {
 const END_KEY = 'Escape';
 const HELD_FOR = 2000;
 
+const isModifier = (key: string) => /^(Control|Shift|Alt|Meta)/.test(key);
 const canBePlayed = (key: string) => isPlayable({ key, option: 'up', time: 0 });
 
 function take(event: KeyboardEvent) {
@@ -60,6 +61,13 @@ export function listenToKeys(hear: (key: HeardKey) => void, onEnd: () => void): 
     last = at;
     return { key, option, after };
   };
+  const letGo = (keys: readonly string[], at: number) =>
+    keys.filter((key) => held.delete(key)).map((key) => heard(key, 'up', at));
+  /** A Mac tells no release while Command is held: then the key's next press does, or the release of Command. */
+  const untold = (key: string, { type, metaKey }: KeyboardEvent) => {
+    if (type === 'keydown') return metaKey ? [key] : [];
+    return key.startsWith('Meta') ? [...held].filter((other) => !isModifier(other)) : [];
+  };
   const end = () => {
     held.delete(END_KEY);
     takeUntilReleased(END_KEY);
@@ -67,11 +75,18 @@ export function listenToKeys(hear: (key: HeardKey) => void, onEnd: () => void): 
   };
   const listen = (event: KeyboardEvent) => {
     take(event);
-    const { code, timeStamp } = event;
+    const { code, timeStamp, repeat } = event;
     const key = browserNames[code] ?? code;
     const isPress = event.type === 'keydown';
-    // A held key repeats itself. One that was held before, as the one that pressed the button, is no part of this.
-    if (!canBePlayed(key) || (isPress ? event.repeat || held.has(key) : !held.has(key))) return;
+    if (!canBePlayed(key) || repeat) return;
+    letGo(untold(key, event), timeStamp).forEach(hear);
+    // Windows only tells that it was released.
+    if (key === 'PrintScreen' && !isPress && !held.has(key)) {
+      held.add(key);
+      hear(heard(key, 'down', timeStamp));
+    }
+    // One that was held before, as the one that pressed the button, is no part of this.
+    if (isPress === held.has(key)) return;
     clearTimeout(ending);
     if (isPress) held.add(key);
     else held.delete(key);
@@ -80,20 +95,18 @@ export function listenToKeys(hear: (key: HeardKey) => void, onEnd: () => void): 
   };
   const release = () => {
     clearTimeout(ending);
-    const releases = [...held].map((key) => heard(key, 'up', performance.now()));
-    held.clear();
-    return releases;
+    return letGo([...held], performance.now());
   };
   // Another window hears the release.
-  const letGo = () => release().forEach(hear);
+  const leave = () => release().forEach(hear);
 
   window.addEventListener('keydown', listen, true);
   window.addEventListener('keyup', listen, true);
-  window.addEventListener('blur', letGo);
+  window.addEventListener('blur', leave);
   return () => {
     window.removeEventListener('keydown', listen, true);
     window.removeEventListener('keyup', listen, true);
-    window.removeEventListener('blur', letGo);
+    window.removeEventListener('blur', leave);
     return release();
   };
 }

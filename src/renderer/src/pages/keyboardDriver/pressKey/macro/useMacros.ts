@@ -2,8 +2,11 @@ import { useLiveQuery } from 'dexie-react-hooks';
 import { useEffect, useState } from 'react';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { db } from '@/store/database';
-import { useKeyboardDriverSyncStore, useOnBoardStore } from '@/store/device';
+import { askTwice, useKeyboardDriverSyncStore, useOnBoardStore } from '@/store/device';
+import { activeConnection, tell } from '@/store/edits';
 import { handleGetHongRect, macrosIn } from '@/store/macros';
+
+const readMacros = async () => askTwice(activeConnection(), handleGetHongRect);
 
 /** Reads the keyboard's macros whenever they are shown: another program may have changed them unheard. */
 function useMacrosRead() {
@@ -11,9 +14,7 @@ function useMacrosRead() {
   const [isRead, setRead] = useState(false);
   useEffect(() => {
     if (!initialSyncDone) return;
-    handleGetHongRect()
-      .catch((error) => console.error('[Macro] 读取宏失败:', error))
-      .finally(() => setRead(true));
+    void tell(readMacros(), { log: '[Macro] 读取宏失败:', isQuiet: true }).then(() => setRead(true));
   }, [initialSyncDone]);
   return isRead;
 }
