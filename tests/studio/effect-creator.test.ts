@@ -97,10 +97,11 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
   await page.getByText('Material saved').waitFor({ state: 'detached' });
   await app.onService({ trouble: { path: '/userElectronMaterials/save', delay: 2500 } });
   await saveAs('Slow');
+  const saved = library.told('Material saved');
   await show(page, LIBRARY);
   await library.choose('First', '编辑');
   await library.press('继续');
-  await library.told('Material saved');
+  await saved;
   await page.getByRole('heading', { name: 'First' }).waitFor();
   expect(await editor.update()).toMatchObject({ path, name: 'First', shapes: [{ type: 'rect' }] });
 

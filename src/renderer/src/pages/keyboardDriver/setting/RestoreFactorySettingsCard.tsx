@@ -9,7 +9,7 @@ import { isInvalidSnCode, useProfileStore } from '@/store/profiles';
 
 const texts = 'keyboardDriver.setting.factoryReset';
 
-const reset = () => tell(useProfileStore.getState().outlastReset().then(resetKeyboard), {
+const reset = () => tell(resetKeyboard().then(useProfileStore.getState().outlastReset), {
   log: '[Setting] 恢复出厂设置失败:',
   failure: 'toast.factoryResetFailed',
   success: { text: 'toast.factoryResetSuccess' },
