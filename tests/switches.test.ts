@@ -258,14 +258,13 @@ for (const mode of ['calibration', 'travelTest'] as const) {
   }
 }
 
-scenario('a mode that its page had no time to end is ended by the next page', {
+scenario('a mode that a killed page left is ended by the next one', {
   keyboards: ['12924'],
   route: PAGE,
 }, async (app) => {
   const { page, keyboard } = await open(app);
   await page.calibrate();
-  await app.page.evaluate(() => addEventListener('beforeunload', (event) => event.stopImmediatePropagation(), true));
-  await app.page.reload();
+  await app.killPage();
   await expect.poll(() => keyboard.mode()).toBe(null);
 });
 

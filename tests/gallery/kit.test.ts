@@ -45,6 +45,7 @@ test('a slider acts once, at the end of a drag, and keeps its place until the ac
   const thumb = named('slider', 'Light');
   const box = (await thumb.locator('xpath=../..').boundingBox())!;
   const at = (share: number) => [box.x + box.width * share, box.y + box.height / 2] as const;
+  await page.mouse.click(...at(0.9), { button: 'right' });
   await page.mouse.move(...at(0.2));
   await page.mouse.down();
   await page.mouse.move(...at(0.5));

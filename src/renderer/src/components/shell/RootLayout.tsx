@@ -6,6 +6,7 @@ import { FirmwareUpgradePreflightDialog, FirmwareUploadOverlay } from '@/compone
 import { spectrumLine } from '@/components/keyboard/softSpectrum';
 import { useActiveDeviceStore } from '@/store/activeDevice';
 import { launchWaitingCustomKeys } from '@/store/customKeys';
+import { refuseLatePresses } from './latePresses';
 import { TitleBar } from './TitleBar';
 import './rootLayout.css';
 
@@ -46,6 +47,7 @@ function refuseStrayFiles(): () => void {
 /** The frame around every page. */
 export function RootLayout({ children }: { children: ReactNode }) {
   useEffect(refuseStrayFiles, []);
+  useEffect(refuseLatePresses, []);
   return (
     <div className="root-layout">
       <TitleBar />

@@ -42,6 +42,8 @@ export function Slider(props: SliderProps) {
       thumbAlignment="center"
       onValueChange={move}
       onValueCommit={([next]) => choose(next)}
+      // Radix would follow every button of the mouse.
+      onPointerDown={(event) => event.button !== 0 && event.preventDefault()}
       onLostPointerCapture={drop}
       className={cn('ui-slider', rest.inverted && 'is-inverted', className)}
       style={{ '--at': `${share * 100}%` } as CSSProperties}

@@ -6,12 +6,12 @@ const NAME = 'keyboard-in-measuring-mode';
 
 /**
  * Notes which keyboard is in a measuring mode, or that none is. A page that is reloaded while that keyboard still answers
- * something else, or that crashes, can't end the mode: the next page in this window does.
+ * something else, or that crashes, can't end the mode, nor can a program that is killed: the next page does.
  */
 export function noteMeasuring(device?: IHIDDevice): void {
   try {
-    if (device) sessionStorage.setItem(NAME, JSON.stringify(device.getDeviceInfo()));
-    else sessionStorage.removeItem(NAME);
+    if (device) localStorage.setItem(NAME, JSON.stringify(device.getDeviceInfo()));
+    else localStorage.removeItem(NAME);
   } catch {
     // Without storage the mode ends when the keyboard is plugged in again.
   }
@@ -19,7 +19,7 @@ export function noteMeasuring(device?: IHIDDevice): void {
 
 function noted(): DeviceInfo | null {
   try {
-    return JSON.parse(sessionStorage.getItem(NAME) ?? 'null') as DeviceInfo | null;
+    return JSON.parse(localStorage.getItem(NAME) ?? 'null') as DeviceInfo | null;
   } catch {
     return null;
   }

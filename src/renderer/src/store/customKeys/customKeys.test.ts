@@ -68,6 +68,17 @@ test('keys made at the same moment get slots of their own, and none gets that of
   expect(await createCustomKey(0, site)).toBeUndefined();
 });
 
+test('a damaged entry hides no other, and keeps nobody from adding the next', async () => {
+  const sound = (await createCustomKey(3, site))!;
+  await db.customKeysSettings.update(3, { items: [null, { slot: 4 }, sound] as CustomKeyItem[] });
+  const list = customKeysOf(3);
+  const leave = list.follow(() => {});
+  await vi.waitFor(() => expect(list.items).toEqual([sound]));
+  leave();
+  expect(await createCustomKey(3, site)).toBeDefined();
+  expect(await rows(3)).toHaveLength(2);
+});
+
 test('all who follow a list share one copy, and whoever comes after the last of them gets no old one', async () => {
   const list = customKeysOf(2);
   const seen = { first: vi.fn(), second: vi.fn() };

@@ -1,6 +1,6 @@
 import { liveQuery } from 'dexie';
 import { db } from '@/store/database';
-import { createCustomKey, deleteCustomKey, updateCustomKey } from './storage';
+import { createCustomKey, deleteCustomKey, soundItems, updateCustomKey } from './storage';
 import type { CustomKeyItem } from './types';
 
 /** What can be done to the stored lists. */
@@ -51,7 +51,7 @@ function addressBook() {
 function follow(productId: number, post: Post): () => void {
   const withAddresses = addressBook();
   const reading = liveQuery(() => db.customKeysSettings.get(productId)).subscribe({
-    next: (row) => post({ productId, items: withAddresses(row?.items ?? []) }),
+    next: (row) => post({ productId, items: withAddresses(soundItems(row)) }),
     error: (error) => console.error('[customKey] 读取自定义按键失败:', error),
   });
   return () => {

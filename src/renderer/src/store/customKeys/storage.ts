@@ -3,6 +3,14 @@ import { changeList } from '@/store/database/changeList';
 import { nextAvailableSlot } from './slots';
 import type { CustomKeyInput, CustomKeyItem, CustomKeyPatch, CustomKeysRow } from './types';
 
+const isCustomKeyItem = (value: unknown): value is CustomKeyItem => {
+  const { key, slot, name, type, target } = (value ?? {}) as Partial<CustomKeyItem>;
+  return typeof slot === 'number' && [key, name, type, target].every((text) => typeof text === 'string');
+};
+
+/** Without what is damaged: one such entry would take all custom keys along. */
+export const soundItems = (row: CustomKeysRow | undefined) => (row?.items ?? []).filter(isCustomKeyItem);
+
 type Updater = (items: CustomKeyItem[], highestSlot: number) => CustomKeyItem[];
 
 const highestOf = (items: CustomKeyItem[], highest: CustomKeysRow['highestSlot'] = -1) =>
@@ -11,8 +19,9 @@ const highestOf = (items: CustomKeyItem[], highest: CustomKeysRow['highestSlot']
 export async function applyCustomKeysUpdate(productId: number, updater: Updater): Promise<void> {
   if (!Number.isFinite(productId) || productId <= 0) return;
   await changeList(db.customKeysSettings, productId, (row) => {
-    const highest = highestOf(row.items, row.highestSlot);
-    const items = updater(row.items, highest);
+    const sound = soundItems(row);
+    const highest = highestOf(sound, row.highestSlot);
+    const items = updater(sound, highest);
     return { items, highestSlot: highestOf(items, highest) };
   });
 }

@@ -3,7 +3,7 @@ import type { CSSProperties } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { DeviceInfo } from '@/apis/hid';
 import { getDeviceLabel } from '@/components/devices';
-import { Badge } from '@/components/ui';
+import { Badge, Spinner } from '@/components/ui';
 import { deviceConfigManager, isWireless } from '@/data/deviceConfig';
 import { DeviceShowcaseImageBlock } from './DeviceShowcaseImageBlock';
 import { lightOf, washes } from './productLight';
@@ -16,11 +16,13 @@ interface DeviceShowcaseCardProps {
   device: DeviceInfo;
   index: number;
   duplicateOrdinal?: number;
+  isOpening: boolean;
   onSelect(index: number, device: DeviceInfo): void;
 }
 
 /** One button as large as the card lies over it; only the colour swatches lie higher. */
-export function DeviceShowcaseCard({ device, index, duplicateOrdinal = 1, onSelect }: DeviceShowcaseCardProps) {
+export function DeviceShowcaseCard(props: DeviceShowcaseCardProps) {
+  const { device, index, duplicateOrdinal = 1, isOpening, onSelect } = props;
   const { t } = useTranslation();
   const { productId } = device;
   const label = getDeviceLabel(device, duplicateOrdinal);
@@ -35,6 +37,7 @@ export function DeviceShowcaseCard({ device, index, duplicateOrdinal = 1, onSele
           type="button"
           className="enter"
           aria-label={t('hub.enterDeviceAria', { label })}
+          aria-busy={isOpening}
           onClick={() => onSelect(index, device)}
         />
         <DeviceShowcaseImageBlock
@@ -49,7 +52,7 @@ export function DeviceShowcaseCard({ device, index, duplicateOrdinal = 1, onSele
             {isWireless(productId) ? <Wifi size={14} /> : <Usb size={14} />}
             {t(isWireless(productId) ? 'hub.connectionWireless24g' : 'hub.connectionWiredUsbC')}
           </Badge>
-          <ArrowUpRight size={20} strokeWidth={1.5} />
+          {isOpening ? <Spinner size={20} /> : <ArrowUpRight size={20} strokeWidth={1.5} />}
         </footer>
       </article>
     </li>

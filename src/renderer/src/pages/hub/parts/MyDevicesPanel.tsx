@@ -1,5 +1,5 @@
 import { Cpu } from 'lucide-react';
-import { startTransition, useEffect, useRef } from 'react';
+import { startTransition, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
 import type { DeviceInfo } from '@/apis/hid';
@@ -22,6 +22,7 @@ export const DEVICE_DETAIL_PATH = '/keyboard-driver/light-effect';
  */
 function useSelectDevice() {
   const navigate = useNavigate();
+  const [opening, setOpening] = useState<number>();
   const isHere = useRef(false);
   useEffect(() => {
     isHere.current = true;
@@ -32,21 +33,23 @@ function useSelectDevice() {
   const enter = () => {
     if (isHere.current) startTransition(() => void navigate(DEVICE_DETAIL_PATH));
   };
-  return (index: number, device: DeviceInfo) => {
+  const select = (index: number, device: DeviceInfo) => {
     if (useActiveDeviceStore.getState().isSwitchingDevice) return;
     forgetLostSession();
     if (isSameAuthorizedDeviceAsActiveSession(String(index), device)) return enter();
+    setOpening(index);
     void openKeyboard(index, device).then(
       enter,
       (error) => showSwitchFailure(error, 'device.dongleKeyboardOffline', '[Hub] 切换设备失败:'),
-    );
+    ).finally(() => setOpening(undefined));
   };
+  return { opening, select };
 }
 
 export function MyDevicesPanel() {
   const { t } = useTranslation();
   const { devices, loading } = useAuthorizedDevicesContext();
-  const select = useSelectDevice();
+  const { opening, select } = useSelectDevice();
 
   if (devices.length === 0 && !loading) {
     return (
@@ -75,6 +78,7 @@ export function MyDevicesPanel() {
           device={device}
           index={index}
           duplicateOrdinal={ordinals[index]}
+          isOpening={index === opening}
           onSelect={select}
         />
       ))}

@@ -42,7 +42,7 @@ export function RenameDialog({ profile, open, onClose }: RenameDialogProps) {
         maxLength={NAME_MAX_LENGTH}
         value={name}
         onValueChange={setName}
-        onKeyDown={({ key }) => key === 'Enter' && void save()}
+        onKeyDown={({ key, nativeEvent }) => key === 'Enter' && !nativeEvent.isComposing && void save()}
       />
     </Dialog>
   );

@@ -99,7 +99,7 @@ test('a mode that is begun while the one of the page before still ends goes on',
   const { keyboard, modes, shown } = await start();
   const device = getActiveDevice()!;
   const held = new Map<string, string>();
-  vi.stubGlobal('sessionStorage', {
+  vi.stubGlobal('localStorage', {
     getItem: (name: string) => held.get(name) ?? null,
     setItem: (name: string, value: string) => held.set(name, value),
     removeItem: (name: string) => held.delete(name),

@@ -1,0 +1,47 @@
+/** So long a double-click may take, and so far apart its presses may be. */
+const DOUBLE_CLICK_MS = 500;
+const DOUBLE_CLICK_PX = 8;
+
+const workspace = () => location.hash.split('/')[1];
+
+interface Press {
+  time: number;
+  x: number;
+  y: number;
+  place: string;
+  /** What it was on, if that floats over the page. */
+  overlay?: Element | null;
+}
+
+const overlays = '[role=listbox], [role=menu], [role=dialog], [role=alertdialog]';
+
+/**
+ * The second press of a double-click is meant for what the first one has left or closed: a page, a list of choices, a
+ * dialog. Returns what ends it.
+ */
+export function refuseLatePresses(): () => void {
+  let first: Press = { time: -Infinity, x: 0, y: 0, place: workspace() };
+  const refuse = (event: MouseEvent) => {
+    if (workspace() === first.place && first.overlay?.isConnected !== false) return;
+    event.preventDefault();
+    event.stopPropagation();
+  };
+  const press = (event: PointerEvent) => {
+    const { timeStamp: time, clientX: x, clientY: y } = event;
+    const isSecond = time - first.time < DOUBLE_CLICK_MS && Math.hypot(x - first.x, y - first.y) < DOUBLE_CLICK_PX;
+    if (isSecond) {
+      // Some hands press three times.
+      first.time = time;
+      return refuse(event);
+    }
+    first = { time, x, y, place: workspace(), overlay: (event.target as Element).closest(overlays) };
+  };
+  // A key or a screen reader clicks without a press.
+  const click = (event: MouseEvent) => event.detail > 0 && refuse(event);
+  addEventListener('pointerdown', press, true);
+  addEventListener('click', click, true);
+  return () => {
+    removeEventListener('pointerdown', press, true);
+    removeEventListener('click', click, true);
+  };
+}
