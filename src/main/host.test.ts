@@ -13,6 +13,7 @@ vi.mock('electron', () => ({
   app,
   dialog,
   ipcMain: { handle: vi.fn(), on: vi.fn() },
+  Menu: { setApplicationMenu: vi.fn() },
   powerMonitor: { on: vi.fn() },
   powerSaveBlocker: { start: vi.fn() },
 }));

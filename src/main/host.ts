@@ -1,5 +1,5 @@
 import path from 'node:path';
-import { app, powerMonitor, powerSaveBlocker } from 'electron';
+import { app, Menu, powerMonitor, powerSaveBlocker } from 'electron';
 import { setupAccessTokenHandlers } from './accessToken';
 import { setupAppsHandlers } from './apps/handlers';
 import { setupAudioHandlers } from './audio';
@@ -45,6 +45,8 @@ export function startHost({ hid }: { hid: HidFacility }): void {
 function getReady(hid: HidFacility): void {
   if (process.platform === 'win32') app.setAppUserModelId('com.lumivane.desktop');
   stayAwake();
+  // Its shortcuts would close or minimise the window of whoever tries his keys there. A Mac copies and pastes by it.
+  if (process.platform !== 'darwin') Menu.setApplicationMenu(null);
   app.on('browser-window-created', (_event, window) => applyShortcuts(window));
   listen('ping', () => console.log('pong'));
   setupHIDHandlers();
