@@ -171,8 +171,8 @@ scenario('music whose sound comes late leaves a keyboard alone that is calibrate
   expect((await app.keyboard().light()).frames).toBe(0);
 });
 
-scenario('a keyboard that is pulled out and put back shows the music again, and settings can still be changed', {
-  keyboards: ['12924'],
+scenario('a wireless keyboard that is pulled out and put back shows the music again, and takes settings meanwhile', {
+  keyboards: ['49271:12924'],
   route: MUSIC_PAGE,
   before: makeUpSound,
 }, async (app) => {
