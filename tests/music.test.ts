@@ -178,11 +178,14 @@ scenario('a wireless keyboard that is pulled out and put back shows the music ag
 }, async (app) => {
   const { page } = app;
   await powerOf(page).click();
-  await plays(app.keyboard());
-  await app.keyboard().unplug();
-  await elapse(page, 300);
-  await app.keyboard().plug();
-  await plays(app.keyboard());
+  for (const path of [MUSIC_PAGE, REMAP_PAGE, '/hub', '/settings']) {
+    await show(page, path);
+    await plays(app.keyboard());
+    await app.keyboard().unplug();
+    await elapse(page, 300);
+    await app.keyboard().plug();
+    await plays(app.keyboard());
+  }
 
   await app.keyboard().fault({ command: '1d', act: 'silent', times: 0 });
   await show(page, REMAP_PAGE);
