@@ -181,6 +181,24 @@ scenario('behind other pages nothing goes on that no keyboard shows', {
   await preview.button('音频已开启').waitFor();
   await expect.poll(timers).toBe(3);
   await page.getByRole('heading', { name: 'Preset loud' }).waitFor();
+
+  // Stopped before its sound is there.
+  const sounds = () =>
+    page.evaluate(() => window.madeUpSound.streams.map((stream) => stream.getAudioTracks()[0]!.readyState));
+  await preview.card('Preset loud').click();
+  await expect.poll(sounds).not.toContain('live');
+  const { length } = await sounds();
+  await page.evaluate(() => {
+    const capture = navigator.mediaDevices.getDisplayMedia.bind(navigator.mediaDevices);
+    navigator.mediaDevices.getDisplayMedia = async () => {
+      await new Promise((resolve) => {
+        setTimeout(resolve, 300);
+      });
+      return capture();
+    };
+  });
+  for (const _press of ['play', 'stop']) await preview.card('Preset loud').press('Enter');
+  await expect.poll(async () => (await sounds())[length]).toBe('ended');
 });
 
 scenario('keyboards come and go while one that is silent holds nobody up', {
