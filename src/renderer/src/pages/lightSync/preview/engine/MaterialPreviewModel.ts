@@ -45,6 +45,7 @@ export class MaterialPreviewModel {
     if (!isWatched) return this.rest();
     if (this.hasListened && this.plays()) void this.captures.startAudioCapture();
     this.hasListened = false;
+    this.presets.captures?.setResting(false);
     this.followSound();
     this.materials.wake();
     this.presets.startImperativePresetLoop();
@@ -73,6 +74,7 @@ export class MaterialPreviewModel {
     this.presets.stopImperativePresetLoop();
     // A browser would ask its user again.
     if (!isHostEnvironment()) return;
+    this.presets.captures?.setResting(true);
     if (this.store.getState().currentPreset?.requires?.screen) void this.captures.stopScreenCapture();
     if (!this.store.getState().isAudioActive) return;
     this.hasListened = true;
