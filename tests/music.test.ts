@@ -122,10 +122,15 @@ scenario('a capture without sound, refused, or answered too late leaves nothing 
   await expect.poll(tracks).toEqual(['audio ended', 'video ended', 'video ended']);
   expect(await power.getAttribute('aria-checked')).toBe('false');
 
-  await power.click();
-  await plays(app.keyboard());
-  await page.evaluate(() => window.madeUpSound.streams.at(-1)!.getVideoTracks()[0]!.dispatchEvent(new Event('ended')));
-  await page.getByText('Stopped').waitFor();
+  for (const kind of ['video', 'audio']) {
+    await power.click();
+    await plays(app.keyboard());
+    await page.evaluate((ended) => {
+      const tracks = window.madeUpSound.streams.at(-1)!.getTracks();
+      tracks.find((track) => track.kind === ended)!.dispatchEvent(new Event('ended'));
+    }, kind);
+    await page.getByText('Stopped').waitFor();
+  }
 });
 
 scenario('music whose sound comes late leaves a keyboard alone that is calibrated meanwhile', {
