@@ -122,10 +122,15 @@ scenario('a capture without sound, refused, or answered too late leaves nothing 
   await expect.poll(tracks).toEqual(['audio ended', 'video ended', 'video ended']);
   expect(await power.getAttribute('aria-checked')).toBe('false');
 
-  await power.click();
-  await plays(app.keyboard());
-  await page.evaluate(() => window.madeUpSound.streams.at(-1)!.getVideoTracks()[0]!.dispatchEvent(new Event('ended')));
-  await page.getByText('Stopped').waitFor();
+  for (const kind of ['video', 'audio']) {
+    await power.click();
+    await plays(app.keyboard());
+    await page.evaluate((ended) => {
+      const tracks = window.madeUpSound.streams.at(-1)!.getTracks();
+      tracks.find((track) => track.kind === ended)!.dispatchEvent(new Event('ended'));
+    }, kind);
+    await page.getByText('Stopped').waitFor();
+  }
 });
 
 scenario('music whose sound comes late leaves a keyboard alone that is calibrated meanwhile', {
@@ -171,18 +176,21 @@ scenario('music whose sound comes late leaves a keyboard alone that is calibrate
   expect((await app.keyboard().light()).frames).toBe(0);
 });
 
-scenario('a keyboard that is pulled out and put back shows the music again, and settings can still be changed', {
-  keyboards: ['12924'],
+scenario('a wireless keyboard that is pulled out and put back shows the music again, and takes settings meanwhile', {
+  keyboards: ['49271:12924'],
   route: MUSIC_PAGE,
   before: makeUpSound,
 }, async (app) => {
   const { page } = app;
   await powerOf(page).click();
-  await plays(app.keyboard());
-  await app.keyboard().unplug();
-  await elapse(page, 300);
-  await app.keyboard().plug();
-  await plays(app.keyboard());
+  for (const path of [MUSIC_PAGE, REMAP_PAGE, '/hub', '/settings']) {
+    await show(page, path);
+    await plays(app.keyboard());
+    await app.keyboard().unplug();
+    await elapse(page, 300);
+    await app.keyboard().plug();
+    await plays(app.keyboard());
+  }
 
   await app.keyboard().fault({ command: '1d', act: 'silent', times: 0 });
   await show(page, REMAP_PAGE);

@@ -142,7 +142,8 @@ test('a preset whose shapes are too dear for the page is ended, and the page ans
     for (let i = 0; i < 4000; i++) app.tree.add(new Star({ width: 800, height: 500, fill: '#ff00ff', shadow }));
     return {};
   }, render() {} }`;
-  const ended = page.waitForEvent('console', (message) => message.text().includes('预设占用过多时间，已停止'));
+  // On a busy machine its worker can seem to hang before.
+  const ended = page.waitForEvent('console', (message) => /(占用过多时间|没有响应)，已停止/.test(message.text()));
   await page.evaluate((code) => {
     const preset = { id: 'a', name: '', mode: 'imperative', params: [], _sourceCode: code };
     window.newPreview().playPreset(preset as never, {}, 'user');

@@ -3,6 +3,7 @@ import { elapse, show } from '../harness';
 import { scenario } from '../scenario';
 import { stored } from '../support/database';
 import { plays, rests } from '../support/liveLight';
+import { makeUpPictures } from '../support/madeUpPictures';
 import { makeUpSound } from '../support/madeUpSound';
 import { requests } from '../support/wire';
 import { PREVIEW, PreviewPage } from './previewPage';
@@ -169,7 +170,10 @@ scenario('behind other pages nothing goes on that no keyboard shows', {
   const { page } = preview;
   const loud = flat('loud');
   loud.code = loud.code.replace('params:', 'requires: { audio: true }, params:');
-  await preview.open({ presets: [loud] });
+  const camera = flat('camera');
+  camera.code = camera.code.replace('setup() {', 'setup() { __LV_CAMERA_PRESET__.cameraCapturerService.start();')
+    .replace('canvas2d: true,', '');
+  await preview.open({ presets: [loud, camera] });
   const timers = () => page.workers().filter((worker) => worker.url().includes('lightSync')).length;
   // The second half of a double click does not stop it.
   await preview.card('Preset loud').dblclick();
@@ -181,6 +185,34 @@ scenario('behind other pages nothing goes on that no keyboard shows', {
   await preview.button('音频已开启').waitFor();
   await expect.poll(timers).toBe(3);
   await page.getByRole('heading', { name: 'Preset loud' }).waitFor();
+
+  // Stopped before its sound is there.
+  const sounds = () =>
+    page.evaluate(() => window.madeUpSound.streams.map((stream) => stream.getAudioTracks()[0]!.readyState));
+  await preview.card('Preset loud').click();
+  await expect.poll(sounds).not.toContain('live');
+  const { length } = await sounds();
+  await page.evaluate(() => {
+    const capture = navigator.mediaDevices.getDisplayMedia.bind(navigator.mediaDevices);
+    navigator.mediaDevices.getDisplayMedia = async () => {
+      await new Promise((resolve) => {
+        setTimeout(resolve, 300);
+      });
+      return capture();
+    };
+  });
+  for (const _press of ['play', 'stop']) await preview.card('Preset loud').press('Enter');
+  await expect.poll(async () => (await sounds())[length]).toBe('ended');
+
+  await page.evaluate(makeUpPictures);
+  const cameras = () =>
+    page.evaluate(() => window.madeUpPictures.tracks.filter(({ readyState }) => readyState === 'live').length);
+  await preview.card('Preset camera').click();
+  await expect.poll(cameras).toBe(1);
+  await show(page, '/hub');
+  await expect.poll(cameras).toBe(0);
+  await show(page, PREVIEW);
+  await expect.poll(cameras).toBe(1);
 });
 
 scenario('keyboards come and go while one that is silent holds nobody up', {

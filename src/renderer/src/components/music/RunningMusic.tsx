@@ -1,10 +1,10 @@
 import { useEffect, useMemo } from 'react';
-import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
+import { useDeviceInfoStore } from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
 import { paramOf, useMusicStore } from '@/store/music';
 import type { MusicWorkerConfig } from '@/workers/music/protocol';
 import { configureMusic, playOn } from './musicService';
-import { readWhatIsMissing, useMusicKeyboard, useMusicKeys } from './useMusicKeys';
+import { useMusicKeyboard, useMusicKeys, useWhatIsMissing } from './useMusicKeys';
 
 function useMusicConfig(): MusicWorkerConfig {
   const keys = useMusicKeys();
@@ -25,14 +25,11 @@ function useMusicConfig(): MusicWorkerConfig {
 }
 
 function Following() {
-  const connectedDeviceId = useActiveDeviceStore((state) => state.connectedDeviceId);
   const { _productId: productId, deviceType } = useDeviceInfoStore((state) => state.deviceInfoData);
   const musicWorker = useLightStore((state) => state.musicWorker);
   const keyboard = useMusicKeyboard();
   const config = useMusicConfig();
-  useEffect(() => {
-    if (connectedDeviceId) readWhatIsMissing().catch((error) => console.error('[Music] 键盘数据读取失败:', error));
-  }, [connectedDeviceId]);
+  useWhatIsMissing();
   useEffect(() => {
     useMusicStore.getState().load(productId).catch((error) => console.error('[Music] 设置读取失败:', error));
   }, [productId]);

@@ -1,3 +1,4 @@
 export * from './MusicEffect';
 export * from './RunningMusic';
 export * from './useMusicLight';
+export { useWhatIsMissing } from './useMusicKeys';

@@ -45,9 +45,9 @@ function answerWorker(worker: Worker, { data }: MessageEvent<MusicReply>): void 
 function setupAudioProcessing(stream: MediaStream): void {
   const store = useLightStore.getState();
   store.setMusicStream(stream);
-  stream.getVideoTracks()[0]?.addEventListener('ended', () => {
-    if (useLightStore.getState().musicStream === stream) stopCapture();
-  });
+  // Somebody ends the sharing, or the headset that played is pulled out.
+  const end = () => useLightStore.getState().musicStream === stream && stopCapture();
+  stream.getTracks().forEach((track) => track.addEventListener('ended', end));
   // The worker smooths, each mode in its own way.
   const { context, analyser } = openAnalyser(stream, 0);
   store.setAudioContext(context);

@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { useResolvedDeviceKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
 import { useActiveDeviceStore, useDeviceInfoStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { refreshAreas, useKeyboardStore, useLightStore } from '@/store/device';
@@ -27,12 +27,19 @@ export function useShowsNoMusic(): boolean {
   return id !== null && isDescribed && !grid;
 }
 
-/** Nobody may have read them yet, or the keyboard's description, which comes with them. */
-export async function readWhatIsMissing(): Promise<void> {
+async function readWhatIsMissing(): Promise<void> {
   const missing: Area[] = [];
   if (!useLightStore.getState().lightRectData.length) missing.push('lightRectData');
   if (!useKeyboardStore.getState().defaultKeyRect.length) missing.push('defaultKeyRect');
   if (missing.length) await refreshAreas(missing);
+}
+
+/** Nobody may have read them yet, or the keyboard's description, which comes with them. */
+export function useWhatIsMissing(): void {
+  const id = useActiveDeviceStore((state) => state.connectedDeviceId);
+  useEffect(() => {
+    if (id) readWhatIsMissing().catch((error) => console.error('[Music] 键盘数据读取失败:', error));
+  }, [id]);
 }
 
 /** The keyboard in use shows the music, unless the preview lights it. */

@@ -4,8 +4,10 @@ import { AuthorizedDevicesProvider, useAuthorizedDevicesContext } from '@/compon
 import { useLightLineStore } from '@/components/keyboard/lightLine';
 import { FirmwareUpgradePreflightDialog, FirmwareUploadOverlay } from '@/components/firmware';
 import { spectrumLine } from '@/components/keyboard/softSpectrum';
-import { useActiveDeviceStore } from '@/store/activeDevice';
+import { samePhysicalDevice, useActiveDeviceStore } from '@/store/activeDevice';
 import { launchWaitingCustomKeys } from '@/store/customKeys';
+import { useLightStore } from '@/store/device';
+import { connectAutomatically } from '@/store/session';
 import { refuseLatePresses } from './latePresses';
 import { TitleBar } from './TitleBar';
 import './rootLayout.css';
@@ -26,6 +28,17 @@ function WaitingKeyboards() {
     const isInUse = connectedDeviceId && deviceManager.getDevice(connectedDeviceId);
     return isInUse ? undefined : launchWaitingCustomKeys(devices);
   }, [devices, connectedDeviceId]);
+  return null;
+}
+
+/** The sidebar connects keyboards by itself. Pages without one get back the keyboard that was playing music. */
+function PlayingKeyboard() {
+  const { devices } = useAuthorizedDevicesContext();
+  useEffect(() => {
+    const { activeDeviceInfo: last } = useActiveDeviceStore.getState();
+    const isBack = last !== null && devices.some((device) => samePhysicalDevice(device, last));
+    if (isBack && useLightStore.getState().openMusicService) connectAutomatically(devices);
+  }, [devices]);
   return null;
 }
 
@@ -54,6 +67,7 @@ export function RootLayout({ children }: { children: ReactNode }) {
       <AuthorizedDevicesProvider>
         <LightLine />
         <WaitingKeyboards />
+        <PlayingKeyboard />
         <div className="page">{children}</div>
       </AuthorizedDevicesProvider>
       <FirmwareUploadOverlay />

@@ -9,7 +9,8 @@ import {
   useKeyboardDriverSyncStore,
   useKeyboardStore,
 } from '@/store/device';
-import { readForPages, readKeyboard } from './opening';
+import { readAuthorizedDevices } from './authorizedDevices';
+import { openKeyboard, readForPages, readKeyboard } from './opening';
 
 const SETTINGS = 0x14;
 const SERIAL = '00000000000c';
@@ -109,6 +110,15 @@ test.each([0x12, 0x14, 0x16])(
     expect(useKeyboardStore.getState().currentKeyRect).toEqual([...keyboard.memory.area(0x17)!]);
   },
 );
+
+test('an equal keyboard is not opened in place of one that has just gone', async () => {
+  const [gone, other] = [plugIn({ serial: SERIAL }), plugIn({ serial: SERIAL })];
+  const devices = await readAuthorizedDevices();
+  gone.unplug();
+  const index = devices.findIndex(({ path }) => path === gone.path('command'));
+  await expect(openKeyboard(index, devices[index])).rejects.toThrow('设备未连接');
+  expect([asked(other), other.wire.handles]).toEqual(['', 0]);
+});
 
 test('profiles that could not be opened are asked for with the next change, also when the cable is pulled in it', async () => {
   const keyboard = plugIn({ serial: SERIAL });

@@ -43,12 +43,15 @@ import {
 
 interface Listeners {
   /** The keyboard of a receiver does not answer. */
-  onOffline(): void;
-  onFailure(error: unknown, device: DeviceInfo): void;
+  onOffline?(): void;
+  onFailure?(error: unknown, device: DeviceInfo): void;
 }
 
-/** Connects the selected keyboard, or the first, when none is. Called with every new list; on the hub nobody does. */
-export function connectAutomatically(devices: readonly DeviceInfo[], listeners: Listeners): void {
+/**
+ * Connects the selected keyboard, or the first, when none is. Called with every new list; on the hub only for a keyboard
+ * that comes back to its music.
+ */
+export function connectAutomatically(devices: readonly DeviceInfo[], listeners: Listeners = {}): void {
   syncActiveDeviceWithDeviceList(devices);
   forgetLostSession();
   const { activeDeviceIndex, connectedDeviceId, selectDevice } = useActiveDeviceStore.getState();
@@ -71,11 +74,11 @@ async function connect(info: DeviceInfo, index: number, { onOffline, onFailure }
     store.getState().setConnectedDeviceId(null);
     if (!(error instanceof DongleKeyboardNotConnectedError)) {
       console.error('[AutoConnect] 自动连接设备失败:', error);
-      return onFailure(error, info);
+      return onFailure?.(error, info);
     }
     console.warn('[AutoConnect] Dongle 键盘未连接，跳过自动连接');
     appToast.error('device.dongleKeyboardOffline');
-    onOffline();
+    onOffline?.();
   }
 }
 

@@ -16,7 +16,11 @@ export async function connectAuthorizedDeviceByIndex(
 ): Promise<string> {
   const granted = isHostEnvironment() ? [] : filterByConfig(await WebHIDDevice.getAuthorizedDeviceObjects());
   const request: ConnectRequest = granted[index] ?? info;
-  return deviceManager.connectDevice(request, { skipSyncCompanion });
+  const id = await deviceManager.connectDevice(request, { skipSyncCompanion });
+  if (deviceManager.getDeviceInfo(id)?.path === info.path) return id;
+  // It has just gone, and the platform gave an equal keyboard in its place: that one must not get what is meant for it.
+  await deviceManager.disconnectDevice(id).catch(() => {});
+  throw new Error('设备未连接');
 }
 
 /** Whether choosing this device would change nothing. */

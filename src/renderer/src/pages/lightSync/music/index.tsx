@@ -13,8 +13,10 @@ import {
   useResolvedDeviceKeyboardLayout,
   useResolvedKeyboardLayout,
 } from '@/components/keyboard/useResolvedKeyboardLayout';
-import { MusicEffect, useMusicLight } from '@/components/music';
+import { MusicEffect, useMusicLight, useWhatIsMissing } from '@/components/music';
 import type { KeyboardLayoutConfig } from '@/data/deviceConfig';
+import { useIsKeyboardUntold } from '@/hooks/useActiveKeyboard';
+import { useActiveDeviceStore } from '@/store/activeDevice';
 
 const look = ({ item }: PlacedKey): CapLook => ({
   name: item.code ?? getKeyLabel(item),
@@ -43,6 +45,9 @@ function MusicBoard({ layout, width, height }: KeyboardLayoutConfig) {
 export default function MusicPage() {
   const { t } = useTranslation();
   const { keyboard } = useResolvedDeviceKeyboardLayout();
+  const isConnected = useActiveDeviceStore((state) => state.connectedDeviceId !== null);
+  const isBeingRead = useIsKeyboardUntold() && isConnected;
+  useWhatIsMissing();
   const texts = {
     noLayout: t('keyboard.layers.noLayout'),
     loading: t('keyboard.layoutLoading'),
@@ -52,7 +57,7 @@ export default function MusicPage() {
     <DevicePage
       label={t('nav.musicReactive')}
       stage={
-        <KeyboardStage layout={keyboard} synced texts={texts} light="full">
+        <KeyboardStage layout={keyboard} synced={!isBeingRead} texts={texts} light="full">
           {keyboard && <MusicBoard {...keyboard} />}
         </KeyboardStage>
       }

@@ -138,9 +138,8 @@ export class PreviewConnections {
 
   private followModels(): void {
     const models = [...this.preview.keyboards.registry.values()];
-    const { currentMaterial, currentPreset } = this.preview.store.getState();
-    const plays = currentMaterial !== null || currentPreset !== null;
-    const isWatched = this.isShown || (plays && models.some(({ actualDeviceId }) => actualDeviceId !== undefined));
+    const isWatched = this.isShown
+      || (this.preview.plays() && models.some(({ actualDeviceId }) => actualDeviceId !== undefined));
     this.preview.setWatched(isWatched);
     if (isWatched && models.length) this.stopLightSync ??= this.preview.lightSync.startLightSyncLoop();
     else {

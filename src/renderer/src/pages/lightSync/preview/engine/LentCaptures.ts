@@ -22,6 +22,7 @@ function configOf(argument: unknown): Partial<CaptureConfig> {
 export class LentCaptures {
   private readonly started = new Set<Name>();
   private isOver = false;
+  private isResting = false;
   private readonly listeners: Readonly<Record<Name, FrameListener>>;
 
   constructor(private readonly post: (message: PresetRequest) => void) {
@@ -45,10 +46,21 @@ export class LentCaptures {
     this.tell(name, { number, error });
   };
 
+  /** What the preset has switched on is off while nobody sees it. */
+  setResting(isResting: boolean): void {
+    if (isResting === this.isResting) return;
+    this.isResting = isResting;
+    for (const name of this.started) {
+      const change = isResting ? services[name].stop() : services[name].start();
+      change.catch((error) => console.error('[Preview] 捕获切换失败:', error));
+    }
+  }
+
   end(): void {
     this.isOver = true;
     for (const name of Object.keys(services) as Name[]) services[name].offFrame(this.listeners[name]);
     for (const name of this.started) void services[name].stop();
+    this.started.clear();
   }
 
   private act(name: Name, method: string, argument: unknown): void | Promise<void> {
@@ -56,7 +68,7 @@ export class LentCaptures {
     switch (method) {
       case 'start':
         this.started.add(name);
-        return service.start();
+        return this.isResting ? undefined : service.start();
       case 'stop':
         this.started.delete(name);
         return service.stop();

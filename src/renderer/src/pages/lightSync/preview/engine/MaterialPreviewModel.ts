@@ -26,9 +26,16 @@ export class MaterialPreviewModel {
   constructor() {
     this.store.subscribe(({ isAudioActive }, before) => {
       if (isAudioActive === before.isAudioActive) return;
+      // It was stopped before its sound was there.
+      if (isAudioActive && !this.plays()) return void this.captures.stopAudioCapture();
       if (this.isWatched) this.followSound();
       else this.rest();
     });
+  }
+
+  plays(): boolean {
+    const { currentMaterial, currentPreset } = this.store.getState();
+    return currentMaterial !== null || currentPreset !== null;
   }
 
   /** What nobody sees, on no screen and no keyboard, stands still until somebody does. */
@@ -36,8 +43,9 @@ export class MaterialPreviewModel {
     if (isWatched === this.isWatched) return;
     this.isWatched = isWatched;
     if (!isWatched) return this.rest();
-    if (this.hasListened) void this.captures.startAudioCapture();
+    if (this.hasListened && this.plays()) void this.captures.startAudioCapture();
     this.hasListened = false;
+    this.presets.captures?.setResting(false);
     this.followSound();
     this.materials.wake();
     this.presets.startImperativePresetLoop();
@@ -66,6 +74,7 @@ export class MaterialPreviewModel {
     this.presets.stopImperativePresetLoop();
     // A browser would ask its user again.
     if (!isHostEnvironment()) return;
+    this.presets.captures?.setResting(true);
     if (this.store.getState().currentPreset?.requires?.screen) void this.captures.stopScreenCapture();
     if (!this.store.getState().isAudioActive) return;
     this.hasListened = true;

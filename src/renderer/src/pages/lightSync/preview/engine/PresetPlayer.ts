@@ -64,6 +64,8 @@ type Ending = () => void;
 export class PresetPlayer {
   /** The newest picture of a preset that draws nothing else. */
   workerFrame: PresetFrame | null = null;
+  /** Of the last preset that could have any. */
+  captures: LentCaptures | undefined;
   private worker: PresetWorker | null = null;
   private render: (() => void) | null = null;
   private endings: Ending[] = [];
@@ -194,6 +196,7 @@ export class PresetPlayer {
       else this.giveUp('预设占用过多时间，已停止');
     });
     const captures = new LentCaptures(worker.post);
+    this.captures = captures;
     this.endings.push(() => shapes.clear(), () => captures.end());
   }
 
