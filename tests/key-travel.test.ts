@@ -128,6 +128,10 @@ scenario(
     await holds(keyboard, E, FACTORY.replace('b0', 'b5'));
     await expect.poll(() => sentSince(keyboard, since)).toEqual([['39', 21], ['38', 21]]);
     expect(await record(keyboard, A)).toBe(FACTORY);
+    await travel.value('Release').fill('3');
+    await travel.column('Release').getByRole('button', { name: 'Increase' }).click();
+    await holds(keyboard, A, FACTORY.replace('4c 04', 'b9 0b'));
+    await travel.type('Release', '1.1');
 
     await travel.toggle('Toggle Rapid Trigger mode');
     await travel.type('Quick Press', '.1');
