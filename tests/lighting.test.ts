@@ -254,12 +254,15 @@ scenario('colours are calibrated step by step, and the keyboard never stays on a
   let start = await app.keyboard().now();
   await begin();
   for (let step = 0; step < 4; step++) await isRight();
+  await lighting.button('Done').waitFor();
+  await app.keyboard().fault({ command: '80', act: 'refuse' });
   await lighting.button('Done').click();
   await expect.poll(() => buffers(start)).toEqual([
     '068000000482030001ffffff',
     '068000000483020001ffff00',
     '06800000048302000100ffff',
     '068000000483020001ff00ff',
+    '068000000481030000ffffff',
     '068000000481030000ffffff',
   ]);
 
