@@ -128,3 +128,25 @@ scenario('what was asked about one profile of the keyboard is withdrawn when ano
   await keyboard.change('30', [1], { report: true });
   await question.waitFor({ state: 'detached' });
 });
+
+scenario('a preset that was asked about is not applied to the profile that is chosen on the keyboard meanwhile', {
+  keyboards: ['12913'],
+  route: '/keyboard-driver/keyTravel',
+}, async (app) => {
+  const { page } = app;
+  const question = page.getByRole('alertdialog');
+  const askForPreset = async () => {
+    await page.getByRole('tab', { name: 'Preset' }).click();
+    await page.getByRole('radio', { name: 'Esports' }).click();
+  };
+  const askForDefaults = async () => {
+    await page.getByRole('tab', { name: 'Custom' }).click();
+    await page.getByRole('button', { name: 'Restore Defaults' }).click();
+  };
+  for (const [ask, profile] of [[askForPreset, 1], [askForDefaults, 2]] as const) {
+    await ask();
+    await question.waitFor();
+    await app.keyboard().change('30', [profile], { report: true });
+    await question.waitFor({ state: 'detached' });
+  }
+});

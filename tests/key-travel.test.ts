@@ -128,8 +128,17 @@ scenario(
     await holds(keyboard, E, FACTORY.replace('b0', 'b5'));
     await expect.poll(() => sentSince(keyboard, since)).toEqual([['39', 21], ['38', 21]]);
     expect(await record(keyboard, A)).toBe(FACTORY);
+    await travel.value('Release').fill('3');
+    await travel.column('Release').getByRole('button', { name: 'Increase' }).click();
+    await holds(keyboard, A, FACTORY.replace('4c 04', 'b9 0b'));
+    await travel.type('Release', '1.1');
 
+    await keyboard.fault({ command: '39', act: 'delay', ms: 700 });
     await travel.toggle('Toggle Rapid Trigger mode');
+    await travel.cap('KeyS').click();
+    // What is still on its way for one key is not shown for the next.
+    expect(await app.page.getByRole('switch', { name: 'Toggle Rapid Trigger mode', checked: true }).count()).toBe(0);
+    await travel.cap('KeyS').click();
     await travel.type('Quick Press', '.1');
     await holds(keyboard, A, FACTORY.replace('64 00 64 00', '64 40 64 00'));
     await travel.type('Quick Release', '0.2');

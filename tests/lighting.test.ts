@@ -131,6 +131,14 @@ scenario('chosen keys get their colour, which is there at the next start; a refu
   const painted = places.reduce((bytes, at) => bytes.toSpliced(at, 3, 255, 128, 0), before);
   await lighting.colour(255, 128, 0);
   await expect.poll(() => keyboard.area(COLOURS)).toEqual(painted);
+  // A press on the board leaves the field where the last channel is typed: it is for the keys selected until then.
+  await lighting.bench.getByRole('textbox', { name: 'B', exact: true }).fill('9');
+  await lighting.cap('KeyW').click();
+  const bluer = places.reduce((bytes, at) => bytes.with(at + 2, 9), painted);
+  await expect.poll(() => keyboard.area(COLOURS)).toEqual(bluer);
+  await lighting.cap('KeyW').click();
+  await lighting.colour(255, 128, 0);
+  await expect.poll(() => keyboard.area(COLOURS)).toEqual(painted);
   const green = lighting.bench.getByRole('textbox', { name: 'G', exact: true });
   await green.click();
   for (const key of ['Backspace', '1', '2', '9']) await app.page.keyboard.press(key);
@@ -189,6 +197,11 @@ scenario('the board follows the colour picker at once, the keyboard gets the las
   await app.page.mouse.up();
   const beginnings = (await sent(app, start, /15/)).filter((hex) => hex.startsWith('061500'));
   expect(beginnings).toHaveLength(1);
+
+  // A channel that was typed without an end comes before the colour that is pressed next, not over it.
+  await lighting.bench.getByRole('textbox', { name: 'G', exact: true }).fill('99');
+  await picker.click({ position: { x: 2, y: 2 } });
+  await expect.poll(async () => (await colour())[1]).toBeGreaterThan(200);
 });
 
 scenario('the lights of a keyboard that breathes: those that are selected, and no others', {
@@ -241,12 +254,15 @@ scenario('colours are calibrated step by step, and the keyboard never stays on a
   let start = await app.keyboard().now();
   await begin();
   for (let step = 0; step < 4; step++) await isRight();
+  await lighting.button('Done').waitFor();
+  await app.keyboard().fault({ command: '80', act: 'refuse' });
   await lighting.button('Done').click();
   await expect.poll(() => buffers(start)).toEqual([
     '068000000482030001ffffff',
     '068000000483020001ffff00',
     '06800000048302000100ffff',
     '068000000483020001ff00ff',
+    '068000000481030000ffffff',
     '068000000481030000ffffff',
   ]);
 

@@ -1,4 +1,5 @@
 import { type CSSProperties, type KeyboardEvent, type PointerEvent, useState } from 'react';
+import { finishTyping } from '@/lib/finishTyping';
 import { ownText } from '@/locales/ownTexts';
 import { type Hsv, hexToHsv, hsvToHex } from './hsv';
 
@@ -42,6 +43,7 @@ function Area({ className, name, colour, at, now, onMove }: AreaProps) {
     if (event.buttons & 1) onMove(placeOn(event));
   };
   const grab = (event: PointerEvent) => {
+    finishTyping();
     event.currentTarget.setPointerCapture(event.pointerId);
     drag(event);
   };

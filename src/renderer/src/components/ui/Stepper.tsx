@@ -1,5 +1,5 @@
 import { ChevronDown, ChevronUp } from 'lucide-react';
-import type { ReactNode } from 'react';
+import type { MouseEvent, ReactNode } from 'react';
 
 interface StepperProps {
   /** -1 for the upper button, +1 for the lower one when `downward`; the other way round without it. */
@@ -11,6 +11,11 @@ interface StepperProps {
   decreaseName: string;
   increaseName: string;
   disabled?: boolean;
+}
+
+/** A press steps on from what is typed in the field: left for it, the field could move away under the pointer. */
+function keepFocus(event: MouseEvent) {
+  if (event.currentTarget.parentElement!.contains(document.activeElement)) event.preventDefault();
 }
 
 /** Two small buttons beside a field. The field itself takes the arrow keys, so Tab passes them by. */
@@ -28,7 +33,7 @@ export function Stepper(props: StepperProps) {
     </button>
   );
   return (
-    <span className="ui-stepper">
+    <span className="ui-stepper" onMouseDown={keepFocus}>
       {button(downward ? -1 : 1, <ChevronUp size={12} />)}
       {button(downward ? 1 : -1, <ChevronDown size={12} />)}
     </span>

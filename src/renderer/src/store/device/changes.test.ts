@@ -116,8 +116,9 @@ test("painted lights keep their neighbours' colours; in breathing mode the chose
   await open(keyboard);
   const before = memory(LIGHT);
   await changeSettings({ breathing: true });
-  await commitLightSelection({ 3: true, 7: true });
-  expect(memory(LIGHT)).toEqual(before.with(12, 1).with(28, 1));
+  const selections = [{ 3: true }, { 3: true, 5: true }, { 3: true, 7: true }];
+  await Promise.all(selections.map(commitLightSelection));
+  expect([memory(LIGHT), writes('1a')]).toEqual([before.with(12, 1).with(28, 1), 1]);
   await paintLights({ 3: true }, '#010203');
   expect(memory(LIGHT)).toEqual(before.toSpliced(12, 4, 1, 1, 2, 3));
 });

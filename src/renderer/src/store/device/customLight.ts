@@ -21,7 +21,7 @@ function isUnread(light: Bytes, info: DeviceInfoData, chosen: LightSelection): b
 
 type Change = (light: Bytes, info: DeviceInfoData, settings: Bytes) => number[];
 
-const change = (chosen: LightSelection, how: Change, moment?: Moment): Promise<void> =>
+const change = (chosen: LightSelection, how: Change, replaces: string, moment?: Moment): Promise<void> =>
   edit(
     ['customLightData', 'currentFunctionalAreaData'],
     async (kb) => {
@@ -30,7 +30,7 @@ const change = (chosen: LightSelection, how: Change, moment?: Moment): Promise<v
       await kb.write('customLightData', how(light, kb.info, kb.bytes('currentFunctionalAreaData')));
       await kb.read('customLightData');
     },
-    undefined,
+    replaces,
     moment,
   );
 
@@ -39,6 +39,7 @@ export const paintLights = (chosen: LightSelection, colour: string, moment?: Mom
   change(
     chosen,
     (light, info, settings) => withCustomColour(light, info, chosen, colour, readSetting(settings, 'breathing')),
+    `paint:${JSON.stringify(chosen)}`,
     moment,
   );
 
@@ -48,4 +49,5 @@ export const commitLightSelection = (chosen: LightSelection): Promise<void> =>
     chosen,
     (light, info, settings) =>
       readSetting(settings, 'breathingMarks') ? withBreathingLights(light, info, chosen) : [...light],
+    'lightSelection',
   );

@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog, Tab, TabList, Tabs } from '@/components/ui';
+import { useOtherProfile } from '@/hooks/useOtherProfile';
 import { changeSettings } from '@/store/device';
 import { tell } from '@/store/edits';
 import { CurrentPresetType } from '@shared/keyboard';
@@ -32,6 +33,7 @@ interface ViewTabsProps {
 export function ViewTabs({ currentPresetType, tab, onPick, children }: ViewTabsProps) {
   const { t } = useTranslation();
   const [isLeavingPreset, setLeavingPreset] = useState(false);
+  useOtherProfile(() => setLeavingPreset(false));
   const choose = (next: ViewTab) => {
     if (next === 'custom' && currentPresetType !== CurrentPresetType.CUSTOM) setLeavingPreset(true);
     else onPick(next);

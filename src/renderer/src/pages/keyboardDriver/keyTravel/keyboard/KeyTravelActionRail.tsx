@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { KeySelectionButtons } from '@/components/keyboard';
 import { Button, ConfirmDialog } from '@/components/ui';
+import { useOtherProfile } from '@/hooks/useOtherProfile';
 import { restoreTravel } from '@/store/device';
 import { tell } from '@/store/edits';
 import { useKeyTravelData } from '../state/KeyTravelData';
@@ -12,6 +13,7 @@ export function KeyTravelActionRail() {
   const { t } = useTranslation();
   const { selection } = useKeyTravelData();
   const [isAsking, setAsking] = useState(false);
+  useOtherProfile(() => setAsking(false));
   const title = t('keyboardDriver.keyTravel.actions.restoreDefault');
   const restore = () => void tell(restoreTravel(), { log: '[KeyTravel] 恢复默认失败:', isQuiet: true });
   return (

@@ -4,6 +4,7 @@ import { useBoardLight } from '@/components/keyboard/useBoardLight';
 import { ConfirmDialog } from '@/components/ui';
 import type { KeyboardLayoutConfig, LayoutKey } from '@/data/deviceConfig';
 import { useOpening } from '@/hooks/useOpening';
+import { useOtherProfile } from '@/hooks/useOtherProfile';
 import { useKeyboardStore } from '@/store/device';
 import { restoreAdvancedKey } from '@/store/keymap';
 import { isAdvancedKeyTriplet, slotFromTripletStart } from '@shared/keyboard';
@@ -32,6 +33,7 @@ export function KeyTravelKeyboardGrid({ keyboard, showQuickTravelData, preview }
   const lookOf = useTravelLooks(shown, showQuickTravelData);
   const light = useBoardLight(keyboard.layout);
   const restore = useOpening<LayoutKey>();
+  useOtherProfile(restore.close);
   const { onTriggerClick } = useSequentialClickConfirm(restore.show);
   const paint = usePaintSelection<number>({
     selected: selectedKeyIndices,

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
-import { Setting, Switch } from '@/components/ui';
+import { useStore } from 'zustand';
+import { onItsWay, Setting, Switch } from '@/components/ui';
 import { useKeyTravelData, useShownTravel, useTravelChange } from '../state/KeyTravelData';
 import { TravelColumn } from './TravelColumn';
 
@@ -9,6 +10,7 @@ export function RTSection() {
   const { edits, isSeparatelySetDownAndUp, setIsSeparatelySetDownAndUp } = useKeyTravelData();
   const { isRapidTrigger } = useShownTravel();
   const changeOf = useTravelChange();
+  const isOnItsWay = useStore(edits.store, ({ underWay }) => underWay.some(({ values }) => 'isRapidTrigger' in values));
   return (
     <section className="pane" aria-label={t('keyboardDriver.keyTravel.rt.sectionAriaLabel')}>
       <div className="head">
@@ -16,7 +18,9 @@ export function RTSection() {
         <Switch
           name={t('keyboardDriver.keyTravel.rt.toggleAriaLabel')}
           checked={isRapidTrigger}
-          onCheckedChange={(isOn) => edits.commit(changeOf({ isRapidTrigger: isOn }))}
+          // What is on its way is shown for its own keys: a promise would make the switch show it for any.
+          onCheckedChange={(isOn) => void edits.commit(changeOf({ isRapidTrigger: isOn }))}
+          {...(isOnItsWay && onItsWay)}
         />
       </div>
       <div className="columns">

@@ -2,6 +2,7 @@ import { ChevronRight } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog, Segment, Switch } from '@/components/ui';
 import { useOpening } from '@/hooks/useOpening';
+import { useOtherProfile } from '@/hooks/useOtherProfile';
 import { changePrecision } from '@/store/device';
 import { tell } from '@/store/edits';
 import { useKeyTravelData } from '../state/KeyTravelData';
@@ -16,6 +17,7 @@ export function RtStepSection({ onShowDeadZone }: { onShowDeadZone: () => void }
   const [coarsest, ...finer] = modes;
   const isOverclockOn = coarsest !== undefined && performanceMode !== coarsest.value;
   const asked = useOpening<(typeof modes)[number]>();
+  useOtherProfile(asked.close);
 
   const applyMode = (value: number) =>
     tell(changePrecision(value, modes), { log: '[KeyTravel] 切换精度失败:', failure: 'toast.saveFailed' });

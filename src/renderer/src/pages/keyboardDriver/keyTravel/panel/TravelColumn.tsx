@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { useStore } from 'zustand';
 import { ConfirmDialog } from '@/components/ui';
 import { useOpening } from '@/hooks/useOpening';
+import { useOtherProfile } from '@/hooks/useOtherProfile';
 import { type KeyTravel, toMillimetres, toSteps } from '@shared/keyboard';
 import { useKeyTravelData, useShownTravel, useTravelChange } from '../state/KeyTravelData';
 import type { TravelChange } from '../state/travelEdits';
@@ -70,6 +71,7 @@ export function TravelColumn({ of, label, hint, disabled, warning, children }: T
     if (warning?.restores) edits.renew();
     refused.close();
   };
+  useOtherProfile(closeWarning);
   return (
     <div className="travel-column">
       <div className="name">{label}{hint}</div>

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { ConfirmDialog } from '@/components/ui';
 import { useMedia } from '@/hooks/useMedia';
 import { useOpening } from '@/hooks/useOpening';
+import { useOtherProfile } from '@/hooks/useOtherProfile';
 import { changeToPreset } from '@/store/device';
 import { tell } from '@/store/edits';
 import { CurrentPresetType } from '@shared/keyboard';
@@ -90,6 +91,7 @@ export function KeyTravelPreset({ currentPresetType, tryOut }: KeyTravelPresetPr
     asked.close();
     tryOut(null);
   };
+  useOtherProfile(close);
   const apply = () => tell(changeToPreset(asked.about!.type, keyboard?.layout.flat() ?? []), {
     log: '应用预设失败:',
     failure: 'toast.applyPresetFailed',

@@ -75,7 +75,8 @@ function useCalibrationLight(onShow: (colour?: string) => void) {
     end(buffer: CalibrationBuffer) {
       onShow();
       light.forgetEnd?.();
-      void save(send(buffer));
+      // Once more when it fails, unless a new run shows its colours: all answers would be lost, and the last colour stay.
+      void save(send(buffer).catch(() => (light.shows ? undefined : send(buffer))));
     },
     isShowing: () => light.shows,
     isSending: () => light.onTheirWay > 0,

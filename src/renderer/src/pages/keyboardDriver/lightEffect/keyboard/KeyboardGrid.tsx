@@ -15,6 +15,7 @@ import {
 import { useBoardLight, useLedPositions, useLightColour } from '@/components/keyboard/useBoardLight';
 import { useMusicLight } from '@/components/music';
 import type { LayoutRow } from '@/data/deviceConfig';
+import { finishTyping } from '@/lib/finishTyping';
 import { useKeyboardSetting } from '@/store/device';
 import { hexToRGB, LightEffect, type LightSelection } from '@shared/keyboard';
 import { useLightPage } from '../lightPage';
@@ -59,7 +60,10 @@ function usePainting(
     selected,
     idOf,
     onChange: (ids) => {
-      if (!painted.current) holdBack();
+      if (!painted.current) {
+        finishTyping();
+        holdBack();
+      }
       painted.current = selectionOf(ids, painted.current ?? customSelectedKey);
       setCustomSelectedKey(painted.current);
     },
