@@ -8,23 +8,20 @@ import { useUserStore } from '@/store/user';
 import type { EffectCreatorModel } from './editor';
 import { texts } from './texts';
 
-const idIn = (state: unknown): string | null => {
-  const { materialId, action } = (state ?? {}) as { materialId?: unknown; action?: unknown };
-  return action === 'edit' && typeof materialId === 'string' ? materialId : null;
-};
-
-/** The library hands over a material with the way to this page; it counts once, also for those who come back. */
-function useHandOver(open: (material: MaterialData) => void): void {
+/** What the library wants here comes with the way to this page; it counts once, also for those who come back. */
+function useHandOver(open: (material: MaterialData) => void, create: () => void): void {
   const { state, key, pathname } = useLocation();
   const navigate = useNavigate();
   const taken = useRef('');
   useEffect(() => {
-    const id = idIn(state);
-    if (id === null || taken.current === key) return;
+    const { action, materialId } = (state ?? {}) as { action?: unknown; materialId?: unknown };
+    const isEdit = action === 'edit' && typeof materialId === 'string';
+    if (!(isEdit || action === 'create') || taken.current === key) return;
     taken.current = key;
     void navigate(pathname, { replace: true, state: null });
-    const material = useMaterialStore.getState().getMaterial(id);
+    const material = isEdit ? useMaterialStore.getState().getMaterial(materialId) : undefined;
     if (material) open(material);
+    else if (!isEdit) create();
   });
 }
 
@@ -45,7 +42,19 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
     editor.loadMaterial(material);
     setEditedId(material.id);
   };
-  useHandOver((material) => (isEmpty() ? load(material) : setWaiting(material)));
+  const clear = () => {
+    canvases();
+    editor.clearCanvas();
+    setEditedId(null);
+    appToast.info('lightSync.editor.canvasCleared');
+  };
+  useHandOver(
+    (material) => (isEmpty() ? load(material) : setWaiting(material)),
+    // A drawing that was never saved is the new one.
+    () => {
+      if (editedId !== null) clear();
+    },
+  );
 
   const handleUpdate = async () => {
     if (isEmpty()) return appToast.warning('lightSync.editor.addShapeFirst');
@@ -95,12 +104,7 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
       if (isWanted && waiting) load(waiting);
       setWaiting(null);
     },
-    clear: () => {
-      canvases();
-      editor.clearCanvas();
-      setEditedId(null);
-      appToast.info('lightSync.editor.canvasCleared');
-    },
+    clear,
   };
 }
 

@@ -110,7 +110,7 @@ export function createActs(library: Library, navigate: NavigateFunction) {
   return {
     isSignedIn,
     navigateToPreview,
-    createMaterial: () => void (isSignedIn() && navigate(EDITOR_PATH)),
+    createMaterial: () => void (isSignedIn() && navigate(EDITOR_PATH, { state: { action: 'create' } })),
     importMaterial: () => void (isSignedIn() && open({ kind: 'import' })),
     writeFeedback: () => void (isSignedIn() && open({ kind: 'feedback' })),
     deleteSelected: () => {
