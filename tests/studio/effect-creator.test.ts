@@ -215,6 +215,11 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   await editor.button('裁剪').click();
   expect(await duration.inputValue()).toBe('900');
   await editor.button('添加').click();
+  // Behind an end that was moved, nobody would see it.
+  await duration.fill('880');
+  await editor.button('添加').click();
+  await editor.keyframe(880).waitFor();
+  await duration.fill('900');
 
   // Keyframes: by menu, by key, and never from inside a field.
   await editor.keyframe(0).click({ button: 'right' });
