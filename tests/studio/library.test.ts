@@ -100,6 +100,16 @@ scenario('a material is renamed, copied, exported, submitted, edited and deleted
   await library.signIn();
   await library.card('窗外的日出').waitFor();
 
+  // Who goes back before the preview is there finds nothing in the way.
+  await page.evaluate(() => {
+    const push = history.pushState;
+    history.pushState = (...place) => {
+      history.pushState = push;
+      history.pushState(...place);
+      history.back();
+    };
+  });
+  await library.play('窗外的日出');
   await library.choose('窗外的日出', '属性');
   await page.getByPlaceholder('请输入素材名称').fill('  ');
   await page.keyboard.press('Enter');
