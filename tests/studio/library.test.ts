@@ -171,6 +171,19 @@ scenario(
     await library.signIn();
     await library.card('窗外的日出').waitFor();
 
+    await library.press('网络素材', 'tab');
+    const cards = page.locator('.material-library .cards');
+    await expect.poll(() =>
+      cards.evaluate((list) => {
+        list.scrollTop = 500;
+        return list.scrollTop;
+      })
+    ).toBe(500);
+    await library.press('最热', 'radio');
+    expect(await cards.evaluate((list) => list.scrollTop)).toBe(0);
+    await library.press('我的素材', 'tab');
+    await library.card('窗外的日出').waitFor();
+
     await app.onService({ trouble: { path, delay: 700, ...listOf([drawn(1, 'Late')]) } });
     await library.press('音乐律动', 'radio');
     await library.press('屏幕映射', 'radio');
