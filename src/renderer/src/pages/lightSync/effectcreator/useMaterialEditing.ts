@@ -4,7 +4,7 @@ import type { MaterialData } from '@/data/materials';
 import { turns } from '@/lib/newest';
 import { appToast } from '@/locales/appToast';
 import { useMaterialStore } from '@/store/materials';
-import { useUserStore } from '@/store/user';
+import { askToSignIn, useUserStore } from '@/store/user';
 import type { EffectCreatorModel } from './editor';
 import { texts } from './texts';
 
@@ -29,6 +29,7 @@ const timeNow = () => new Date().toLocaleTimeString('en-GB', { hourCycle: 'h23' 
 
 /** Which of the user's materials is on the canvas, and how it gets there and back to the service. */
 export function useMaterialEditing(editor: EffectCreatorModel) {
+  const navigate = useNavigate();
   const [editedId, setEditedId] = useState<string | null>(null);
   /** Each begins when something else comes onto the canvas. */
   const [canvases] = useState(turns);
@@ -59,7 +60,7 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
   const handleUpdate = async () => {
     if (isEmpty()) return appToast.warning('lightSync.editor.addShapeFirst');
     if (editedId === null) return;
-    if (!userId) return appToast.error('toast.pleaseLogin');
+    if (!userId) return askToSignIn(navigate);
     const { findMaterial, updateMaterial } = useMaterialStore.getState();
     const { objects, timeline } = editor.serialize();
     try {
@@ -75,7 +76,7 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
   /** Whether it was saved. From then on the canvas belongs to the new material, unless it shows something else by now. */
   const saveAsNew = async (name: string): Promise<boolean> => {
     if (!userId) {
-      appToast.error('toast.pleaseLogin');
+      askToSignIn(navigate);
       return false;
     }
     const isSameCanvas = canvases();
