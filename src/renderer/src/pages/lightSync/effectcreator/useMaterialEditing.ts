@@ -1,8 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
+import { SessionEnded } from '@/apis/service';
 import type { MaterialData } from '@/data/materials';
 import { turns } from '@/lib/newest';
 import { appToast } from '@/locales/appToast';
+import { tell } from '@/store/edits';
 import { useMaterialStore } from '@/store/materials';
 import { askToSignIn, useUserStore } from '@/store/user';
 import type { EffectCreatorModel } from './editor';
@@ -63,14 +65,15 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
     if (!userId) return askToSignIn(navigate);
     const { findMaterial, updateMaterial } = useMaterialStore.getState();
     const { objects, timeline } = editor.serialize();
-    try {
+    const update = async () => {
       await findMaterial(editedId);
       await updateMaterial(editedId, { objects: [...objects], timeline });
-      appToast.success('lightSync.editor.materialUpdated');
-    } catch (error) {
-      console.error('更新素材失败:', error);
-      appToast.error('lightSync.editor.materialUpdateFailed');
-    }
+    };
+    await tell(update(), {
+      log: '更新素材失败:',
+      failure: 'lightSync.editor.materialUpdateFailed',
+      success: { text: 'lightSync.editor.materialUpdated' },
+    });
   };
 
   /** Whether it was saved. From then on the canvas belongs to the new material, unless it shows something else by now. */
@@ -87,6 +90,7 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
       appToast.success('lightSync.editor.materialSaved');
       return true;
     } catch (error) {
+      if (error instanceof SessionEnded) return false;
       const description = error instanceof Error && error.message ? error.message : undefined;
       appToast.error('lightSync.editor.materialSaveFailed', undefined, { description });
       return false;
