@@ -346,9 +346,15 @@ scenario('a drawn effect outlasts signing out and plays in a loop', {
   for (const next of [true, false, true]) await expect.poll(isLit).toBe(next);
 
   // Whoever comes next finds nothing of it.
+  await show(page, LIBRARY);
+  await library.choose('来回', '删除');
+  await page.getByRole('alertdialog').waitFor();
   await show(page, '/profile');
   await library.press('Sign out');
   await show(page, PREVIEW);
   await page.locator('.material-preview h1', { hasText: '预览' }).waitFor();
   expect(await stored(page, 'userPreferences')).toEqual([]);
+  await show(page, LIBRARY);
+  await page.locator('.material-library').getByText('暂无素材').waitFor();
+  await page.getByRole('alertdialog').waitFor({ state: 'detached' });
 });
