@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { type NavigateFunction, useNavigate } from 'react-router';
+import { ServiceError } from '@/apis/service';
 import { usePageShown } from '@/components/shell';
 import { InLanguage } from '@/components/ui';
 import { Later } from '@/lib/later';
@@ -30,6 +31,8 @@ async function download(presetId: string | undefined, navigate: NavigateFunction
     appToast.success('toast.downloadMaterialSuccess');
   } catch (error) {
     console.error('下载素材到我的素材失败', error);
+    // Whatever the service said was shown already, and so was the end of a session.
+    if (error instanceof ServiceError && useUserStore.getState().isLogin) appToast.error('toast.requestFailed');
   }
 }
 
