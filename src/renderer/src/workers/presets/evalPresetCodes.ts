@@ -11,25 +11,23 @@ const QUIET_STEPS = 4;
 /** The reader itself loads, and no stranger's code has run. */
 const START_STEPS = 40;
 
-/** Reads the code of presets away from the page: it could run for ever. One that hangs stops none of the others. */
+/**
+ * Reads the code of presets, one after another and away from the page: it could run for ever. One that hangs costs a
+ * second and stops none of the others.
+ */
 export async function evalPresetCodes(codes: string[]): Promise<Evaluated[]> {
   const texts = codes.map((code) => code.trim());
   const results = texts.map((code): Evaluated | null => {
     if (!code) return { error: '代码为空' };
     return code.startsWith('{') ? null : { error: '请粘贴以 { 开头的纯对象字面量' };
   });
-  const answers = await read(texts.filter((_, i) => !results[i]));
-  return results.map((result) => result ?? answers.shift()!);
-}
-
-/** One after another. One that hangs costs a second and is seldom alone: the two halves of the rest go on side by side. */
-async function read(codes: readonly string[]): Promise<Evaluated[]> {
-  if (!codes.length) return [];
-  const answers = await readUntilSilence(codes);
-  const rest = codes.slice(answers.length);
-  const middle = Math.ceil(rest.length / 2);
-  const halves = await Promise.all([read(rest.slice(0, middle)), read(rest.slice(middle))]);
-  return [...answers, ...halves.flat()];
+  const open = texts.map((_, i) => i).filter((i) => !results[i]);
+  while (open.length) {
+    for (const answer of await readUntilSilence(open.map((i) => texts[i]))) {
+      results[open.shift()!] = answer;
+    }
+  }
+  return results as Evaluated[];
 }
 
 interface Reader {
@@ -46,7 +44,7 @@ const openReader = (): Reader => ({
 });
 
 /** The answers as far as they came; the last one stands for the record that hung. */
-function readUntilSilence(codes: readonly string[]): Promise<Evaluated[]> {
+function readUntilSilence(codes: string[]): Promise<Evaluated[]> {
   const reader = spare ?? openReader();
   const { worker } = reader;
   spare = null;
