@@ -115,6 +115,15 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
   await show(page, EDITOR);
   await page.getByRole('heading', { name: 'Renamed' }).waitFor();
   expect(await editor.update()).toMatchObject({ path, name: 'Renamed' });
+
+  // A new one begins with an empty canvas, and goes on when it was never saved.
+  for (const layers of [0, 1]) {
+    await show(page, LIBRARY);
+    await library.press('创建素材');
+    await page.getByRole('heading', { name: '新建素材' }).waitFor();
+    expect(await page.locator('.layer-item').count()).toBe(layers);
+    await editor.add('椭圆', '圆形');
+  }
 });
 
 scenario('panels, canvas and keys change one and the same shape', { route: EDITOR }, async (app) => {
@@ -206,6 +215,11 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   await editor.button('裁剪').click();
   expect(await duration.inputValue()).toBe('900');
   await editor.button('添加').click();
+  // Behind an end that was moved, nobody would see it.
+  await duration.fill('880');
+  await editor.button('添加').click();
+  await editor.keyframe(880).waitFor();
+  await duration.fill('900');
 
   // Keyframes: by menu, by key, and never from inside a field.
   await editor.keyframe(0).click({ button: 'right' });

@@ -100,6 +100,16 @@ scenario('a material is renamed, copied, exported, submitted, edited and deleted
   await library.signIn();
   await library.card('窗外的日出').waitFor();
 
+  // Who goes back before the preview is there finds nothing in the way.
+  await page.evaluate(() => {
+    const push = history.pushState;
+    history.pushState = (...place) => {
+      history.pushState = push;
+      history.pushState(...place);
+      history.back();
+    };
+  });
+  await library.play('窗外的日出');
   await library.choose('窗外的日出', '属性');
   await page.getByPlaceholder('请输入素材名称').fill('  ');
   await page.keyboard.press('Enter');
@@ -159,6 +169,19 @@ scenario(
     const { page } = library;
     const path = '/userElectronMaterials/page';
     await library.signIn();
+    await library.card('窗外的日出').waitFor();
+
+    await library.press('网络素材', 'tab');
+    const cards = page.locator('.material-library .cards');
+    await expect.poll(() =>
+      cards.evaluate((list) => {
+        list.scrollTop = 500;
+        return list.scrollTop;
+      })
+    ).toBe(500);
+    await library.press('最热', 'radio');
+    expect(await cards.evaluate((list) => list.scrollTop)).toBe(0);
+    await library.press('我的素材', 'tab');
     await library.card('窗外的日出').waitFor();
 
     await app.onService({ trouble: { path, delay: 700, ...listOf([drawn(1, 'Late')]) } });
@@ -323,9 +346,15 @@ scenario('a drawn effect outlasts signing out and plays in a loop', {
   for (const next of [true, false, true]) await expect.poll(isLit).toBe(next);
 
   // Whoever comes next finds nothing of it.
+  await show(page, LIBRARY);
+  await library.choose('来回', '删除');
+  await page.getByRole('alertdialog').waitFor();
   await show(page, '/profile');
   await library.press('Sign out');
   await show(page, PREVIEW);
   await page.locator('.material-preview h1', { hasText: '预览' }).waitFor();
   expect(await stored(page, 'userPreferences')).toEqual([]);
+  await show(page, LIBRARY);
+  await page.locator('.material-library').getByText('暂无素材').waitFor();
+  await page.getByRole('alertdialog').waitFor({ state: 'detached' });
 });

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { SessionEnded } from '@/apis/service';
 
 const shown: string[] = [];
 vi.mock('sonner', () => ({
@@ -47,6 +48,16 @@ test.each(
       { failure: 'toast.saveFailed' },
       false,
       /[Ss]ave/,
+      1,
+    ],
+    [
+      'cut off by signing out',
+      async () => {
+        throw new SessionEnded();
+      },
+      {},
+      false,
+      null,
       1,
     ],
     [

@@ -1,3 +1,4 @@
+import { SessionEnded } from '@/apis/service';
 import type { TextKey } from '@/locales';
 import { appToast, readFailures } from '@/locales/appToast';
 
@@ -34,7 +35,8 @@ export interface Telling {
 function tellFailure(error: unknown, { log, failure = 'toast.writeDeviceFailed', inItsWords, isQuiet }: Telling) {
   if (error instanceof Refusal) return appToast.error(error.text, error.values);
   console.error(log, error);
-  if (isQuiet) return;
+  // Whoever began it has signed out, and somebody else may sit here.
+  if (isQuiet || error instanceof SessionEnded) return;
   if (inItsWords && error instanceof Error && error.message) appToast.raw('error', error.message);
   else appToast.error(failure);
 }

@@ -1,1 +1,2 @@
+export { askToSignIn } from './askToSignIn';
 export * from './user';

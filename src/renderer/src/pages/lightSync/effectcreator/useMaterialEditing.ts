@@ -1,30 +1,29 @@
 import { useEffect, useRef, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
+import { SessionEnded } from '@/apis/service';
 import type { MaterialData } from '@/data/materials';
 import { turns } from '@/lib/newest';
 import { appToast } from '@/locales/appToast';
+import { tell } from '@/store/edits';
 import { useMaterialStore } from '@/store/materials';
-import { useUserStore } from '@/store/user';
+import { askToSignIn, useUserStore } from '@/store/user';
 import type { EffectCreatorModel } from './editor';
 import { texts } from './texts';
 
-const idIn = (state: unknown): string | null => {
-  const { materialId, action } = (state ?? {}) as { materialId?: unknown; action?: unknown };
-  return action === 'edit' && typeof materialId === 'string' ? materialId : null;
-};
-
-/** The library hands over a material with the way to this page; it counts once, also for those who come back. */
-function useHandOver(open: (material: MaterialData) => void): void {
+/** What the library wants here comes with the way to this page; it counts once, also for those who come back. */
+function useHandOver(open: (material: MaterialData) => void, create: () => void): void {
   const { state, key, pathname } = useLocation();
   const navigate = useNavigate();
   const taken = useRef('');
   useEffect(() => {
-    const id = idIn(state);
-    if (id === null || taken.current === key) return;
+    const { action, materialId } = (state ?? {}) as { action?: unknown; materialId?: unknown };
+    const isEdit = action === 'edit' && typeof materialId === 'string';
+    if (!(isEdit || action === 'create') || taken.current === key) return;
     taken.current = key;
     void navigate(pathname, { replace: true, state: null });
-    const material = useMaterialStore.getState().getMaterial(id);
+    const material = isEdit ? useMaterialStore.getState().getMaterial(materialId) : undefined;
     if (material) open(material);
+    else if (!isEdit) create();
   });
 }
 
@@ -32,6 +31,7 @@ const timeNow = () => new Date().toLocaleTimeString('en-GB', { hourCycle: 'h23' 
 
 /** Which of the user's materials is on the canvas, and how it gets there and back to the service. */
 export function useMaterialEditing(editor: EffectCreatorModel) {
+  const navigate = useNavigate();
   const [editedId, setEditedId] = useState<string | null>(null);
   /** Each begins when something else comes onto the canvas. */
   const [canvases] = useState(turns);
@@ -45,28 +45,41 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
     editor.loadMaterial(material);
     setEditedId(material.id);
   };
-  useHandOver((material) => (isEmpty() ? load(material) : setWaiting(material)));
+  const clear = () => {
+    canvases();
+    editor.clearCanvas();
+    setEditedId(null);
+    appToast.info('lightSync.editor.canvasCleared');
+  };
+  useHandOver(
+    (material) => (isEmpty() ? load(material) : setWaiting(material)),
+    // A drawing that was never saved is the new one.
+    () => {
+      if (editedId !== null) clear();
+    },
+  );
 
   const handleUpdate = async () => {
     if (isEmpty()) return appToast.warning('lightSync.editor.addShapeFirst');
     if (editedId === null) return;
-    if (!userId) return appToast.error('toast.pleaseLogin');
+    if (!userId) return askToSignIn(navigate);
     const { findMaterial, updateMaterial } = useMaterialStore.getState();
     const { objects, timeline } = editor.serialize();
-    try {
+    const update = async () => {
       await findMaterial(editedId);
       await updateMaterial(editedId, { objects: [...objects], timeline });
-      appToast.success('lightSync.editor.materialUpdated');
-    } catch (error) {
-      console.error('更新素材失败:', error);
-      appToast.error('lightSync.editor.materialUpdateFailed');
-    }
+    };
+    await tell(update(), {
+      log: '更新素材失败:',
+      failure: 'lightSync.editor.materialUpdateFailed',
+      success: { text: 'lightSync.editor.materialUpdated' },
+    });
   };
 
   /** Whether it was saved. From then on the canvas belongs to the new material, unless it shows something else by now. */
   const saveAsNew = async (name: string): Promise<boolean> => {
     if (!userId) {
-      appToast.error('toast.pleaseLogin');
+      askToSignIn(navigate);
       return false;
     }
     const isSameCanvas = canvases();
@@ -77,6 +90,7 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
       appToast.success('lightSync.editor.materialSaved');
       return true;
     } catch (error) {
+      if (error instanceof SessionEnded) return false;
       const description = error instanceof Error && error.message ? error.message : undefined;
       appToast.error('lightSync.editor.materialSaveFailed', undefined, { description });
       return false;
@@ -95,12 +109,7 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
       if (isWanted && waiting) load(waiting);
       setWaiting(null);
     },
-    clear: () => {
-      canvases();
-      editor.clearCanvas();
-      setEditedId(null);
-      appToast.info('lightSync.editor.canvasCleared');
-    },
+    clear,
   };
 }
 

@@ -95,7 +95,7 @@ export default function MaterialLibrary({ statusBar }: { statusBar?: StatusBarDe
           <NetworkFilters library={library} />
           {isAsking && !networkPresets.length
             ? <CyberRouteLoading />
-            : <NetworkGrid items={networkPresets} acts={acts.cards} />}
+            : <NetworkGrid items={networkPresets} acts={acts.cards} library={library} />}
           <Pager library={library} list="network" />
         </TabPanel>
         <Dialogs library={library} acts={acts} />

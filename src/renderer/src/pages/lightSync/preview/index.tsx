@@ -1,4 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
+import { type NavigateFunction, useNavigate } from 'react-router';
+import { ServiceError } from '@/apis/service';
 import { usePageShown } from '@/components/shell';
 import { InLanguage } from '@/components/ui';
 import { Later } from '@/lib/later';
@@ -6,7 +8,7 @@ import { appToast } from '@/locales/appToast';
 import { usePreviewDeviceStore } from '@/store/activeDevice';
 import { useUserImperativePresetsStore } from '@/store/presets';
 import { devicePositionService, userPreferenceService } from '@/store/preview';
-import { useUserStore } from '@/store/user';
+import { askToSignIn, useUserStore } from '@/store/user';
 import { usePreviewConnections } from './devices/usePreviewConnections';
 import { MaterialDrawer } from './drawer/MaterialDrawer';
 import { PreviewHeader } from './header/PreviewHeader';
@@ -20,15 +22,17 @@ import { useMaterialPreview } from './useMaterialPreview';
 /** Clicks that follow one another within this time are one, in ms. */
 const DOWNLOAD_AFTER = 1000;
 
-async function download(presetId: string | undefined): Promise<void> {
+async function download(presetId: string | undefined, navigate: NavigateFunction): Promise<void> {
   const userId = useUserStore.getState().userInfo.id;
-  if (!userId) return appToast.error('toast.pleaseLogin');
+  if (!userId) return askToSignIn(navigate);
   if (!presetId) return appToast.error('toast.presetIdNotFound');
   try {
     await useUserImperativePresetsStore.getState().downloadNetworkMaterial(presetId, userId);
     appToast.success('toast.downloadMaterialSuccess');
   } catch (error) {
     console.error('下载素材到我的素材失败', error);
+    // Whatever the service said was shown already, and so was the end of a session.
+    if (error instanceof ServiceError && useUserStore.getState().isLogin) appToast.error('toast.requestFailed');
   }
 }
 
@@ -45,6 +49,7 @@ async function clearHistory(): Promise<void> {
 
 /** A material plays, and the keyboards that lie on it show what is under their keys. Goes on behind other pages. */
 export default function MaterialPreview() {
+  const navigate = useNavigate();
   const [preview, surfaces] = useMaterialPreview();
   const connections = usePreviewConnections(preview);
   const { items, playing, playingScope, title, isLoading, switchTo, changeParams } = usePlaying(
@@ -66,7 +71,7 @@ export default function MaterialPreview() {
     const id = preview.store.getState().currentPreset?.id;
     if (id !== wanted.current) downloads.flush();
     wanted.current = id;
-    void downloads.run(() => download(id));
+    void downloads.run(() => download(id, navigate));
   };
   return (
     <InLanguage lang="zh-CN">

@@ -117,8 +117,9 @@ export class Timeline {
   };
 
   private put(id: string, properties: ShapeProperties): void {
-    const { currentTime, keyframes, selectedKeyframe } = this.state;
-    const keyframe = { time: Math.round(currentTime), properties };
+    const { currentTime, duration, keyframes, selectedKeyframe } = this.state;
+    // An end that was moved may lie before the time: behind it nobody would see the keyframe.
+    const keyframe = { time: Math.round(Math.min(currentTime, duration)), properties };
     const next = withList(keyframes, id, withKeyframe(keyframes.get(id) ?? [], keyframe));
     this.change({ keyframes: next, selectedKeyframe: follow(selectedKeyframe, keyframes, next, keyframe) });
   }

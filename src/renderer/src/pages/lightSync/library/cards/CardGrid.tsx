@@ -13,6 +13,8 @@ import { useGradually } from './useGradually';
 interface GridProps {
   items: readonly LibraryItem[];
   acts: LibraryActs['cards'];
+  /** What is asked for: each new question begins at the top of its list. */
+  library: Library;
 }
 
 /** More than the service sends at once, and whole rows in most windows. */
@@ -36,15 +38,15 @@ function Cards({ items, className, children }: {
   );
 }
 
-export function OwnGrid({ items, acts, library }: GridProps & { library: Library }) {
+export function OwnGrid({ items, acts, library }: GridProps) {
   const isLogin = useUserStore((user) => user.isLogin);
-  const { selection, isBatchMode } = useStore(library);
+  const { selection, isBatchMode, myPaging, typeFilter, filterSource } = useStore(library);
   const actsFor = (item: LibraryItem, isBuiltIn: boolean): CardActs => {
     if (!isPreset(item)) return isBuiltIn ? acts.systemMaterial : acts.material;
     return isLogin && !(item as UserPreset).isFromNet ? acts.sharablePreset : acts.preset;
   };
   return (
-    <Cards items={items}>
+    <Cards key={JSON.stringify([myPaging, typeFilter, filterSource])} items={items}>
       {(item) => {
         const isBuiltIn = isSystemBuiltinPreset(item.id);
         return (
@@ -62,16 +64,23 @@ export function OwnGrid({ items, acts, library }: GridProps & { library: Library
   );
 }
 
-export const NetworkGrid = ({ items, acts }: GridProps) => (
-  <Cards items={items} className="is-network">
-    {(item) => (
-      <MaterialCard
-        key={item.id}
-        item={item}
-        isNetwork
-        isPreset={isSystemBuiltinPreset(item.id)}
-        {...acts.networkPreset}
-      />
-    )}
-  </Cards>
-);
+export function NetworkGrid({ items, acts, library }: GridProps) {
+  const { networkPaging, networkSourceFilter, networkSortType } = useStore(library);
+  return (
+    <Cards
+      key={JSON.stringify([networkPaging, networkSourceFilter, networkSortType])}
+      items={items}
+      className="is-network"
+    >
+      {(item) => (
+        <MaterialCard
+          key={item.id}
+          item={item}
+          isNetwork
+          isPreset={isSystemBuiltinPreset(item.id)}
+          {...acts.networkPreset}
+        />
+      )}
+    </Cards>
+  );
+}

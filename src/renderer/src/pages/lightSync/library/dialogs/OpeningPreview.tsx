@@ -10,8 +10,14 @@ import './openingPreview.css';
 export function OpeningPreview({ library }: { library: Library }) {
   const isOpening = useStore(library, (state) => state.isOpeningPreview);
   useEffect(() => {
+    const uncover = () => library.setState({ isOpeningPreview: false });
     library.setState({ isShown: true });
-    return () => library.setState({ isShown: false, isOpeningPreview: false });
+    // Who goes back at once may never have left this page.
+    addEventListener('popstate', uncover);
+    return () => {
+      removeEventListener('popstate', uncover);
+      library.setState({ isShown: false, isOpeningPreview: false });
+    };
   }, [library]);
   return isOpening && createPortal(
     <div className="opening-preview" role="status" aria-label={texts.openingPreview} aria-busy>

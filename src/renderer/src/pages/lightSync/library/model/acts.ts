@@ -6,7 +6,7 @@ import { translate } from '@/locales';
 import { appToast } from '@/locales/appToast';
 import { useMaterialStore } from '@/store/materials';
 import { type UserPreset, useUserImperativePresetsStore } from '@/store/presets';
-import { useUserStore } from '@/store/user';
+import { askToSignIn, useUserStore } from '@/store/user';
 import { texts } from '../texts';
 import { refetch } from './fetching';
 import { type Library, type LibraryDialog, toggleMaterialSelection } from './library';
@@ -31,8 +31,7 @@ export function createActs(library: Library, navigate: NavigateFunction) {
   /** False after a word about it when nobody is signed in. */
   const isSignedIn = (): boolean => {
     if (useUserStore.getState().isLogin) return true;
-    const action = { label: translate('login.title'), onClick: () => void navigate('/login') };
-    appToast.error('toast.pleaseLogin', undefined, { action });
+    askToSignIn(navigate);
     return false;
   };
 
@@ -110,7 +109,7 @@ export function createActs(library: Library, navigate: NavigateFunction) {
   return {
     isSignedIn,
     navigateToPreview,
-    createMaterial: () => void (isSignedIn() && navigate(EDITOR_PATH)),
+    createMaterial: () => void (isSignedIn() && navigate(EDITOR_PATH, { state: { action: 'create' } })),
     importMaterial: () => void (isSignedIn() && open({ kind: 'import' })),
     writeFeedback: () => void (isSignedIn() && open({ kind: 'feedback' })),
     deleteSelected: () => {

@@ -91,9 +91,10 @@ export const toggleMaterialSelection = (library: Library, { id }: LibraryItem) =
 export const selectAllMaterials = (library: Library, isOn = true) =>
   library.setState({ selection: isOn ? new Set(selectable(ownItems()).map(({ id }) => id)) : none });
 
-/** What has left the list cannot stay selected. */
+/** What has left the list cannot stay selected, and nobody is asked about it any more. */
 export function followList(library: Library, items: readonly LibraryItem[]): void {
-  const { isBatchMode, selection } = library.getState();
+  const { dialog, isBatchMode, selection } = library.getState();
+  if (dialog?.kind === 'delete' && !items.some(({ id }) => dialog.ids.includes(id))) closeDialog(library, dialog);
   if (!items.length && isBatchMode) return endBatchMode(library);
   const left = items.filter(({ id }) => selection.has(id));
   if (left.length < selection.size) library.setState({ selection: new Set(left.map(({ id }) => id)) });
