@@ -151,3 +151,13 @@ test('what is asked of an advanced key never changes a normal one', async () => 
   await restoreAdvancedKey(placeOf('KeyW'));
   expect(keysOf(WINDOWS, 'KeyW')).toEqual(doing('ArrowUp'));
 });
+
+test('a restored layer is not swapped any more: its switch is off, and W is W behind an advanced function too', async () => {
+  await start(12924);
+  const before = [SETTINGS, ...LAYERS].map(memory);
+  await applyKeyboardLayoutFeatures({ mac: false, wasd: true });
+  await restoreLayers('all');
+  await saveAdvancedKey({ mode: 'tgl', time: 200, key: 'KeyQ' }, slotOf('KeyW'));
+  await restoreAdvancedKey(placeOf('KeyW'));
+  expect([SETTINGS, ...LAYERS].map(memory)).toEqual(before);
+});
