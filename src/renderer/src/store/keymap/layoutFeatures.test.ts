@@ -161,3 +161,13 @@ test('a restored layer is not swapped any more: its switch is off, and W is W be
   await restoreAdvancedKey(placeOf('KeyW'));
   expect([SETTINGS, ...LAYERS].map(memory)).toEqual(before);
 });
+
+test('a Mac layout stays one while its right Alt key has an advanced function', async () => {
+  await start(12924);
+  await applyKeyboardLayoutFeatures({ mac: true, wasd: false });
+  const before = memory(WINDOWS);
+  await saveAdvancedKey({ mode: 'tgl', time: 200, key: 'KeyQ' }, slotOf('AltRight'));
+  expect(isDriverMacLayoutApplied(memory(WINDOWS), memory(0x16))).toBe(true);
+  await restoreAdvancedKey(placeOf('AltRight'));
+  expect(memory(WINDOWS)).toEqual(before);
+});
