@@ -101,6 +101,15 @@ test.each([0x15, 0x18, 0x34, 0x27, 0x2a])(
   },
 );
 
+test('where a keyboard does not tell what its arrows do, no key changes places with them', async () => {
+  keyboard = plugIn({ productId: 12924 });
+  const before = memory(WINDOWS);
+  keyboard.faults.add({ act: 'refuse', command: WINDOWS, chunk: 4, times: 0 });
+  await open(keyboard);
+  await expect(applyKeyboardLayoutFeatures({ mac: false, wasd: true })).rejects.toThrow();
+  expect(memory(WINDOWS)).toEqual(before);
+});
+
 const [A, F] = ['KeyA', 'KeyF'].map((key) => () => ({ slot: slotOf(key), key }));
 
 test.each<[string, () => AdvancedKey]>([
