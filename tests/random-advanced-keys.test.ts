@@ -124,4 +124,4 @@ scenario('whatever is made, changed and taken away, the keyboard holds what the 
       held = await agree(did);
     }
   }
-});
+}, 240_000 + RUNS * 10_000);

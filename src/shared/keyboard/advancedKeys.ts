@@ -81,6 +81,12 @@ export function deleteAdvancedKeySlot(maps: AdvancedKeyMaps, slotKey: string): A
   return kept;
 }
 
+/** The maps with one record for each pair that settles who wins: for a memory that has no room for its copy. */
+export const withoutCopies = (maps: AdvancedKeyMaps): AdvancedKeyMaps => ({
+  ...maps,
+  socd: Object.fromEntries(groupKeysByEqualPayload(maps.socd).map(({ keys: [slot], data }) => [slot, data])),
+});
+
 const entriesInOrder = (maps: AdvancedKeyMaps) => ADVANCED_MODES.flatMap((mode) => Object.entries(maps[mode]));
 
 /** The records end to end. `applyAdvancedMapsToKeyRect` counts their places in the same order. */

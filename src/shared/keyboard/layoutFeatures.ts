@@ -62,10 +62,18 @@ export function placesOfLayoutFeatures(factory: Bytes, { mac, wasd } = both): nu
 /** A keyboard with a right Meta key has Mac layers that it works with. For others the Windows layers imitate them. */
 export const worksWithMacLayers = (factory: Bytes) => placeOf(factory, 'MetaRight') !== null;
 
-/** Whether the Windows layer imitates a Mac's: there the right Alt key is a Meta key. */
+/**
+ * Whether the Windows layer imitates a Mac's: there the right Alt key is a Meta key. Where an advanced function hides
+ * that, the left Meta key tells, which is an Alt key then.
+ */
 export function isDriverMacLayoutApplied(current: Bytes, factory: Bytes): boolean {
   const altRight = placeOf(factory, 'AltRight');
-  return altRight !== null && String(tripletAt(current, altRight)) === String(tripletOfCode('MetaRight'));
+  if (altRight === null) return false;
+  const does = (place: number | null, key: CodeName) =>
+    place !== null && String(tripletAt(current, place)) === String(tripletOfCode(key));
+  return isAdvancedKeyTriplet(current, altRight)
+    ? does(placeOf(factory, 'MetaLeft'), 'AltLeft')
+    : does(altRight, 'MetaRight');
 }
 
 /** Whether the switch for it is on: the keyboard works with its Mac layers, or imitates them. */

@@ -352,3 +352,21 @@ test.each([
   await open(keyboard);
   expect(memory(keyboard)).toEqual(before);
 });
+
+test('what a pulled cable kept back, and was then made in another place, is no rest of a failure', async () => {
+  const keyboard = await start({ serial: '' });
+  const moveTo = async (newPath: boolean) => {
+    keyboard.unplug();
+    await nextTask();
+    forgetLostSession();
+    keyboard.plug({ newPath });
+    await open(keyboard);
+  };
+  keyboard.faults.add({ act: 'unplug', command: 0x18 });
+  expect(await settled(remap(18, MUTE))).toBe('Error');
+  await moveTo(true);
+  await remap(18, MUTE);
+  const made = memory(keyboard);
+  await moveTo(false);
+  expect(memory(keyboard)).toEqual(made);
+});

@@ -1,4 +1,5 @@
 import type { IHIDDevice } from '@/apis/hid';
+import type { Area } from '@shared/keyboard';
 import { joined } from './change';
 import { KeyboardConnection } from './connection';
 import { type Identity, notesLeft } from './notes';
@@ -59,6 +60,24 @@ export async function recognize(keyboard: KeyboardConnection, serial: string, pr
     made.push(Object.fromEntries(whole.map(({ area, changes }) => [area, changes.reduce(joined)])));
   }
   return made;
+}
+
+/**
+ * Without a serial number, what was half done elsewhere may be this keyboard's although it shows nothing of it. Once one
+ * of those areas is changed here, it would be taken for a rest of that: so it ends.
+ */
+export async function endDoubts(keyboard: KeyboardConnection, accepted: Accepted): Promise<void> {
+  if (keyboard.serial !== '') return;
+  const isMeant = ({ serial, productId }: Identity, changes: readonly { area: Area }[]) =>
+    !serial && productId === keyboard.info?._productId && changes.some(({ area }) => area in accepted);
+  for (const other of [...connections.values(), ...ended]) {
+    const { all } = other.unwanted;
+    if (!other.isOpen() && isMeant(other.identity(), all)) all.forEach((one) => other.unwanted.remove(one));
+  }
+  for (const note of await notesLeft()) {
+    const { keyboard: former, changes } = note.record;
+    if (isMeant(former, changes)) changes.forEach(({ area }) => note.strike(area));
+  }
 }
 
 export const lastConnection = (id: string) => connections.get(id);

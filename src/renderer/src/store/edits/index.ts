@@ -1,7 +1,7 @@
 import { getActiveDevice, useActiveDeviceStore } from '@/store/activeDevice';
 import type { Area } from '@shared/keyboard';
 import type { KeyboardConnection } from './connection';
-import { connectionOf, lastConnection, recognize } from './connections';
+import { connectionOf, endDoubts, lastConnection, recognize } from './connections';
 import { EditQueue, type Job, type Keep } from './queue';
 import { type Moment, sendWaiting } from './waiting';
 
@@ -26,6 +26,7 @@ export function onChanged(keep: Keep): () => void {
 
 /** Whoever comes while they are told hears of the next change. */
 const tellKeepers: Keep = async (...change) => {
+  await endDoubts(...change);
   for (const keep of [...keepers]) await keep(...change);
 };
 

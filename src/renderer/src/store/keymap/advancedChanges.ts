@@ -15,6 +15,7 @@ import {
   type SlotRecords,
   slotsOfRecord,
   tripletStartFromSlot,
+  withoutCopies,
 } from '@shared/keyboard';
 import { SLOT_BLOCKED_TOAST_KEY } from './guards';
 import { ownKeys } from './ownKeys';
@@ -26,9 +27,10 @@ const readAdvancedKeys = (kb: Turn) =>
   parseKeyRectToAdvancedDeviceState(kb.bytes('currentKeyRect'), kb.bytes('advancedKeyMatrix'));
 
 /** Writes the records anew, and the keys of the Windows layer that point at them. */
-async function writeAdvancedKeys(kb: Turn, maps: AdvancedKeyMaps): Promise<void> {
-  const records = mergeKeyMapsToFlat(maps);
+async function writeAdvancedKeys(kb: Turn, all: AdvancedKeyMaps): Promise<void> {
   const area = kb.bytes('advancedKeyMatrix').fill(0);
+  const maps = mergeKeyMapsToFlat(all).length > area.length ? withoutCopies(all) : all;
+  const records = mergeKeyMapsToFlat(maps);
   if (records.length > area.length) throw new Refusal('toast.advancedKeySizeExceeded');
   const table = applyAdvancedMapsToKeyRect({
     defaultKeyRect: await ownKeys(kb),

@@ -173,6 +173,17 @@ test('advanced keys are saved beside each other, and a pair goes as a whole', as
   expect(memory(RECORDS).slice(6).some(Boolean)).toBe(false);
 });
 
+test('keys in a full memory can still be changed', async () => {
+  const record = [0x81, 6, 100, 0, 1, 4, 1, 5];
+  const slots = Array.from({ length: memory(RECORDS).length / 8 - 1 }, (_, at) => 40 + at);
+  await bind(slots.flatMap(() => record), Object.fromEntries(slots.map((slot, at) => [slot, [0x81, 8 * at, 0]])));
+  const pair = [{ slot: 30, key: 'KeyA' }, { slot: 32, key: 'KeyD' }] as const;
+  await keymap.saveAdvancedKey({ mode: 'socd', priority: 2, pair }, 30);
+  const held = memory(RECORDS);
+  await keymap.saveAdvancedKey({ mode: 'mt', time: 200, hold: 'KeyA', tap: 'KeyB' }, 40, { slot: 40, record });
+  expect(memory(RECORDS)).toEqual(held.with(2, 200));
+});
+
 test('what was seen on another profile changes nothing that this one holds', async () => {
   const slot = A / 3;
   const seen = { slot, record: TGL };

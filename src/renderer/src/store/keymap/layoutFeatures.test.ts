@@ -101,6 +101,15 @@ test.each([0x15, 0x18, 0x34, 0x27, 0x2a])(
   },
 );
 
+test('where a keyboard does not tell what its arrows do, no key changes places with them', async () => {
+  keyboard = plugIn({ productId: 12924 });
+  const before = memory(WINDOWS);
+  keyboard.faults.add({ act: 'refuse', command: WINDOWS, chunk: 4, times: 0 });
+  await open(keyboard);
+  await expect(applyKeyboardLayoutFeatures({ mac: false, wasd: true })).rejects.toThrow();
+  expect(memory(WINDOWS)).toEqual(before);
+});
+
 const [A, F] = ['KeyA', 'KeyF'].map((key) => () => ({ slot: slotOf(key), key }));
 
 test.each<[string, () => AdvancedKey]>([
@@ -150,4 +159,24 @@ test('what is asked of an advanced key never changes a normal one', async () => 
   await applyKeyboardLayoutFeatures({ mac: false, wasd: true });
   await restoreAdvancedKey(placeOf('KeyW'));
   expect(keysOf(WINDOWS, 'KeyW')).toEqual(doing('ArrowUp'));
+});
+
+test('a restored layer is not swapped any more: its switch is off, and W is W behind an advanced function too', async () => {
+  await start(12924);
+  const before = [SETTINGS, ...LAYERS].map(memory);
+  await applyKeyboardLayoutFeatures({ mac: false, wasd: true });
+  await restoreLayers('all');
+  await saveAdvancedKey({ mode: 'tgl', time: 200, key: 'KeyQ' }, slotOf('KeyW'));
+  await restoreAdvancedKey(placeOf('KeyW'));
+  expect([SETTINGS, ...LAYERS].map(memory)).toEqual(before);
+});
+
+test('a Mac layout stays one while its right Alt key has an advanced function', async () => {
+  await start(12924);
+  await applyKeyboardLayoutFeatures({ mac: true, wasd: false });
+  const before = memory(WINDOWS);
+  await saveAdvancedKey({ mode: 'tgl', time: 200, key: 'KeyQ' }, slotOf('AltRight'));
+  expect(isDriverMacLayoutApplied(memory(WINDOWS), memory(0x16))).toBe(true);
+  await restoreAdvancedKey(placeOf('AltRight'));
+  expect(memory(WINDOWS)).toEqual(before);
 });

@@ -1,5 +1,6 @@
-import { edit } from '@/store/edits';
+import { edit, UnreadError } from '@/store/edits';
 import {
+  holdsTriplet,
   isKeyRectEmpty,
   isMacLayoutInUse,
   type LayoutFeatures,
@@ -26,6 +27,8 @@ export const applyKeyboardLayoutFeatures = (features: LayoutFeatures): Promise<v
   ], async (kb) => {
     const factory = kb.bytes('defaultKeyRect');
     if (isKeyRectEmpty(factory)) throw new Error('defaultKeyRect unavailable');
+    const isTold = (place: number) => holdsTriplet(kb.bytes('currentKeyRect'), place);
+    if (!placesOfLayoutFeatures(factory).every(isTold)) throw new UnreadError('Half of a pair would be moved');
     const held = kb.bytes(SETTINGS);
     const isMac = isMacLayoutInUse(held, kb.bytes('currentKeyRect'), factory);
     const turned = { mac: features.mac !== isMac, wasd: features.wasd !== readSetting(held, 'wasdSwap') };

@@ -61,10 +61,14 @@ async function readBothTables(kb: Turn, layer: Layer) {
   return { held, original };
 }
 
-/** A Mac layer that the keyboard does not have from the factory will be empty: nobody could type on it. */
-async function leaveMacLayers(kb: Turn) {
-  await kb.refreshed('currentFunctionalAreaData');
-  await writeSettings(kb, { systemMode: 0 });
+const SETTINGS = 'currentFunctionalAreaData';
+
+/** Turns off what would not be true of a layer any more, once it is as from the factory. */
+async function turnOffSwitches(kb: Turn, layer: Layer, original: Bytes) {
+  const settings = await kb.refreshed(SETTINGS).catch(() => []);
+  // A Mac layer that the keyboard does not have from the factory will be empty: nobody could type on it.
+  if (isMacLayer(layer) && isKeyRectEmpty(original)) await writeSettings(kb, { systemMode: 0 });
+  if (layer === 'default' && readSetting(settings, 'wasdSwap')) await writeSettings(kb, { wasdSwap: false });
 }
 
 export const restoreLayerToDefault = (layer: Layer): Promise<void> =>
@@ -72,7 +76,7 @@ export const restoreLayerToDefault = (layer: Layer): Promise<void> =>
     const { held, original } = await readBothTables(kb, layer);
     const next = layer === 'default' ? mergeDefaultKeyRectPreservingAdvancedSlots(original, held) : original;
     try {
-      if (isMacLayer(layer) && isKeyRectEmpty(original)) await leaveMacLayers(kb);
+      await turnOffSwitches(kb, layer, original);
       await commitLayerKeyRectWrite(kb, layer, next);
     } catch (error) {
       kb.undo();

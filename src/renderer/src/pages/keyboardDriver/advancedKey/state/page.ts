@@ -3,7 +3,7 @@ import { createStore, type StoreApi, useStore } from 'zustand';
 import { appToast } from '@/locales/appToast';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { useKeyboardStore } from '@/store/device';
-import { Refusal, tell } from '@/store/edits';
+import { edit, Refusal, tell } from '@/store/edits';
 import {
   deleteAdvancedKey,
   isPhysicalSlotBlockedForAdvancedPick,
@@ -79,14 +79,12 @@ export function createPage() {
     set({ editor: null, selected: null, mtTime: editor?.mode === 'mt' ? editor.time : mtTime });
   }
 
-  /** The list waits for the end of a change: in between, records and keys don't fit together. */
-  async function during<T>(change: Promise<T>): Promise<T> {
+  /** The list waits until a change is made, or taken back: in between, records and keys don't fit together. */
+  function during<T>(change: Promise<T>): Promise<T> {
+    const end = () => set(({ underWay }) => ({ underWay: underWay - 1 }));
     set(({ underWay }) => ({ underWay: underWay + 1 }));
-    try {
-      return await change;
-    } finally {
-      set(({ underWay }) => ({ underWay: underWay - 1 }));
-    }
+    change.then(end, () => edit([], async () => {}).then(end, end));
+    return change;
   }
 
   /** A full memory ends what the user began: it has been said, and another try would end the same. */
