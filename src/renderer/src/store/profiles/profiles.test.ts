@@ -4,6 +4,7 @@ import { edits, open, plugIn, profiles, rack } from '../../../../../tests/suppor
 import { db } from '@/store/database';
 import { resetKeyboard, useFunctionalAreaStore } from '@/store/device';
 import type { WritableArea } from '@shared/keyboard';
+import { PROFILE_MAX_COUNT } from './scope';
 import type { DeviceProfileRecord } from './types';
 
 const WINDOWS = 0x17;
@@ -236,6 +237,11 @@ test.each<[string, () => Promise<unknown>]>([
     await store().removeProfile(other.id);
   }],
   ['was reset', reset],
+  ['was reset while nobody heard it', async () => {
+    keyboard.unplug();
+    keyboard.memory.reset();
+    keyboard.plug();
+  }],
 ])('where the keyboard %s, a change begins another profile, and the stored ones can be applied', async (_, act) => {
   await remap(4, 5);
   await act();
@@ -248,6 +254,24 @@ test.each<[string, () => Promise<unknown>]>([
   expect([begun.id, begun.data.keymap.currentKeyRect]).toEqual([activeProfileId, held(keyboard)]);
   await store().switchTo(after[0].id);
   expect(held(keyboard)).toEqual(before[0].data.keymap.currentKeyRect);
+});
+
+test('when there is no room for another profile after a reset, the stored ones stay whole all the same', async () => {
+  await remap(4, 5);
+  while (store().profiles.length < PROFILE_MAX_COUNT) await store().createProfile();
+  const before = store().profiles;
+  await reset();
+  await remap(6, 7);
+  await store().switchTo(before[1].id);
+  await remap(8, 9);
+  expect(store().profiles.toSpliced(1, 1)).toEqual(before.toSpliced(1, 1));
+  expect(store().profiles[1].data.keymap.currentKeyRect).toEqual(held(keyboard));
+});
+
+test('a profile that the keyboard turns out to hold is in use', async () => {
+  await store().outlastReset();
+  await open(keyboard);
+  expect(store().refused).toEqual([]);
 });
 
 test('the profile in use can be applied again after a reset', async () => {
