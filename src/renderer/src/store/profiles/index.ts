@@ -257,8 +257,9 @@ async function beginAnother(keyboard: KeyboardConnection): Promise<boolean> {
   if (!state.scopeKey || state.isApplying) return false;
   if (isFull(state)) return true;
   await readForProfile(keyboard);
-  const { length } = state.profiles;
-  const record = newRecord(state.scopeKey, `Profile ${length + 1}`, snapshotCurrentDeviceData(keyboard));
+  const names = Array.from({ length: PROFILE_MAX_COUNT }, (_, at) => `Profile ${at + 1}`);
+  const free = names.find((candidate) => state.profiles.every(({ name }) => name !== candidate))!;
+  const record = newRecord(state.scopeKey, free, snapshotCurrentDeviceData(keyboard));
   const profiles = [...state.profiles, record];
   await persistMeta(state.scopeKey, record.id, profiles, { put: record, refused: [] });
   useProfileStore.setState({ profiles, activeProfileId: record.id, refused: [] });

@@ -233,6 +233,7 @@ test.each<[string, () => Promise<unknown>]>([
   }],
   ['still holds what was set in a deleted profile', async () => {
     const other = await another((data) => data.keymap.currentKeyRect.fill(9));
+    await store().createProfile();
     await store().switchTo(other.id);
     await store().removeProfile(other.id);
   }],
@@ -251,6 +252,7 @@ test.each<[string, () => Promise<unknown>]>([
   const { profiles: [...after], activeProfileId } = store();
   const begun = after.pop()!;
   expect(after).toEqual(before);
+  expect(before.map(({ name }) => name)).not.toContain(begun.name);
   expect([begun.id, begun.data.keymap.currentKeyRect]).toEqual([activeProfileId, held(keyboard)]);
   await store().switchTo(after[0].id);
   expect(held(keyboard)).toEqual(before[0].data.keymap.currentKeyRect);
