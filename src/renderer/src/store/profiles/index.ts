@@ -122,7 +122,9 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
           : undefined;
         const stored = captured ? [captured] : found.profiles;
         const active = stored.find(({ id }) => id === found.activeProfileId) ?? stored[0];
-        const refused = await whereAnother(keyboard, active.data, found.refused);
+        // Until now there was no profile to remember a reset for.
+        const known = get().scopeKey || !get().refused.length ? found.refused : get().refused;
+        const refused = await whereAnother(keyboard, active.data, known);
         if (!found.activeProfileId || refused.length !== found.refused.length)
           await persistMeta(scopeKey, active.id, stored, { put: captured, refused });
         set({ scopeKey, profiles: stored, activeProfileId: active.id, refused, isApplying: false });
@@ -198,8 +200,8 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
 
     outlastReset: () => inOrder(async () => {
       const { scopeKey, profiles, activeProfileId } = get();
-      if (!scopeKey || !activeProfileId) return;
       set({ refused: profileAreas });
+      if (!scopeKey || !activeProfileId) return;
       await persistMeta(scopeKey, activeProfileId, profiles, { refused: profileAreas })
         .catch((error) => console.error('[Profile] 保存失败:', error));
     }),

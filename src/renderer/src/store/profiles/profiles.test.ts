@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
-import { edits, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
+import { connect, edits, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
+import { deviceManager } from '@/apis/hid';
 import { db } from '@/store/database';
-import { resetKeyboard, useFunctionalAreaStore } from '@/store/device';
-import type { WritableArea } from '@shared/keyboard';
+import { changeSettings, resetKeyboard, useFunctionalAreaStore } from '@/store/device';
+import { profileAreas, type WritableArea } from '@shared/keyboard';
 import { PROFILE_MAX_COUNT } from './scope';
 import type { DeviceProfileRecord } from './types';
 
@@ -268,6 +269,18 @@ test('when there is no room for another profile after a reset, the stored ones s
   await remap(8, 9);
   expect(store().profiles.toSpliced(1, 1)).toEqual(before.toSpliced(1, 1));
   expect(store().profiles[1].data.keymap.currentKeyRect).toEqual(held(keyboard));
+});
+
+test('a reset that the keyboard tells of before its profiles are opened counts, too', async () => {
+  await changeSettings({ winLock: true });
+  await open(plugIn());
+  const id = await connect(keyboard);
+  await expect.poll(() => deviceManager.getSyncConnection(id)).toBeDefined();
+  expect(store().scopeKey).toBeNull();
+  keyboard.memory.reset();
+  keyboard.send('sync', Uint8Array.of(7, 2, 0x10));
+  await expect.poll(() => store().scopeKey).not.toBeNull();
+  expect(store().refused).toEqual(profileAreas);
 });
 
 test('a profile that the keyboard turns out to hold is in use', async () => {
