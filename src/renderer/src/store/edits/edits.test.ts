@@ -4,6 +4,7 @@ import { edits, lightEngine, open, plugIn, profiles, rack } from '../../../../..
 import { everything } from '../../../../../tests/support/reading';
 import { outside } from '@/lib/outside';
 import { usePreviewDeviceStore } from '@/store/activeDevice';
+import { db } from '@/store/database';
 import { useKeyboardStore } from '@/store/device';
 
 const { edit, LaterEdit } = edits;
@@ -27,6 +28,8 @@ let before: number[];
 
 beforeEach(async () => {
   for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+  // All have one serial number: with the profiles of the last one, this would be that one after a reset.
+  await db.deviceProfiles.clear();
   keyboard = plugIn();
   await open(keyboard);
   before = memory(keyboard);

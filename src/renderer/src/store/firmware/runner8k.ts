@@ -19,6 +19,7 @@ import { type BootloaderConnection, GONE, isDeviceInBootloader, shouldSkipToBoot
 import {
   Abandoned,
   complete,
+  cutShort,
   ensureImageIsFor,
   type FirmwareUpgradeContext,
   type FirmwareUpgradeRunner,
@@ -68,6 +69,12 @@ async function write(bootloader: IHIDDevice, context: FirmwareUpgradeContext) {
   ensureImageIsFor(bootloader, context);
   if (!isDeviceInBootloader(bootloader)) throw new Error(GONE);
   await alive(hidConfirmFirmwareInfo(payload, bootloader));
+  await transfer(image, bootloader, context).catch(cutShort);
+}
+
+async function transfer(image: Uint8Array, bootloader: IHIDDevice, context: FirmwareUpgradeContext) {
+  const alive = whileAlive(context);
+  const { go } = context.actions;
   go('startingTransfer');
   await alive(hidStartUpgrade(bootloader));
   go('writingData');

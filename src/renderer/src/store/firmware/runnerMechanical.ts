@@ -14,10 +14,9 @@ import {
 } from '@/apis/firmware';
 import type { IHIDDevice } from '@/apis/hid';
 import { appToast } from '@/locales/appToast';
-import { Refusal } from '@/store/edits';
 import {
-  Abandoned,
   complete,
+  cutShort,
   ensureImageIsFor,
   type FirmwareUpgradeContext,
   type FirmwareUpgradeRunner,
@@ -62,13 +61,6 @@ async function write(image: Uint8Array, keyboard: IHIDDevice, context: FirmwareU
   go('finalizing');
   await alive(hidMechDfuComplete(keyboard));
   await alive(hidMechEndDfu(keyboard));
-}
-
-/** A computer that slept, for one. The keyboard waits in its upgrade mode, and only its cable brings it out again. */
-function cutShort(error: unknown): never {
-  if (error instanceof Abandoned) throw error;
-  console.error('[Firmware] the write was cut short:', error);
-  throw new Refusal('toast.bootloaderStatusNotFound');
 }
 
 /** The keyboard takes the image in an upgrade mode of its own, on its normal connection, and then restarts. */

@@ -113,12 +113,17 @@ test('a mechanical keyboard takes it in reports that it does not answer', async 
   expect(Buffer.from(keyboard.firmware.flash.image).equals(image)).toBe(true);
 });
 
-test('a mechanical keyboard whose upgrade was cut short wants to be replugged', async () => {
-  const keyboard = plug(12700);
+test.each(
+  [
+    [12700, { reportId: 10, command: 0x03, act: 'silent' }],
+    [12913, { command: 0xb5, act: 'refuse' }],
+  ] as const,
+)('%i wants to be replugged when its upgrade was cut short', async (productId, fault) => {
+  const keyboard = plug(productId);
   await open(keyboard);
-  image = makeImage({ productId: 12700, major: 1, minor: 10 }, 125);
-  offer(12700);
-  keyboard.faults.add({ reportId: 10, command: 0x03, act: 'silent' });
+  image = makeImage({ productId, major: 1, minor: 10 }, 125);
+  offer(productId);
+  keyboard.faults.add(fault);
   await expect(upgrade()).rejects.toThrow('toast.bootloaderStatusNotFound');
 });
 

@@ -12,6 +12,7 @@ vi.mock('@/locales/appToast', async () => {
 });
 
 const keymap = await import('.');
+const { db } = await import('@/store/database');
 const { useKeyboardStore } = await import('@/store/device');
 const { edit, forgetCopies } = await import('@/store/edits');
 const { useProfileStore } = await import('@/store/profiles');
@@ -47,6 +48,8 @@ async function bind(records: readonly number[], keys: Record<number, readonly nu
 
 beforeEach(async () => {
   for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+  // All have one serial number: with the profiles of the last one, this would be that one after a reset.
+  await db.deviceProfiles.clear();
   keyboard = plugIn();
   await open(keyboard);
   toasts.length = 0;

@@ -25,6 +25,7 @@ import {
   profileOf,
   readForProfile,
   snapshotCurrentDeviceData,
+  whereAnother,
 } from './snapshot';
 import type { DeviceProfileRecord, ProfileData, ProfilePatch } from './types';
 
@@ -120,9 +121,13 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
           ? newRecord(scopeKey, 'Profile 1', snapshotCurrentDeviceData(keyboard))
           : undefined;
         const stored = captured ? [captured] : found.profiles;
-        const activeProfileId = found.activeProfileId ?? stored[0].id;
-        if (!found.activeProfileId) await persistMeta(scopeKey, activeProfileId, stored, { put: captured });
-        set({ scopeKey, profiles: stored, activeProfileId, refused: found.refused, isApplying: false });
+        const active = stored.find(({ id }) => id === found.activeProfileId) ?? stored[0];
+        // Until now there was no profile to remember a reset for.
+        const known = get().scopeKey || !get().refused.length ? found.refused : get().refused;
+        const refused = await whereAnother(keyboard, active.data, known);
+        if (!found.activeProfileId || refused.length !== found.refused.length)
+          await persistMeta(scopeKey, active.id, stored, { put: captured, refused });
+        set({ scopeKey, profiles: stored, activeProfileId: active.id, refused, isApplying: false });
       });
       await catchUp(keyboard).catch(tellUnsaved);
     },
@@ -195,8 +200,8 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
 
     outlastReset: () => inOrder(async () => {
       const { scopeKey, profiles, activeProfileId } = get();
-      if (!scopeKey || !activeProfileId) return;
       set({ refused: profileAreas });
+      if (!scopeKey || !activeProfileId) return;
       await persistMeta(scopeKey, activeProfileId, profiles, { refused: profileAreas })
         .catch((error) => console.error('[Profile] 保存失败:', error));
     }),
@@ -246,15 +251,17 @@ function together(first: Accepted = {}, second: Accepted = {}): Accepted {
 }
 
 /**
- * What the keyboard holds is none of the stored profiles, which stay as they are: it becomes one more. False when there
- * is no room for it.
+ * What the keyboard holds is none of the stored profiles, which stay as they are: it becomes one more, if there is room.
+ * False when that has to wait.
  */
 async function beginAnother(keyboard: KeyboardConnection): Promise<boolean> {
   const state = useProfileStore.getState();
-  if (!state.scopeKey || state.isApplying || isFull(state)) return false;
+  if (!state.scopeKey || state.isApplying) return false;
+  if (isFull(state)) return true;
   await readForProfile(keyboard);
-  const { length } = state.profiles;
-  const record = newRecord(state.scopeKey, `Profile ${length + 1}`, snapshotCurrentDeviceData(keyboard));
+  const names = Array.from({ length: PROFILE_MAX_COUNT }, (_, at) => `Profile ${at + 1}`);
+  const free = names.find((candidate) => state.profiles.every(({ name }) => name !== candidate))!;
+  const record = newRecord(state.scopeKey, free, snapshotCurrentDeviceData(keyboard));
   const profiles = [...state.profiles, record];
   await persistMeta(state.scopeKey, record.id, profiles, { put: record, refused: [] });
   useProfileStore.setState({ profiles, activeProfileId: record.id, refused: [] });
@@ -269,7 +276,7 @@ const catchUp = (keyboard: KeyboardConnection) => inOrder(async () => {
   const accepted = together(...parts);
   const isAnother = useProfileStore.getState().refused.some((area) => accepted[area]);
   // What the keyboard could not tell of an area's end stays as the profile has it.
-  const isSaved = (isAnother && await beginAnother(keyboard)) || await saveActive(({ data }) => profileOf((area) => {
+  const isSaved = isAnother ? await beginAnother(keyboard) : await saveActive(({ data }) => profileOf((area) => {
     const { after } = accepted[area] ?? {};
     return after && [...after, ...(areasOf(data)[area] ?? []).slice(after.length)];
   }));

@@ -1,9 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
-import { edits, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
+import { connect, edits, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
+import { deviceManager } from '@/apis/hid';
 import { db } from '@/store/database';
-import { resetKeyboard, useFunctionalAreaStore } from '@/store/device';
-import type { WritableArea } from '@shared/keyboard';
+import { changeSettings, resetKeyboard, useFunctionalAreaStore } from '@/store/device';
+import { profileAreas, type WritableArea } from '@shared/keyboard';
+import { PROFILE_MAX_COUNT } from './scope';
 import type { DeviceProfileRecord } from './types';
 
 const WINDOWS = 0x17;
@@ -232,10 +234,16 @@ test.each<[string, () => Promise<unknown>]>([
   }],
   ['still holds what was set in a deleted profile', async () => {
     const other = await another((data) => data.keymap.currentKeyRect.fill(9));
+    await store().createProfile();
     await store().switchTo(other.id);
     await store().removeProfile(other.id);
   }],
   ['was reset', reset],
+  ['was reset while nobody heard it', async () => {
+    keyboard.unplug();
+    keyboard.memory.reset();
+    keyboard.plug();
+  }],
 ])('where the keyboard %s, a change begins another profile, and the stored ones can be applied', async (_, act) => {
   await remap(4, 5);
   await act();
@@ -245,9 +253,40 @@ test.each<[string, () => Promise<unknown>]>([
   const { profiles: [...after], activeProfileId } = store();
   const begun = after.pop()!;
   expect(after).toEqual(before);
+  expect(before.map(({ name }) => name)).not.toContain(begun.name);
   expect([begun.id, begun.data.keymap.currentKeyRect]).toEqual([activeProfileId, held(keyboard)]);
   await store().switchTo(after[0].id);
   expect(held(keyboard)).toEqual(before[0].data.keymap.currentKeyRect);
+});
+
+test('when there is no room for another profile after a reset, the stored ones stay whole all the same', async () => {
+  await remap(4, 5);
+  while (store().profiles.length < PROFILE_MAX_COUNT) await store().createProfile();
+  const before = store().profiles;
+  await reset();
+  await remap(6, 7);
+  await store().switchTo(before[1].id);
+  await remap(8, 9);
+  expect(store().profiles.toSpliced(1, 1)).toEqual(before.toSpliced(1, 1));
+  expect(store().profiles[1].data.keymap.currentKeyRect).toEqual(held(keyboard));
+});
+
+test('a reset that the keyboard tells of before its profiles are opened counts, too', async () => {
+  await changeSettings({ winLock: true });
+  await open(plugIn());
+  const id = await connect(keyboard);
+  await expect.poll(() => deviceManager.getSyncConnection(id)).toBeDefined();
+  expect(store().scopeKey).toBeNull();
+  keyboard.memory.reset();
+  keyboard.send('sync', Uint8Array.of(7, 2, 0x10));
+  await expect.poll(() => store().scopeKey).not.toBeNull();
+  expect(store().refused).toEqual(profileAreas);
+});
+
+test('a profile that the keyboard turns out to hold is in use', async () => {
+  await store().outlastReset();
+  await open(keyboard);
+  expect(store().refused).toEqual([]);
 });
 
 test('the profile in use can be applied again after a reset', async () => {

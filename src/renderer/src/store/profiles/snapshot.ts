@@ -82,3 +82,22 @@ export const buildDefaultProfileData = (keyboard: KeyboardConnection) =>
       }),
     };
   });
+
+/**
+ * Where the keyboard holds something else than this profile, as far as is `known`. Of a reset nobody hears while the
+ * program is closed: then all tables that differ are as from the factory. Settings may have been changed by hand.
+ */
+export async function whereAnother(
+  keyboard: KeyboardConnection,
+  data: ProfileData,
+  known: readonly ProfileArea[],
+): Promise<readonly ProfileArea[]> {
+  const [kept, held] = [areasOf(data), areasOf(snapshotCurrentDeviceData(keyboard))];
+  const others = profileAreas.filter((area) => kept[area]?.length && String(kept[area]) !== String(held[area]));
+  if (others.length === 0) return [];
+  const tables = others.filter((area) => area !== 'currentFunctionalAreaData');
+  if (known.length > 0 || tables.length === 0) return known;
+  const factory = areasOf(await buildDefaultProfileData(keyboard));
+  const isReset = tables.every((area) => held[area].length && String(held[area]) === String(factory[area]));
+  return isReset ? profileAreas : known;
+}
