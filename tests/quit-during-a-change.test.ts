@@ -1,7 +1,10 @@
+import { readFileSync } from 'node:fs';
+import path from 'node:path';
 import { expect } from 'vitest';
 import type { TestApp } from './harness';
 import { REMAP_PAGE, RemapPage } from './remapPage';
 import { scenario } from './scenario';
+import { EDITOR, EditorPage } from './studio/editorPage';
 import { requests } from './support/wire';
 
 const CHUNKS = 5;
@@ -61,3 +64,16 @@ for (const [what, page, area, choose] of chosen) {
     },
   );
 }
+
+scenario('an effect that was saved just before the end reaches the service', { route: EDITOR }, async (app) => {
+  const editor = new EditorPage(app);
+  await editor.signIn();
+  await editor.add('矩形', '基础矩形');
+  await editor.button('保存素材').click();
+  await app.page.getByPlaceholder('请输入素材名称').fill('Late');
+  await app.onService({ expireTokens: true });
+  await app.page.keyboard.press('Enter');
+  await app.page.evaluate(() => window.windowBridge!.close());
+  expect(await app.ended()).toBe(0);
+  expect(readFileSync(path.join(app.data, 'service/data.json'), 'utf8')).toContain('Late');
+});

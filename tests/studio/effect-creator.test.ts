@@ -22,7 +22,11 @@ scenario('a drawn effect is animated, saved, changed and opened again as it was'
 
   await editor.button('保存素材').click();
   await page.getByPlaceholder('请输入素材名称').fill('  退潮 ');
-  await page.keyboard.press('Enter');
+  // Held for long, it would press the button that the dialog gives the focus back to.
+  await page.keyboard.down('Enter');
+  await editor.button('另存为').and(page.locator(':focus')).waitFor();
+  await page.keyboard.down('Enter');
+  await page.keyboard.up('Enter');
   await page.getByRole('heading', { name: '退潮' }).waitFor();
   const [first] = await editor.saved();
   const { timeline, ...rest } = JSON.parse(first.timeline);

@@ -36,9 +36,22 @@ export async function request<T>(call: Call): Promise<T> {
 
 export const post = <T>(path: Call['path'], body?: unknown) => request<T>({ method: 'POST', path, body });
 
+let saves = 0;
+export const isSaving = () => saves > 0;
+
+/** Sends what would be lost with the page. */
+export async function save(path: string, body?: unknown): Promise<unknown> {
+  saves++;
+  try {
+    return await post(path, body);
+  } finally {
+    saves--;
+  }
+}
+
 /** For an answer that says no more than that the service took it: the page of some proxy does not say so. */
 export async function submit(path: string, body?: unknown): Promise<unknown> {
-  const answer = await post(path, body);
+  const answer = await save(path, body);
   if (isObject(answer) && answer.headers instanceof Headers) throw new Error('请求失败');
   return answer;
 }

@@ -1,6 +1,6 @@
 import { NetworkMaterialSortType } from '@/data/materials';
 import { isObject } from '@/lib/json';
-import { get, post, submit } from './client';
+import { get, post, save, submit } from './client';
 import type {
   MaterialDto,
   NetworkMaterialDto,
@@ -53,7 +53,7 @@ function ownRecord(reply: unknown): UserMaterialRecord {
 }
 
 export const saveUserMaterial = async (materialDto: MaterialDto, userId: string): Promise<UserMaterialRecord> =>
-  ownRecord(await post('/userElectronMaterials/save', { ...materialDto, userId }));
+  ownRecord(await save('/userElectronMaterials/save', { ...materialDto, userId }));
 
 export const updateUserPreset = (id: string, body: MaterialDto): Promise<unknown> =>
   submit(`/userElectronMaterials/update${query({ id })}`, body);

@@ -17,14 +17,17 @@ const overlays = '[role=listbox], [role=menu], [role=dialog], [role=alertdialog]
 
 /**
  * The second press of a double-click is meant for what the first one has left or closed: a page, a list of choices, a
- * dialog. Returns what ends it.
+ * dialog. So is an Enter that is still held. Returns what ends it.
  */
 export function refuseLatePresses(): () => void {
   let first: Press = { time: -Infinity, x: 0, y: 0, place: workspace() };
-  const refuse = (event: MouseEvent) => {
-    if (workspace() === first.place && first.overlay?.isConnected !== false) return;
+  let enteredOn: EventTarget | null = null;
+  const refuse = (event: Event) => {
     event.preventDefault();
     event.stopPropagation();
+  };
+  const refuseLate = (event: MouseEvent) => {
+    if (workspace() !== first.place || first.overlay?.isConnected === false) refuse(event);
   };
   const press = (event: PointerEvent) => {
     const { timeStamp: time, clientX: x, clientY: y } = event;
@@ -32,16 +35,23 @@ export function refuseLatePresses(): () => void {
     if (isSecond) {
       // Some hands press three times.
       first.time = time;
-      return refuse(event);
+      return refuseLate(event);
     }
     first = { time, x, y, place: workspace(), overlay: (event.target as Element).closest(overlays) };
   };
   // A key or a screen reader clicks without a press.
-  const click = (event: MouseEvent) => event.detail > 0 && refuse(event);
+  const click = (event: MouseEvent) => event.detail > 0 && refuseLate(event);
+  const enter = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter') return;
+    if (!event.repeat) enteredOn = event.target;
+    else if (event.target !== enteredOn) refuse(event);
+  };
   addEventListener('pointerdown', press, true);
   addEventListener('click', click, true);
+  addEventListener('keydown', enter, true);
   return () => {
     removeEventListener('pointerdown', press, true);
     removeEventListener('click', click, true);
+    removeEventListener('keydown', enter, true);
   };
 }

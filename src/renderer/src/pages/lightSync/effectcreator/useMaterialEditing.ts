@@ -3,7 +3,7 @@ import { useLocation, useNavigate } from 'react-router';
 import { SessionEnded } from '@/apis/service';
 import type { MaterialData } from '@/data/materials';
 import { turns } from '@/lib/newest';
-import { appToast } from '@/locales/appToast';
+import { appToast, readFailures } from '@/locales/appToast';
 import { tell } from '@/store/edits';
 import { useMaterialStore } from '@/store/materials';
 import { askToSignIn, useUserStore } from '@/store/user';
@@ -83,10 +83,12 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
       return false;
     }
     const isSameCanvas = canvases();
+    const endOlderFailures = readFailures();
     try {
       const material = await editor.saveAsMaterial(name, userId);
       if (!material) return false;
       if (isSameCanvas()) setEditedId(material.id);
+      endOlderFailures();
       appToast.success('lightSync.editor.materialSaved');
       return true;
     } catch (error) {
