@@ -192,6 +192,15 @@ scenario('a wireless keyboard that is pulled out and put back shows the music ag
     await plays(app.keyboard());
   }
 
+  // The computer is awake, the keyboard is not.
+  await show(page, '/hub');
+  await app.keyboard().unplug();
+  await app.keyboard().fault({ act: 'asleep', times: 0 });
+  await app.keyboard().plug();
+  await page.getByText('Wake the keyboard').waitFor();
+  await app.keyboard().heal();
+  await plays(app.keyboard());
+
   await app.keyboard().fault({ command: '1d', act: 'silent', times: 0 });
   await show(page, REMAP_PAGE);
   const remap = new RemapPage(page);

@@ -195,13 +195,17 @@ scenario('behind other pages nothing goes on that no keyboard shows', {
   await page.evaluate(() => {
     const capture = navigator.mediaDevices.getDisplayMedia.bind(navigator.mediaDevices);
     navigator.mediaDevices.getDisplayMedia = async () => {
-      await new Promise((resolve) => {
-        setTimeout(resolve, 300);
+      await new Promise<void>((resolve) => {
+        Object.assign(window, { answerNow: resolve });
       });
       return capture();
     };
   });
-  for (const _press of ['play', 'stop']) await preview.card('Preset loud').press('Enter');
+  await preview.card('Preset loud').press('Enter');
+  await page.waitForFunction(() => 'answerNow' in window);
+  await preview.card('Preset loud').press('Enter');
+  await page.getByRole('heading', { name: '预览' }).waitFor();
+  await page.evaluate(() => (window as unknown as { answerNow(): void }).answerNow());
   await expect.poll(async () => (await sounds())[length]).toBe('ended');
 
   await page.evaluate(makeUpPictures);

@@ -34,11 +34,12 @@ function WaitingKeyboards() {
 /** The sidebar connects keyboards by itself. Pages without one get back the keyboard that was playing music. */
 function PlayingKeyboard() {
   const { devices } = useAuthorizedDevicesContext();
+  const isPlaying = useLightStore((state) => state.openMusicService);
   useEffect(() => {
     const { activeDeviceInfo: last } = useActiveDeviceStore.getState();
     const isBack = last !== null && devices.some((device) => samePhysicalDevice(device, last));
-    if (isBack && useLightStore.getState().openMusicService) connectAutomatically(devices);
-  }, [devices]);
+    return isBack && isPlaying ? connectAutomatically(devices) : undefined;
+  }, [devices, isPlaying]);
   return null;
 }
 

@@ -70,10 +70,10 @@ export function useAutomaticConnection(leaving: RefObject<boolean>) {
 
   useEffect(() => {
     // Until its new firmware runs, nobody else may open a keyboard. The list is read again then.
-    if (loading || leaving.current || isUpgradeRunning()) return;
+    if (loading || leaving.current || isUpgradeRunning()) return undefined;
     const onOffline = () => {
       if (isKeyboardDriverScope(path.current)) void navigate('/hub', { replace: true });
     };
-    connectAutomatically(devices, { onOffline, onFailure });
+    return connectAutomatically(devices, { onOffline, onFailure });
   }, [devices, loading, leaving, navigate]);
 }

@@ -47,11 +47,34 @@ interface Listeners {
   onFailure?(error: unknown, device: DeviceInfo): void;
 }
 
+/** How long a keyboard that sleeps behind its receiver is left alone, in ms: twice as long after each try. */
+const FIRST_REST = 2000;
+const LONGEST_REST = 30_000;
+
 /**
  * Connects the selected keyboard, or the first, when none is. Called with every new list; on the hub only for a keyboard
- * that comes back to its music.
+ * that comes back to its music. One that sleeps behind its receiver is tried until it is awake; returns what ends that.
  */
-export function connectAutomatically(devices: readonly DeviceInfo[], listeners: Listeners = {}): void {
+export function connectAutomatically(devices: readonly DeviceInfo[], listeners: Listeners = {}): () => void {
+  let isOver = false;
+  const begin = (rest: number) => {
+    if (isOver) return;
+    connectSelected(devices, {
+      ...listeners,
+      onOffline: () => {
+        if (rest === FIRST_REST) appToast.error('device.dongleKeyboardOffline');
+        listeners.onOffline?.();
+        setTimeout(begin, rest, Math.min(2 * rest, LONGEST_REST));
+      },
+    });
+  };
+  begin(FIRST_REST);
+  return () => {
+    isOver = true;
+  };
+}
+
+function connectSelected(devices: readonly DeviceInfo[], listeners: Listeners): void {
   syncActiveDeviceWithDeviceList(devices);
   forgetLostSession();
   const { activeDeviceIndex, connectedDeviceId, selectDevice } = useActiveDeviceStore.getState();
@@ -77,7 +100,6 @@ async function connect(info: DeviceInfo, index: number, { onOffline, onFailure }
       return onFailure?.(error, info);
     }
     console.warn('[AutoConnect] Dongle 键盘未连接，跳过自动连接');
-    appToast.error('device.dongleKeyboardOffline');
     onOffline?.();
   }
 }
