@@ -5,7 +5,7 @@ import { connectionOf, endDoubts, lastConnection, recognize } from './connection
 import { EditQueue, type Job, type Keep } from './queue';
 import { type Moment, sendWaiting } from './waiting';
 
-export { type Change, joined } from './change';
+export { type Change, joined, without } from './change';
 export { type KeyboardConnection, onAreaRead } from './connection';
 export { followFocus } from './departures';
 export * from './errors';

@@ -124,7 +124,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
         const active = stored.find(({ id }) => id === found.activeProfileId) ?? stored[0];
         // Until now there was no profile to remember a reset for.
         const known = get().scopeKey || !get().refused.length ? found.refused : get().refused;
-        const refused = await whereAnother(keyboard, active.data, known);
+        const refused = await whereAnother(keyboard, active.data, known, owedBy(keyboard));
         if (!found.activeProfileId || refused.length !== found.refused.length)
           await persistMeta(scopeKey, active.id, stored, { put: captured, refused });
         set({ scopeKey, profiles: stored, activeProfileId: active.id, refused, isApplying: false });
@@ -249,6 +249,9 @@ function together(first: Accepted = {}, second: Accepted = {}): Accepted {
   }
   return all;
 }
+
+const owedBy = (keyboard: KeyboardConnection) =>
+  namesOf(keyboard).map((name) => owed.get(name)).reduce<Accepted>(together, {});
 
 /**
  * What the keyboard holds is none of the stored profiles, which stay as they are: it becomes one more, if there is room.

@@ -307,14 +307,17 @@ test('a change that the database refuses is made all the same, and saved with th
   expect([data.keymap.currentKeyRect, data.keyTravelArea]).toEqual([held(keyboard), held(keyboard, 0x38)]);
 });
 
-test('what is changed before the serial number was told is saved as soon as it is', async () => {
+test('what is changed before the serial number was told is saved as soon as it is, and taken for no reset', async () => {
   const [first] = store().profiles;
+  const factory = held(keyboard);
+  await remap(6, 5);
   await open(plugIn());
   keyboard.faults.add({ act: 'silent', command: 0x22, times: 2 });
   await open(keyboard);
   expect(store().scopeKey).toBeNull();
-  await remap(4, 5);
-  await expect.poll(async () => (await stored(first.id)).data.keymap.currentKeyRect).toEqual(held(keyboard));
+  await remap(6, factory[20]);
+  await expect.poll(async () => (await stored(first.id)).data.keymap.currentKeyRect).toEqual(factory);
+  expect(names()).toEqual(['Profile 1']);
 });
 
 test.each([

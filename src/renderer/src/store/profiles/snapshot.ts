@@ -1,5 +1,5 @@
 import { useDeviceInfoStore, withHighPriorityBatch } from '@/store/activeDevice';
-import { type KeyboardConnection, UnreadError } from '@/store/edits';
+import { type Accepted, type KeyboardConnection, UnreadError, without } from '@/store/edits';
 import { type Area, buildDefaultKeyTravelTemplate, type ProfileArea, profileAreas } from '@shared/keyboard';
 import type { ProfileData, ProfilePatch } from './types';
 
@@ -85,17 +85,21 @@ export const buildDefaultProfileData = (keyboard: KeyboardConnection) =>
 
 /**
  * Where the keyboard holds something else than this profile, as far as is `known`. Of a reset nobody hears while the
- * program is closed: then all tables that differ are as from the factory. Settings may have been changed by hand.
+ * program is closed: then all tables that differ are as from the factory. Settings may have been changed by hand, and
+ * what was changed here and is still `owed` to the profile tells nothing.
  */
 export async function whereAnother(
   keyboard: KeyboardConnection,
   data: ProfileData,
   known: readonly ProfileArea[],
+  owed: Accepted,
 ): Promise<readonly ProfileArea[]> {
-  const [kept, held] = [areasOf(data), areasOf(snapshotCurrentDeviceData(keyboard))];
-  const others = profileAreas.filter((area) => kept[area]?.length && String(kept[area]) !== String(held[area]));
-  if (others.length === 0) return [];
-  const tables = others.filter((area) => area !== 'currentFunctionalAreaData');
+  const kept = areasOf(data);
+  const held = areasOf(snapshotCurrentDeviceData(keyboard));
+  const isOther = (area: ProfileArea) => kept[area]?.length && String(kept[area]) !== String(held[area]);
+  if (!profileAreas.some(isOther)) return [];
+  for (const area of profileAreas) if (owed[area]) held[area] = [...without([owed[area]], held[area])];
+  const tables = profileAreas.filter((area) => area !== 'currentFunctionalAreaData' && isOther(area));
   if (known.length > 0 || tables.length === 0) return known;
   const factory = areasOf(await buildDefaultProfileData(keyboard));
   const isReset = tables.every((area) => held[area].length && String(held[area]) === String(factory[area]));
