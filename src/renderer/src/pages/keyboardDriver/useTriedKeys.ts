@@ -1,11 +1,15 @@
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
+
+/** Whether the key would press what has the focus. A closed list takes letters for the name of its next choice. */
+const presses = (key: string, target: Element) =>
+  key === 'Enter' || key === ' ' || (key.length === 1 && target.matches('[role=combobox]'));
 
 /**
- * Whoever tries the keys that he has just set types into the window. As long as he uses the mouse, Enter and Space press
- * nothing there, wherever the focus was left; Tab or an arrow makes them work as ever. For the element around the pages.
+ * Whoever tries the keys that he has just set, or those of the keyboard that he has just chosen, types into the window. As
+ * long as he uses the mouse, they press nothing there, wherever the focus was left; Tab or an arrow makes them work as ever.
+ * Dialogs and open lists float beside the layout, and hear every key.
  */
 export function useTriedKeys() {
-  const pages = useRef<HTMLDivElement>(null);
   useEffect(() => {
     let isByMouse = false;
     const point = () => {
@@ -14,8 +18,8 @@ export function useTriedKeys() {
     const press = (event: KeyboardEvent) => {
       const { key, target } = event;
       if (key === 'Tab' || key.startsWith('Arrow')) isByMouse = false;
-      if (!isByMouse || (key !== 'Enter' && key !== ' ') || !(target instanceof Element)) return;
-      if (!pages.current?.contains(target) || target.matches('input, textarea')) return;
+      if (!isByMouse || !location.hash.startsWith('#/keyboard-driver') || !(target instanceof Element)) return;
+      if (!target.closest('.root-layout') || target.matches('input, textarea') || !presses(key, target)) return;
       event.preventDefault();
       event.stopPropagation();
     };
@@ -26,5 +30,4 @@ export function useTriedKeys() {
       window.removeEventListener('keydown', press, true);
     };
   }, []);
-  return pages;
 }
