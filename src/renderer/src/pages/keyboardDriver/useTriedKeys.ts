@@ -1,8 +1,11 @@
 import { useEffect } from 'react';
 
-/** Whether the key would press what has the focus. A closed list takes letters for the name of its next choice. */
-const presses = (key: string, target: Element) =>
-  key === 'Enter' || key === ' ' || (key.length === 1 && target.matches('[role=combobox]'));
+/** Whether what has the focus would take the key for itself. Arrows may: after a drag they make the last fine steps. */
+const isHeard = (key: string, target: Element) =>
+  key === 'Enter' || key === ' '
+  // A closed list takes letters for the name of its next choice.
+  || (key.length === 1 && target.matches('[role=combobox]'))
+  || (/^(Home|End|Page)/.test(key) && target.matches('[role=slider]'));
 
 /**
  * Whoever tries the keys that he has just set, or those of the keyboard that he has just chosen, types into the window. As
@@ -19,7 +22,7 @@ export function useTriedKeys() {
       const { key, target } = event;
       if (key === 'Tab' || key.startsWith('Arrow')) isByMouse = false;
       if (!isByMouse || !location.hash.startsWith('#/keyboard-driver') || !(target instanceof Element)) return;
-      if (!target.closest('.root-layout') || target.matches('input, textarea') || !presses(key, target)) return;
+      if (!target.closest('.root-layout') || target.matches('input, textarea') || !isHeard(key, target)) return;
       event.preventDefault();
       event.stopPropagation();
     };
