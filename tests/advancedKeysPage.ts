@@ -64,6 +64,7 @@ export class AdvancedKeysPage {
 
   async addTime(milliseconds: number) {
     const thumb = this.bench.getByRole('slider');
+    await this.page.keyboard.press('Tab');
     for (let at = 0; at < milliseconds; at += 10) await thumb.press('PageUp');
   }
 

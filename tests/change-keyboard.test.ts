@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { show } from './harness';
+import { elapse, show } from './harness';
 import { scenario } from './scenario';
 import { stored } from './support/database';
 import { everything, wasRead } from './support/reading';
@@ -78,4 +78,10 @@ scenario('while another keyboard is opened, nobody changes the one that is left'
   await app.keyboard(1).heal();
   await wasRead(app.keyboard(1));
   expect(await app.keyboard(0).area('14')).toEqual(before);
+  // Its keys are tried, and none of them looks for a keyboard of another name.
+  const switcher = page.locator('.device-switcher');
+  await expect.poll(() => switcher.isEnabled()).toBe(true);
+  await switcher.press('m');
+  await elapse(page, 100);
+  expect(await switcher.textContent()).toBe('Merrow 80 8K');
 });

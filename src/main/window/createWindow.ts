@@ -1,4 +1,4 @@
-import { BrowserWindow } from 'electron';
+import { BrowserWindow, screen } from 'electron';
 import { send } from '../channels';
 import type { HidFacility } from '../hid/facility';
 import { HIDService } from '../hid/HIDService';
@@ -13,11 +13,14 @@ import { limitRequests, permitCapture, permitHid } from './permissions';
 import { reviveDeadPage } from './revival';
 
 export function createWindow(hid: HidFacility): BrowserWindow {
+  // A laptop may have less room than the window likes: with its edge outside the screen, its buttons would be too.
+  const { width, height } = screen.getPrimaryDisplay().workAreaSize;
+  const rooms = screen.getAllDisplays().map(({ workAreaSize }) => workAreaSize);
   const window = new BrowserWindow({
-    width: 1540,
-    height: 960,
-    minWidth: 1540,
-    minHeight: 900,
+    width: Math.min(1540, width),
+    height: Math.min(960, height),
+    minWidth: Math.min(1540, ...rooms.map((room) => room.width)),
+    minHeight: Math.min(900, ...rooms.map((room) => room.height)),
     show: false,
     frame: false,
     autoHideMenuBar: true,

@@ -1,11 +1,18 @@
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
+
+/** Whether what has the focus would take the key for itself. Arrows may: after a drag they make the last fine steps. */
+const isHeard = (key: string, target: Element) =>
+  key === 'Enter' || key === ' '
+  // A closed list takes letters for the name of its next choice.
+  || (key.length === 1 && target.matches('[role=combobox]'))
+  || (/^(Home|End|Page)/.test(key) && target.matches('[role=slider]'));
 
 /**
- * Whoever tries the keys that he has just set types into the window. As long as he uses the mouse, Enter and Space press
- * nothing there, wherever the focus was left; Tab or an arrow makes them work as ever. For the element around the pages.
+ * Whoever tries the keys that he has just set, or those of the keyboard that he has just chosen, types into the window. As
+ * long as he uses the mouse, they press nothing there, wherever the focus was left; Tab or an arrow makes them work as ever.
+ * Dialogs and open lists float beside the layout, and hear every key.
  */
 export function useTriedKeys() {
-  const pages = useRef<HTMLDivElement>(null);
   useEffect(() => {
     let isByMouse = false;
     const point = () => {
@@ -14,8 +21,8 @@ export function useTriedKeys() {
     const press = (event: KeyboardEvent) => {
       const { key, target } = event;
       if (key === 'Tab' || key.startsWith('Arrow')) isByMouse = false;
-      if (!isByMouse || (key !== 'Enter' && key !== ' ') || !(target instanceof Element)) return;
-      if (!pages.current?.contains(target) || target.matches('input, textarea')) return;
+      if (!isByMouse || !location.hash.startsWith('#/keyboard-driver') || !(target instanceof Element)) return;
+      if (!target.closest('.root-layout') || target.matches('input, textarea') || !isHeard(key, target)) return;
       event.preventDefault();
       event.stopPropagation();
     };
@@ -26,5 +33,4 @@ export function useTriedKeys() {
       window.removeEventListener('keydown', press, true);
     };
   }, []);
-  return pages;
 }
