@@ -78,4 +78,11 @@ scenario('while another keyboard is opened, nobody changes the one that is left'
   await app.keyboard(1).heal();
   await wasRead(app.keyboard(1));
   expect(await app.keyboard(0).area('14')).toEqual(before);
+
+  // A key that is tried then is no choice, though both names begin with it.
+  const switcher = page.locator('.device-switcher');
+  await expect.poll(() => switcher.isEnabled()).toBe(true);
+  await switcher.focus();
+  await page.keyboard.press('m');
+  expect(await switcher.textContent()).toBe('Merrow 80 8K');
 });

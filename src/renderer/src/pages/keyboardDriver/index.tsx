@@ -14,14 +14,12 @@ export default function KeyboardDriverPage() {
   // A keyboard that takes new firmware has not gone: it restarts, behind the overlay.
   const isUpgrading = useFirmwareUpgradeSession(isUpgradeRunning);
   useEffect(readForPages, []);
-  const pages = useTriedKeys();
+  useTriedKeys();
   const notice = connectedDeviceId ? <IncompleteNotice /> : <NoDeviceView />;
   return (
     <>
       {/* The switcher already names the next keyboard: a click here would change the one that is left. */}
-      <div ref={pages} className="contents" inert={isSwitching}>
-        {connectedDeviceId && <PageOutlet key={connectedDeviceId} />}
-      </div>
+      <div className="contents" inert={isSwitching}>{connectedDeviceId && <PageOutlet key={connectedDeviceId} />}</div>
       <WhileShown>{!isUpgrading && notice}</WhileShown>
     </>
   );

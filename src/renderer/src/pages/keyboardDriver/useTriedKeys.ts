@@ -1,11 +1,15 @@
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
+
+/** A letter chooses from a list that is closed. */
+const presses = (key: string, target: Element) =>
+  key === 'Enter' || key === ' ' || (key.length === 1 && target.matches('[role=combobox]'));
 
 /**
- * Whoever tries the keys that he has just set types into the window. As long as he uses the mouse, Enter and Space press
- * nothing there, wherever the focus was left; Tab or an arrow makes them work as ever. For the element around the pages.
+ * Whoever tries the keys that he has just set types into the window. As long as he uses the mouse, they press nothing
+ * there, wherever the focus was left, in the frame of the window neither; Tab or an arrow makes them work as ever. In
+ * lists and dialogs, which float over all that, they always do.
  */
 export function useTriedKeys() {
-  const pages = useRef<HTMLDivElement>(null);
   useEffect(() => {
     let isByMouse = false;
     const point = () => {
@@ -14,8 +18,8 @@ export function useTriedKeys() {
     const press = (event: KeyboardEvent) => {
       const { key, target } = event;
       if (key === 'Tab' || key.startsWith('Arrow')) isByMouse = false;
-      if (!isByMouse || (key !== 'Enter' && key !== ' ') || !(target instanceof Element)) return;
-      if (!pages.current?.contains(target) || target.matches('input, textarea')) return;
+      if (!isByMouse || !(target instanceof Element) || !presses(key, target)) return;
+      if (!target.closest('.root-layout') || target.matches('input, textarea')) return;
       event.preventDefault();
       event.stopPropagation();
     };
@@ -26,5 +30,4 @@ export function useTriedKeys() {
       window.removeEventListener('keydown', press, true);
     };
   }, []);
-  return pages;
 }
