@@ -74,7 +74,7 @@ scenario('only its own button throws a recording away, and no key stays held', m
   await drawer.getByText('Press keys to record. Actions will appear here.').waitFor();
   await keys.press('a');
   await keys.down('w');
-  await drawer.getByRole('button', { name: 'Stop Recording' }).click();
+  await drawer.getByRole('button', { name: 'Stop Recording' }).dblclick();
   expect(await rows.getByRole('radio', { checked: true }).allTextContents()).toEqual([
     'Press',
     'Release',

@@ -10,24 +10,25 @@ interface Press {
   y: number;
   place: string;
   /** What it was on, if that floats over the page. */
-  overlay?: Element | null;
+  overlay: Element | null;
 }
 
-const overlays = '[role=listbox], [role=menu], [role=dialog], [role=alertdialog]';
+const overlayOf = ({ target }: Event) =>
+  (target as Element).closest('[role=listbox], [role=menu], [role=dialog], [role=alertdialog]');
 
 /**
- * The second press of a double-click is meant for what the first one has left or closed: a page, a list of choices, a
- * dialog. So is an Enter that is still held. Returns what ends it.
+ * The second press of a double-click is meant for what the first one was on, not for what that has opened or uncovered
+ * there: a page, a dialog, a list of choices. So is an Enter that is still held. Returns what ends it.
  */
 export function refuseLatePresses(): () => void {
-  let first: Press = { time: -Infinity, x: 0, y: 0, place: workspace() };
+  let first: Press = { time: -Infinity, x: 0, y: 0, place: workspace(), overlay: null };
   let enteredOn: EventTarget | null = null;
   const refuse = (event: Event) => {
     event.preventDefault();
     event.stopPropagation();
   };
   const refuseLate = (event: MouseEvent) => {
-    if (workspace() !== first.place || first.overlay?.isConnected === false) refuse(event);
+    if (workspace() !== first.place || overlayOf(event) !== first.overlay) refuse(event);
   };
   const press = (event: PointerEvent) => {
     const { timeStamp: time, clientX: x, clientY: y } = event;
@@ -37,7 +38,7 @@ export function refuseLatePresses(): () => void {
       first.time = time;
       return refuseLate(event);
     }
-    first = { time, x, y, place: workspace(), overlay: (event.target as Element).closest(overlays) };
+    first = { time, x, y, place: workspace(), overlay: overlayOf(event) };
   };
   // A key or a screen reader clicks without a press.
   const click = (event: MouseEvent) => event.detail > 0 && refuseLate(event);

@@ -23,6 +23,10 @@ interface HongDrawerProps {
 
 const keepFocus = (event: MouseEvent) => event.preventDefault();
 
+/** Two buttons take each other's place: the second click of a double click is meant for neither. */
+const unlessDoubled = (act: (event: MouseEvent) => unknown) => (event: MouseEvent) =>
+  void (event.detail < 2 && act(event));
+
 /** Records a macro, from real keys or a file, and saves it to the keyboard. */
 export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
   const { t } = useTranslation();
@@ -49,8 +53,6 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
     setActions(whole);
     return whole;
   };
-  /** It stands where the recording was started: a double click there would end it at once. */
-  const stopUnlessDoubled = ({ detail }: MouseEvent) => detail > 1 || stop();
   const close = () => {
     recorder.stop();
     onClose();
@@ -101,13 +103,13 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
       <div className="macro-tools">
         {isRecording
           ? (
-            <Button size="sm" look="danger" onMouseDown={keepFocus} onClick={stopUnlessDoubled}>
+            <Button size="sm" look="danger" onMouseDown={keepFocus} onClick={unlessDoubled(() => stop())}>
               <Square size={14} />
               {t('keyboardDriver.pressKey.macro.drawer.stopRecord')}
             </Button>
           )
           : (
-            <Button size="sm" onClick={record}>
+            <Button size="sm" onClick={unlessDoubled(record)}>
               <Circle size={14} />
               {t('keyboardDriver.pressKey.macro.drawer.startRecord')}
             </Button>
