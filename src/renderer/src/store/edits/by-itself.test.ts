@@ -290,22 +290,40 @@ test('what another program has changed stays: the areas are read again once this
   expect(sent).toEqual(['0618', '0618', '0618', '0618', '0618']);
 });
 
-test('a keyboard that fell asleep behind its receiver in the middle of a change is put right when it wakes', async () => {
-  const keyboard = await start({ behindReceiver: true });
-  const before = memory(keyboard);
-  keyboard.faults.add({ act: 'delay', command: 0x18, chunk: 1, ms: 20 });
-  const change = settled(
-    edits.edit(
-      ['currentKeyRect'],
-      (kb) => kb.write('currentKeyRect', before.toSpliced(0, 9, ...MUTE, ...MUTE, ...MUTE)),
-    ),
-  );
-  await half(keyboard);
-  keyboard.faults.add({ act: 'asleep', times: 0 });
-  expect(await change).toBe('Refusal');
-  expect(memory(keyboard)).not.toEqual(before);
-  keyboard.faults.wake();
-  await expect.poll(() => memory(keyboard), { timeout: 5000 }).toEqual(before);
+describe('a keyboard that fell asleep behind its receiver in the middle of a change', () => {
+  let keyboard: VirtualKeyboard;
+  let before: number[];
+
+  beforeEach(async () => {
+    keyboard = await start({ behindReceiver: true });
+    before = memory(keyboard);
+    keyboard.faults.add({ act: 'delay', command: 0x18, chunk: 1, ms: 20 });
+    const change = settled(
+      edits.edit(
+        ['currentKeyRect'],
+        (kb) => kb.write('currentKeyRect', before.toSpliced(0, 9, ...MUTE, ...MUTE, ...MUTE)),
+      ),
+    );
+    await half(keyboard);
+    keyboard.faults.add({ act: 'asleep', times: 0 });
+    expect(await change).toBe('Refusal');
+    expect(memory(keyboard)).not.toEqual(before);
+  });
+
+  test('is put right when it wakes', async () => {
+    keyboard.faults.wake();
+    await expect.poll(() => memory(keyboard), { timeout: 5000 }).toEqual(before);
+  });
+
+  test('keeps nobody from another keyboard, and is put right when it is opened again', async () => {
+    const since = keyboard.wire.log().length;
+    await open(plugIn());
+    const asked = keyboard.wire.log(since).filter(({ from }) => from === 'host').map(({ hex }) => hex.slice(0, 4));
+    expect(new Set(asked)).toEqual(new Set(['0655']));
+    keyboard.faults.wake();
+    await open(keyboard);
+    expect(memory(keyboard)).toEqual(before);
+  });
 });
 
 test('a cable pulled while the keyboard is still being recognised leaves no half key either', async () => {

@@ -80,7 +80,7 @@ export class EditQueue {
       if (!this.keyboard.isOpen()) rejectWaiting();
       await this.work;
       clearTimeout(timer);
-      await underWay(() => this.keyboard.takeBackAll());
+      await underWay(() => this.takeBack());
       await then();
     } finally {
       this.closings -= 1;
@@ -91,6 +91,13 @@ export class EditQueue {
     await Promise.resolve();
     for (let entry; (entry = this.waiting.shift());) await this.take(entry);
     this.work = undefined;
+  }
+
+  /** Out of its receiver's reach, a keyboard would only keep everybody waiting: it is put right when it is back. */
+  private async takeBack() {
+    const { keyboard } = this;
+    const mayBeAway = keyboard.isBehindReceiver() && keyboard.isToTakeBack();
+    if (!mayBeAway || await getDongleAndKeyboardStatus(keyboard.device)) await keyboard.takeBackAll();
   }
 
   /** A keyboard that fell silent behind its receiver stays half changed until somebody asks for a change, or it is back. */
@@ -138,7 +145,7 @@ export class EditQueue {
         result.reject(reason);
         throw reason;
       } finally {
-        if (!this.closings) await this.keyboard.takeBackAll();
+        if (!this.closings) await this.takeBack();
         this.repairOnReturn();
       }
     }).then(result.resolve, result.reject);
