@@ -18,6 +18,11 @@ const nextTask = () =>
     setImmediate(resolve);
   });
 
+/** The commands that went to it since. */
+const askedSince = (since: number, { wire }: VirtualKeyboard) =>
+  new Set(wire.log(since).filter(({ from }) => from === 'host').map(({ hex }) => hex.slice(2, 4)));
+const ASK_RECEIVER = '55';
+
 /** The second part of a table has just been sent. */
 async function half(keyboard: VirtualKeyboard) {
   while (writes(keyboard) < 2) await nextTask();
@@ -290,6 +295,14 @@ test('what another program has changed stays: the areas are read again once this
   expect(sent).toEqual(['0618', '0618', '0618', '0618', '0618']);
 });
 
+test('who changes a keyboard that sleeps behind its receiver hears so at once', async () => {
+  const keyboard = await start({ behindReceiver: true });
+  keyboard.faults.add({ act: 'asleep', times: 0 });
+  const since = keyboard.wire.log().length;
+  expect(await settled(remap(1, MUTE))).toBe('Refusal');
+  expect([...askedSince(since, keyboard)]).toEqual([ASK_RECEIVER]);
+});
+
 describe('a keyboard that fell asleep behind its receiver in the middle of a change', () => {
   let keyboard: VirtualKeyboard;
   let before: number[];
@@ -318,8 +331,7 @@ describe('a keyboard that fell asleep behind its receiver in the middle of a cha
   test('keeps nobody from another keyboard, and is put right when it is opened again', async () => {
     const since = keyboard.wire.log().length;
     await open(plugIn());
-    const asked = keyboard.wire.log(since).filter(({ from }) => from === 'host').map(({ hex }) => hex.slice(0, 4));
-    expect(new Set(asked)).toEqual(new Set(['0655']));
+    expect([...askedSince(since, keyboard)]).toEqual([ASK_RECEIVER]);
     keyboard.faults.wake();
     await open(keyboard);
     expect(memory(keyboard)).toEqual(before);
