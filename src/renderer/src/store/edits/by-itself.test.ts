@@ -18,6 +18,11 @@ const nextTask = () =>
     setImmediate(resolve);
   });
 
+/** The commands that went to it since. */
+const askedSince = (since: number, { wire }: VirtualKeyboard) =>
+  new Set(wire.log(since).filter(({ from }) => from === 'host').map(({ hex }) => hex.slice(2, 4)));
+const ASK_RECEIVER = '55';
+
 /** The second part of a table has just been sent. */
 async function half(keyboard: VirtualKeyboard) {
   while (writes(keyboard) < 2) await nextTask();
@@ -290,22 +295,47 @@ test('what another program has changed stays: the areas are read again once this
   expect(sent).toEqual(['0618', '0618', '0618', '0618', '0618']);
 });
 
-test('a keyboard that fell asleep behind its receiver in the middle of a change is put right when it wakes', async () => {
+test('who changes a keyboard that sleeps behind its receiver hears so at once', async () => {
   const keyboard = await start({ behindReceiver: true });
-  const before = memory(keyboard);
-  keyboard.faults.add({ act: 'delay', command: 0x18, chunk: 1, ms: 20 });
-  const change = settled(
-    edits.edit(
-      ['currentKeyRect'],
-      (kb) => kb.write('currentKeyRect', before.toSpliced(0, 9, ...MUTE, ...MUTE, ...MUTE)),
-    ),
-  );
-  await half(keyboard);
   keyboard.faults.add({ act: 'asleep', times: 0 });
-  expect(await change).toBe('Refusal');
-  expect(memory(keyboard)).not.toEqual(before);
-  keyboard.faults.wake();
-  await expect.poll(() => memory(keyboard), { timeout: 5000 }).toEqual(before);
+  const since = keyboard.wire.log().length;
+  expect(await settled(remap(1, MUTE))).toBe('Refusal');
+  expect([...askedSince(since, keyboard)]).toEqual([ASK_RECEIVER]);
+});
+
+describe('a keyboard that fell asleep behind its receiver in the middle of a change', () => {
+  let keyboard: VirtualKeyboard;
+  let before: number[];
+
+  beforeEach(async () => {
+    keyboard = await start({ behindReceiver: true });
+    before = memory(keyboard);
+    keyboard.faults.add({ act: 'delay', command: 0x18, chunk: 1, ms: 20 });
+    const change = settled(
+      edits.edit(
+        ['currentKeyRect'],
+        (kb) => kb.write('currentKeyRect', before.toSpliced(0, 9, ...MUTE, ...MUTE, ...MUTE)),
+      ),
+    );
+    await half(keyboard);
+    keyboard.faults.add({ act: 'asleep', times: 0 });
+    expect(await change).toBe('Refusal');
+    expect(memory(keyboard)).not.toEqual(before);
+  });
+
+  test('is put right when it wakes', async () => {
+    keyboard.faults.wake();
+    await expect.poll(() => memory(keyboard), { timeout: 5000 }).toEqual(before);
+  });
+
+  test('keeps nobody from another keyboard, and is put right when it is opened again', async () => {
+    const since = keyboard.wire.log().length;
+    await open(plugIn());
+    expect([...askedSince(since, keyboard)]).toEqual([ASK_RECEIVER]);
+    keyboard.faults.wake();
+    await open(keyboard);
+    expect(memory(keyboard)).toEqual(before);
+  });
 });
 
 test('a cable pulled while the keyboard is still being recognised leaves no half key either', async () => {

@@ -80,7 +80,7 @@ export class EditQueue {
       if (!this.keyboard.isOpen()) rejectWaiting();
       await this.work;
       clearTimeout(timer);
-      await underWay(() => this.keyboard.takeBackAll());
+      await underWay(() => this.takeBack());
       await then();
     } finally {
       this.closings -= 1;
@@ -91,6 +91,18 @@ export class EditQueue {
     await Promise.resolve();
     for (let entry; (entry = this.waiting.shift());) await this.take(entry);
     this.work = undefined;
+  }
+
+  /** Whether it sleeps, or is out of its receiver's reach: then everything that it is asked waits in vain. */
+  private async isAway(): Promise<boolean> {
+    const { keyboard } = this;
+    return keyboard.isBehindReceiver() && keyboard.isOpen() && !(await getDongleAndKeyboardStatus(keyboard.device));
+  }
+
+  /** One that is away is put right when it is back. */
+  private async takeBack() {
+    if (this.keyboard.isToTakeBack() && await this.isAway()) return;
+    await this.keyboard.takeBackAll();
   }
 
   /** A keyboard that fell silent behind its receiver stays half changed until somebody asks for a change, or it is back. */
@@ -108,9 +120,7 @@ export class EditQueue {
 
   /** A keyboard that fell asleep behind its receiver only needs somebody to wake it. */
   private async reasonFor(error: unknown): Promise<unknown> {
-    const { keyboard } = this;
-    if (error instanceof Refusal || !keyboard.isBehindReceiver() || !keyboard.isOpen()) return error;
-    return await getDongleAndKeyboardStatus(keyboard.device) ? error : new Refusal('toast.dongleKeyboardOffline');
+    return error instanceof Refusal || !(await this.isAway()) ? error : new Refusal('toast.dongleKeyboardOffline');
   }
 
   /** What became of the copies elsewhere says nothing about the change itself: the keyboard has it. */
@@ -126,6 +136,7 @@ export class EditQueue {
   private async take({ needs, job, alarms, result }: Entry) {
     const turn = new Turn(this.keyboard, alarms);
     const work = async () => {
+      if (await this.isAway()) throw new Refusal('toast.dongleKeyboardOffline');
       await this.keyboard.prepare(alarms);
       for (const area of needs) await this.keyboard.refreshed(area);
       return job(turn);
@@ -138,7 +149,7 @@ export class EditQueue {
         result.reject(reason);
         throw reason;
       } finally {
-        if (!this.closings) await this.keyboard.takeBackAll();
+        if (!this.closings) await this.takeBack();
         this.repairOnReturn();
       }
     }).then(result.resolve, result.reject);

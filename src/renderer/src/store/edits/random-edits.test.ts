@@ -343,8 +343,9 @@ test(
         // What failed is taken back, and what no profile holds yet is saved, with the next change.
         await page.edits.edit([], async () => {});
         await one.edit().catch(() => {});
-        const round = `round ${counts.rounds}, event ${event}, seed ${SEED}, ${JSON.stringify(counts)}`;
-        expect([...one.wrongs(), ...one.disagreements()], round).toEqual([]);
+        const message = `round ${counts.rounds}, event ${event}, seed ${SEED}, ${JSON.stringify(counts)}`;
+        // On a busy machine that one fails, too, and is taken back behind the answer.
+        await expect.poll(() => [...one.wrongs(), ...one.disagreements()], { message }).toEqual([]);
         one.useElsewhere();
         window.dispatchEvent(new Event('blur'));
       });

@@ -171,6 +171,13 @@ test('a restored layer is not swapped any more: its switch is off, and W is W be
   expect([SETTINGS, ...LAYERS].map(memory)).toEqual(before);
 });
 
+test.each(['default', 'mac'] as const)('when %s is restored, the switch still tells what W does', async (layer) => {
+  await start(12700);
+  await applyKeyboardLayoutFeatures({ mac: true, wasd: true });
+  await restoreLayers(layer);
+  expect(keysOf(MAC, 'KeyW')).toEqual(doing(memory(SETTINGS)[14] ? 'ArrowUp' : 'KeyW'));
+});
+
 test('a Mac layout stays one while its right Alt key has an advanced function', async () => {
   await start(12924);
   await applyKeyboardLayoutFeatures({ mac: true, wasd: false });

@@ -63,12 +63,13 @@ async function readBothTables(kb: Turn, layer: Layer) {
 
 const SETTINGS = 'currentFunctionalAreaData';
 
-/** Turns off what would not be true of a layer any more, once it is as from the factory. */
+/** Turns off what would not be true any more, once a layer is as from the factory. */
 async function turnOffSwitches(kb: Turn, layer: Layer, original: Bytes) {
   const settings = await kb.refreshed(SETTINGS).catch(() => []);
   // A Mac layer that the keyboard does not have from the factory will be empty: nobody could type on it.
-  if (isMacLayer(layer) && isKeyRectEmpty(original)) await writeSettings(kb, { systemMode: 0 });
-  if (layer === 'default' && readSetting(settings, 'wasdSwap')) await writeSettings(kb, { wasdSwap: false });
+  if (isMacLayer(layer) && isKeyRectEmpty(original)) return writeSettings(kb, { systemMode: 0 });
+  const inUse: Layer = readSetting(settings, 'systemMode') ? 'mac' : 'default';
+  if (layer === inUse && readSetting(settings, 'wasdSwap')) await writeSettings(kb, { wasdSwap: false });
 }
 
 export const restoreLayerToDefault = (layer: Layer): Promise<void> =>
