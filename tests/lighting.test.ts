@@ -3,6 +3,7 @@ import { expect } from 'vitest';
 import { elapse, show, type TestApp } from './harness';
 import { placeOf } from './remapPage';
 import { scenario } from './scenario';
+import { stored } from './support/database';
 import { makeUpSound } from './support/madeUpSound';
 import { requests } from './support/wire';
 
@@ -48,8 +49,8 @@ scenario('quick clicks over many effects write the last one alone; bytes that no
   await keyboard.change(SETTINGS, odd);
   await show(app.page, PAGE);
   await lighting.cap('KeyA').waitFor();
-  // Its first profile takes what was read; settings that are changed before that are read once more.
-  await expect.poll(async () => requests(await keyboard.log(), /22/)).toHaveLength(2);
+  // Settings that are changed before its first profile has taken them are read once more.
+  await expect.poll(() => stored(app.page, 'deviceProfiles')).toHaveLength(1);
   const start = await app.keyboard().now();
   await keyboard.fault({ command: '15', act: 'delay', ms: 150, times: 0 });
   const highlighted = await app.page.evaluate(async () => {
@@ -125,7 +126,7 @@ scenario('chosen keys get their colour, which is there at the next start; a refu
   await app.page.mouse.down();
   await app.page.mouse.move(to!.x + 20, to!.y + 20, { steps: 3 });
   await app.page.mouse.up();
-  expect(await lighting.board.locator('[aria-pressed=true]').count()).toBe(4);
+  await expect.poll(() => lighting.board.locator('[aria-pressed=true]').count()).toBe(4);
 
   const before = await keyboard.area(COLOURS);
   const painted = places.reduce((bytes, at) => bytes.toSpliced(at, 3, 255, 128, 0), before);
@@ -146,7 +147,7 @@ scenario('chosen keys get their colour, which is there at the next start; a refu
   for (const key of ['Backspace', '8', 'Enter']) await app.page.keyboard.press(key);
   const look = () =>
     lighting.cap('KeyW').evaluate((cap) => [cap.style.getPropertyValue('--paint'), getComputedStyle(cap).color]);
-  expect(await look()).toEqual(['rgb(255 128 0)', 'rgb(20, 20, 20)']);
+  await expect.poll(look).toEqual(['rgb(255 128 0)', 'rgb(20, 20, 20)']);
   expect((await keyboard.area(SETTINGS)).slice(2)).toEqual(settings.slice(2));
 
   await keyboard.fault({ command: '1a', chunk: 1, act: 'refuse' });
