@@ -150,3 +150,33 @@ scenario('a preset that was asked about is not applied to the profile that is ch
     await question.waitFor({ state: 'detached' });
   }
 });
+
+scenario('a number that is still typed when another profile is chosen on the keyboard is not meant for that one', {
+  keyboards: ['12913'],
+  route: '/keyboard-driver/keyTravel',
+}, async (app) => {
+  const { page } = app;
+  const keyboard = app.keyboard();
+  const chooseProfile = async (profile: number) => {
+    const since = await keyboard.now();
+    await keyboard.change('30', [profile], { report: true });
+    await expect.poll(async () => requests(await keyboard.log(since), /30/).length).toBeGreaterThan(0);
+  };
+  const [travel, settings] = [await keyboard.area('38'), await keyboard.area('14')];
+  await page.getByRole('button', { name: /^KeyA,/ }).click();
+  const [press, release] = [page.getByRole('spinbutton').first(), page.getByRole('spinbutton').nth(1)];
+  await press.fill('2.345');
+  await chooseProfile(1);
+  await release.fill('1.5');
+  await release.press('Enter');
+  const start = 12 * await placeOf(app, A) / 3;
+  await expect.poll(() => keyboard.area('38')).toEqual(travel.with(start + 2, 0xdc).with(start + 3, 0x05));
+
+  await show(page, '/keyboard-driver/light-effect');
+  await page.getByRole('radiogroup', { name: 'Mode', exact: true }).getByRole('radio', { name: 'Custom' }).click();
+  await page.getByRole('button', { name: 'KeyA', exact: true }).click();
+  await page.getByRole('textbox', { name: 'R', exact: true }).fill('10');
+  await chooseProfile(0);
+  await page.getByRole('slider', { name: 'Speed' }).press('ArrowRight');
+  await expect.poll(() => keyboard.area('14')).toEqual(settings.with(3, settings[3]! + 1));
+});

@@ -266,6 +266,7 @@ scenario('colours are calibrated step by step, and the keyboard never stays on a
     '068000000481030000ffffff',
     '068000000481030000ffffff',
   ]);
+  await lighting.button('Color Calibration').and(app.page.locator(':focus')).waitFor();
 
   /** From 255 down in steps of 20, then of 2. */
   const lower = async (channel: string, to: number) => {

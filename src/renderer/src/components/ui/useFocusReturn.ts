@@ -17,12 +17,16 @@ function opener() {
   return element as HTMLElement | null;
 }
 
+/** Where each dialog was opened from: the next one may be opened by a button in it, which goes with it. */
+const places = new WeakMap<EventTarget, HTMLElement[]>();
+
 /** The opener with all that stands around it, from inside out. */
 function placeOf(element: HTMLElement | null): HTMLElement[] {
-  return element ? [element, ...placeOf(element.parentElement)] : [];
+  return element ? [element, ...places.get(element) ?? placeOf(element.parentElement)] : [];
 }
 
 const CAN_FOCUS = ':is(button, [tabindex="0"]):not([tabindex="-1"], :disabled)';
+const firstOf = (place: HTMLElement) => place.matches(CAN_FOCUS) ? place : place.querySelector<HTMLElement>(CAN_FOCUS);
 
 /**
  * Gives the focus back where it came from, for dialogs that are opened by state and have no trigger of their own. When
@@ -34,6 +38,7 @@ export function useFocusReturn() {
   return {
     onOpenAutoFocus: (event: Event) => {
       from.current = placeOf(opener());
+      places.set(event.currentTarget!, from.current);
       const first = (event.currentTarget as Element).querySelector<HTMLElement>('[data-first]');
       if (!first) return;
       event.preventDefault();
@@ -42,9 +47,7 @@ export function useFocusReturn() {
     onCloseAutoFocus: (event: Event) => {
       event.preventDefault();
       const [element, ...around] = from.current;
-      const neighbour = () =>
-        around.filter(({ isConnected }) => isConnected)
-          .map((place) => place.querySelector<HTMLElement>(CAN_FOCUS)).find(Boolean);
+      const neighbour = () => around.filter(({ isConnected }) => isConnected).map(firstOf).find(Boolean);
       (element?.isConnected ? element : neighbour())?.focus({ preventScroll: true });
     },
   };

@@ -1,6 +1,7 @@
 import { type CSSProperties, memo, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Field, Slider, Stepper } from '@/components/ui';
+import { type Moment, thisMoment } from '@/store/edits';
 import { snap } from '@shared/keyboard';
 import type { SliderRange } from '../state/useTravelLimits';
 import type { Tick } from './ticks';
@@ -71,6 +72,7 @@ export function TravelSlider(props: TravelSliderProps): ReactNode {
   const shown = props.largest === undefined ? value : Math.min(value, largest);
   const { t } = useTranslation();
   const [typed, setTyped] = useState<string | null>(null);
+  const typedAt = useRef<Moment>(undefined);
   const isByKey = useRef(false);
 
   const bounded = (next: number) => Number(Math.min(largest, Math.max(min, next)).toFixed(decimals));
@@ -82,7 +84,8 @@ export function TravelSlider(props: TravelSliderProps): ReactNode {
     if (typed === null) return;
     setTyped(null);
     const number = Number.parseFloat(typed);
-    if (Number.isNaN(number)) return;
+    // It was not meant for another profile that was chosen on the keyboard since then.
+    if (Number.isNaN(number) || typedAt.current !== thisMoment()) return;
     const next = bounded(range.isGrid ? snap(number, min, max, step) : number);
     if (next !== shown) void settle(next, false);
   };
@@ -167,6 +170,7 @@ export function TravelSlider(props: TravelSliderProps): ReactNode {
             style={{ width: `${Math.max(MIN_INPUT_WIDTH_REM, text.length * INPUT_CHAR_WIDTH)}rem` }}
             onChange={({ target }) => {
               const next = target.value.replace(',', '.');
+              typedAt.current = thisMoment();
               if (partOfNumber.test(next)) setTyped(next);
             }}
             onBlur={finishTyping}

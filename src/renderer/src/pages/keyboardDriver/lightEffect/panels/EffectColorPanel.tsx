@@ -1,6 +1,7 @@
-import { type FocusEvent, type KeyboardEvent, useState } from 'react';
+import { type KeyboardEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ColourPicker, Field } from '@/components/ui';
+import { type Moment, thisMoment } from '@/store/edits';
 import { hexToRGB, rgbToHex } from '@shared/keyboard';
 import { WhyDimmed } from '../WhyDimmed';
 import './effectPanels.css';
@@ -18,8 +19,11 @@ interface ChannelFieldProps {
 /** Takes digits as long as they make a byte. Leaving it applies the colour, also when nothing was changed. */
 function ChannelField({ channel, value, onLeave }: ChannelFieldProps) {
   const [typed, setTyped] = useState<number>();
+  /** When it was entered, or typed in. */
+  const used = useRef<Moment>(undefined);
   const shown = typed ?? value;
   const type = (input: HTMLInputElement) => {
+    used.current = thisMoment();
     const next = parseInt(input.value, 10);
     if (next >= 0 && next <= 255) setTyped(next);
     // It is never empty, but who emptied it wants to begin anew.
@@ -27,7 +31,8 @@ function ChannelField({ channel, value, onLeave }: ChannelFieldProps) {
   };
   const leave = () => {
     setTyped(undefined);
-    if (shown !== undefined) onLeave(shown);
+    // Another profile that was chosen on the keyboard since then keeps its colours.
+    if (shown !== undefined && used.current === thisMoment()) onLeave(shown);
   };
   const press = (event: KeyboardEvent<HTMLInputElement>) => {
     if (event.key === 'Enter') event.currentTarget.blur();
@@ -43,7 +48,10 @@ function ChannelField({ channel, value, onLeave }: ChannelFieldProps) {
         onChange={({ target }) => type(target)}
         onBlur={leave}
         onKeyDown={press}
-        onFocus={({ target }: FocusEvent<HTMLInputElement>) => target.select()}
+        onFocus={({ target }) => {
+          used.current = thisMoment();
+          target.select();
+        }}
       />
     </Field>
   );
