@@ -11,7 +11,7 @@ class StandInMenu {
 export const Menu = {
   buildFromTemplate: (template: Electron.MenuItemConstructorOptions[]) =>
     new StandInMenu(template) as unknown as Electron.Menu,
-  setApplicationMenu: () => {},
+  setApplicationMenu: (_menu: null) => {},
 };
 
 type Offered = 'setToolTip' | 'setContextMenu' | 'setImage' | 'destroy' | 'isDestroyed';

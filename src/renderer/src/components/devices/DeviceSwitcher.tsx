@@ -40,7 +40,7 @@ export function DeviceSwitcher({ docked = false }: { docked?: boolean }) {
   const activeIndex = useActiveDeviceStore((state) => state.activeDeviceIndex);
   const isSwitching = useActiveDeviceStore((state) => state.isSwitchingDevice);
   const [pendingIndex, setPendingIndex] = useState<string | null>(null);
-  useEffect(() => syncActiveDeviceWithDeviceList(devices), [devices]);
+  useEffect(() => syncActiveDeviceWithDeviceList(devices), [devices, isSwitching]);
 
   const value = pendingIndex ?? activeIndex ?? (devices.length > 0 ? '0' : '');
   const selected = value === '' ? undefined : devices[Number(value)];

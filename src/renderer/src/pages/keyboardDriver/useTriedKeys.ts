@@ -26,10 +26,16 @@ export function useTriedKeys() {
       event.preventDefault();
       event.stopPropagation();
     };
+    // The side buttons of a mouse, which keys can press too, go back and forward in the history.
+    const release = (event: MouseEvent) => {
+      if (event.button > 2 && location.hash.startsWith('#/keyboard-driver')) event.preventDefault();
+    };
     window.addEventListener('pointerdown', point, true);
+    window.addEventListener('mouseup', release, true);
     window.addEventListener('keydown', press, true);
     return () => {
       window.removeEventListener('pointerdown', point, true);
+      window.removeEventListener('mouseup', release, true);
       window.removeEventListener('keydown', press, true);
     };
   }, []);

@@ -60,7 +60,8 @@ export function ShapeToolbar({ onAddShape }: ShapeToolbarProps) {
         side="right"
         className="shape-variants"
         open={picking === type}
-        onOpenChange={(isOpen) => setPicking(isOpen ? type : null)}
+        // The last one may tell of its end when the next is open.
+        onOpenChange={(isOpen) => setPicking((now) => (isOpen ? type : now === type ? null : now))}
       >
         <h3>{title}</h3>
         <div>
