@@ -31,7 +31,10 @@ function useSelectDevice() {
     };
   }, []);
   const enter = () => {
-    if (isHere.current) startTransition(() => void navigate(DEVICE_DETAIL_PATH));
+    startTransition(() => {
+      setOpening(undefined);
+      if (isHere.current) void navigate(DEVICE_DETAIL_PATH);
+    });
   };
   const select = (index: number, device: DeviceInfo) => {
     if (useActiveDeviceStore.getState().isSwitchingDevice) return;
@@ -40,8 +43,11 @@ function useSelectDevice() {
     setOpening(index);
     void openKeyboard(index, device).then(
       enter,
-      (error) => showSwitchFailure(error, 'device.dongleKeyboardOffline', '[Hub] 切换设备失败:'),
-    ).finally(() => setOpening(undefined));
+      (error) => {
+        setOpening(undefined);
+        showSwitchFailure(error, 'device.dongleKeyboardOffline', '[Hub] 切换设备失败:');
+      },
+    );
   };
   return { opening, select };
 }
