@@ -138,8 +138,9 @@ scenario('chosen keys get their colour, which is there at the next start; a refu
   const bluer = places.reduce((bytes, at) => bytes.with(at + 2, 9), painted);
   await expect.poll(() => keyboard.area(COLOURS)).toEqual(bluer);
   await lighting.cap('KeyW').click();
-  await lighting.colour(255, 128, 0);
-  await expect.poll(() => keyboard.area(COLOURS)).toEqual(painted);
+  await lighting.colour(255, 100, 0);
+  const darker = places.reduce((bytes, at) => bytes.with(at + 1, 100), painted);
+  await expect.poll(() => keyboard.area(COLOURS)).toEqual(darker);
   const green = lighting.bench.getByRole('textbox', { name: 'G', exact: true });
   await green.click();
   for (const key of ['Backspace', '1', '2', '9']) await app.page.keyboard.press(key);
@@ -148,6 +149,7 @@ scenario('chosen keys get their colour, which is there at the next start; a refu
   const look = () =>
     lighting.cap('KeyW').evaluate((cap) => [cap.style.getPropertyValue('--paint'), getComputedStyle(cap).color]);
   await expect.poll(look).toEqual(['rgb(255 128 0)', 'rgb(20, 20, 20)']);
+  await expect.poll(() => keyboard.area(COLOURS)).toEqual(painted);
   expect((await keyboard.area(SETTINGS)).slice(2)).toEqual(settings.slice(2));
 
   await keyboard.fault({ command: '1a', chunk: 1, act: 'refuse' });
