@@ -74,9 +74,10 @@ scenario('an empty library is five clicks from light on the keys', {
   await library.press('下载至我的素材');
   // What was clicked is downloaded, though something else plays by then.
   await preview.card(other).click();
-  await library.told('downloaded');
+  // It comes into the list also where its user is there first.
   await show(page, '/light-sync/library');
   await library.press('我的素材', 'tab');
+  await library.told('Downloaded');
   await library.play(name);
   await page.getByRole('heading', { name }).waitFor();
   await expect.poll(async () => new Set(await preview.lights()).size).toBeGreaterThan(1);
