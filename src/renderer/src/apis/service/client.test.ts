@@ -116,6 +116,12 @@ test('an answer that came while the computer slept counts; without one a call en
   limits.answerWithin = 20;
   await service.order({ trouble: { path: '/netWorkMaterials/page', delay: 1000 } });
   await expect(post('/netWorkMaterials/page', {})).rejects.toMatchObject({ status: 0 });
+
+  // A picture is still on its way by then.
+  await service.order({ trouble: { path: '/netWorkMaterials/page', delay: 200 } });
+  const picture = new FormData();
+  picture.append('file', new File([new Uint8Array(2 ** 20)], 'picture.png'));
+  await post('/netWorkMaterials/page', picture);
   limits.answerWithin = answerWithin;
 });
 
