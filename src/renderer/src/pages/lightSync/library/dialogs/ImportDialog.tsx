@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { saving } from '@/apis/service';
 import { Button, Dialog } from '@/components/ui';
 import { Later } from '@/lib/later';
 import { appToast } from '@/locales/appToast';
@@ -81,7 +82,7 @@ export function ImportDialog({ edited, onClose, onSaved }: ImportDialogProps) {
         look="primary"
         busy={isSaving}
         disabled={!code.trim()}
-        onClick={() => void presses.run(handleImportImperativeConfirm)}
+        onClick={() => void presses.run(() => saving(handleImportImperativeConfirm))}
       >
         {t.act}
       </Button>
