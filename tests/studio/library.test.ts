@@ -48,8 +48,12 @@ scenario('an empty library is five clicks from light on the keys', {
   await expect.poll(() => opener.evaluate(hasFocus)).toBe(true);
 
   await library.press('导入AI素材');
-  await page.getByLabel('预设代码').fill(code('Red'));
   const confirm = page.getByRole('button', { name: '导入预设' });
+  // As an answer is often copied: it says what is too much.
+  await page.getByLabel('预设代码').fill(`\`\`\`js\n${code('Red')}\n\`\`\``);
+  await confirm.click();
+  await library.told('请粘贴以 { 开头的纯对象字面量');
+  await page.getByLabel('预设代码').fill(code('Red'));
   await confirm.evaluate((button: HTMLElement) => {
     for (let i = 0; i < 3; i++) button.click();
   });
@@ -58,7 +62,7 @@ scenario('an empty library is five clicks from light on the keys', {
   await expect.poll(first).toBe('00ff00');
   // One press of the three would have done.
   expect(library.clicksSoFar() + 1).toBe(2);
-  expect(await library.asked('/validate')).toHaveLength(1);
+  expect(await library.asked('/validate')).toHaveLength(2);
   expect(await library.asked('/userElectronMaterials/save')).toMatchObject([{
     type: 1,
     objects: '',

@@ -29,8 +29,11 @@ interface ImportDialogProps {
 /** Whether the service takes the code; otherwise the user has been told why not. */
 async function isAccepted(code: string): Promise<boolean> {
   try {
-    if (await useUserImperativePresetsStore.getState().validateUserPreset(code)) return true;
-    appToast.error('toast.materialInvalid');
+    const { validateUserPreset, importPresetFromCode } = useUserImperativePresetsStore.getState();
+    if (await validateUserPreset(code)) return true;
+    // For nobody it is only read, which tells what is wrong with it.
+    const { error } = await importPresetFromCode(code, '');
+    appToast.error('toast.materialInvalid', undefined, { description: error });
   } catch (error) {
     if (!isTold(error)) appToast.error('toast.unknownError', undefined, { description: reasonOf(error) });
   }
