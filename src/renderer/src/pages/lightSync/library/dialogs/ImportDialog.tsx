@@ -85,7 +85,7 @@ export function ImportDialog({ edited, onClose, onSaved }: ImportDialogProps) {
         look="primary"
         busy={isSaving}
         disabled={!code.trim()}
-        onClick={() => void presses.run(() => saving(handleImportImperativeConfirm))}
+        onClick={() => void saving(() => presses.run(handleImportImperativeConfirm))}
       >
         {t.act}
       </Button>
