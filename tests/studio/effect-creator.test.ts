@@ -128,6 +128,16 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
     expect(await page.locator('.layer-item').count()).toBe(layers);
     await editor.add('椭圆', '圆形');
   }
+
+  // A drawing waits for whoever has signed out, and for nobody else.
+  for (const [userId, layers] of [[undefined, 2], ['77', 0]] as const) {
+    await show(page, '/profile');
+    await library.press('Sign out');
+    await library.signIn(userId);
+    await show(page, EDITOR);
+    await page.getByRole('heading', { name: '新建素材' }).waitFor();
+    expect(await page.locator('.layer-item').count()).toBe(layers);
+  }
 });
 
 scenario('panels, canvas and keys change one and the same shape', { route: EDITOR }, async (app) => {

@@ -48,8 +48,12 @@ scenario('an empty library is five clicks from light on the keys', {
   await expect.poll(() => opener.evaluate(hasFocus)).toBe(true);
 
   await library.press('导入AI素材');
-  await page.getByLabel('预设代码').fill(code('Red'));
   const confirm = page.getByRole('button', { name: '导入预设' });
+  // As an answer is often copied: it says what is too much.
+  await page.getByLabel('预设代码').fill(`\`\`\`js\n${code('Red')}\n\`\`\``);
+  await confirm.click();
+  await library.told('请粘贴以 { 开头的纯对象字面量');
+  await page.getByLabel('预设代码').fill(code('Red'));
   await confirm.evaluate((button: HTMLElement) => {
     for (let i = 0; i < 3; i++) button.click();
   });
@@ -58,7 +62,7 @@ scenario('an empty library is five clicks from light on the keys', {
   await expect.poll(first).toBe('00ff00');
   // One press of the three would have done.
   expect(library.clicksSoFar() + 1).toBe(2);
-  expect(await library.asked('/validate')).toHaveLength(1);
+  expect(await library.asked('/validate')).toHaveLength(2);
   expect(await library.asked('/userElectronMaterials/save')).toMatchObject([{
     type: 1,
     objects: '',
@@ -74,9 +78,10 @@ scenario('an empty library is five clicks from light on the keys', {
   await library.press('下载至我的素材');
   // What was clicked is downloaded, though something else plays by then.
   await preview.card(other).click();
-  await library.told('downloaded');
+  // It comes into the list also where its user is there first.
   await show(page, '/light-sync/library');
   await library.press('我的素材', 'tab');
+  await library.told('Downloaded');
   await library.play(name);
   await page.getByRole('heading', { name }).waitFor();
   await expect.poll(async () => new Set(await preview.lights()).size).toBeGreaterThan(1);

@@ -116,6 +116,26 @@ test('what has no code, or is none of that kind, is not played', async () => {
   expect(played).toEqual([false, false]);
 });
 
+test('what was chosen for a parameter counts as long as its preset, edited meanwhile, still takes it', async () => {
+  const chosen = await page.evaluate((code) => {
+    const preview = window.newPreview();
+    const number = { type: 'number', default: 1, min: 0, max: 10 };
+    const select = { type: 'select', default: 'a', options: [{ label: 'A', value: 'a' }, { label: 'B', value: 2 }] };
+    const params = [
+      { key: 'kept', ...number },
+      { key: 'narrower', ...number },
+      { key: 'colour', type: 'color', default: '#00ff00' },
+      { key: 'option', ...select },
+      { key: 'lostOption', ...select },
+    ];
+    const preset = { id: 'mine', name: '', mode: 'imperative', canvas2d: true, params, _sourceCode: code };
+    const given = { kept: 0, narrower: 11, colour: 329, option: 2, lostOption: 'c', gone: 5 };
+    preview.playPreset(preset as never, given, 'user');
+    return preview.store.getState().presetParams;
+  }, cameraCode);
+  expect(chosen).toEqual({ kept: 0, narrower: 1, colour: '#00ff00', option: 2, lostOption: 'a' });
+});
+
 const screenCode = `{ id: 'mine', name: 'Mine', mode: 'imperative', params: [],
   setup() { __LV_SCREEN_PRESET__.screenCapturerService.start(); return {}; }, render() {} }`;
 

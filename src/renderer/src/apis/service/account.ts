@@ -1,5 +1,5 @@
 import { isObject } from '@/lib/json';
-import { get, post } from './client';
+import { get, post, save } from './client';
 import { addressOf, textOf } from './materials';
 
 export interface UserInfo {
@@ -43,7 +43,7 @@ export async function getUserProfile(): Promise<UserInfo> {
 
 /** Gives the address of the new picture; `formData` holds it as "file". */
 export const updateUserAvatar = async (formData: FormData): Promise<string> =>
-  addressOf(await post('/user/updateAvatar', formData));
+  addressOf(await save('/user/updateAvatar', formData));
 
 interface WeChatLoginConfig {
   appId: string;

@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openService } from '../../../../../tests/support/onlineService';
 import { accessToken } from './accessToken';
-import { answerForSession, get, post } from './client';
+import { updateUserAvatar } from './account';
+import { answerForSession, get, isSaving, post } from './client';
 import { limits } from './exchange';
-import { getUserMaterialsCount, getUserMaterials } from './materials';
+import { getUserMaterialsCount, getUserMaterials, updateMaterialBackGround, validateUserMaterial } from './materials';
 import { session, SessionEnded } from './session';
 
 const { raw, error } = vi.hoisted(() => ({ raw: vi.fn(), error: vi.fn() }));
@@ -116,7 +117,24 @@ test('an answer that came while the computer slept counts; without one a call en
   limits.answerWithin = 20;
   await service.order({ trouble: { path: '/netWorkMaterials/page', delay: 1000 } });
   await expect(post('/netWorkMaterials/page', {})).rejects.toMatchObject({ status: 0 });
+
+  // A picture is still on its way by then.
+  await service.order({ trouble: { path: '/netWorkMaterials/page', delay: 200 } });
+  const picture = new FormData();
+  picture.append('file', new File([new Uint8Array(2 ** 20)], 'picture.png'));
+  await post('/netWorkMaterials/page', picture);
   limits.answerWithin = answerWithin;
+});
+
+test.each([
+  ['a cover', () => updateMaterialBackGround('1', new FormData())],
+  ['an avatar', () => updateUserAvatar(new FormData())],
+  ['the code of a preset that is being saved', () => validateUserMaterial('{}')],
+])('the page stays until the service has %s', async (_name, send) => {
+  const answer = send().catch(() => undefined);
+  expect(isSaving()).toBe(true);
+  await answer;
+  expect(isSaving()).toBe(false);
 });
 
 test('signed out, nobody is signed in again by a cookie', async () => {

@@ -39,15 +39,17 @@ export const post = <T>(path: Call['path'], body?: unknown) => request<T>({ meth
 let saves = 0;
 export const isSaving = () => saves > 0;
 
-/** Sends what would be lost with the page. */
-export async function save(path: string, body?: unknown): Promise<unknown> {
+/** For what would be lost with the page. */
+export async function saving<T>(act: () => Promise<T>): Promise<T> {
   saves++;
   try {
-    return await post(path, body);
+    return await act();
   } finally {
     saves--;
   }
 }
+
+export const save = (path: string, body?: unknown) => saving(() => post(path, body));
 
 /** For an answer that says no more than that the service took it: the page of some proxy does not say so. */
 export async function submit(path: string, body?: unknown): Promise<unknown> {

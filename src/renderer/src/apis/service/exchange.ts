@@ -27,6 +27,16 @@ export class ServiceError extends Error {
 
 export const limits = { answerWithin: 30_000 };
 
+/** Bytes that even a slow line sends in a millisecond. */
+const SLOW_LINE = 32;
+
+/** Pictures take their time before the service can answer. */
+function timeFor(body: FormData | string = ''): number {
+  const parts = typeof body === 'string' ? [body] : [...body.values()];
+  const sizes = parts.map((part) => (typeof part === 'string' ? part.length : part.size));
+  return limits.answerWithin + sizes.reduce((sum, size) => sum + size, 0) / SLOW_LINE;
+}
+
 /** Sends one call; a status that is no success fails with a `ServiceError`. */
 export async function exchange({ method, path, body }: Call, token: string): Promise<Reply> {
   const isForm = body instanceof FormData;
@@ -42,11 +52,11 @@ export async function exchange({ method, path, body }: Call, token: string): Pro
   return reply;
 }
 
-async function send(path: string, init: RequestInit): Promise<Reply> {
+async function send(path: string, init: RequestInit & { body?: FormData | string }): Promise<Reply> {
   const base = userApiAddress();
   const limit = new AbortController();
   // In two halves: when the computer slept, the answer that has come meanwhile is read before the time is up.
-  const half = limits.answerWithin / 2;
+  const half = timeFor(init.body) / 2;
   let timer = setTimeout(() => {
     timer = setTimeout(() => limit.abort(), half);
   }, half);

@@ -1,7 +1,7 @@
 export { accessToken } from './accessToken';
 export * from './account';
 export { loginScriptAddress } from './addresses';
-export { answerForSession, get, isSaving, post } from './client';
+export { answerForSession, get, isSaving, post, saving } from './client';
 export { ServiceError } from './exchange';
 export * from './feedback';
 export * from './loginSocket';

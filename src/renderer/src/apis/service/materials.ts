@@ -78,7 +78,7 @@ export async function getUserMaterialsCount(userId: string): Promise<number> {
 
 /** Whether the service accepts the code of a preset. */
 export const validateUserMaterial = async (code: string): Promise<boolean> =>
-  await post('/userElectronMaterials/validate', { code }) === true;
+  await save('/userElectronMaterials/validate', { code }) === true;
 
 export const findUserPresetById = async (id: string): Promise<UserMaterialRecord> =>
   ownRecord(await get(`/userElectronMaterials/findById${query({ id })}`));
@@ -89,7 +89,7 @@ export const downloadNetworkMaterial = (id: string, userId: string): Promise<unk
 
 /** Gives the address of the picture. */
 export const updateMaterialBackGround = async (materialId: string, formData: FormData): Promise<string> =>
-  addressOf(await post(`/userElectronMaterials/updateBackGround${query({ materialId })}`, formData));
+  addressOf(await save(`/userElectronMaterials/updateBackGround${query({ materialId })}`, formData));
 
 export const getNetWorkMaterials = async (
   pageParams: PageParams,

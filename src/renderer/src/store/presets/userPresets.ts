@@ -27,6 +27,8 @@ interface UserPresetStore {
   /** The part of them that was fetched last. */
   userPresets: UserPreset[];
   storedRecords: StoredPresetRecord[];
+  /** Counts what the service has copied into the user's materials: lists that were asked for before lack it. */
+  downloads: number;
   /** From the page's storage, for when the service has not answered. */
   loadUserStoredPresets(): Promise<void>;
   /** Whether the service accepts the code. */
@@ -140,9 +142,10 @@ async function update(id: string, changes: Partial<OwnPreset>, send: (own: OwnPr
   }
 }
 
-export const useUserImperativePresetsStore = create<UserPresetStore>()((_set, get) => ({
+export const useUserImperativePresetsStore = create<UserPresetStore>()((set, get) => ({
   userPresets: [],
   storedRecords: [],
+  downloads: 0,
 
   async loadUserStoredPresets() {
     const isNewest = lists();
@@ -208,6 +211,7 @@ export const useUserImperativePresetsStore = create<UserPresetStore>()((_set, ge
 
   async downloadNetworkMaterial(id, userId) {
     await downloadNetworkMaterial(id, userId);
+    set(({ downloads }) => ({ downloads: downloads + 1 }));
     return true;
   },
 

@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { useStore } from 'zustand';
 import { InLanguage } from '@/components/ui';
+import { useUserKey } from '@/hooks/useUserKey';
 import { EditorHeader } from './EditorHeader';
 import type { EffectCreatorModel } from './editor';
 import './effectCreator.css';
@@ -52,8 +53,7 @@ function SelectedProperties({ editor }: { editor: EffectCreatorModel }) {
 /** The canvas lets go of the shape before the field beside it hears that it has lost the focus. */
 const finishTyping = () => (document.activeElement as HTMLElement | null)?.blur();
 
-/** Shapes, pictures and keyframes become light that plays on keyboards. */
-export default function EffectCreator() {
+function Creator() {
   const [editor, canvas] = useEffectCreator();
   const editing = useMaterialEditing(editor);
   useShortcuts(editor);
@@ -83,4 +83,9 @@ export default function EffectCreator() {
       </div>
     </InLanguage>
   );
+}
+
+/** Shapes, pictures and keyframes become light that plays on keyboards. */
+export default function EffectCreator() {
+  return <Creator key={useUserKey()} />;
 }

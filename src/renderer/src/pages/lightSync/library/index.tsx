@@ -6,6 +6,7 @@ import type { PageParams } from '@/apis/service';
 import { PaginationBar } from '@/components/lists';
 import { CyberRouteLoading } from '@/components/shell';
 import { Button, EmptyState, InLanguage, TabPanel, Tabs } from '@/components/ui';
+import { useUserKey } from '@/hooks/useUserKey';
 import { useMaterialStore } from '@/store/materials';
 import { useNetworkImperativePresetsStore, useUserImperativePresetsStore } from '@/store/presets';
 import { useUserStore } from '@/store/user';
@@ -37,8 +38,12 @@ function Pager({ library, list }: { library: Library; list: 'my' | 'network' }) 
   );
 }
 
-/** The user's own effects and those that others share. `statusBar` is for a frame that knows of a preview behind it. */
-export default function MaterialLibrary({ statusBar }: { statusBar?: StatusBarDescription }) {
+interface LibraryProps {
+  /** For a frame that knows of a preview behind it. */
+  statusBar?: StatusBarDescription;
+}
+
+function LibraryOfUser({ statusBar }: LibraryProps) {
   const navigate = useNavigate();
   const [library] = useState(createLibrary);
   const acts = useMemo(() => createActs(library, navigate), [library, navigate]);
@@ -103,4 +108,9 @@ export default function MaterialLibrary({ statusBar }: { statusBar?: StatusBarDe
       </Tabs>
     </InLanguage>
   );
+}
+
+/** The user's own effects and those that others share. */
+export default function MaterialLibrary(props: LibraryProps) {
+  return <LibraryOfUser key={useUserKey()} {...props} />;
 }

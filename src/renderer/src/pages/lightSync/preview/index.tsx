@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { type NavigateFunction, useNavigate } from 'react-router';
-import { ServiceError } from '@/apis/service';
+import { saving, ServiceError } from '@/apis/service';
 import { usePageShown } from '@/components/shell';
 import { InLanguage } from '@/components/ui';
 import { Later } from '@/lib/later';
@@ -71,7 +71,7 @@ export default function MaterialPreview() {
     const id = preview.store.getState().currentPreset?.id;
     if (id !== wanted.current) downloads.flush();
     wanted.current = id;
-    void downloads.run(() => download(id, navigate));
+    void saving(() => downloads.run(() => download(id, navigate)));
   };
   return (
     <InLanguage lang="zh-CN">

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { saving } from '@/apis/service';
 import { Button, Dialog } from '@/components/ui';
 import { Later } from '@/lib/later';
 import { appToast } from '@/locales/appToast';
@@ -28,8 +29,11 @@ interface ImportDialogProps {
 /** Whether the service takes the code; otherwise the user has been told why not. */
 async function isAccepted(code: string): Promise<boolean> {
   try {
-    if (await useUserImperativePresetsStore.getState().validateUserPreset(code)) return true;
-    appToast.error('toast.materialInvalid');
+    const { validateUserPreset, importPresetFromCode } = useUserImperativePresetsStore.getState();
+    if (await validateUserPreset(code)) return true;
+    // For nobody it is only read, which tells what is wrong with it.
+    const { error } = await importPresetFromCode(code, '');
+    appToast.error('toast.materialInvalid', undefined, { description: error });
   } catch (error) {
     if (!isTold(error)) appToast.error('toast.unknownError', undefined, { description: reasonOf(error) });
   }
@@ -81,7 +85,7 @@ export function ImportDialog({ edited, onClose, onSaved }: ImportDialogProps) {
         look="primary"
         busy={isSaving}
         disabled={!code.trim()}
-        onClick={() => void presses.run(handleImportImperativeConfirm)}
+        onClick={() => void saving(() => presses.run(handleImportImperativeConfirm))}
       >
         {t.act}
       </Button>

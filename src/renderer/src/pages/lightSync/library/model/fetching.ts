@@ -65,6 +65,7 @@ async function refetchNetwork(library: Library): Promise<void> {
 export function useFetching(library: Library): void {
   const isLogin = useUserStore((user) => user.isLogin);
   const userId = useUserStore((user) => user.userInfo.id);
+  const downloads = useUserImperativePresetsStore((presets) => presets.downloads);
   const {
     sourceTab,
     myPaging,
@@ -86,7 +87,7 @@ export function useFetching(library: Library): void {
   useEffect(() => {
     if (sourceTab === 'my' || !isFetched.current) void refetch(library);
     isFetched.current = true;
-  }, [library, sourceTab, isLogin, userId, myPaging, typeFilter, filterSource]);
+  }, [library, sourceTab, isLogin, userId, downloads, myPaging, typeFilter, filterSource]);
 
   /** The network list stays as it is while nothing new is asked for; signing out empties it. */
   const asked = useRef('');

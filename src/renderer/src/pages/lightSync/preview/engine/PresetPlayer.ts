@@ -1,6 +1,6 @@
 import { audioReactiveService, screenCapturerService } from '@/apis/capture';
 import { presetShapes, STAGE_SIZE } from '@/components/stage';
-import { type AudioInput, isForeignCode, type PresetParams } from '@/data/presets';
+import { type AudioInput, isForeignCode, type ParamValue, type PresetParam, type PresetParams } from '@/data/presets';
 import { appToast } from '@/locales/appToast';
 import type { TextKey } from '@/locales';
 import { userPreferenceService } from '@/store/preview';
@@ -57,6 +57,12 @@ function audioInput(): AudioInput | undefined {
   return { frequencyData: Uint8Array.from(spectrum), bass, mid, treble, average, binCount: spectrum.length };
 }
 
+/** Whoever edits a preset may give a parameter another meaning: what was chosen for the old one counts no more. */
+function isChoiceOf({ type, default: byDefault, min, max, options }: PresetParam, value?: ParamValue): boolean {
+  if (type === 'select') return options?.some((option) => option.value === value) ?? false;
+  return typeof value === typeof byDefault && !(Number(value) < min! || Number(value) > max!);
+}
+
 /** What a preset leaves behind, in the order in which it came. */
 type Ending = () => void;
 
@@ -87,7 +93,10 @@ export class PresetPlayer {
 
   loadImperativePreset = (preset: PlayablePreset, given: PresetParams, scope: Scope): boolean => {
     this.unloadImperativePreset();
-    const params = { ...Object.fromEntries(preset.params.map((param) => [param.key, param.default])), ...given };
+    const params = Object.fromEntries(preset.params.map((param) => {
+      const value = given[param.key];
+      return [param.key, isChoiceOf(param, value) ? value : param.default];
+    }));
     const road = roadOf(preset, scope);
     if (!road || !this.open(road, preset, params)) return false;
     this.store.setState({ currentPreset: preset, presetParams: params, hasMusicElements: true });
