@@ -93,10 +93,8 @@ export class PresetPlayer {
 
   loadImperativePreset = (preset: PlayablePreset, given: PresetParams, scope: Scope): boolean => {
     this.unloadImperativePreset();
-    const params = Object.fromEntries(preset.params.map((param) => {
-      const value = given[param.key];
-      return [param.key, isChoiceOf(param, value) ? value : param.default];
-    }));
+    const params = { ...given };
+    for (const param of preset.params) if (!isChoiceOf(param, given[param.key])) params[param.key] = param.default;
     const road = roadOf(preset, scope);
     if (!road || !this.open(road, preset, params)) return false;
     this.store.setState({ currentPreset: preset, presetParams: params, hasMusicElements: true });
