@@ -185,6 +185,11 @@ scenario('behind other pages nothing goes on that no keyboard shows', {
   await preview.button('音频已开启').waitFor();
   await expect.poll(timers).toBe(3);
   await page.getByRole('heading', { name: 'Preset loud' }).waitFor();
+  // The page counts as visible in the tray too.
+  await page.evaluate(() => window.windowBridge!.minimize());
+  await expect.poll(timers).toBe(0);
+  await app.onDesktop({ fire: 'second-instance' });
+  await expect.poll(timers).toBe(3);
 
   // Stopped before its sound is there.
   const sounds = () =>
