@@ -89,6 +89,11 @@ scenario('the keyboard shows the music, also behind other pages and between chan
   ).toEqual(['ended', 'ended']);
 
   await page.reload();
+  // Without music the board shows the keyboard's own light, also before anybody was on its pages.
+  await page.waitForFunction(() => {
+    const board = document.querySelector<HTMLCanvasElement>('canvas.gap');
+    return board?.getContext('2d')!.getImageData(0, 0, board.width, board.height).data.some(Boolean);
+  });
   await powerOf(page).click();
   await page.getByRole('radio', { name: 'Row Bars', checked: true }).waitFor();
   expect(await page.getByLabel('Theme Color 1').inputValue()).toBe('#ff0000');
