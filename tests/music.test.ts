@@ -88,6 +88,7 @@ scenario('the keyboard shows the music, also behind other pages and between chan
     ),
   ).toEqual(['ended', 'ended']);
 
+  await page.emulateMedia({ reducedMotion: 'reduce' });
   await page.reload();
   // Without music the board shows the keyboard's own light, also before anybody was on its pages.
   await page.waitForFunction(() => {
@@ -97,6 +98,12 @@ scenario('the keyboard shows the music, also behind other pages and between chan
   await powerOf(page).click();
   await page.getByRole('radio', { name: 'Row Bars', checked: true }).waitFor();
   expect(await page.getByLabel('Theme Color 1').inputValue()).toBe('#ff0000');
+  // The board stands still, in these colours.
+  await page.waitForFunction(() => {
+    const board = document.querySelector<HTMLCanvasElement>('canvas.gap')!;
+    const { data } = board.getContext('2d')!.getImageData(0, 0, board.width / 20, board.height);
+    return data.some((red, at) => at % 4 === 0 && red > 200 && data[at + 1]! + data[at + 2]! === 0);
+  });
   const [{ musicModeSettings }] = await stored<{ musicModeSettings: object }>(page, 'musicSettings');
   expect(musicModeSettings).toMatchObject({ heartJumping: { heartColor: '#10f020' } });
 });
