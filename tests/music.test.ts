@@ -19,6 +19,23 @@ const LIGHT = '1d';
 const colourAt = async (app: TestApp, place: number) =>
   (await app.keyboard().light()).colours.slice(2 * place, 2 * place + 6);
 
+/** Whether pictures of light are drawn on the page. */
+const draws = (page: Page) =>
+  page.evaluate(async () => {
+    const surface = CanvasRenderingContext2D.prototype;
+    const { clearRect } = surface;
+    let isDrawn = false;
+    surface.clearRect = function(...area) {
+      isDrawn = true;
+      clearRect.apply(this, area);
+    };
+    await new Promise((resolve) => {
+      setTimeout(resolve, 500);
+    });
+    surface.clearRect = clearRect;
+    return isDrawn;
+  });
+
 scenario('the keyboard shows the music, also behind other pages and between changes, until the switch is off', {
   keyboards: ['12924'],
   route: MUSIC_PAGE,
@@ -28,6 +45,13 @@ scenario('the keyboard shows the music, also behind other pages and between chan
   await powerOf(page).click();
   await page.getByText('Running').waitFor();
   await plays(app.keyboard());
+  await expect.poll(() => draws(page)).toBe(true);
+  // From the tray nobody sees the page, which counts as visible there.
+  await page.evaluate(() => window.windowBridge!.minimize());
+  await expect.poll(() => draws(page)).toBe(false);
+  await plays(app.keyboard());
+  await app.onDesktop({ fire: 'second-instance' });
+  await expect.poll(() => draws(page)).toBe(true);
 
   await page.getByRole('radio', { name: 'Heart Burst' }).click();
   const heart = await placeOf(app, KEY_U);
@@ -64,10 +88,22 @@ scenario('the keyboard shows the music, also behind other pages and between chan
     ),
   ).toEqual(['ended', 'ended']);
 
+  await page.emulateMedia({ reducedMotion: 'reduce' });
   await page.reload();
+  // Without music the board shows the keyboard's own light, also before anybody was on its pages.
+  await page.waitForFunction(() => {
+    const board = document.querySelector<HTMLCanvasElement>('canvas.gap');
+    return board?.getContext('2d')!.getImageData(0, 0, board.width, board.height).data.some(Boolean);
+  });
   await powerOf(page).click();
   await page.getByRole('radio', { name: 'Row Bars', checked: true }).waitFor();
   expect(await page.getByLabel('Theme Color 1').inputValue()).toBe('#ff0000');
+  // The board stands still, in these colours.
+  await page.waitForFunction(() => {
+    const board = document.querySelector<HTMLCanvasElement>('canvas.gap')!;
+    const { data } = board.getContext('2d')!.getImageData(0, 0, board.width / 20, board.height);
+    return data.some((red, at) => at % 4 === 0 && red > 200 && data[at + 1]! + data[at + 2]! === 0);
+  });
   const [{ musicModeSettings }] = await stored<{ musicModeSettings: object }>(page, 'musicSettings');
   expect(musicModeSettings).toMatchObject({ heartJumping: { heartColor: '#10f020' } });
 });

@@ -173,7 +173,7 @@ scenario('behind other pages nothing goes on that no keyboard shows', {
   const camera = flat('camera');
   camera.code = camera.code.replace('setup() {', 'setup() { __LV_CAMERA_PRESET__.cameraCapturerService.start();')
     .replace('canvas2d: true,', '');
-  await preview.open({ presets: [loud, camera] });
+  await preview.open({ presets: [loud, camera], materials: [leftHalf] });
   const timers = () => page.workers().filter((worker) => worker.url().includes('lightSync')).length;
   // The second half of a double click does not stop it.
   await preview.card('Preset loud').dblclick();
@@ -185,10 +185,21 @@ scenario('behind other pages nothing goes on that no keyboard shows', {
   await preview.button('音频已开启').waitFor();
   await expect.poll(timers).toBe(3);
   await page.getByRole('heading', { name: 'Preset loud' }).waitFor();
+  // The page counts as visible in the tray too.
+  await page.evaluate(() => window.windowBridge!.minimize());
+  await expect.poll(timers).toBe(0);
+  await app.onDesktop({ fire: 'second-instance' });
+  await expect.poll(timers).toBe(3);
 
-  // Stopped before its sound is there.
+  // Where no sound is needed, there is no button to end the listening.
   const sounds = () =>
     page.evaluate(() => window.madeUpSound.streams.map((stream) => stream.getAudioTracks()[0]!.readyState));
+  await preview.card('Left half').click();
+  await expect.poll(sounds).not.toContain('live');
+  await preview.card('Preset loud').click();
+  await expect.poll(sounds).toContain('live');
+
+  // Stopped before its sound is there.
   await preview.card('Preset loud').click();
   await expect.poll(sounds).not.toContain('live');
   const { length } = await sounds();

@@ -160,6 +160,17 @@ test('a scene that the page draws is held and sends nothing; without a scene not
     .toThrow();
 });
 
+const dot = 'data:image/gif;base64,R0lGODlhAQABAIAAAP8AAP///yH5BAAAAAAALAAAAAABAAEAAAICRAEAOw==';
+
+test('a scene keeps none of the pictures of the last one', async () => {
+  const engine = new LightEngine();
+  const shapes = [shape('image', { ...square, url: dot })];
+  await engine.loadScene({ mode: 'keyframe', shapes } as LightScene);
+  expect(litAt(shapes, [30, 30])).toEqual([true]);
+  await engine.loadScene({ mode: 'keyframe', shapes: [] } as never);
+  expect(litAt(shapes, [30, 30])).toEqual([false]);
+});
+
 test('loads pictures of the web up to a size, and no file of this computer', async () => {
   const server = createServer((_request, response) => {
     response.on('error', () => {}).writeHead(200);
@@ -167,7 +178,6 @@ test('loads pictures of the web up to a size, and no file of this computer', asy
     response.end();
   });
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
-  const dot = 'data:image/gif;base64,R0lGODlhAQABAIAAAP8AAP///yH5BAAAAAAALAAAAAABAAEAAAICRAEAOw==';
   expect(await loadPicture(dot)).toMatchObject({ width: 1, height: 1 });
   await expect(loadPicture('file:///etc/hostname')).rejects.toThrow('Only pictures');
   await expect(loadPicture('data:text/html,x')).rejects.toThrow('Only pictures');

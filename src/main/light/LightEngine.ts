@@ -35,6 +35,8 @@ export class LightEngine extends FramePump {
     this.renderer = new SceneRenderer(...size);
     this.overlayRenderer = scene.mode === 'imperative' ? new SceneRenderer(...size) : null;
     const shapes = scene.shapes ?? [];
+    // Those of the last scene: photos are large.
+    SceneRenderer.clearImageCache();
     for (const { properties: { url } } of shapes) if (url) await SceneRenderer.preloadImage(url);
     console.log(`[LightEngine] 场景已加载 mode=${scene.mode} shapes=${shapes.length}`);
   }

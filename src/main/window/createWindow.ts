@@ -75,4 +75,7 @@ function forwardEvents(window: BrowserWindow): void {
   window.on('unmaximize', () => send('window-unmaximized'));
   window.on('minimize', () => send('window-minimized'));
   window.on('restore', () => send('window-restored'));
+  // In the tray it is hidden, not minimised.
+  window.on('hide', () => send('window-minimized'));
+  window.on('show', () => send('window-restored'));
 }

@@ -3,6 +3,7 @@ import { createRoot } from 'react-dom/client';
 import './styles/index.css';
 import { App } from './App';
 import { stayWhileWriting } from './components/shell/stayWhileWriting';
+import { watchWindow } from './lib/windowInSight';
 import { followKeyboards } from './store/session';
 import { watchSession } from './store/user';
 
@@ -12,6 +13,7 @@ if (location.hash === '#/overlay') {
   document.body.style.background = 'none';
 } else {
   addEventListener('beforeunload', stayWhileWriting);
+  watchWindow();
   followKeyboards();
   watchSession();
 

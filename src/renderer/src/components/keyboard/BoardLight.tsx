@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { followWindow, isWindowInSight } from '@/lib/windowInSight';
 import { showLightLine } from './lightLine';
 import { drawLight, pictureSize, SPILL_REACH, type LightColours } from './lightPicture';
 import type { PlacedKey } from './placement';
@@ -40,12 +41,19 @@ function animate(
     draw(colours);
     if (!moves()) cancelAnimationFrame(frame);
   };
-  const seen = new IntersectionObserver(([entry]) => {
+  let isInView = false;
+  const follow = () => {
     cancelAnimationFrame(frame);
-    if (entry.isIntersecting) frame = requestAnimationFrame(step);
+    if (isInView && isWindowInSight()) frame = requestAnimationFrame(step);
+  };
+  const seen = new IntersectionObserver(([entry]) => {
+    isInView = entry.isIntersecting;
+    follow();
   });
   seen.observe(canvas);
+  const stopFollowing = followWindow(follow);
   return () => {
+    stopFollowing();
     seen.disconnect();
     cancelAnimationFrame(frame);
   };

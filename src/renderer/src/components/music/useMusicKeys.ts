@@ -1,8 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { useResolvedDeviceKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
 import { useActiveDeviceStore, useDeviceInfoStore, usePreviewDeviceStore } from '@/store/activeDevice';
-import { refreshAreas, useKeyboardStore, useLightStore } from '@/store/device';
-import type { Area } from '@shared/keyboard';
+import { refreshAreas, useFunctionalAreaStore, useKeyboardStore, useLightStore } from '@/store/device';
 import { type MusicKeys, musicKeysOf } from './keyPositions';
 
 /** Where the connected keyboard has its lights. Without a music grid there are none. */
@@ -27,10 +26,13 @@ export function useShowsNoMusic(): boolean {
   return id !== null && isDescribed && !grid;
 }
 
+/** Where the lights are, and what they show without music. */
 async function readWhatIsMissing(): Promise<void> {
-  const missing: Area[] = [];
-  if (!useLightStore.getState().lightRectData.length) missing.push('lightRectData');
-  if (!useKeyboardStore.getState().defaultKeyRect.length) missing.push('defaultKeyRect');
+  const { lightRectData, customLightData } = useLightStore.getState();
+  const { defaultKeyRect } = useKeyboardStore.getState();
+  const { currentFunctionalAreaData } = useFunctionalAreaStore.getState();
+  const read = { lightRectData, defaultKeyRect, currentFunctionalAreaData, customLightData };
+  const missing = (Object.keys(read) as (keyof typeof read)[]).filter((area) => !read[area].length);
   if (missing.length) await refreshAreas(missing);
 }
 

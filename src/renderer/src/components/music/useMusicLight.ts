@@ -1,11 +1,13 @@
 import { useEffect, useMemo } from 'react';
 import type { LightColours, LightSource } from '@/components/keyboard';
 import { useLightLineStore } from '@/components/keyboard/lightLine';
+import { standsStill } from '@/components/shell/decor/frames';
 import type { LayoutRow } from '@/data/deviceConfig';
-import { parseStoredCustomColors } from '@/lib/musicTheme';
+import { getThemeGradientColor, parseStoredCustomColors } from '@/lib/musicTheme';
 import { useLightStore } from '@/store/device';
 import { paramOf, useMusicStore } from '@/store/music';
 import type { KeyPosition } from '@/workers/music/protocol';
+import type { MusicKeys } from './keyPositions';
 import { newestFrame } from './musicService';
 import { useMusicKeyboard, useMusicKeys } from './useMusicKeys';
 
@@ -28,6 +30,16 @@ function follow(rows: readonly LayoutRow[], keys: readonly KeyPosition[]): Light
   };
 }
 
+/** For who wants less motion: what the music is played in, from left to right. */
+function stillLight(rows: readonly LayoutRow[], { keyPosition, totalColumns }: MusicKeys, theme: string): LightColours {
+  const stops = parseStoredCustomColors(theme);
+  const columnOf = new Map(keyPosition.flat().map(({ code, col }) => [code, col]));
+  return rows.flat().map(({ code }) => {
+    const column = columnOf.get(code ?? '');
+    return column === undefined ? null : toColour(getThemeGradientColor(stops, column / (totalColumns - 1)));
+  });
+}
+
 /** The edge of the title bar shows what the music is played in; its beat would only flicker there. */
 function useThemeLine(isShown: boolean): void {
   const theme = useMusicStore((state) => paramOf(state, 'themeColor'));
@@ -43,7 +55,11 @@ function useThemeLine(isShown: boolean): void {
 export function useMusicLight(rows: readonly LayoutRow[]): LightSource | undefined {
   const isOpen = useLightStore((state) => state.openMusicService);
   const isShown = useMusicKeyboard() !== null && isOpen;
-  const { keyPosition } = useMusicKeys();
+  const keys = useMusicKeys();
+  const stillTheme = useMusicStore((state) => (standsStill() ? paramOf(state, 'themeColor') : null));
   useThemeLine(isShown);
-  return useMemo(() => (isShown ? follow(rows, keyPosition.flat()) : undefined), [isShown, rows, keyPosition]);
+  return useMemo(() => {
+    if (!isShown) return undefined;
+    return stillTheme === null ? follow(rows, keys.keyPosition.flat()) : stillLight(rows, keys, stillTheme);
+  }, [isShown, rows, keys, stillTheme]);
 }

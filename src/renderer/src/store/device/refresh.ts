@@ -71,7 +71,13 @@ export async function refreshAreas(areas: readonly Area[]): Promise<void> {
   await withHighPriorityBatch(keyboard.id, async () => {
     if (!keyboard.info) await describe(keyboard);
     for (const area of areas) await keyboard.read(area);
+    if (areas.includes('defaultKeyRect')) assignKeyIndicesFromDefaultKeyRect(configIdOf(keyboard));
   });
+}
+
+function configIdOf({ info, device }: KeyboardConnection): number {
+  const listed = useActiveDeviceStore.getState().activeDeviceInfo?.productId ?? 0;
+  return resolveConfigProductId(info?._productId ?? 0, device.getDeviceInfo()?.productId, listed);
 }
 
 function assignKeyIndicesFromDefaultKeyRect(productId: number) {
@@ -101,9 +107,8 @@ const READINGS_AT_MOST = 4;
 
 /** What a hand replaces meanwhile, by choosing another profile, is read again: else two profiles would be shown as one. */
 async function readEverything(keyboard: KeyboardConnection) {
-  const info = await askTwice(keyboard, () => describe(keyboard));
-  const listed = useActiveDeviceStore.getState().activeDeviceInfo?.productId ?? 0;
-  const productId = resolveConfigProductId(info._productId, keyboard.device.getDeviceInfo()?.productId, listed);
+  await askTwice(keyboard, () => describe(keyboard));
+  const productId = configIdOf(keyboard);
   const { alarms } = keyboard;
   let failure: unknown;
   for (let reading = 1, seen = -1; seen !== alarms.count && reading <= READINGS_AT_MOST; reading++) {

@@ -1,3 +1,5 @@
+import { isWindowInSight } from '@/lib/windowInSight';
+
 const stillness = matchMedia('(prefers-reduced-motion: reduce)');
 
 /** For decoration that has to say something without moving. */
@@ -9,6 +11,6 @@ export const standsStill = () => stillness.matches;
  */
 export function everyFrame(milliseconds: number, draw: () => void): () => void {
   if (stillness.matches) return () => {};
-  const timer = setInterval(() => document.hidden || draw(), milliseconds);
+  const timer = setInterval(() => isWindowInSight() && draw(), milliseconds);
   return () => clearInterval(timer);
 }

@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useAuthorizedDevicesContext } from '@/components/devices';
 import { usePageShown } from '@/components/shell';
+import { followWindow, isWindowInSight } from '@/lib/windowInSight';
 import type { MaterialPreviewModel } from '../engine';
 import { PreviewConnections } from './PreviewConnections';
 
@@ -10,12 +11,8 @@ export function usePreviewConnections(preview: MaterialPreviewModel): PreviewCon
   const [connections] = useState(() => new PreviewConnections(preview));
   useEffect(() => connections.open(), [connections]);
   useEffect(() => connections.setDevices(devices), [connections, devices]);
-  const isShown = usePageShown();
-  useEffect(() => {
-    const follow = () => connections.setShown(isShown && !document.hidden);
-    follow();
-    document.addEventListener('visibilitychange', follow);
-    return () => document.removeEventListener('visibilitychange', follow);
-  }, [connections, isShown]);
+  const isInSight = useSyncExternalStore(followWindow, isWindowInSight);
+  const isShown = usePageShown() && isInSight;
+  useEffect(() => connections.setShown(isShown), [connections, isShown]);
   return connections;
 }

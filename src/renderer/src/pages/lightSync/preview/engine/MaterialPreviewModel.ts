@@ -5,6 +5,7 @@ import { Captures } from './Captures';
 import { KeyboardModels } from './KeyboardModels';
 import { LightSync } from './LightSync';
 import { MaterialPlayer } from './MaterialPlayer';
+import { isMusicMaterial } from './needsAudio';
 import { PresetPlayer } from './PresetPlayer';
 import { PreviewStage } from './PreviewStage';
 import { createPreviewStore, type PlayablePreset, type Scope } from './state';
@@ -26,8 +27,8 @@ export class MaterialPreviewModel {
   constructor() {
     this.store.subscribe(({ isAudioActive }, before) => {
       if (isAudioActive === before.isAudioActive) return;
-      // It was stopped before its sound was there.
-      if (isAudioActive && !this.plays()) return void this.captures.stopAudioCapture();
+      // Something else was chosen before its sound was there.
+      if (isAudioActive && !this.listens()) return void this.captures.stopAudioCapture();
       if (this.isWatched) this.followSound();
       else this.rest();
     });
@@ -38,12 +39,18 @@ export class MaterialPreviewModel {
     return currentMaterial !== null || currentPreset !== null;
   }
 
+  /** A preset may do so at any time. */
+  private listens(): boolean {
+    const { currentMaterial, currentPreset } = this.store.getState();
+    return currentPreset !== null || (currentMaterial !== null && isMusicMaterial(currentMaterial));
+  }
+
   /** What nobody sees, on no screen and no keyboard, stands still until somebody does. */
   setWatched = (isWatched: boolean): void => {
     if (isWatched === this.isWatched) return;
     this.isWatched = isWatched;
     if (!isWatched) return this.rest();
-    if (this.hasListened && this.plays()) void this.captures.startAudioCapture();
+    if (this.hasListened && this.listens()) void this.captures.startAudioCapture();
     this.hasListened = false;
     this.presets.captures?.setResting(false);
     this.followSound();
@@ -55,6 +62,8 @@ export class MaterialPreviewModel {
     this.presets.unloadImperativePreset();
     this.materials.loadMaterialForPreview(material);
     this.materials.playAnimation();
+    // There is no button to end what the last preset began.
+    if (this.store.getState().isAudioActive && !this.listens()) void this.captures.stopAudioCapture();
     if (!this.isWatched) this.rest();
   };
 
