@@ -342,6 +342,34 @@ test.each([
   expect(held(keyboard, SETTINGS)[60]).toBe(9);
 });
 
+/** The keyboard falls silent in the middle of a switch, so that half of the other profile stays there for now. */
+async function switchByHalf(before = async () => {}) {
+  const other = await another((data) => data.keymap.currentKeyRect.fill(9));
+  await before();
+  for (const command of [0x15, WINDOWS]) keyboard.faults.add({ act: 'silent', command, times: 0 });
+  expect(await settled(store().switchTo(other.id))).toBe('Error');
+  await edits.edit([], async () => {});
+  expect(held(keyboard)[0]).toBe(9);
+}
+
+test('a profile that begins after a switch that failed holds nothing of the other one', async () => {
+  const before = held(keyboard);
+  await switchByHalf(() => store().removeProfile(store().activeProfileId!));
+  keyboard.faults.clear();
+  await changeSettings({ winLock: true });
+  expect([held(keyboard), store().profiles.at(-1)!.data.keymap.currentKeyRect]).toEqual([before, before]);
+});
+
+test('a reset that fails, too, leaves nothing of a switch that failed', async () => {
+  const before = held(keyboard);
+  await switchByHalf();
+  keyboard.faults.add({ act: 'silent', command: 0x20 });
+  expect(await settled(resetKeyboard())).toBe('Error');
+  keyboard.faults.clear();
+  await remap(4, 5);
+  expect(held(keyboard)).toEqual(before.toSpliced(12, 3, 0x10, 0, 5));
+});
+
 test('what the keyboard will not tell is no part of the first profile; a silent one gets none', async () => {
   const other = plugIn({ serial: '00000000aaaa' });
   other.faults.add({ act: 'refuse', command: SETTINGS, chunk: 0, times: 0 });

@@ -47,9 +47,9 @@ function nothingWhenUnread(error: unknown): number[] {
   throw error;
 }
 
-/** Reads what a profile holds and is not known yet. */
+/** Reads what a profile holds and is not known yet. Nothing of a change that failed gets into it. */
 export const readForProfile = (keyboard: KeyboardConnection) => withHighPriorityBatch(keyboard.id, async () => {
-  for (const area of profileAreas) await keyboard.held(area).catch(nothingWhenUnread);
+  for (const area of profileAreas) await keyboard.refreshed(area).catch(nothingWhenUnread);
 });
 
 /** The keyboard's settings as they are known now. */
