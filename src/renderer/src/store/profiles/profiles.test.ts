@@ -370,6 +370,16 @@ test('a reset that fails, too, leaves nothing of a switch that failed', async ()
   expect(held(keyboard)).toEqual(before.toSpliced(12, 3, 0x10, 0, 5));
 });
 
+test('a profile is in use although the keyboard would not tell its last part when it was made', async () => {
+  await remap(4, 5);
+  const short = await another((data) => {
+    data.keymap.currentKeyRect = held(keyboard, 0x16).slice(0, -3);
+  });
+  await store().switchTo(short.id);
+  await open(keyboard);
+  expect(store()).toMatchObject({ activeProfileId: short.id, refused: [] });
+});
+
 test('what the keyboard will not tell is no part of the first profile; a silent one gets none', async () => {
   const other = plugIn({ serial: '00000000aaaa' });
   other.faults.add({ act: 'refuse', command: SETTINGS, chunk: 0, times: 0 });
