@@ -4,6 +4,7 @@ import { connect, edits, open, plugIn, profiles, rack } from '../../../../../tes
 import { deviceManager } from '@/apis/hid';
 import { db } from '@/store/database';
 import { changeSettings, resetKeyboard, useFunctionalAreaStore } from '@/store/device';
+import { readKeyboard } from '@/store/session';
 import { profileAreas, type WritableArea } from '@shared/keyboard';
 import { PROFILE_MAX_COUNT } from './scope';
 import type { DeviceProfileRecord } from './types';
@@ -378,6 +379,15 @@ test('a profile is in use although the keyboard would not tell its last part whe
   await store().switchTo(short.id);
   await open(keyboard);
   expect(store()).toMatchObject({ activeProfileId: short.id, refused: [] });
+});
+
+test('a reset that the database would not keep is remembered all the same', async () => {
+  await changeSettings({ winLock: true });
+  const saving = vi.spyOn(db.deviceProfileMeta, 'put').mockRejectedValue(new Error('full'));
+  await reset();
+  saving.mockRestore();
+  await readKeyboard();
+  expect(store().refused).toEqual(profileAreas);
 });
 
 test('what the keyboard will not tell is no part of the first profile; a silent one gets none', async () => {
