@@ -52,6 +52,7 @@ scenario(
     await show(page, PAGE);
     await apply(page, 'Ranked');
     expect([await inUse(page), await winLock()]).toEqual(['Ranked', 0]);
+    expect(await card(page).locator('button:focus .name').allTextContents()).toEqual(['Ranked']);
     await choose(page, 'Profile 1', 'Duplicate');
     await expect.poll(() => names(page)).toEqual(['Profile 1', 'Profile 1 副本', 'Ranked']);
     await apply(page, 'Profile 1 副本');

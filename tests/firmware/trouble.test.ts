@@ -90,3 +90,20 @@ scenario('a bootloader is found although the system was too slow to list it at f
   await app.page.reload();
   await button(app, 'Continue').waitFor();
 });
+
+scenario('a keyboard whose image does not come in its bootloader is to be plugged in again, and goes on then', {
+  keyboards: ['12913'],
+  args: ['--firmware'],
+  route: page,
+}, async (app) => {
+  await app.page.route('**/images/**', (route) => route.abort());
+  await button(app, 'Update Now').click();
+  await button(app, 'Continue').click();
+  await said(app, 'Replug the device and try again');
+  await app.page.unroute('**/images/**');
+  await app.keyboard().unplug();
+  await app.keyboard().plug();
+  await button(app, 'Continue').click();
+  await said(app, 'Firmware upgrade complete');
+  await expectUpgraded(app, 12913);
+});

@@ -1,4 +1,4 @@
-import { type AreaWrite, resetFactorySettings, setOnboardIndex } from '@/apis/areas';
+import { resetFactorySettings, setOnboardIndex } from '@/apis/areas';
 import type { Area, WritableArea } from '@shared/keyboard';
 import { REFUSED } from '@shared/protocol';
 import { type Change, joined, type Seen } from './change';
@@ -91,8 +91,10 @@ export class Turn {
   };
 
   readonly resetFactorySettings = async (data: readonly number[]) => {
-    const { unconfirmed } = await this.replaceAll(() => resetFactorySettings(data, this.device), { isReset: true });
-    if (unconfirmed.includes(REFUSED)) throw new NotTakenError('The keyboard refused to be reset');
+    await this.replaceAll(async () => {
+      const { unconfirmed } = await resetFactorySettings(data, this.device);
+      if (unconfirmed.includes(REFUSED)) throw new NotTakenError('The keyboard refused to be reset');
+    }, { isReset: true });
   };
 
   /** If the program is killed in the middle, what was changed stays only where that local profile is then in use. */
@@ -112,13 +114,19 @@ export class Turn {
     return Object.fromEntries(this.changes);
   }
 
-  /** Afterwards the keyboard may hold something else in every area, also when it does not say so. */
-  private async replaceAll(command: () => Promise<AreaWrite>, how?: { isReset: boolean }): Promise<AreaWrite> {
-    await this.live().takeBackAll();
+  /**
+   * Afterwards the keyboard may hold something else in every area, also when it does not say so. After a reset that failed
+   * it may as well hold what is still to be taken back.
+   */
+  private async replaceAll(command: () => Promise<unknown>, meant?: { isReset: boolean }): Promise<void> {
+    const keyboard = this.live();
+    await keyboard.takeBackAll();
+    let done: typeof meant;
     try {
-      return await command();
+      await command();
+      done = meant;
     } finally {
-      this.live().replace(how);
+      keyboard.replace(done);
     }
   }
 

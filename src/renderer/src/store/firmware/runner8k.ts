@@ -68,7 +68,7 @@ async function write(bootloader: IHIDDevice, context: FirmwareUpgradeContext) {
   go('confirmingFirmware');
   ensureImageIsFor(bootloader, context);
   if (!isDeviceInBootloader(bootloader)) throw new Error(GONE);
-  await alive(hidConfirmFirmwareInfo(payload, bootloader));
+  await alive(hidConfirmFirmwareInfo(payload, bootloader)).catch(cutShort);
   await transfer(image, bootloader, context).catch(cutShort);
 }
 
@@ -93,7 +93,7 @@ async function upgrade(context: FirmwareUpgradeContext): Promise<TextKey | undef
   try {
     return await deviceManager.runAlone(bootloader.id, async () => {
       context.actions.go('pollingReady');
-      const isReady = await whileAlive(context)(hidPollBootLoaderReady(bootloader.hid));
+      const isReady = await whileAlive(context)(hidPollBootLoaderReady(bootloader.hid)).catch(cutShort);
       if (!isReady) return 'toast.bootloaderStatusNotFound';
       await write(bootloader.hid, context);
       return undefined;

@@ -116,6 +116,8 @@ test('a mechanical keyboard takes it in reports that it does not answer', async 
 test.each(
   [
     [12700, { reportId: 10, command: 0x03, act: 'silent' }],
+    [12913, { command: 0xb2, act: 'unplug' }],
+    [12913, { command: 0xb3, act: 'unplug' }],
     [12913, { command: 0xb5, act: 'refuse' }],
   ] as const,
 )('%i wants to be replugged when its upgrade was cut short', async (productId, fault) => {

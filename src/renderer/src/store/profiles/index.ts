@@ -122,8 +122,9 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
           : undefined;
         const stored = captured ? [captured] : found.profiles;
         const active = stored.find(({ id }) => id === found.activeProfileId) ?? stored[0];
-        // Until now there was no profile to remember a reset for.
-        const known = get().scopeKey || !get().refused.length ? found.refused : get().refused;
+        // A reset may have come before there was a profile to remember it for, or could not be stored.
+        const { scopeKey: last, refused: heard } = get();
+        const known = heard.length > 0 && (last ?? scopeKey) === scopeKey ? heard : found.refused;
         const refused = await whereAnother(keyboard, active.data, known, owedBy(keyboard));
         if (!found.activeProfileId || refused.length !== found.refused.length)
           await persistMeta(scopeKey, active.id, stored, { put: captured, refused });

@@ -4,6 +4,7 @@ import { connect, edits, open, plugIn, profiles, rack } from '../../../../../tes
 import { deviceManager } from '@/apis/hid';
 import { db } from '@/store/database';
 import { changeSettings, resetKeyboard, useFunctionalAreaStore } from '@/store/device';
+import { readKeyboard } from '@/store/session';
 import { profileAreas, type WritableArea } from '@shared/keyboard';
 import { PROFILE_MAX_COUNT } from './scope';
 import type { DeviceProfileRecord } from './types';
@@ -340,6 +341,53 @@ test.each([
   expect((await stored(first.id)).data.keymap.currentKeyRect).toEqual(held(keyboard));
   await store().switchTo(other.id);
   expect(held(keyboard, SETTINGS)[60]).toBe(9);
+});
+
+/** The keyboard falls silent in the middle of a switch, so that half of the other profile stays there for now. */
+async function switchByHalf(before = async () => {}) {
+  const other = await another((data) => data.keymap.currentKeyRect.fill(9));
+  await before();
+  for (const command of [0x15, WINDOWS]) keyboard.faults.add({ act: 'silent', command, times: 0 });
+  expect(await settled(store().switchTo(other.id))).toBe('Error');
+  await edits.edit([], async () => {});
+  expect(held(keyboard)[0]).toBe(9);
+}
+
+test('a profile that begins after a switch that failed holds nothing of the other one', async () => {
+  const before = held(keyboard);
+  await switchByHalf(() => store().removeProfile(store().activeProfileId!));
+  keyboard.faults.clear();
+  await changeSettings({ winLock: true });
+  expect([held(keyboard), store().profiles.at(-1)!.data.keymap.currentKeyRect]).toEqual([before, before]);
+});
+
+test('a reset that fails, too, leaves nothing of a switch that failed', async () => {
+  const before = held(keyboard);
+  await switchByHalf();
+  keyboard.faults.add({ act: 'silent', command: 0x20 });
+  expect(await settled(resetKeyboard())).toBe('Error');
+  keyboard.faults.clear();
+  await remap(4, 5);
+  expect(held(keyboard)).toEqual(before.toSpliced(12, 3, 0x10, 0, 5));
+});
+
+test('a profile is in use although the keyboard would not tell its last part when it was made', async () => {
+  await remap(4, 5);
+  const short = await another((data) => {
+    data.keymap.currentKeyRect = held(keyboard, 0x16).slice(0, -3);
+  });
+  await store().switchTo(short.id);
+  await open(keyboard);
+  expect(store()).toMatchObject({ activeProfileId: short.id, refused: [] });
+});
+
+test('a reset that the database would not keep is remembered all the same', async () => {
+  await changeSettings({ winLock: true });
+  const saving = vi.spyOn(db.deviceProfileMeta, 'put').mockRejectedValue(new Error('full'));
+  await reset();
+  saving.mockRestore();
+  await readKeyboard();
+  expect(store().refused).toEqual(profileAreas);
 });
 
 test('what the keyboard will not tell is no part of the first profile; a silent one gets none', async () => {

@@ -47,9 +47,9 @@ function nothingWhenUnread(error: unknown): number[] {
   throw error;
 }
 
-/** Reads what a profile holds and is not known yet. */
+/** Reads what a profile holds and is not known yet. Nothing of a change that failed gets into it. */
 export const readForProfile = (keyboard: KeyboardConnection) => withHighPriorityBatch(keyboard.id, async () => {
-  for (const area of profileAreas) await keyboard.held(area).catch(nothingWhenUnread);
+  for (const area of profileAreas) await keyboard.refreshed(area).catch(nothingWhenUnread);
 });
 
 /** The keyboard's settings as they are known now. */
@@ -96,7 +96,9 @@ export async function whereAnother(
 ): Promise<readonly ProfileArea[]> {
   const kept = areasOf(data);
   const held = areasOf(snapshotCurrentDeviceData(keyboard));
-  const isOther = (area: ProfileArea) => kept[area]?.length && String(kept[area]) !== String(held[area]);
+  // The end of a part may be missing: the keyboard would not tell it when the profile was made.
+  const isOther = (area: ProfileArea) =>
+    kept[area]?.length && String(kept[area]) !== String(held[area].slice(0, kept[area].length));
   if (!profileAreas.some(isOther)) return [];
   for (const area of profileAreas) if (owed[area]) held[area] = [...without([owed[area]], held[area])];
   const tables = profileAreas.filter((area) => area !== 'currentFunctionalAreaData' && isOther(area));

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { deviceManager } from '@/apis/hid';
-import type { TextKey } from '@/locales';
+import { type TextKey, translate } from '@/locales';
 import { appToast } from '@/locales/appToast';
 import { Refusal } from '@/store/edits';
 import {
@@ -44,13 +44,13 @@ class Run {
 }
 
 /** Errors of the host come with the name of its channel, which tells the user nothing. */
-function showFailure(error: unknown, otherwise: TextKey) {
+function showFailure(error: unknown, otherwise: TextKey, description?: string) {
   if (error instanceof Refusal) return appToast.error(error.text, error.values);
   const message = error instanceof Error
     ? error.message.replace(/^Error invoking remote method '[^']*': (\w*Error: )?/, '')
     : '';
-  if (message) appToast.raw('error', message);
-  else appToast.error(otherwise);
+  if (message) appToast.raw('error', message, { description });
+  else appToast.error(otherwise, undefined, { description });
 }
 
 /** Runs the upgrade while the overlay is shown, and lends it the picker. */
@@ -129,7 +129,13 @@ async function start(run: Run, change: (part: Partial<typeof shownFirst>) => voi
   } catch (error) {
     if (!run.isAlive) return;
     console.error('[Firmware] the upgrade failed:', error);
-    showFailure(error, 'toast.firmwareUpgradeFailed');
+    // Nothing works on a keyboard that was left without its firmware, until it is plugged in again.
+    const { isUnfinished } = useFirmwareUpgradeSession.getState();
+    showFailure(
+      error,
+      'toast.firmwareUpgradeFailed',
+      isUnfinished ? translate('toast.bootloaderStatusNotFound') : undefined,
+    );
     resetUpgradeUi();
   }
 }

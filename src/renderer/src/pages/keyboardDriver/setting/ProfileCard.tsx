@@ -70,8 +70,9 @@ export function ProfileCard({ titleId }: { titleId: string }) {
                 type="button"
                 aria-pressed={isActive}
                 aria-busy={profile.id === target?.id}
-                disabled={isApplying}
-                onClick={() => isActive || switching.show(profile)}
+                // The focus comes back to it from the dialog.
+                disabled={isApplying && profile.id !== target?.id}
+                onClick={() => isActive || isApplying || switching.show(profile)}
               >
                 <span className="name">{profile.name}</span>
                 {profile.id === target?.id
