@@ -1,4 +1,5 @@
 import { expect } from 'vitest';
+import { ADVANCED_KEYS_PAGE, AdvancedKeysPage } from './advancedKeysPage';
 import { show, type TestApp } from './harness';
 import { placeOf, REMAP_PAGE, RemapPage } from './remapPage';
 import { scenario } from './scenario';
@@ -127,6 +128,28 @@ scenario('what was asked about one profile of the keyboard is withdrawn when ano
   await question.waitFor();
   await keyboard.change('30', [1], { report: true });
   await question.waitFor({ state: 'detached' });
+});
+
+scenario('no advanced key of another profile ends by a question that was asked about the first one', {
+  keyboards: ['12913'],
+  route: ADVANCED_KEYS_PAGE,
+}, async (app) => {
+  const keys = new AdvancedKeysPage(app);
+  const question = app.page.getByRole('alertdialog');
+  await keys.fill('tgl', ['KeyQ'], ['KeyA']);
+  await keys.confirm();
+  const end = () => keys.cap('KeyQ').dblclick();
+  const endAll = () => keys.button('Restore advanced keys on Default Layer to default').click();
+  const remove = () => keys.items.getByRole('button').last().click();
+  for (const ask of [end, endAll, remove]) {
+    await keys.items.waitFor();
+    await ask();
+    await question.waitFor();
+    await app.keyboard().change('30', [1], { report: true });
+    await question.waitFor({ state: 'detached' });
+    await keys.items.waitFor({ state: 'detached' });
+    await app.keyboard().change('30', [0], { report: true });
+  }
 });
 
 scenario('a preset that was asked about is not applied to the profile that is chosen on the keyboard meanwhile', {

@@ -320,6 +320,18 @@ scenario('the window closes only when its keyboard has left the colours of a cal
   expect(await app.ended()).toBe(0);
 });
 
+scenario('a test colour that a killed page left is ended by the next one', {
+  keyboards: ['12819'],
+  route: PAGE,
+}, async (app) => {
+  const lighting = new LightingPage(app.page);
+  await lighting.button('Color Calibration').click();
+  await lighting.button('Start Calibration').click();
+  await lighting.button('Looks Correct').waitFor();
+  await app.killPage();
+  await expect.poll(async () => (await sent(app, 0, /80/)).at(-1)?.slice(16, 24)).toBe('00000000');
+});
+
 scenario('whoever chooses an effect or calibrates while music plays is asked first', {
   keyboards: ['12819'],
   route: PAGE,

@@ -1,43 +1,56 @@
-import { stopButtonCalibrationModeV2, stopButtonSimulationTestV2 } from '@/apis/areas';
+import { stopButtonCalibrationModeV2, stopButtonSimulationTestV2, syncLedColorCalibration } from '@/apis/areas';
 import type { DeviceInfo, IHIDDevice } from '@/apis/hid';
 import { samePhysicalDevice } from './selection';
 
-const NAME = 'keyboard-in-measuring-mode';
+/** What a keyboard goes on doing until it is told to stop. */
+type LastingMode = 'measuring' | 'showing-test-colours';
+
+const nameOf = (mode: LastingMode) => `keyboard-${mode}`;
 
 /**
- * Notes which keyboard is in a measuring mode, or that none is. A page that is reloaded while that keyboard still answers
- * something else, or that crashes, can't end the mode, nor can a program that is killed: the next page does.
+ * Notes which keyboard is in a mode, or that none is. A page that is reloaded while that keyboard still answers something
+ * else, or that crashes, can't end the mode, nor can a program that is killed: the next page does.
  */
-export function noteMeasuring(device?: IHIDDevice): void {
+export function noteMode(mode: LastingMode, device?: IHIDDevice): void {
   try {
-    if (device) localStorage.setItem(NAME, JSON.stringify(device.getDeviceInfo()));
-    else localStorage.removeItem(NAME);
+    if (device) localStorage.setItem(nameOf(mode), JSON.stringify(device.getDeviceInfo()));
+    else localStorage.removeItem(nameOf(mode));
   } catch {
     // Without storage the mode ends when the keyboard is plugged in again.
   }
 }
 
-function noted(): DeviceInfo | null {
+function noted(mode: LastingMode): DeviceInfo | null {
   try {
-    return JSON.parse(localStorage.getItem(NAME) ?? 'null') as DeviceInfo | null;
+    return JSON.parse(localStorage.getItem(nameOf(mode)) ?? 'null') as DeviceInfo | null;
   } catch {
     return null;
   }
 }
 
-/** For a keyboard that was just opened. */
-export async function endLeftMode(device: IHIDDevice): Promise<void> {
-  const left = noted();
-  const info = device.getDeviceInfo();
-  if (!left || !info || !samePhysicalDevice(left, info)) return;
-  noteMeasuring();
-  try {
+const ends: Record<LastingMode, (device: IHIDDevice) => Promise<unknown>> = {
+  async measuring(device) {
     await stopButtonSimulationTestV2(device);
     // The user may have begun a new one meanwhile, which has ended the old one.
-    if (!noted()) await stopButtonCalibrationModeV2(device);
+    if (!noted('measuring')) await stopButtonCalibrationModeV2(device);
+  },
+  'showing-test-colours': (device) => syncLedColorCalibration([0, 0, 0, 0], device),
+};
+
+async function endLeftMode(mode: LastingMode, device: IHIDDevice) {
+  const left = noted(mode);
+  const info = device.getDeviceInfo();
+  if (!left || !info || !samePhysicalDevice(left, info)) return;
+  noteMode(mode);
+  try {
+    await ends[mode](device);
   } catch (error) {
     // It is tried again when the keyboard is opened next.
-    if (!noted()) noteMeasuring(device);
+    if (!noted(mode)) noteMode(mode, device);
     throw error;
   }
 }
+
+/** For a keyboard that was just opened. */
+export const endLeftModes = (device: IHIDDevice) =>
+  Promise.all([endLeftMode('measuring', device), endLeftMode('showing-test-colours', device)]);

@@ -176,6 +176,36 @@ describe('another profile chosen on the keyboard', () => {
     expect(memory(keyboard)).toEqual(here);
   });
 
+  test('again and again, in the middle of each change: every value stays whole', async () => {
+    const keyboard = await start({ productId: 12913 });
+    const choose = (profile: number) => keyboard.change(PROFILE, [profile], { report: true });
+    const values = () => [8, 14].map((slot) => memory(keyboard, TRAVEL).slice(12 * slot, 12 * slot + 2));
+    // What is wanted in one profile has a byte in common with what the other one holds.
+    const held = [0x0647, 0x0512];
+    for (const profile of [1, 0]) {
+      choose(profile);
+      await readKeyboard();
+      await changeTravel([8, 14], { press: held[profile] });
+    }
+    keyboard.faults.add({ act: 'delay', command: 0x39, ms: 2, times: 0 });
+    for (let round = 0; round < 30; round++) {
+      const { profile } = keyboard.memory;
+      const since = keyboard.wire.log().length;
+      const sent = () => keyboard.wire.log(since).filter(({ from, hex }) => from === 'host' && hex.startsWith('0639'));
+      const change = settled(changeTravel([8, 14], { press: (held[1 - profile] & 0xff00) + 3 * round }));
+      while (sent().length < 2 + (5 * round) % 9) await nextTask();
+      choose(1 - profile);
+      expect(await change).toBe('ReplacedError');
+    }
+    for (const profile of [1, 0, 1, 0]) {
+      choose(profile);
+      await readKeyboard();
+      await edits.edit([], async () => {});
+      const whole = [held[profile] & 0xff, held[profile] >> 8];
+      expect(values()).toEqual([whole, whole]);
+    }
+  });
+
   test('before a change that was meant earlier is sent: it fails', async () => {
     const keyboard = await start({ productId: 12913 });
     const moment = edits.thisMoment();

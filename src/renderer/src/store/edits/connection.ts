@@ -59,10 +59,12 @@ export class KeyboardConnection {
   /** These areas, or all, may have changed. */
   forget(which?: Iterable<Area>) {
     const { profile } = this.alarms;
-    const isLeft = !which && profile !== undefined && this.alarms.areChecked();
+    const isSure = profile !== undefined && this.alarms.areChecked();
     for (const area of which ?? writableAreas) {
       const state = this.state(area);
-      if (isLeft && state.copy?.unread.length === 0) state.left.set(profile, state.copy.bytes);
+      // Also before each write, in the middle of which the profile may be left; never with the rest of a failed one.
+      const isWhole = state.copy?.unread.length === 0 && !this.unwanted.find(area, profile);
+      if (isSure && isWhole) state.left.set(profile, state.copy!.bytes);
       state.changes += 1;
       delete state.copy;
       if (!which) delete state.told;

@@ -1,7 +1,7 @@
 import { type DeviceInfo, deviceManager } from '@/apis/hid';
 import { appToast, readFailures } from '@/locales/appToast';
 import {
-  endLeftMode,
+  endLeftModes,
   syncActiveDeviceWithDeviceList,
   useActiveDeviceStore,
   useDeviceInfoStore,
@@ -152,7 +152,7 @@ function takeUp(id: string) {
   emptyDeviceStores();
   deviceManager.ensureSyncCompanion(id);
   const device = deviceManager.getDevice(id);
-  if (device) void endLeftMode(device).catch((error) => console.warn('[Axis] 上次的模式退出失败:', error));
+  if (device) void endLeftModes(device).catch((error) => console.warn('[Device] 上次的模式退出失败:', error));
   const stops = [listenForDeviceSync(deviceManager, id), launchCustomKeys(id)];
   if (openPages > 0) readInBackground();
   return () => stops.forEach((stop) => stop());

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { LayerButtonGroupRow } from '@/components/keyboard';
 import { ConfirmDialog } from '@/components/ui';
 import { useOpening } from '@/hooks/useOpening';
+import { useOtherProfile } from '@/hooks/useOtherProfile';
 import { useKeyboardStore } from '@/store/device';
 import { tell } from '@/store/edits';
 import { restoreWindowsDefaultLayer, selectLayer } from '@/store/keymap';
@@ -46,6 +47,7 @@ interface RestoreDialogProps {
 /** Asks before one advanced key or all of them end. */
 export function RestoreDialog({ open, close, onConfirm }: RestoreDialogProps) {
   const { t } = useTranslation();
+  useOtherProfile(close);
   return (
     <ConfirmDialog
       open={open}

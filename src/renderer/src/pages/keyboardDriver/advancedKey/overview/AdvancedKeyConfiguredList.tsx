@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { keyLegend, ModeBadge } from '@/components/keyboard';
 import { ConfirmDialog, EmptyState, IconButton } from '@/components/ui';
 import { useOpening } from '@/hooks/useOpening';
+import { useOtherProfile } from '@/hooks/useOtherProfile';
 import { useKeyboardStore } from '@/store/device';
 import {
   type AdvancedMode,
@@ -89,6 +90,7 @@ export function AdvancedKeyConfiguredList() {
   const page = useAdvancedKeyPage();
   const items = useItems();
   const { show, about, open, close } = useOpening<Item>();
+  useOtherProfile(close);
   const description = about && isPair(about) ? 'descriptionMultiple' : 'descriptionSingle';
   const dialog = (
     <ConfirmDialog

@@ -2,9 +2,9 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { open, plugIn, rack } from '../../../../../../../tests/support/deviceLayer';
 import { deviceManager } from '@/apis/hid';
 import {
-  endLeftMode,
+  endLeftModes,
   getActiveDevice,
-  noteMeasuring,
+  noteMode,
   useActiveDeviceStore,
   usePreviewDeviceStore,
 } from '@/store/activeDevice';
@@ -104,9 +104,9 @@ test('a mode that is begun while the one of the page before still ends goes on',
     setItem: (name: string, value: string) => held.set(name, value),
     removeItem: (name: string) => held.delete(name),
   });
-  noteMeasuring(device);
+  noteMode('measuring', device);
   keyboard.faults.add({ act: 'delay', ms: 20, command: TEST });
-  await Promise.all([endLeftMode(device), modes.start('calibration')]);
+  await Promise.all([endLeftModes(device), modes.start('calibration')]);
   expect([shown().mode, keyboard.sensors.mode]).toEqual(['calibration', 'calibration']);
 });
 

@@ -10,7 +10,7 @@ import type { TextKey } from '@/locales';
 import {
   endBeforeClosing,
   getActiveDevice,
-  noteMeasuring,
+  noteMode,
   useActiveDeviceStore,
   useDeviceInfoStore,
 } from '@/store/activeDevice';
@@ -115,7 +115,7 @@ export function createAxisModes() {
   const rest = () => {
     running?.forget();
     running = undefined;
-    noteMeasuring();
+    noteMode('measuring');
     cancelAnimationFrame(frame);
     frame = 0;
     marks = new Set();
@@ -148,12 +148,12 @@ export function createAxisModes() {
     else if (running) await commands[running.mode].stop(running.device);
     rest();
     const forgetEnd = endBeforeClosing(id, () => change(() => end(true)));
-    noteMeasuring(device);
+    noteMode('measuring', device);
     try {
       await commands[mode].start(device);
     } catch (error) {
       forgetEnd();
-      noteMeasuring();
+      noteMode('measuring');
       // It may have heard, and only its answer was lost.
       commands[mode].stop(device).catch(() => {});
       throw error;

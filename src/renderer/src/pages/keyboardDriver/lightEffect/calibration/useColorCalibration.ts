@@ -2,7 +2,13 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { syncLedColorCalibration } from '@/apis/areas';
 import type { IHIDDevice } from '@/apis/hid';
 import { isHostEnvironment } from '@/lib/environment';
-import { endBeforeClosing, getActiveDevice, useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
+import {
+  endBeforeClosing,
+  getActiveDevice,
+  noteMode,
+  useActiveDeviceStore,
+  usePreviewDeviceStore,
+} from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
 import { save } from '../saving';
 import {
@@ -49,6 +55,7 @@ function useCalibrationLight(onShow: (colour?: string) => void) {
   const light = useRef<CalibrationLight>({ shows: false, onTheirWay: 0 }).current;
   const send = async (buffer: CalibrationBuffer) => {
     light.shows = buffer[0] === 1;
+    noteMode('showing-test-colours', light.shows ? light.device : undefined);
     // One that was pulled out shows nothing any more.
     if (!light.device?.getConnectionStatus()) return;
     light.onTheirWay += 1;
