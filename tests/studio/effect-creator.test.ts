@@ -203,7 +203,15 @@ scenario('panels, canvas and keys change one and the same shape', { route: EDITO
   await page.mouse.move(slider.x + 60, slider.y, { steps: 2 });
   await page.mouse.up();
   await page.keyboard.press('Control+z');
-  await editor.button('旋转 0°').waitFor();
+  await editor.button('旋转 0°').click();
+  // Whoever only looks at a number changes nothing: what was undone can still come back.
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('Control+Shift+z');
+  await editor.button('旋转 0°').waitFor({ state: 'detached' });
+  await editor.button('缩放 1.0x').click();
+  await page.keyboard.type('1,5');
+  await page.keyboard.press('Enter');
+  await editor.button('缩放 1.5x').waitFor();
 });
 
 scenario('the timeline takes times as they are meant', { route: EDITOR }, async (app) => {
