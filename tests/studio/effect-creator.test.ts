@@ -282,4 +282,16 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   await editor.button('清空').click();
   await page.getByText('Canvas cleared').waitFor();
   expect([await duration.inputValue(), await time()]).toEqual(['3000', '0ms']);
+
+  // Undo takes the layer away behind the question about it, and the next one is not asked about.
+  await editor.add('椭圆', '圆形');
+  await editor.button('添加').click();
+  await editor.layer('椭圆').getByRole('button', { name: '复制' }).click();
+  const question = page.getByRole('heading', { name: '复制图层' });
+  await question.waitFor();
+  for (const _step of ['keyframe', 'shape']) await page.keyboard.press('Control+z');
+  await question.waitFor({ state: 'detached' });
+  await editor.add('星形', '太阳');
+  await editor.layer('星形').waitFor();
+  expect(await question.count()).toBe(0);
 });
