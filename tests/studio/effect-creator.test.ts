@@ -212,6 +212,11 @@ scenario('panels, canvas and keys change one and the same shape', { route: EDITO
   await page.keyboard.type('1,5');
   await page.keyboard.press('Enter');
   await editor.button('缩放 1.5x').waitFor();
+  // It has grown about its centre, and its corner stands elsewhere.
+  const place = [await shown('X'), await shown('Y')];
+  await page.mouse.click(canvas.x + 5, canvas.y + 5);
+  await editor.layer('矩形 1').click();
+  expect([await shown('X'), await shown('Y')]).toEqual(place);
 });
 
 scenario('the timeline takes times as they are meant', { route: EDITOR }, async (app) => {
