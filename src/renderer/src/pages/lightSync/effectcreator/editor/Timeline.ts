@@ -47,6 +47,7 @@ export class Timeline {
     this.recordSnapshot();
     const list = (keyframes.get(objectId) ?? []).filter((_keyframe, at) => at !== keyframeIndex);
     this.change({ keyframes: withList(keyframes, objectId, list), selectedKeyframe: null });
+    this.scene.refresh();
     return true;
   };
 
