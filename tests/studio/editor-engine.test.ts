@@ -195,6 +195,29 @@ test('a keyframe replaces its nearest neighbour, sets a line straight again, and
   expect(seen).toEqual({ times: [100, 145], curves: [0.5, false], isSame: true });
 });
 
+test('shapes that were placed anew wait there for their keyframes', async () => {
+  expect(
+    await page.evaluate(() => {
+      const editor = window.newEditor();
+      const { timeline } = editor;
+      const shapes = ['rect', 'star', 'ellipse'].map((type) => {
+        const shape = editor.addShape(type as 'rect')!;
+        timeline.addKeyframe();
+        return shape;
+      });
+      timeline.setCurrentTime(1000);
+      const [first, second, third] = shapes;
+      shapes.forEach(({ element }, at) => element.set({ x: 10 + at }));
+      editor.selectObject(second.id);
+      timeline.addKeyframe();
+      editor.deleteObject(third.id);
+      const placed = first.element.x;
+      timeline.setCurrentTime(0);
+      return [placed, first.element.x, second.element.x];
+    }),
+  ).toEqual([10, 350, 400]);
+});
+
 test('changes that follow one another quickly are one step, which undo ends', async () => {
   expect(
     await page.evaluate(() => {

@@ -203,7 +203,20 @@ scenario('panels, canvas and keys change one and the same shape', { route: EDITO
   await page.mouse.move(slider.x + 60, slider.y, { steps: 2 });
   await page.mouse.up();
   await page.keyboard.press('Control+z');
-  await editor.button('旋转 0°').waitFor();
+  await editor.button('旋转 0°').click();
+  // Whoever only looks at a number changes nothing: what was undone can still come back.
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('Control+Shift+z');
+  await editor.button('旋转 0°').waitFor({ state: 'detached' });
+  await editor.button('缩放 1.0x').click();
+  await page.keyboard.type('1,5');
+  await page.keyboard.press('Enter');
+  await editor.button('缩放 1.5x').waitFor();
+  // It has grown about its centre, and its corner stands elsewhere.
+  const place = [await shown('X'), await shown('Y')];
+  await page.mouse.click(canvas.x + 5, canvas.y + 5);
+  await editor.layer('矩形 1').click();
+  expect([await shown('X'), await shown('Y')]).toEqual(place);
 });
 
 scenario('the timeline takes times as they are meant', { route: EDITOR }, async (app) => {
@@ -274,4 +287,16 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   await editor.button('清空').click();
   await page.getByText('Canvas cleared').waitFor();
   expect([await duration.inputValue(), await time()]).toEqual(['3000', '0ms']);
+
+  // Undo takes the layer away behind the question about it, and the next one is not asked about.
+  await editor.add('椭圆', '圆形');
+  await editor.button('添加').click();
+  await editor.layer('椭圆').getByRole('button', { name: '复制' }).click();
+  const question = page.getByRole('heading', { name: '复制图层' });
+  await question.waitFor();
+  for (const _step of ['keyframe', 'shape']) await page.keyboard.press('Control+z');
+  await question.waitFor({ state: 'detached' });
+  await editor.add('星形', '太阳');
+  await editor.layer('星形').waitFor();
+  expect(await question.count()).toBe(0);
 });

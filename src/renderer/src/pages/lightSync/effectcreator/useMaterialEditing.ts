@@ -55,6 +55,7 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
     (material) => (isEmpty() ? load(material) : setWaiting(material)),
     // A drawing that was never saved is the new one.
     () => {
+      setWaiting(null);
       if (editedId !== null) clear();
     },
   );

@@ -128,11 +128,14 @@ export class EffectCreatorModel {
     return shape ? shownProperties(shape) : null;
   };
 
-  updateSelectedProperty = (key: string, value: unknown): void => {
+  /** Gives the shape's place after it: a shape that turns or grows about its centre has its corner elsewhere. */
+  updateSelectedProperty = (key: string, value: unknown): ShapeProperties => {
     const shape = this.scene.selected();
-    if (!shape) return;
+    if (!shape) return {};
     this.debouncedSaveSnapshot();
     changeProperty(shape, key, value);
+    const { x = 0, y = 0 } = shape.element;
+    return { x, y };
   };
 
   /** All that the pointer changes until it is let go is one step, however long it rests. */

@@ -2,6 +2,7 @@ import {
   applyProperties,
   EditorEvent,
   HANDLE_EVENTS,
+  type Keyframes,
   makeElement,
   onPictureLoaded,
   openStage,
@@ -130,11 +131,14 @@ export class Scene {
   make = (type: ShapeType, data: ShapeProperties) =>
     makeElement(type, { ...data, draggable: editable.draggable, editable: editable.editable });
 
-  /** Shows what the keyframes say about a moment. */
-  applyKeyframeInterpolation(): void {
+  /**
+   * Shows what the keyframes say about a moment. Shapes whose keyframes are as before stay as they are: they may have been
+   * placed anew, for a keyframe that is still to come.
+   */
+  applyKeyframeInterpolation(before?: Keyframes): void {
     const { objects, timeline: { keyframes, currentTime } } = this.store.getState();
     for (const [id, list] of keyframes) {
-      const element = objects.get(id)?.element;
+      const element = list === before?.get(id) ? undefined : objects.get(id)?.element;
       const properties = element && resolveKeyframeAt(list, currentTime);
       if (properties) applyProperties(element, properties);
     }

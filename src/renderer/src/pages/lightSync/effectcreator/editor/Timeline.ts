@@ -8,7 +8,7 @@ import type { EditorStore, EditorTimeline } from './state';
 const within = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value));
 export const limitDuration = (duration: number) => within(duration, 500, 30_000);
 
-/** Keyframes and playback. Whenever the time or a keyframe changes, the shapes follow. */
+/** Keyframes and playback. With the time all shapes follow their keyframes, with a keyframe only its own. */
 export class Timeline {
   private copied: { objectId: string; properties: ShapeProperties; copiedAt: number } | null = null;
   private lastStep = 0;
@@ -28,9 +28,8 @@ export class Timeline {
     const before = this.state;
     const timeline = { ...before, ...changes };
     this.store.setState({ timeline });
-    if (timeline.currentTime !== before.currentTime || timeline.keyframes !== before.keyframes) {
-      this.scene.applyKeyframeInterpolation();
-    }
+    if (timeline.currentTime !== before.currentTime) this.scene.applyKeyframeInterpolation();
+    else if (timeline.keyframes !== before.keyframes) this.scene.applyKeyframeInterpolation(before.keyframes);
   }
 
   addKeyframe = (): boolean => {
@@ -48,6 +47,7 @@ export class Timeline {
     this.recordSnapshot();
     const list = (keyframes.get(objectId) ?? []).filter((_keyframe, at) => at !== keyframeIndex);
     this.change({ keyframes: withList(keyframes, objectId, list), selectedKeyframe: null });
+    this.scene.refresh();
     return true;
   };
 

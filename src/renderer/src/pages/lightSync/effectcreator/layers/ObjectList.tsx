@@ -27,6 +27,12 @@ export function ObjectList(props: ObjectListProps) {
   const { objects, selectedId, onSelect, onDuplicate, onDelete, onReorder, hasKeyframes } = props;
   const [draggedId, setDraggedId] = useState<string | null>(null);
   const [asking, setAsking] = useState<string | null>(null);
+  const [seen, setSeen] = useState(objects);
+  if (seen !== objects) {
+    setSeen(objects);
+    // Undo works behind the question too: the layer may be gone, and its id another's.
+    setAsking(null);
+  }
   const layers = useMemo(() => [...objects.values()].sort((one, other) => other.zIndex - one.zIndex), [objects]);
   const ids = layers.map(({ id }) => id);
   const sorting = useSorting(ids, START);

@@ -1,7 +1,7 @@
 import { useSortable } from '@dnd-kit/sortable';
 import { CSS } from '@dnd-kit/utilities';
 import { Copy, GripVertical, Trash2 } from 'lucide-react';
-import { memo, type MouseEvent, type ReactNode } from 'react';
+import { memo, type MouseEvent, type ReactNode, useEffect } from 'react';
 import { cn, IconButton } from '@/components/ui';
 import { ShapeTypes } from '../catalogue';
 import type { EditorShape } from '../editor';
@@ -35,7 +35,10 @@ const keepFromSelecting = (event: MouseEvent) => event.stopPropagation();
 
 export const SortableLayerItem = memo(
   ({ id, shape, isSelected, onSelect, onDuplicate, onDelete }: SortableLayerItemProps) => {
-    const { setNodeRef, setActivatorNodeRef, listeners, transform, transition, isDragging } = useSortable({ id });
+    const { node, setNodeRef, setActivatorNodeRef, listeners, transform, transition, isDragging } = useSortable({ id });
+    useEffect(() => {
+      if (isSelected) node.current?.scrollIntoView({ block: 'nearest' });
+    }, [isSelected, node]);
     const style = { transform: CSS.Translate.toString(transform && { ...transform, x: 0 }), transition };
     const grip = (
       <button

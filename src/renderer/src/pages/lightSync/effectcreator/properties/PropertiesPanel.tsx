@@ -14,7 +14,8 @@ interface PropertiesPanelProps {
   selectedObject: EditorShape | null;
   /** Read anew whenever something else than this panel has changed them. */
   properties: ShapeProperties | null;
-  onUpdateProperty: (key: string, value: unknown) => void;
+  /** Gives what has changed beside it. */
+  onUpdateProperty: (key: string, value: unknown) => ShapeProperties;
   onResetProperties?: () => void;
 }
 
@@ -39,8 +40,8 @@ export function PropertiesPanel(
   }
   const { id, type } = selectedObject;
   const change = (key: string, value: unknown) => {
-    setLocal((now) => ({ ...now, values: { ...now.values, [key]: value } }));
-    onUpdateProperty(key, value);
+    const others = onUpdateProperty(key, value);
+    setLocal((now) => ({ ...now, values: { ...now.values, ...others, [key]: value } }));
   };
   const fields = fieldsOf(values, change);
   const { number, size, slider } = fields;

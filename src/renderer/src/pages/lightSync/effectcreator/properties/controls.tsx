@@ -1,6 +1,9 @@
 import { type KeyboardEvent, type ReactNode, useState } from 'react';
 import { Field, Slider } from '@/components/ui';
 
+/** Some write a decimal comma. */
+const readNumber = (text: string) => Number.parseFloat(text.replace(',', '.'));
+
 interface PropertyGroupProps {
   title: string;
   children: ReactNode;
@@ -43,17 +46,23 @@ interface SliderWithValueProps {
 export function SliderWithValue(props: SliderWithValueProps) {
   const { name, value, onChange, min, max, step = 1, suffix = '', unitsShown = 1 } = props;
   const { formatter = (shown) => String(Math.round(shown * unitsShown)) } = props;
+  const [isOpen, setIsOpen] = useState(false);
+  /** Nothing until a key changes the text: that is rounded, and whoever only looks at it leaves the value as it is. */
   const [typed, setTyped] = useState<string | null>(null);
   const text = formatter(value);
 
-  const commit = () => {
-    const next = Number.parseFloat(typed ?? '');
+  const close = () => {
+    setIsOpen(false);
     setTyped(null);
+  };
+  const commit = () => {
+    const next = readNumber(typed ?? '');
+    close();
     if (!Number.isNaN(next)) onChange(Math.min(max, Math.max(min, next / unitsShown)));
   };
   const press = ({ key }: KeyboardEvent) => {
     if (key === 'Enter') commit();
-    if (key === 'Escape') setTyped(null);
+    if (key === 'Escape') close();
   };
   return (
     <>
@@ -67,13 +76,13 @@ export function SliderWithValue(props: SliderWithValueProps) {
         onValueChange={onChange}
         onValueCommit={() => {}}
       />
-      {typed === null
+      {!isOpen
         ? (
           <button
             type="button"
             className="value"
             aria-label={`${name} ${text}${suffix}`}
-            onClick={() => setTyped(text)}
+            onClick={() => setIsOpen(true)}
           >
             {text}
             {suffix}
@@ -85,7 +94,7 @@ export function SliderWithValue(props: SliderWithValueProps) {
             aria-label={name}
             autoFocus
             data-escape=""
-            value={typed}
+            value={typed ?? text}
             onFocus={({ target }) => target.select()}
             onChange={({ target }) => setTyped(target.value)}
             onBlur={commit}
@@ -110,7 +119,7 @@ interface LiveNumberProps {
 export function LiveNumber({ label, value, onChange, min, disabled }: LiveNumberProps) {
   const [typed, setTyped] = useState<{ text: string; value: number } | null>(null);
   const type = (text: string) => {
-    const number = Number.parseFloat(text);
+    const number = readNumber(text);
     const next = Math.max(min ?? -Infinity, Number.isFinite(number) ? number : 0);
     setTyped({ text, value: next });
     onChange(next);

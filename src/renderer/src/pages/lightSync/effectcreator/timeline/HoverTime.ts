@@ -4,8 +4,10 @@ import { formatTime } from './time';
 export class HoverTime {
   private badge: HTMLElement | null = null;
 
+  /** Also when the page comes back: the pointer is elsewhere by then. */
   attach = (badge: HTMLElement | null): void => {
     this.badge = badge;
+    this.hide();
   };
 
   /** Above an element. */

@@ -25,8 +25,9 @@ export function Playhead({ editor, ruler, onDrag }: PlayheadProps) {
     onDrag(true);
   };
   const move = (event: PointerEvent) => {
-    if (!event.currentTarget.hasPointerCapture(event.pointerId)) return;
-    const share = shareAt(event.clientX, ruler.current!);
+    // The page may be left in the middle of a drag.
+    if (!ruler.current || !event.currentTarget.hasPointerCapture(event.pointerId)) return;
+    const share = shareAt(event.clientX, ruler.current);
     if (share !== null) timeline.setCurrentTime(share * timeline.state.duration);
   };
   return (
