@@ -260,6 +260,19 @@ test.each<[string, () => Promise<unknown>]>([
   expect(held(keyboard)).toEqual(before[0].data.keymap.currentKeyRect);
 });
 
+test('a reset of which the keyboard tells nobody leaves the profile in use as it was, too', async () => {
+  keyboard = plugIn({ serial: '0000000001aa', behindReceiver: true });
+  await open(keyboard);
+  await remap(4, 5);
+  const before = store().profiles;
+  keyboard.memory.reset();
+  await remap(6, 7);
+  await remap(7, 8);
+  const [begun] = store().profiles.slice(1);
+  expect(store().profiles).toEqual([...before, begun]);
+  expect([begun.id, begun.data.keymap.currentKeyRect]).toEqual([store().activeProfileId, held(keyboard)]);
+});
+
 test('when there is no room for another profile after a reset, the stored ones stay whole all the same', async () => {
   await remap(4, 5);
   while (store().profiles.length < PROFILE_MAX_COUNT) await store().createProfile();
