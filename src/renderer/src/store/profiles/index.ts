@@ -29,7 +29,7 @@ import {
 } from './snapshot';
 import type { DeviceProfileRecord, ProfileData, ProfilePatch } from './types';
 
-export { generateId, storedActiveId } from './records';
+export { generateId, storedActive } from './records';
 export * from './scope';
 export { areasOf } from './snapshot';
 export type * from './types';
@@ -183,7 +183,8 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       // Whether it is in use already shows when its turn comes: an earlier switch may still wait.
       await edit([], async (keyboard) => {
         const profile = find();
-        if (!profile || isInUse(id, get())) return;
+        const { activeProfileId, refused } = get();
+        if (!profile || (id === activeProfileId && refused.length === 0)) return;
         await catchUp(connection);
         set({ isApplying: true });
         try {

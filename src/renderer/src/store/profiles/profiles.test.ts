@@ -311,6 +311,15 @@ test('the profile in use can be applied again after a reset', async () => {
   expect(held(keyboard)).toEqual(before);
 });
 
+test('a profile of which the keyboard has refused a part can be applied again', async () => {
+  const other = await another((data) => data.keymap.currentKeyRect.fill(9));
+  keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 0 });
+  expect(await settled(store().switchTo(other.id))).toBe('NotTakenError');
+  await store().switchTo(other.id);
+  expect(held(keyboard)).toEqual(other.data.keymap.currentKeyRect);
+  expect(store().refused).toEqual([]);
+});
+
 test('a change that the database refuses is made all the same, and saved with the next one', async () => {
   const [first] = store().profiles;
   vi.spyOn(db.deviceProfiles, 'put').mockRejectedValueOnce(new Error('full'));
