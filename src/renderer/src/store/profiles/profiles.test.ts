@@ -320,6 +320,13 @@ test('a profile of which the keyboard has refused a part can be applied again', 
   expect(store().refused).toEqual([]);
 });
 
+test('a first profile holds also what the keyboard tells only when it is asked again', async () => {
+  keyboard = plugIn({ serial: '0000000001ab' });
+  keyboard.faults.add({ act: 'refuse', command: 0x33, chunk: 4, times: 2 });
+  await open(keyboard);
+  expect(store().profiles[0].data.keymap.currentFnKeyRect).toEqual(held(keyboard, 0x33));
+});
+
 test('a change that the database refuses is made all the same, and saved with the next one', async () => {
   const [first] = store().profiles;
   vi.spyOn(db.deviceProfiles, 'put').mockRejectedValueOnce(new Error('full'));
