@@ -96,7 +96,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
     try {
       const refusals = await applyProfileToDevice(keyboard, data);
       await activate(scopeKey, id, [...refusals.keys()]);
-      keyboard.keepNothing();
+      await keyboard.keepNothing();
       return refusals.values().next().value;
     } catch (error) {
       keyboard.undo();
