@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { PlugInOptions, VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { turnKnob } from '../../../../../tests/support/byHand';
-import { edits, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
+import { edits, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
 import { deviceManager } from '@/apis/hid';
 import { changeTravel } from '@/store/device';
 import { forgetLostSession, readKeyboard } from '@/store/session';
@@ -413,8 +413,20 @@ test.each([
   expect(memory(keyboard)).toEqual(before);
 });
 
-test('what a pulled cable kept back, and was then made in another place, is no rest of a failure', async () => {
+test.each<[string, () => Promise<() => Promise<unknown>>]>([
+  ['A key', async () => () => remap(18, MUTE)],
+  ['A profile', async () => {
+    await remap(18, MUTE);
+    const { createProfile, switchTo } = profiles.useProfileStore.getState();
+    const other = (await createProfile())!;
+    return () => switchTo(other.id);
+  }],
+])('%s that a pulled cable kept back, and that was then set in another place, is no rest of a failure', async (
+  _what,
+  prepare,
+) => {
   const keyboard = await start({ serial: '' });
+  const change = await prepare();
   const moveTo = async (newPath: boolean) => {
     keyboard.unplug();
     await nextTask();
@@ -423,9 +435,9 @@ test('what a pulled cable kept back, and was then made in another place, is no r
     await open(keyboard);
   };
   keyboard.faults.add({ act: 'unplug', command: 0x18 });
-  expect(await settled(remap(18, MUTE))).toBe('Error');
+  expect(await settled(change())).toBe('Error');
   await moveTo(true);
-  await remap(18, MUTE);
+  await change();
   const made = memory(keyboard);
   await moveTo(false);
   expect(memory(keyboard)).toEqual(made);

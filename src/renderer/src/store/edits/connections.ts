@@ -36,11 +36,21 @@ async function isSame(
   return id === former.id || (!serial && !former.serial && await keyboard.showsPartOf(changes));
 }
 
+export interface ProfileInUse {
+  activeProfileId: string;
+  /** Where the keyboard never took it. */
+  refused?: readonly Area[];
+}
+
 /**
  * Takes up what an ended connection or an earlier run of the program has left half done on this keyboard. Gives what was
  * done, but may be missing in the active profile.
  */
-export async function recognize(keyboard: KeyboardConnection, serial: string, profileId?: string): Promise<Accepted[]> {
+export async function recognize(
+  keyboard: KeyboardConnection,
+  serial: string,
+  profile?: ProfileInUse,
+): Promise<Accepted[]> {
   keyboard.serial = serial;
   for (const other of [...connections.values(), ...ended]) {
     if (other === keyboard || other.isOpen()) continue;
@@ -55,8 +65,10 @@ export async function recognize(keyboard: KeyboardConnection, serial: string, pr
     const [half, whole] = [note.changes(false), note.changes(true)];
     if (!(await isSame(keyboard, former, [...half, ...whole]))) continue;
     note.takeUp();
-    if (decidedBy && decidedBy === profileId) half.forEach(({ area }) => note.strike(area));
-    else keyboard.inherit(former, half);
+    const isDecided = ({ area }: Unfinished) =>
+      profile !== undefined && decidedBy === profile.activeProfileId && !profile.refused?.includes(area);
+    half.filter(isDecided).forEach(({ area }) => note.strike(area));
+    keyboard.inherit(former, half.filter((one) => !isDecided(one)));
     made.push(Object.fromEntries(whole.map(({ area, changes }) => [area, changes.reduce(joined)])));
   }
   return made;

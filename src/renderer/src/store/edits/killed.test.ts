@@ -118,6 +118,20 @@ describe('a program that is killed in the middle of a change', () => {
     },
   );
 
+  test('takes back what the keyboard has refused of the profile that is now in use', async () => {
+    await start({ serial: '0000000000ae' });
+    const store = () => page.profiles.useProfileStore.getState();
+    const second = (await page.run(() => store().createProfile()))!;
+    await page.run(bind);
+    before = held(keyboard);
+    keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 1, times: 0 });
+    await killAt(0x12, 0, () => store().switchTo(second.id));
+    keyboard.faults.clear();
+    await page.run(() => page.open(keyboard));
+    expect(store().activeProfileId).toBe(second.id);
+    expect(held(keyboard)).toEqual(before);
+  });
+
   test('knows a keyboard without a serial number by what it holds, and no other one', async () => {
     const [other] = [plugIn({ serial: '' })];
     await start({ serial: '' });

@@ -3,6 +3,7 @@ import type { Area, WritableArea } from '@shared/keyboard';
 import { REFUSED } from '@shared/protocol';
 import { type Change, joined, type Seen } from './change';
 import type { KeyboardConnection } from './connection';
+import { endDoubts } from './connections';
 import { NotTakenError } from './errors';
 import { Note, strikeOut } from './notes';
 
@@ -103,9 +104,11 @@ export class Turn {
   }
 
   /** What this turn changed is not the active profile's business: it switches profiles. */
-  keepNothing() {
-    strikeOut(Object.fromEntries(this.changes));
+  async keepNothing() {
+    const changes = Object.fromEntries(this.changes);
+    strikeOut(changes);
     this.changes.clear();
+    await endDoubts(this.live(), changes);
   }
 
   /** Ends the turn and tells what it changed. */

@@ -29,7 +29,7 @@ import {
 } from './snapshot';
 import type { DeviceProfileRecord, ProfileData, ProfilePatch } from './types';
 
-export { generateId, storedActiveId } from './records';
+export { generateId, storedActive } from './records';
 export * from './scope';
 export { areasOf } from './snapshot';
 export type * from './types';
@@ -96,7 +96,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
     try {
       const refusals = await applyProfileToDevice(keyboard, data);
       await activate(scopeKey, id, [...refusals.keys()]);
-      keyboard.keepNothing();
+      await keyboard.keepNothing();
       return refusals.values().next().value;
     } catch (error) {
       keyboard.undo();
@@ -183,7 +183,8 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       // Whether it is in use already shows when its turn comes: an earlier switch may still wait.
       await edit([], async (keyboard) => {
         const profile = find();
-        if (!profile || isInUse(id, get())) return;
+        const { activeProfileId, refused } = get();
+        if (!profile || (id === activeProfileId && refused.length === 0)) return;
         await catchUp(connection);
         set({ isApplying: true });
         try {
@@ -199,13 +200,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       });
     },
 
-    outlastReset: () => inOrder(async () => {
-      const { scopeKey, profiles, activeProfileId } = get();
-      set({ refused: profileAreas });
-      if (!scopeKey || !activeProfileId) return;
-      await persistMeta(scopeKey, activeProfileId, profiles, { refused: profileAreas })
-        .catch((error) => console.error('[Profile] 保存失败:', error));
-    }),
+    outlastReset: () => inOrder(giveUpActive),
 
     patchActive: (patch) => inOrder(async () => void await saveActive(() => patch)),
 
@@ -217,6 +212,15 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
     }),
   };
 });
+
+/** The keyboard holds something else in every area. */
+async function giveUpActive(): Promise<void> {
+  const { scopeKey, profiles, activeProfileId } = useProfileStore.getState();
+  useProfileStore.setState({ refused: profileAreas });
+  if (!scopeKey || !activeProfileId) return;
+  await persistMeta(scopeKey, activeProfileId, profiles, { refused: profileAreas })
+    .catch((error) => console.error('[Profile] 保存失败:', error));
+}
 
 async function savePatched(profile: DeviceProfileRecord, patch: ProfilePatch): Promise<void> {
   const next = { ...profile, data: patched(profile.data, patch), updatedAt: Date.now() };
@@ -272,12 +276,20 @@ async function beginAnother(keyboard: KeyboardConnection): Promise<boolean> {
   return true;
 }
 
+/** Through a receiver, or on another computer: then the accepted changes were made on the factory's settings. */
+async function wasResetUnheard(keyboard: KeyboardConnection, accepted: Accepted): Promise<boolean> {
+  const { profiles, activeProfileId, refused } = useProfileStore.getState();
+  const active = profiles.find(({ id }) => id === activeProfileId);
+  return !!active && refused.length === 0 && (await whereAnother(keyboard, active.data, [], accepted)).length > 0;
+}
+
 /** Saves in the active profile what its keyboard has taken. What can't be saved is kept for the next time. */
 const catchUp = (keyboard: KeyboardConnection) => inOrder(async () => {
   const names = namesOf(keyboard);
   const parts = names.map((name) => owed.get(name));
   if (!parts.some(Boolean) || keyboard.id !== connectedId()) return;
   const accepted = together(...parts);
+  if (await wasResetUnheard(keyboard, accepted)) await giveUpActive();
   const isAnother = useProfileStore.getState().refused.some((area) => accepted[area]);
   // What the keyboard could not tell of an area's end stays as the profile has it.
   const isSaved = isAnother ? await beginAnother(keyboard) : await saveActive(({ data }) => profileOf((area) => {

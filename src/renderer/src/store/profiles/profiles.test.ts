@@ -260,6 +260,19 @@ test.each<[string, () => Promise<unknown>]>([
   expect(held(keyboard)).toEqual(before[0].data.keymap.currentKeyRect);
 });
 
+test('a reset of which the keyboard tells nobody leaves the profile in use as it was, too', async () => {
+  keyboard = plugIn({ serial: '0000000001aa', behindReceiver: true });
+  await open(keyboard);
+  await remap(4, 5);
+  const before = store().profiles;
+  keyboard.memory.reset();
+  await remap(6, 7);
+  await remap(7, 8);
+  const [begun] = store().profiles.slice(1);
+  expect(store().profiles).toEqual([...before, begun]);
+  expect([begun.id, begun.data.keymap.currentKeyRect]).toEqual([store().activeProfileId, held(keyboard)]);
+});
+
 test('when there is no room for another profile after a reset, the stored ones stay whole all the same', async () => {
   await remap(4, 5);
   while (store().profiles.length < PROFILE_MAX_COUNT) await store().createProfile();
@@ -296,6 +309,22 @@ test('the profile in use can be applied again after a reset', async () => {
   await reset();
   await store().switchTo(store().activeProfileId!);
   expect(held(keyboard)).toEqual(before);
+});
+
+test('a profile of which the keyboard has refused a part can be applied again', async () => {
+  const other = await another((data) => data.keymap.currentKeyRect.fill(9));
+  keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 0 });
+  expect(await settled(store().switchTo(other.id))).toBe('NotTakenError');
+  await store().switchTo(other.id);
+  expect(held(keyboard)).toEqual(other.data.keymap.currentKeyRect);
+  expect(store().refused).toEqual([]);
+});
+
+test('a first profile holds also what the keyboard tells only when it is asked again', async () => {
+  keyboard = plugIn({ serial: '0000000001ab' });
+  keyboard.faults.add({ act: 'refuse', command: 0x33, chunk: 4, times: 2 });
+  await open(keyboard);
+  expect(store().profiles[0].data.keymap.currentFnKeyRect).toEqual(held(keyboard, 0x33));
 });
 
 test('a change that the database refuses is made all the same, and saved with the next one', async () => {

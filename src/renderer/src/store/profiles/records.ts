@@ -1,5 +1,4 @@
 import { db } from '@/store/database';
-import { profileAreas } from '@shared/keyboard';
 import type { DeviceProfileMeta, DeviceProfileRecord, ProfileData } from './types';
 
 export const generateId = () =>
@@ -33,11 +32,9 @@ export async function loadScopeProfiles(scopeKey: string): Promise<ScopeProfiles
   });
 }
 
-/** The profile that the keyboard holds. Nothing while it was being given one, or the database does not tell. */
-export async function storedActiveId(scopeKey: string): Promise<string | undefined> {
-  const meta = await db.deviceProfileMeta.get(scopeKey).catch(() => undefined);
-  return meta?.refused?.length === profileAreas.length ? undefined : meta?.activeProfileId;
-}
+/** The profile that the keyboard holds, and where it holds another. Nothing when the database does not tell. */
+export const storedActive = (scopeKey: string): Promise<DeviceProfileMeta | undefined> =>
+  db.deviceProfileMeta.get(scopeKey).catch(() => undefined);
 
 interface MetaOptions {
   put?: DeviceProfileRecord;

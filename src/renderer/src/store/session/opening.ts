@@ -21,7 +21,7 @@ import {
   getProfileScopeKey,
   isInvalidSnCode,
   keepActiveProfile,
-  storedActiveId,
+  storedActive,
   useProfileStore,
 } from '@/store/profiles';
 import { inLine } from '@shared/promises';
@@ -200,7 +200,7 @@ async function openProfiles() {
     // A keyboard that refuses to tell it once more is still the same one.
     const serial = isInvalidSnCode(snCode) ? keyboard.serial ?? '' : snCode;
     const { _productId: productId } = useDeviceInfoStore.getState().deviceInfoData;
-    await repair(keyboard, serial, await storedActiveId(getProfileScopeKey(productId, serial)));
+    await repair(keyboard, serial, await storedActive(getProfileScopeKey(productId, serial)));
     if (!keyboard.isInUse() || !productId) return;
     await useProfileStore.getState().init(productId, serial);
   } catch (error) {

@@ -64,6 +64,7 @@ export function ProfileCard({ titleId }: { titleId: string }) {
       <div className="profile-list">
         {profiles.map((profile) => {
           const isActive = isInUse(profile.id, state);
+          const isWhole = isActive && state.refused.length === 0;
           return (
             <div key={profile.id} className="profile-row">
               <button
@@ -72,7 +73,7 @@ export function ProfileCard({ titleId }: { titleId: string }) {
                 aria-busy={profile.id === target?.id}
                 // The focus comes back to it from the dialog.
                 disabled={isApplying && profile.id !== target?.id}
-                onClick={() => isActive || isApplying || switching.show(profile)}
+                onClick={() => isWhole || isApplying || switching.show(profile)}
               >
                 <span className="name">{profile.name}</span>
                 {profile.id === target?.id
