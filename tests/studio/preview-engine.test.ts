@@ -129,7 +129,7 @@ test('what was chosen for a parameter counts as long as its preset, edited meanw
       { key: 'lostOption', ...select },
     ];
     const preset = { id: 'mine', name: '', mode: 'imperative', canvas2d: true, params, _sourceCode: code };
-    const given = { kept: 0, narrower: 11, colour: 329, option: 2, lostOption: 'c', gone: 5 };
+    const given = { kept: 0, narrower: 11, colour: 329, option: 2, lostOption: 'c' };
     preview.playPreset(preset as never, given, 'user');
     return preview.store.getState().presetParams;
   }, cameraCode);
