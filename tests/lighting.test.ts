@@ -34,6 +34,11 @@ class LightingPage {
     }
     await this.page.keyboard.press('Enter');
   }
+
+  async calibrate(): Promise<void> {
+    await this.button('Color Calibration').click();
+    await this.button('Start Calibration').click();
+  }
 }
 
 const sent = async (app: TestApp, since: number, only: RegExp) => requests(await app.keyboard().log(since), only);
@@ -248,14 +253,10 @@ scenario('colours are calibrated step by step, and the keyboard never stays on a
   route: PAGE,
 }, async (app) => {
   const lighting = new LightingPage(app.page);
-  const begin = async () => {
-    await lighting.button('Color Calibration').click();
-    await lighting.button('Start Calibration').click();
-  };
   const buffers = async (since: number) => (await sent(app, since, /80/)).map((hex) => hex.slice(0, 24));
   const isRight = () => lighting.button('Looks Correct').click();
   let start = await app.keyboard().now();
-  await begin();
+  await lighting.calibrate();
   for (let step = 0; step < 4; step++) await isRight();
   await lighting.button('Done').waitFor();
   await app.keyboard().fault({ command: '80', act: 'refuse' });
@@ -279,7 +280,7 @@ scenario('colours are calibrated step by step, and the keyboard never stays on a
     }
   };
   start = await app.keyboard().now();
-  await begin();
+  await lighting.calibrate();
   await lighting.button('Incorrect Color').click();
   await lower('Blue', 201);
   await lighting.button('Next Color').click();
@@ -292,12 +293,12 @@ scenario('colours are calibrated step by step, and the keyboard never stays on a
   await lighting.button('Done').click();
   await expect.poll(async () => (await buffers(start)).at(-1)?.slice(16)).toBe('00ffedb9');
 
-  await begin();
+  await lighting.calibrate();
   await lighting.button('Looks Correct').and(app.page.locator(':focus')).waitFor();
   await app.page.keyboard.press('Escape');
   await expect.poll(async () => (await buffers(start)).at(-1)?.slice(16)).toBe('00000000');
 
-  await begin();
+  await lighting.calibrate();
   await lighting.button('Looks Correct').waitFor();
   await app.keyboard().unplug();
   await app.page.waitForURL(/#\/hub$/);
@@ -310,8 +311,7 @@ scenario('the window closes only when its keyboard has left the colours of a cal
   route: PAGE,
 }, async (app) => {
   const lighting = new LightingPage(app.page);
-  await lighting.button('Color Calibration').click();
-  await lighting.button('Start Calibration').click();
+  await lighting.calibrate();
   await lighting.button('Looks Correct').waitFor();
   await app.keyboard().fault({ command: '80', act: 'delay', ms: 400 });
   await app.page.evaluate(() => window.windowBridge!.close());
@@ -325,8 +325,7 @@ scenario('a test colour that a killed page left is ended by the next one', {
   route: PAGE,
 }, async (app) => {
   const lighting = new LightingPage(app.page);
-  await lighting.button('Color Calibration').click();
-  await lighting.button('Start Calibration').click();
+  await lighting.calibrate();
   await lighting.button('Looks Correct').waitFor();
   await app.killPage();
   await expect.poll(async () => (await sent(app, 0, /80/)).at(-1)?.slice(16, 24)).toBe('00000000');
