@@ -24,7 +24,6 @@ import {
   patched,
   profileOf,
   readForProfile,
-  snapshotCurrentDeviceData,
   whereAnother,
 } from './snapshot';
 import type { DeviceProfileRecord, ProfileData, ProfilePatch } from './types';
@@ -113,13 +112,11 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       const keyboard = activeConnection();
       const scopeKey = getProfileScopeKey(productId, snCode);
       const { profiles } = await inOrder(() => loadScopeProfiles(scopeKey));
-      if (profiles.length === 0) await readForProfile(keyboard);
+      const first = profiles.length === 0 ? await readForProfile(keyboard) : undefined;
       await inOrder(async () => {
         const found = await loadScopeProfiles(scopeKey);
         if (!keyboard.isInUse()) return;
-        const captured = found.profiles.length === 0
-          ? newRecord(scopeKey, 'Profile 1', snapshotCurrentDeviceData(keyboard))
-          : undefined;
+        const captured = first && found.profiles.length === 0 ? newRecord(scopeKey, 'Profile 1', first) : undefined;
         const stored = captured ? [captured] : found.profiles;
         const active = stored.find(({ id }) => id === found.activeProfileId) ?? stored[0];
         // A reset may have come before there was a profile to remember it for, or could not be stored.
@@ -266,10 +263,10 @@ async function beginAnother(keyboard: KeyboardConnection): Promise<boolean> {
   const state = useProfileStore.getState();
   if (!state.scopeKey || state.isApplying) return false;
   if (isFull(state)) return true;
-  await readForProfile(keyboard);
+  const data = await readForProfile(keyboard);
   const names = Array.from({ length: PROFILE_MAX_COUNT }, (_, at) => `Profile ${at + 1}`);
   const free = names.find((candidate) => state.profiles.every(({ name }) => name !== candidate))!;
-  const record = newRecord(state.scopeKey, free, snapshotCurrentDeviceData(keyboard));
+  const record = newRecord(state.scopeKey, free, data);
   const profiles = [...state.profiles, record];
   await persistMeta(state.scopeKey, record.id, profiles, { put: record, refused: [] });
   useProfileStore.setState({ profiles, activeProfileId: record.id, refused: [] });

@@ -320,6 +320,18 @@ test('a profile of which the keyboard has refused a part can be applied again', 
   expect(store().refused).toEqual([]);
 });
 
+test('a profile is begun whole although a hand turns the knob at that moment', async () => {
+  await another(() => {});
+  await store().removeProfile(store().activeProfileId!);
+  edits.forgetCopies(keyboard.path('command'));
+  keyboard.faults.add({ act: 'delay', command: ADVANCED, ms: 10, times: 0 });
+  const change = remap(4, 5);
+  await expect.poll(() => keyboard.wire.log().at(-1)!.hex, { interval: 1 }).toMatch(/^063a/);
+  keyboard.change(SETTINGS, [3], { offset: 5, report: true });
+  await change;
+  expect(store().profiles[1].data.functionalArea).toHaveLength(held(keyboard, SETTINGS).length);
+});
+
 test('a first profile holds also what the keyboard tells only when it is asked again', async () => {
   keyboard = plugIn({ serial: '0000000001ab' });
   keyboard.faults.add({ act: 'refuse', command: 0x33, chunk: 4, times: 2 });
