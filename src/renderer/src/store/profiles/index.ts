@@ -18,14 +18,7 @@ import { inLine } from '@shared/promises';
 import { applyProfileToDevice } from './applyProfile';
 import { loadScopeProfiles, newRecord, persistMeta, saveRecord } from './records';
 import { getProfileScopeKey, isLocalProfileEnabled, PROFILE_MAX_COUNT } from './scope';
-import {
-  areasOf,
-  buildDefaultProfileData,
-  patched,
-  profileOf,
-  readForProfile,
-  whereAnother,
-} from './snapshot';
+import { areasOf, buildDefaultProfileData, patched, profileOf, readForProfile, whereAnother } from './snapshot';
 import type { DeviceProfileRecord, ProfileData, ProfilePatch } from './types';
 
 export { generateId, storedActive } from './records';
@@ -277,7 +270,14 @@ async function beginAnother(keyboard: KeyboardConnection): Promise<boolean> {
 async function wasResetUnheard(keyboard: KeyboardConnection, accepted: Accepted): Promise<boolean> {
   const { profiles, activeProfileId, refused } = useProfileStore.getState();
   const active = profiles.find(({ id }) => id === activeProfileId);
-  return !!active && refused.length === 0 && (await whereAnother(keyboard, active.data, [], accepted)).length > 0;
+  if (!active || refused.length > 0) return false;
+  const isMadeOn = (data: ProfileData) => (area: ProfileArea) =>
+    String(accepted[area]!.before) === String(areasOf(data)[area]);
+  const others = profileAreas.filter((area) => accepted[area] && !isMadeOn(active.data)(area));
+  if (others.length === 0 || !others.every(isMadeOn(await buildDefaultProfileData(keyboard)))) return false;
+  // The other areas may not have been read since.
+  await readForProfile(keyboard);
+  return (await whereAnother(keyboard, active.data, [], accepted)).length > 0;
 }
 
 /** Saves in the active profile what its keyboard has taken. What can't be saved is kept for the next time. */
