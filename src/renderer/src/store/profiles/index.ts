@@ -18,15 +18,7 @@ import { inLine } from '@shared/promises';
 import { applyProfileToDevice } from './applyProfile';
 import { loadScopeProfiles, newRecord, persistMeta, saveRecord } from './records';
 import { getProfileScopeKey, isLocalProfileEnabled, PROFILE_MAX_COUNT } from './scope';
-import {
-  areasOf,
-  buildDefaultProfileData,
-  patched,
-  profileOf,
-  readForProfile,
-  snapshotCurrentDeviceData,
-  whereAnother,
-} from './snapshot';
+import { areasOf, buildDefaultProfileData, patched, profileOf, readForProfile, whereAnother } from './snapshot';
 import type { DeviceProfileRecord, ProfileData, ProfilePatch } from './types';
 
 export { generateId, storedActive } from './records';
@@ -113,13 +105,11 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       const keyboard = activeConnection();
       const scopeKey = getProfileScopeKey(productId, snCode);
       const { profiles } = await inOrder(() => loadScopeProfiles(scopeKey));
-      if (profiles.length === 0) await readForProfile(keyboard);
+      const first = profiles.length === 0 ? await readForProfile(keyboard) : undefined;
       await inOrder(async () => {
         const found = await loadScopeProfiles(scopeKey);
         if (!keyboard.isInUse()) return;
-        const captured = found.profiles.length === 0
-          ? newRecord(scopeKey, 'Profile 1', snapshotCurrentDeviceData(keyboard))
-          : undefined;
+        const captured = first && found.profiles.length === 0 ? newRecord(scopeKey, 'Profile 1', first) : undefined;
         const stored = captured ? [captured] : found.profiles;
         const active = stored.find(({ id }) => id === found.activeProfileId) ?? stored[0];
         // A reset may have come before there was a profile to remember it for, or could not be stored.
@@ -266,10 +256,10 @@ async function beginAnother(keyboard: KeyboardConnection): Promise<boolean> {
   const state = useProfileStore.getState();
   if (!state.scopeKey || state.isApplying) return false;
   if (isFull(state)) return true;
-  await readForProfile(keyboard);
+  const data = await readForProfile(keyboard);
   const names = Array.from({ length: PROFILE_MAX_COUNT }, (_, at) => `Profile ${at + 1}`);
   const free = names.find((candidate) => state.profiles.every(({ name }) => name !== candidate))!;
-  const record = newRecord(state.scopeKey, free, snapshotCurrentDeviceData(keyboard));
+  const record = newRecord(state.scopeKey, free, data);
   const profiles = [...state.profiles, record];
   await persistMeta(state.scopeKey, record.id, profiles, { put: record, refused: [] });
   useProfileStore.setState({ profiles, activeProfileId: record.id, refused: [] });
@@ -280,7 +270,14 @@ async function beginAnother(keyboard: KeyboardConnection): Promise<boolean> {
 async function wasResetUnheard(keyboard: KeyboardConnection, accepted: Accepted): Promise<boolean> {
   const { profiles, activeProfileId, refused } = useProfileStore.getState();
   const active = profiles.find(({ id }) => id === activeProfileId);
-  return !!active && refused.length === 0 && (await whereAnother(keyboard, active.data, [], accepted)).length > 0;
+  if (!active || refused.length > 0) return false;
+  const isMadeOn = (data: ProfileData) => (area: ProfileArea) =>
+    String(accepted[area]!.before) === String(areasOf(data)[area]);
+  const others = profileAreas.filter((area) => accepted[area] && !isMadeOn(active.data)(area));
+  if (others.length === 0 || !others.every(isMadeOn(await buildDefaultProfileData(keyboard)))) return false;
+  // The other areas may not have been read since.
+  await readForProfile(keyboard);
+  return (await whereAnother(keyboard, active.data, [], accepted)).length > 0;
 }
 
 /** Saves in the active profile what its keyboard has taken. What can't be saved is kept for the next time. */

@@ -260,13 +260,20 @@ test.each<[string, () => Promise<unknown>]>([
   expect(held(keyboard)).toEqual(before[0].data.keymap.currentKeyRect);
 });
 
-test('a reset of which the keyboard tells nobody leaves the profile in use as it was, too', async () => {
-  keyboard = plugIn({ serial: '0000000001aa', behindReceiver: true });
+test.each([
+  ['key', () => remap(6, 7)],
+  ['setting', () => changeSettings({ brightness: 1 })],
+])('a reset of which the keyboard tells nobody leaves the profile in use as it was when a %s is changed', async (
+  _what,
+  change,
+) => {
+  keyboard = plugIn({ serial: String(serial++).padStart(12, '1'), behindReceiver: true });
   await open(keyboard);
   await remap(4, 5);
+  await changeSettings({ winLock: true });
   const before = store().profiles;
   keyboard.memory.reset();
-  await remap(6, 7);
+  await change();
   await remap(7, 8);
   const [begun] = store().profiles.slice(1);
   expect(store().profiles).toEqual([...before, begun]);
@@ -318,6 +325,18 @@ test('a profile of which the keyboard has refused a part can be applied again', 
   await store().switchTo(other.id);
   expect(held(keyboard)).toEqual(other.data.keymap.currentKeyRect);
   expect(store().refused).toEqual([]);
+});
+
+test('a profile is begun whole although a hand turns the knob at that moment', async () => {
+  await another(() => {});
+  await store().removeProfile(store().activeProfileId!);
+  edits.forgetCopies(keyboard.path('command'));
+  keyboard.faults.add({ act: 'delay', command: ADVANCED, ms: 10, times: 0 });
+  const change = remap(4, 5);
+  await expect.poll(() => keyboard.wire.log().at(-1)!.hex, { interval: 1 }).toMatch(/^063a/);
+  keyboard.change(SETTINGS, [3], { offset: 5, report: true });
+  await change;
+  expect(store().profiles[1].data.functionalArea).toHaveLength(held(keyboard, SETTINGS).length);
 });
 
 test('a first profile holds also what the keyboard tells only when it is asked again', async () => {
@@ -388,6 +407,17 @@ test('a profile that begins after a switch that failed holds nothing of the othe
   keyboard.faults.clear();
   await changeSettings({ winLock: true });
   expect([held(keyboard), store().profiles.at(-1)!.data.keymap.currentKeyRect]).toEqual([before, before]);
+});
+
+test('a switch to the factory keys that failed half way is not taken for a reset', async () => {
+  await remap(4, 5);
+  const [{ id }, other] = [store().profiles[0], (await store().createProfile())!];
+  for (const command of [0x15, WINDOWS]) keyboard.faults.add({ act: 'silent', command, times: 0 });
+  expect(await settled(store().switchTo(other.id))).toBe('Error');
+  await edits.edit([], async () => {});
+  keyboard.faults.clear();
+  await changeSettings({ winLock: true });
+  expect([store().activeProfileId, store().profiles.length]).toEqual([id, 2]);
 });
 
 test('a reset that fails, too, leaves nothing of a switch that failed', async () => {

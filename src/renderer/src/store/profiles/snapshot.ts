@@ -47,9 +47,12 @@ function nothingWhenUnread(error: unknown): number[] {
   throw error;
 }
 
-/** Reads what a profile holds and is not known yet. Nothing of a change that failed gets into it. */
+/** What the keyboard holds, read where it is not known. Nothing of a change that failed gets into it. */
 export const readForProfile = (keyboard: KeyboardConnection) => withHighPriorityBatch(keyboard.id, async () => {
-  for (const area of profileAreas) await keyboard.refreshed(area).catch(nothingWhenUnread);
+  const parts = new Map<ProfileArea, number[]>();
+  // Copies may be forgotten again meanwhile: a keyboard tells late that it was reset.
+  for (const area of profileAreas) parts.set(area, await keyboard.refreshed(area).catch(nothingWhenUnread));
+  return profileOf((area) => parts.get(area)!);
 });
 
 /** The keyboard's settings as they are known now. */
