@@ -409,15 +409,23 @@ test('a profile that begins after a switch that failed holds nothing of the othe
   expect([held(keyboard), store().profiles.at(-1)!.data.keymap.currentKeyRect]).toEqual([before, before]);
 });
 
-test('a switch to the factory keys that failed half way is not taken for a reset', async () => {
+test.each<[string, () => Promise<unknown>]>([
+  ['something is changed', () => changeSettings({ winLock: true })],
+  ['the keyboard comes back and still refuses to be put right', () => {
+    keyboard.faults.add({ act: 'refuse', command: 0x18, times: 0 });
+    keyboard.unplug();
+    keyboard.plug();
+    return open(keyboard);
+  }],
+])('a switch to the factory keys that failed half way is not taken for a reset when %s', async (_what, then) => {
   await remap(4, 5);
   const [{ id }, other] = [store().profiles[0], (await store().createProfile())!];
   for (const command of [0x15, WINDOWS]) keyboard.faults.add({ act: 'silent', command, times: 0 });
   expect(await settled(store().switchTo(other.id))).toBe('Error');
   await edits.edit([], async () => {});
   keyboard.faults.clear();
-  await changeSettings({ winLock: true });
-  expect([store().activeProfileId, store().profiles.length]).toEqual([id, 2]);
+  await then();
+  expect(store()).toMatchObject({ activeProfileId: id, refused: [], profiles: { length: 2 } });
 });
 
 test('a reset that fails, too, leaves nothing of a switch that failed', async () => {

@@ -89,7 +89,8 @@ export const buildDefaultProfileData = (keyboard: KeyboardConnection) =>
 /**
  * Where the keyboard holds something else than this profile, as far as is `known`. Of a reset nobody hears while the
  * program is closed: then all tables that differ are as from the factory. Settings may have been changed by hand, and
- * what was changed here and is still `owed` to the profile tells nothing.
+ * what was changed here and is still `owed` to the profile tells nothing, nor does what is still to be taken back: the
+ * rest of a switch to a new profile looks like a reset.
  */
 export async function whereAnother(
   keyboard: KeyboardConnection,
@@ -105,7 +106,7 @@ export async function whereAnother(
   if (!profileAreas.some(isOther)) return [];
   for (const area of profileAreas) if (owed[area]) held[area] = [...without([owed[area]], held[area])];
   const tables = profileAreas.filter((area) => area !== 'currentFunctionalAreaData' && isOther(area));
-  if (known.length > 0 || tables.length === 0) return known;
+  if (known.length > 0 || tables.length === 0 || keyboard.isToTakeBack()) return known;
   const factory = areasOf(await buildDefaultProfileData(keyboard));
   const isReset = tables.every((area) => held[area].length && String(held[area]) === String(factory[area]));
   return isReset ? profileAreas : known;
