@@ -25,23 +25,16 @@ export function saveCustomKey(productId: number, input: CustomKeyInput, edited?:
   return tell(store(), { log: '[customKey] 保存失败:', failure: 'toast.saveFailed' });
 }
 
-/** Gives the keys of this slot their factory functions back. False when a layer that has one can't be written. */
-async function restoreCustomKeySlotBindingsToDefault(slot: number): Promise<boolean> {
+/** Gives the keys of this slot their factory functions back. */
+async function restoreCustomKeySlotBindingsToDefault(slot: number): Promise<void> {
   const triplet = String(slotToTriplet(slot));
-  try {
-    await releaseKeys((held) => String(held) === triplet);
-    await releaseKeysInProfiles((held) => String(held) === triplet);
-    return true;
-  } catch (error) {
-    console.error('[customKey] 恢复默认映射失败:', error);
-    return false;
-  }
+  await releaseKeys((held) => String(held) === triplet);
+  await releaseKeysInProfiles((held) => String(held) === triplet);
 }
 
 /** As long as a key still has it, it keeps its slot: the next one there would open something else from that key. */
 export async function removeCustomKey(productId: number, { slot }: CustomKeyItem): Promise<void> {
-  if (!await restoreCustomKeySlotBindingsToDefault(slot)) return appToast.error('toast.deleteFailedRetry');
-  await tell(deleteCustomKey(productId, slot), {
+  await tell(restoreCustomKeySlotBindingsToDefault(slot).then(() => deleteCustomKey(productId, slot)), {
     log: '[customKey] 删除失败:',
     failure: 'toast.deleteFailedRetry',
     success: { text: 'toast.deleted' },
