@@ -138,6 +138,15 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
     await page.getByRole('heading', { name: '新建素材' }).waitFor();
     expect(await page.locator('.layer-item').count()).toBe(layers);
   }
+
+  // What is begun while nobody is signed in is there for whoever signs in to save it.
+  await show(page, '/profile');
+  await library.press('Sign out');
+  await show(page, EDITOR);
+  await editor.add('椭圆', '圆形');
+  await library.signIn();
+  await show(page, EDITOR);
+  await editor.layer('椭圆').waitFor();
 });
 
 scenario('panels, canvas and keys change one and the same shape', { route: EDITOR }, async (app) => {
