@@ -138,6 +138,21 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
     await page.getByRole('heading', { name: '新建素材' }).waitFor();
     expect(await page.locator('.layer-item').count()).toBe(layers);
   }
+
+  // What is begun while nobody is signed in is there for whoever signs in to save it.
+  await show(page, '/profile');
+  await library.press('Sign out');
+  await show(page, EDITOR);
+  await editor.add('星形', '太阳');
+  await editor.button('清空').click();
+  await editor.add('椭圆', '圆形');
+  await saveAs('Mine');
+  await library.press('WeChat Sign In');
+  await library.signIn();
+  await show(page, EDITOR);
+  await editor.layer('椭圆').waitFor();
+  // The messages beside the one that was pressed go as well.
+  await page.locator('.ui-toast').first().waitFor({ state: 'detached' });
 });
 
 scenario('panels, canvas and keys change one and the same shape', { route: EDITOR }, async (app) => {

@@ -1,7 +1,8 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { useStore } from 'zustand';
 import { InLanguage } from '@/components/ui';
 import { useUserKey } from '@/hooks/useUserKey';
+import { useUserStore } from '@/store/user';
 import { EditorHeader } from './EditorHeader';
 import type { EffectCreatorModel } from './editor';
 import './effectCreator.css';
@@ -53,9 +54,15 @@ function SelectedProperties({ editor }: { editor: EffectCreatorModel }) {
 /** The canvas lets go of the shape before the field beside it hears that it has lost the focus. */
 const finishTyping = () => (document.activeElement as HTMLElement | null)?.blur();
 
-function Creator() {
+function Creator({ forgetUser }: { forgetUser: () => void }) {
   const [editor, canvas] = useEffectCreator();
   const editing = useMaterialEditing(editor);
+  const isEmpty = useStore(editor.store, ({ objects }) => objects.size === 0) && !editing.isEditing;
+  const isSignedOut = useUserStore((user) => !user.userInfo.id);
+  useEffect(() => {
+    // Whoever draws now is asked to sign in when saving, and may be somebody else.
+    if (isEmpty && isSignedOut) forgetUser();
+  }, [isEmpty, isSignedOut, forgetUser]);
   useShortcuts(editor);
   return (
     <InLanguage lang="zh-CN">
@@ -87,5 +94,6 @@ function Creator() {
 
 /** Shapes, pictures and keyframes become light that plays on keyboards. */
 export default function EffectCreator() {
-  return <Creator key={useUserKey()} />;
+  const [key, forgetUser] = useUserKey();
+  return <Creator key={key} forgetUser={forgetUser} />;
 }

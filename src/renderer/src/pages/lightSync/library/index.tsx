@@ -112,5 +112,6 @@ function LibraryOfUser({ statusBar }: LibraryProps) {
 
 /** The user's own effects and those that others share. */
 export default function MaterialLibrary(props: LibraryProps) {
-  return <LibraryOfUser key={useUserKey()} {...props} />;
+  const [key] = useUserKey();
+  return <LibraryOfUser key={key} {...props} />;
 }
