@@ -23,7 +23,17 @@ const meets = (one: Part, other: Part) =>
   one.path === other.path && one.command === other.command && one.from < other.to && other.from < one.to;
 
 /** How many requests the page has sent. */
-export const traffic = { requests: 0 };
+const traffic = { requests: 0 };
+
+/** Trouble that comes with the traffic comes in the same places however fast the machine is. */
+export async function requestsSent(count: number, goesOn: () => boolean) {
+  const last = traffic.requests + count;
+  while (goesOn() && traffic.requests < last) {
+    await new Promise((resolve) => {
+      setImmediate(resolve);
+    });
+  }
+}
 
 /** Once for each page that is loaded. What was on its way from the last one has arrived. */
 export function followBridge() {

@@ -98,4 +98,8 @@ export const { connect, edits, open, profiles } = page;
 export const plugIn = (options: Partial<PlugInOptions> = {}) =>
   rack.plugIn({ productId: 12924, timing: { answer: 0, patience: 40 }, ...options });
 
+/** 24 slots, 16 of them with a travel record: a random test's round is short, and a lost byte is soon seen. */
+export const SMALL = '00 00 7C 32 18 01 18 10 01 03 21 01 04 04 00 00 01 90 01 7C 01 0A 00 FA 00 01 00 64 00 C8 00 64 '
+  + '00 01 00 00 00 1E 00 1E 00 14 00 00 0C 0A 00 46 00 00 00';
+
 export { lightEngine, rack };

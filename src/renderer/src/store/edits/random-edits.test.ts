@@ -1,14 +1,16 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import type { Act } from '../../../../../stand-ins/keyboard/faults';
-import { followBridge, type KnobTurn, traffic, turnKnob } from '../../../../../tests/support/byHand';
-import { page as firstPage, plugIn, rack } from '../../../../../tests/support/deviceLayer';
+import { followBridge, type KnobTurn, requestsSent, turnKnob } from '../../../../../tests/support/byHand';
+import { page as firstPage, plugIn, rack, SMALL } from '../../../../../tests/support/deviceLayer';
+import { randomFrom } from '../../../../../tests/support/random';
 import {
   decodeAdvancedKey,
   type HongMacroAction,
   parseHongRect,
   parseKeyRectToAdvancedDeviceState,
 } from '@shared/keyboard';
+import { pause } from '@shared/promises';
 
 /** A minute shows more: EDIT_SECONDS=60 EDIT_SEED=7 npx vitest run random-edits */
 const SECONDS = Number(process.env.EDIT_SECONDS ?? 3);
@@ -35,23 +37,7 @@ const FAULTS: Act[] = [
   'late',
 ];
 
-/** 24 slots, 16 of them with a travel record: a round is short, and a lost byte is soon seen. */
-const SMALL = '00 00 7C 32 18 01 18 10 01 03 21 01 04 04 00 00 01 90 01 7C 01 0A 00 FA 00 01 00 64 00 C8 00 64 '
-  + '00 01 00 00 00 1E 00 1E 00 14 00 00 0C 0A 00 46 00 00 00';
-
-function generator(seed: number) {
-  let state = seed;
-  return (below: number) => {
-    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
-    return Math.floor((state / 2 ** 32) * below);
-  };
-}
-
-const random = generator(SEED);
-const pause = (ms: number) =>
-  new Promise((resolve) => {
-    setTimeout(resolve, ms);
-  });
+const random = randomFrom(SEED);
 
 /** The page of the program, and what it has besides: another one takes its place when it is killed. */
 async function dress(page: typeof firstPage) {
@@ -269,14 +255,7 @@ test(
       if (life === page) callers -= 1;
     };
 
-    /** Trouble comes with the traffic, however fast the machine is. */
-    const requests = async (count: number) => {
-      const last = traffic.requests + count;
-      while (callers > 0 && traffic.requests < last)
-        await new Promise((resolve) => {
-          setImmediate(resolve);
-        });
-    };
+    const requests = (count: number) => requestsSent(count, () => callers > 0);
 
     const turnKnobs = async () => {
       for (; callers > 0; await requests(random(60))) active()?.turnKnob();

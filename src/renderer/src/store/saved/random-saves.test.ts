@@ -1,23 +1,17 @@
 import { expect, test, vi } from 'vitest';
+import { randomFrom } from '../../../../../tests/support/random';
 import { signIn, type Stores, whileReading } from '../../../../../tests/support/studioStores';
 import type { UserMaterialRecord } from '@/apis/service';
 import type { SerializedShape } from '@/data/materials';
+import { pause } from '@shared/promises';
 
 /** A minute shows more: SAVE_SECONDS=60 SAVE_SEED=7 npx vitest run random-saves */
 const SECONDS = Number(process.env.SAVE_SECONDS ?? 5);
 const SEED = Number(process.env.SAVE_SEED ?? 1);
 const USERS = ['42', '77'];
 
-let seed = SEED;
-const below = (limit: number) => {
-  seed = (Math.imul(seed, 1664525) + 1013904223) >>> 0;
-  return Math.floor((seed / 2 ** 32) * limit);
-};
+const below = randomFrom(SEED);
 const some = <T>(list: readonly T[]): T | undefined => list[below(list.length)];
-const pause = (ms: number) =>
-  new Promise((resolve) => {
-    setTimeout(resolve, ms);
-  });
 
 let count = 0;
 const newText = () => `text-${++count}.`;
