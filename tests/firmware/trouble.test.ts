@@ -1,5 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { expect } from 'vitest';
+import { elapse } from '../harness';
 import { scenario } from '../scenario';
 import { requests } from '../support/wire';
 import { button, expectUpgraded, said } from './upgrading';
@@ -102,6 +103,8 @@ scenario('a keyboard whose image does not come in its bootloader is to be plugge
   await said(app, 'Replug the device and try again');
   await app.page.unroute('**/images/**');
   await app.keyboard().unplug();
+  // Sooner, a press in the same place would be the second one of a double click.
+  await elapse(app.page, 500);
   await app.keyboard().plug();
   await button(app, 'Continue').click();
   await said(app, 'Firmware upgrade complete');
