@@ -117,7 +117,6 @@ scenario('a page that is killed at any moment leaves a change whole or undone, a
   const outcomes: Record<string, [undone: number, made: number]> = {};
   for (const [name, change] of Object.entries(changes)) {
     const states: string[] = [];
-    const find = async () => states.indexOf(await settled(app) ?? '');
     let took = 0;
     for (const variant of [1, 0, 1]) {
       const act = await change(app, variant);
@@ -136,8 +135,8 @@ scenario('a page that is killed at any moment leaves a change whole or undone, a
       await app.page.waitForTimeout(Math.random() * took);
       await app.killPage();
       await show(app.page, REMAP_PAGE);
-      await expect.poll(find, { message: `${name} is half made` }).toBeGreaterThanOrEqual(0);
-      const found = await find();
+      await expect.poll(() => settled(app), { message: `${name} is half made` }).toBeOneOf(states);
+      const found = states.indexOf((await settled(app))!);
       outcomes[name][found === variant ? 0 : 1] += 1;
       variant = found;
     }
