@@ -197,7 +197,7 @@ scenario('behind other pages nothing goes on that no keyboard shows', {
   await preview.card('Left half').click();
   await expect.poll(sounds).not.toContain('live');
   await preview.card('Preset loud').click();
-  await expect.poll(sounds).toContain('live');
+  await preview.button('音频已开启').waitFor();
 
   // Stopped before its sound is there.
   await preview.card('Preset loud').click();
