@@ -199,11 +199,10 @@ scenario('behind other pages nothing goes on that no keyboard shows', {
   await preview.card('Preset loud').click();
   await preview.button('音频已开启').waitFor();
 
-  // Stopped before its sound is there.
-  await preview.card('Preset loud').click();
-  await expect.poll(sounds).not.toContain('live');
+  // Started again while the last sound still ends, and stopped before the new one is there.
   const { length } = await sounds();
   await page.evaluate(() => {
+    AudioContext.prototype.close = () => new Promise(() => {});
     const capture = navigator.mediaDevices.getDisplayMedia.bind(navigator.mediaDevices);
     navigator.mediaDevices.getDisplayMedia = async () => {
       await new Promise<void>((resolve) => {
@@ -212,6 +211,7 @@ scenario('behind other pages nothing goes on that no keyboard shows', {
       return capture();
     };
   });
+  await preview.card('Preset loud').click();
   await preview.card('Preset loud').press('Enter');
   await page.waitForFunction(() => 'answerNow' in window);
   await preview.card('Preset loud').press('Enter');

@@ -40,9 +40,10 @@ export class Captures {
   private async stop(capture: Capture): Promise<void> {
     const { service, name } = captures[capture];
     try {
-      await service.stop();
-      // It may have been started again meanwhile.
-      this.store.setState({ [capture]: service.isRunning() });
+      const isClosed = service.stop();
+      // Whoever wants it again before all is closed finds it off.
+      this.store.setState({ [capture]: false });
+      await isClosed;
       console.log(`[Preview] ${name}捕获已停止`);
     } catch (error) {
       console.error(`[Preview] 停止${name}捕获失败:`, error);
