@@ -10,8 +10,8 @@ import type { Unfinished } from './unwanted';
  * gives the active profile what was done. Each turn of the queue has its own, which goes as soon as nobody needs it.
  */
 
-/** A change waits no longer for its note: it is made without one. */
-const PATIENCE_MS = 20;
+/** A change waits no longer for its note: it is made without one. While a page is being drawn, one may take 100 ms. */
+const PATIENCE_MS = 200;
 
 /** By what a keyboard is known again. */
 export interface Identity {
