@@ -211,8 +211,11 @@ scenario('behind other pages nothing goes on that no keyboard shows', {
       return capture();
     };
   });
-  await preview.card('Preset loud').click();
-  await preview.card('Preset loud').press('Enter');
+  await preview.card('Preset loud').evaluate((card: HTMLElement) => {
+    card.click();
+    // No press comes sooner.
+    return scheduler.postTask(() => card.click(), { priority: 'user-blocking' });
+  });
   await page.waitForFunction(() => 'answerNow' in window);
   await preview.card('Preset loud').press('Enter');
   await page.getByRole('heading', { name: '预览' }).waitFor();

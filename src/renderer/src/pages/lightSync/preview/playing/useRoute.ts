@@ -11,8 +11,10 @@ export function useRoute() {
   const isHere = pathname === PREVIEW_PATH;
   const [kept, setKept] = useState<unknown>(null);
   if (isHere && kept !== state) setKept(state);
+  // Before the user's next press, which counts by what this says.
   const replaceRoute = useCallback(
-    (next: PreviewRouteState) => void navigate(PREVIEW_PATH, { replace: true, state: next }),
+    (next: PreviewRouteState) =>
+      queueMicrotask(() => void navigate(PREVIEW_PATH, { replace: true, state: next, flushSync: true })),
     [navigate],
   );
   const leaveForLibrary = useCallback(() => void navigate('/light-sync/library', { replace: true }), [navigate]);
