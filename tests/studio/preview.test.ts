@@ -211,6 +211,7 @@ scenario('behind other pages nothing goes on that no keyboard shows', {
       return capture();
     };
   });
+  await preview.button('音频已开启').click();
   await preview.card('Preset loud').evaluate((card: HTMLElement) => {
     card.click();
     // No press comes sooner.

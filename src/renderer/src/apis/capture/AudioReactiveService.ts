@@ -58,7 +58,9 @@ export class AudioReactiveService {
       }
     }
     const source = await openDesktopCapturer(this.hear, () => {
-      if (this.opening.current === source) void this.stop().then(this.onEnded);
+      if (this.opening.current !== source) return;
+      void this.stop();
+      this.onEnded();
     });
     console.log('🎵 使用 DesktopCapturer 屏幕音频捕获');
     return source;

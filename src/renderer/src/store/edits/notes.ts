@@ -12,6 +12,9 @@ import type { Unfinished } from './unwanted';
 
 /** A change waits no longer for its note: it is made without one. While a page is being drawn, one may take 100 ms. */
 const PATIENCE_MS = 200;
+/** Behind one that did not come, until one does: a whole profile would wait for each of its areas. */
+const LITTLE_PATIENCE_MS = 20;
+let patience = PATIENCE_MS;
 
 /** By what a keyboard is known again. */
 export interface Identity {
@@ -109,8 +112,13 @@ export class Note {
 
   /** Never fails: without its note a change is only less safe. */
   private save(): Promise<void> {
-    return within(PATIENCE_MS, this.inOrder(() => book.save(this.record)), 'The note takes too long')
-      .catch((error) => console.warn('[Edits] 记录未完成的修改失败:', error));
+    const saved = this.inOrder(() => book.save(this.record)).then(() => {
+      patience = PATIENCE_MS;
+    });
+    return within(patience, saved, 'The note takes too long').catch((error) => {
+      patience = LITTLE_PATIENCE_MS;
+      console.warn('[Edits] 记录未完成的修改失败:', error);
+    });
   }
 }
 

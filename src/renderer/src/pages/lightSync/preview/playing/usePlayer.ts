@@ -13,7 +13,9 @@ export function usePlayer(preview: MaterialPreviewModel, onContent: () => void) 
 
   const listen = () => {
     const { isAudioActive, isAudioToggling } = preview.store.getState();
-    if (!isAudioActive && !isAudioToggling) void preview.captures.toggleAudioCapture();
+    const { startAudioCapture, toggleAudioCapture } = preview.captures;
+    // The last sound may still be ending; one that is being opened is not opened twice.
+    if (!isAudioActive) void (isAudioToggling ? startAudioCapture() : toggleAudioCapture());
   };
   const play = (item: Playable, params: PresetParams = {}) => {
     const { id, type, scope } = item;
