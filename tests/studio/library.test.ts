@@ -83,7 +83,7 @@ scenario('an empty library is five clicks from light on the keys', {
   await library.press('我的素材', 'tab');
   await library.told('Downloaded');
   await library.play(name);
-  await page.getByRole('heading', { name }).waitFor();
+  await page.getByRole('heading', { name, level: 1 }).waitFor();
   await expect.poll(async () => new Set(await preview.lights()).size).toBeGreaterThan(1);
   expect(library.clicksSoFar()).toBe(5);
 
