@@ -82,7 +82,7 @@ export function deleteAdvancedKeySlot(maps: AdvancedKeyMaps, slotKey: string): A
 }
 
 /** The maps with one record for each pair that settles who wins: for a memory that has no room for its copy. */
-export const withoutCopies = (maps: AdvancedKeyMaps): AdvancedKeyMaps => ({
+const withoutCopies = (maps: AdvancedKeyMaps): AdvancedKeyMaps => ({
   ...maps,
   socd: Object.fromEntries(groupKeysByEqualPayload(maps.socd).map(({ keys: [slot], data }) => [slot, data])),
 });
@@ -123,6 +123,17 @@ export function applyAdvancedMapsToKeyRect({ defaultKeyRect, currentKeyRect, map
     offset += record.length;
   }
   return table;
+}
+
+/** The memory with these records, and the Windows layer that points at them; nothing where it has no room. */
+export function bindAdvancedKeys({ maps: all, ...tables }: Binding, size: number) {
+  const maps = mergeKeyMapsToFlat(all).length > size ? withoutCopies(all) : all;
+  const records = mergeKeyMapsToFlat(maps);
+  if (records.length > size) return undefined;
+  return {
+    advancedKeyMatrix: [...records, ...new Array<number>(size - records.length).fill(0)],
+    currentKeyRect: applyAdvancedMapsToKeyRect({ ...tables, maps }),
+  };
 }
 
 /**

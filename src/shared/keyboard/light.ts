@@ -1,4 +1,4 @@
-import { type Bytes, wordAt } from './bytes';
+import { type Bytes, type Values, wholeBytes, wordAt } from './bytes';
 import type { DeviceInfoData } from './description';
 
 /** Effects that the program itself must know. */
@@ -42,6 +42,11 @@ export type LightSelection = Readonly<Record<string, boolean | undefined>>;
 const BREATH_RECORD = 4;
 const hasBreathRecords = ({ deviceType, customLightDataLength }: CustomLight) =>
   isMultiLight(deviceType) && customLightDataLength > 0;
+
+export const lightValues = (keyboard: CustomLight): Values =>
+  hasBreathRecords(keyboard)
+    ? { recordLength: BREATH_RECORD, values: [wholeBytes(0, 1), wholeBytes(1, 3)] }
+    : { recordLength: 3, values: [wholeBytes(0, 3)] };
 
 /** Where the colour of a light lies in the custom light; nothing where there is none. */
 function colourStart(buffer: Bytes, keyboard: CustomLight, light: number): number | undefined {

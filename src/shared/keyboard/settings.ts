@@ -1,4 +1,4 @@
-import { type Bytes, toWord, wordAt } from './bytes';
+import { type Bytes, toWord, type Values, wholeBytes, wordAt } from './bytes';
 import { breatheSpeedMap, hexToRGB, lightSpeedMap, reverseLookup, rgbToHex } from './light';
 
 /** Where a setting lies, and what its bytes mean. */
@@ -123,6 +123,11 @@ const fields = {
   breathingMarks: flag(68),
   /** From 0 to 4. */
   breathingSpeed: step(69, breatheSpeedMap),
+};
+
+export const settingValues: Values = {
+  recordLength: Infinity,
+  values: Object.values(fields).map(({ at, length }) => wholeBytes(at, length)),
 };
 
 type Fields = typeof fields;

@@ -36,12 +36,6 @@ async function isSame(
   return id === former.id || (!serial && !former.serial && await keyboard.showsPartOf(changes));
 }
 
-export interface ProfileInUse {
-  activeProfileId: string;
-  /** Where the keyboard never took it. */
-  refused?: readonly Area[];
-}
-
 /**
  * Takes up what an ended connection or an earlier run of the program has left half done on this keyboard. Gives what was
  * done, but may be missing in the active profile.
@@ -49,7 +43,7 @@ export interface ProfileInUse {
 export async function recognize(
   keyboard: KeyboardConnection,
   serial: string,
-  profile?: ProfileInUse,
+  activeProfileId?: string,
 ): Promise<Accepted[]> {
   keyboard.serial = serial;
   for (const other of [...connections.values(), ...ended]) {
@@ -65,11 +59,9 @@ export async function recognize(
     const [half, whole] = [note.changes(false), note.changes(true)];
     if (!(await isSame(keyboard, former, [...half, ...whole]))) continue;
     note.takeUp();
-    const isDecided = ({ area }: Unfinished) =>
-      profile !== undefined && decidedBy === profile.activeProfileId && !profile.refused?.includes(area);
-    half.filter(isDecided).forEach(({ area }) => note.strike(area));
-    keyboard.inherit(former, half.filter((one) => !isDecided(one)));
-    made.push(Object.fromEntries(whole.map(({ area, changes }) => [area, changes.reduce(joined)])));
+    const isMeant = !decidedBy || decidedBy === activeProfileId;
+    keyboard.inherit(former, isMeant ? half : [...half, ...whole]);
+    if (isMeant) made.push(Object.fromEntries(whole.map(({ area, changes }) => [area, changes.reduce(joined)])));
   }
   return made;
 }

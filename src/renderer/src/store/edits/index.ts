@@ -1,7 +1,7 @@
 import { getActiveDevice, useActiveDeviceStore } from '@/store/activeDevice';
 import type { Area } from '@shared/keyboard';
 import type { KeyboardConnection } from './connection';
-import { connectionOf, endDoubts, lastConnection, type ProfileInUse, recognize } from './connections';
+import { connectionOf, endDoubts, lastConnection, recognize } from './connections';
 import { EditQueue, type Job, type Keep } from './queue';
 import { type Moment, sendWaiting } from './waiting';
 
@@ -70,10 +70,10 @@ export function forgetCopies(id: string, areas?: readonly Area[]) {
 
 /**
  * When a keyboard is back and has been read: ends what a pulled cable, or the end of the program, left half done on it.
- * `profile` is its local one in use.
+ * `activeProfileId` names its local profile in use.
  */
-export async function repair(keyboard: KeyboardConnection, serial: string, profile?: ProfileInUse): Promise<void> {
-  for (const made of await recognize(keyboard, serial, profile)) await tellKeepers(keyboard, made);
+export async function repair(keyboard: KeyboardConnection, serial: string, activeProfileId?: string): Promise<void> {
+  for (const made of await recognize(keyboard, serial, activeProfileId)) await tellKeepers(keyboard, made);
   if (keyboard.unwanted.all.length > 0) await queueOf(keyboard).add([], async () => {});
 }
 

@@ -118,6 +118,18 @@ describe('a program that is killed in the middle of a change', () => {
     },
   );
 
+  test('leaves no half of the profile that was being applied again after a reset', async () => {
+    await start({ serial: '0000000000af' });
+    const store = () => page.profiles.useProfileStore.getState();
+    await page.run(bind);
+    await page.run(page.device.resetKeyboard);
+    before = held(keyboard);
+    await killAt(0x18, 2, () => store().switchTo(store().activeProfileId!));
+    await page.run(() => page.open(keyboard));
+    expect(held(keyboard)).toEqual(before);
+    expect(stored().keymap.currentKeyRect[0]).toBe(7);
+  });
+
   test('takes back what the keyboard has refused of the profile that is now in use', async () => {
     await start({ serial: '0000000000ae' });
     const store = () => page.profiles.useProfileStore.getState();

@@ -39,7 +39,7 @@ interface NoteRecord {
   keyboard: Identity;
   /** In the order in which they were sent. */
   changes: Noted[];
-  /** With this local profile in use, the turn has ended well. */
+  /** What was done is meant only for this local profile: it shall stay if that is in use. */
   decidedBy?: string;
 }
 

@@ -98,9 +98,10 @@ export class Turn {
     }, { isReset: true });
   };
 
-  /** If the program is killed in the middle, what was changed stays only where that local profile is then in use. */
-  decideBy(profileId: string) {
+  /** If the program is killed from here on, what was changed stays only where that local profile is then in use. */
+  async decideBy(profileId: string) {
     this.note.record.decidedBy = profileId;
+    await this.note.keep([...this.changes.keys()]);
   }
 
   /** What this turn changed is not the active profile's business: it switches profiles. */

@@ -3,8 +3,6 @@ import { getFirmwareUpgradeMode } from '@/lib/firmwareUpgrade';
 import type { TextKey } from '@/locales';
 import { useActiveDeviceStore } from '@/store/activeDevice';
 import { finishEdits, Refusal } from '@/store/edits';
-import { isLocalProfileEnabled, useProfileStore } from '@/store/profiles';
-import { readKeyboard } from '@/store/session';
 import { Abandoned, type FirmwareUpgradeContext } from './procedure';
 import { getFirmwareUpgradeRunner } from './runners';
 import { type UpgradeTarget, useFirmwareUpgradeSession } from './upgradeSession';
@@ -31,13 +29,6 @@ export function keyboardToUpgrade(): Keyboard | TextKey {
 /** Has the keyboard for itself: what was being changed or read ends first, and nothing new begins. */
 const alone = (id: string, job: () => Promise<void>) => finishEdits(id, () => deviceManager.runAlone(id, job));
 
-/** New firmware begins with factory settings. No page may have opened the keyboard's profiles yet. */
-async function keepProfile(productId: number) {
-  if (!isLocalProfileEnabled(productId)) return;
-  if (!useProfileStore.getState().scopeKey) await readKeyboard();
-  await useProfileStore.getState().outlastReset();
-}
-
 /** Runs the whole upgrade. Rejects with a text for the user. */
 export async function upgradeFirmware(
   { target, main }: Keyboard,
@@ -49,7 +40,6 @@ export async function upgradeFirmware(
   if (!mode) throw new Refusal('toast.firmwareUpgradeUnsupported');
   const state = { ...target, firmwareUrl, firmwareProductId, mainDevice: main?.device };
   const run = () => getFirmwareUpgradeRunner(mode).run({ state, actions, meta: { isAlive } });
-  if (main) await keepProfile(target.productId).catch((error) => console.error('[Profile] 保存失败:', error));
   try {
     await (main ? alone(main.id, run) : run());
   } catch (error) {

@@ -3,19 +3,17 @@ import {
   type AdvancedKey,
   type AdvancedKeyMaps,
   advancedModeAt,
-  applyAdvancedMapsToKeyRect,
   type Area,
+  bindAdvancedKeys,
   type Bytes,
   deleteAdvancedKeySlot,
   isAdvancedKeyTriplet,
-  mergeKeyMapsToFlat,
   parseKeyRectToAdvancedDeviceState,
   putAdvancedKey,
   slotFromTripletStart,
   type SlotRecords,
   slotsOfRecord,
   tripletStartFromSlot,
-  withoutCopies,
 } from '@shared/keyboard';
 import { SLOT_BLOCKED_TOAST_KEY } from './guards';
 import { ownKeys } from './ownKeys';
@@ -27,20 +25,11 @@ const readAdvancedKeys = (kb: Turn) =>
   parseKeyRectToAdvancedDeviceState(kb.bytes('currentKeyRect'), kb.bytes('advancedKeyMatrix'));
 
 /** Writes the records anew, and the keys of the Windows layer that point at them. */
-async function writeAdvancedKeys(kb: Turn, all: AdvancedKeyMaps): Promise<void> {
-  const area = kb.bytes('advancedKeyMatrix').fill(0);
-  const maps = mergeKeyMapsToFlat(all).length > area.length ? withoutCopies(all) : all;
-  const records = mergeKeyMapsToFlat(maps);
-  if (records.length > area.length) throw new Refusal('toast.advancedKeySizeExceeded');
-  const table = applyAdvancedMapsToKeyRect({
-    defaultKeyRect: await ownKeys(kb),
-    currentKeyRect: kb.bytes('currentKeyRect'),
-    maps,
-  });
-  await kb.writeTogether(
-    ['advancedKeyMatrix', area.toSpliced(0, records.length, ...records)],
-    ['currentKeyRect', table],
-  );
+async function writeAdvancedKeys(kb: Turn, maps: AdvancedKeyMaps): Promise<void> {
+  const tables = { defaultKeyRect: await ownKeys(kb), currentKeyRect: kb.bytes('currentKeyRect') };
+  const bound = bindAdvancedKeys({ ...tables, maps }, kb.bytes('advancedKeyMatrix').length);
+  if (!bound) throw new Refusal('toast.advancedKeySizeExceeded');
+  await kb.writeTogether(['advancedKeyMatrix', bound.advancedKeyMatrix], ['currentKeyRect', bound.currentKeyRect]);
   await kb.read('currentKeyRect');
 }
 

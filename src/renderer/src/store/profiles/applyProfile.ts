@@ -1,11 +1,8 @@
 import { NotTakenError, type Turn, UnreadError } from '@/store/edits';
 import type { ProfileArea } from '@shared/keyboard';
 import { toByte } from '@shared/protocol';
-import { areasOf } from './snapshot';
+import { areasOf, inseparable } from './snapshot';
 import type { ProfileData } from './types';
-
-/** Keys point into the memory of advanced keys. */
-const inseparable: readonly ProfileArea[] = ['currentKeyRect', 'advancedKeyMatrix'];
 
 /** Stored by older programs as texts, too. A damaged part is not the keyboard's to judge. */
 function bytesOf(part: readonly number[]): number[] {

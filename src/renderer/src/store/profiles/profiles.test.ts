@@ -1,12 +1,10 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
-import { connect, edits, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
-import { deviceManager } from '@/apis/hid';
+import { edits, open, plugIn, profiles, rack, SMALL } from '../../../../../tests/support/deviceLayer';
 import { db } from '@/store/database';
 import { changeSettings, resetKeyboard, useFunctionalAreaStore } from '@/store/device';
-import { readKeyboard } from '@/store/session';
-import { profileAreas, type WritableArea } from '@shared/keyboard';
-import { PROFILE_MAX_COUNT } from './scope';
+import { saveAdvancedKey } from '@/store/keymap';
+import { parseKeyRectToAdvancedDeviceState, type WritableArea } from '@shared/keyboard';
 import type { DeviceProfileRecord } from './types';
 
 const WINDOWS = 0x17;
@@ -221,122 +219,80 @@ test.each([NaN, 'zz', 999, -1, 1.5])('a stored part that holds %s is told and ne
   expect([held(keyboard, SETTINGS), held(keyboard)[2]]).toEqual([before, 9]);
 });
 
-/** The keyboard says so, and the profile hears of it. */
-async function reset() {
-  await resetKeyboard();
-  await expect.poll(() => store().refused).not.toEqual([]);
+/** Through a receiver, or on another computer. */
+async function whileUnplugged(act: () => void) {
+  keyboard.unplug();
+  act();
+  keyboard.plug();
+  await open(keyboard);
 }
 
-test.each<[string, () => Promise<unknown>]>([
-  ['refused a part of the profile in use', async () => {
-    const other = await another((data) => data.keymap.currentKeyRect.fill(9));
-    keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 0 });
-    await settled(store().switchTo(other.id));
-  }],
-  ['still holds what was set in a deleted profile', async () => {
-    const other = await another((data) => data.keymap.currentKeyRect.fill(9));
-    await store().createProfile();
-    await store().switchTo(other.id);
-    await store().removeProfile(other.id);
-  }],
-  ['was reset', reset],
-  ['was reset while nobody heard it', async () => {
-    keyboard.unplug();
-    keyboard.memory.reset();
-    keyboard.plug();
-  }],
-])('where the keyboard %s, a change begins another profile, and the stored ones can be applied', async (_, act) => {
-  await remap(4, 5);
-  await act();
-  await open(keyboard);
-  const before = store().profiles;
-  await remap(6, 7);
-  const { profiles: [...after], activeProfileId } = store();
-  const begun = after.pop()!;
-  expect(after).toEqual(before);
-  expect(before.map(({ name }) => name)).not.toContain(begun.name);
-  expect([begun.id, begun.data.keymap.currentKeyRect]).toEqual([activeProfileId, held(keyboard)]);
-  await store().switchTo(after[0].id);
-  expect(held(keyboard)).toEqual(before[0].data.keymap.currentKeyRect);
+describe('where the keyboard does not hold the profile in use, since', () => {
+  test.each<[string, () => Promise<unknown>]>([
+    ['it refused a part of it', async () => {
+      const other = await another((data) => data.keymap.currentKeyRect.fill(9));
+      keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 0 });
+      expect(await settled(store().switchTo(other.id))).toBe('NotTakenError');
+    }],
+    ['the one that it held was deleted', async () => {
+      const { id } = await another((data) => data.keymap.currentKeyRect.fill(9));
+      await store().switchTo(id);
+      await store().removeProfile(id);
+    }],
+    ['it was reset', resetKeyboard],
+    ['it was reset unheard', () => whileUnplugged(() => keyboard.memory.reset())],
+    ['another computer has set it', () => whileUnplugged(() => keyboard.change(WINDOWS, [0x10, 0, 9], { offset: 30 }))],
+  ])('%s, the profile takes up what is changed, keeps all else, and can be applied again', async (_why, act) => {
+    await changeSettings({ winLock: true });
+    await remap(4, 5);
+    await act();
+    const before = store().profiles;
+    const at = before.findIndex(({ id }) => id === store().activeProfileId);
+    expect(await profiles.isHeld(before[at])).toBe(false);
+    await remap(6, 7);
+    const keys = before[at].data.keymap.currentKeyRect.toSpliced(18, 3, 0x10, 0, 7);
+    const { data } = store().profiles[at];
+    expect(data).toEqual({ ...before[at].data, keymap: { ...before[at].data.keymap, currentKeyRect: keys } });
+    expect(store().profiles.toSpliced(at, 1)).toEqual(before.toSpliced(at, 1));
+    await store().switchTo(before[at].id);
+    expect([held(keyboard), held(keyboard, SETTINGS)]).toEqual([keys, data.functionalArea]);
+    expect(await profiles.isHeld(store().profiles[at])).toBe(true);
+  });
 });
 
-test.each([
-  ['key', () => remap(6, 7)],
-  ['setting', () => changeSettings({ brightness: 1 })],
-])('a reset of which the keyboard tells nobody leaves the profile in use as it was when a %s is changed', async (
-  _what,
-  change,
-) => {
-  keyboard = plugIn({ serial: String(serial++).padStart(12, '1'), behindReceiver: true });
-  await open(keyboard);
-  await remap(4, 5);
-  await changeSettings({ winLock: true });
-  const before = store().profiles;
-  keyboard.memory.reset();
-  await change();
-  await remap(7, 8);
-  const [begun] = store().profiles.slice(1);
-  expect(store().profiles).toEqual([...before, begun]);
-  expect([begun.id, begun.data.keymap.currentKeyRect]).toEqual([store().activeProfileId, held(keyboard)]);
-});
+describe('a profile that the keyboard does not hold takes up', () => {
+  const slots = Array.from({ length: 16 }, (_, at) => 2 + at);
+  const toggle = (slot: number) => saveAdvancedKey({ mode: 'tgl', time: 100 + slot, key: 'KeyQ' }, slot);
+  const pair = (one: number, other: number) =>
+    saveAdvancedKey({ mode: 'rs', pair: [{ slot: one, key: 'KeyA' }, { slot: other, key: 'KeyD' }] }, one);
+  /** What its advanced keys are, and its settings of the keys named here. */
+  const functions = () => {
+    const { keymap, advancedKeyMatrix } = store().profiles[0].data;
+    const { maps } = parseKeyRectToAdvancedDeviceState(keymap.currentKeyRect, advancedKeyMatrix);
+    return Object.entries(maps).flatMap(([mode, records]) => Object.keys(records).map((slot) => `${mode} ${slot}`));
+  };
 
-test('when there is no room for another profile after a reset, the stored ones stay whole all the same', async () => {
-  await remap(4, 5);
-  while (store().profiles.length < PROFILE_MAX_COUNT) await store().createProfile();
-  const before = store().profiles;
-  await reset();
-  await remap(6, 7);
-  await store().switchTo(before[1].id);
-  await remap(8, 9);
-  expect(store().profiles.toSpliced(1, 1)).toEqual(before.toSpliced(1, 1));
-  expect(store().profiles[1].data.keymap.currentKeyRect).toEqual(held(keyboard));
-});
-
-test('a reset that the keyboard tells of before its profiles are opened counts, too', async () => {
-  await changeSettings({ winLock: true });
-  await open(plugIn());
-  const id = await connect(keyboard);
-  await expect.poll(() => deviceManager.getSyncConnection(id)).toBeDefined();
-  expect(store().scopeKey).toBeNull();
-  keyboard.memory.reset();
-  keyboard.send('sync', Uint8Array.of(7, 2, 0x10));
-  await expect.poll(() => store().scopeKey).not.toBeNull();
-  expect(store().refused).toEqual(profileAreas);
-});
-
-test('a profile that the keyboard turns out to hold is in use', async () => {
-  await store().outlastReset();
-  await open(keyboard);
-  expect(store().refused).toEqual([]);
-});
-
-test('the profile in use can be applied again after a reset', async () => {
-  await remap(4, 5);
-  const before = held(keyboard);
-  await reset();
-  await store().switchTo(store().activeProfileId!);
-  expect(held(keyboard)).toEqual(before);
-});
-
-test('a profile of which the keyboard has refused a part can be applied again', async () => {
-  const other = await another((data) => data.keymap.currentKeyRect.fill(9));
-  keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 0 });
-  expect(await settled(store().switchTo(other.id))).toBe('NotTakenError');
-  await store().switchTo(other.id);
-  expect(held(keyboard)).toEqual(other.data.keymap.currentKeyRect);
-  expect(store().refused).toEqual([]);
-});
-
-test('a profile is begun whole although a hand turns the knob at that moment', async () => {
-  await another(() => {});
-  await store().removeProfile(store().activeProfileId!);
-  edits.forgetCopies(keyboard.path('command'));
-  keyboard.faults.add({ act: 'delay', command: ADVANCED, ms: 10, times: 0 });
-  const change = remap(4, 5);
-  await expect.poll(() => keyboard.wire.log().at(-1)!.hex, { interval: 1 }).toMatch(/^063a/);
-  keyboard.change(SETTINGS, [3], { offset: 5, report: true });
-  await change;
-  expect(store().profiles[1].data.functionalArea).toHaveLength(held(keyboard, SETTINGS).length);
+  test.each<[string, () => Promise<unknown>, () => Promise<unknown>, string[]]>([
+    ['an advanced key beside its own', () => toggle(5), () => toggle(3), ['tgl 3', 'tgl 5']],
+    ['a key in place of an advanced one', () => toggle(5), () => remap(5, 9), []],
+    ['a key in place of half a pair, which goes whole', () => pair(5, 7), () => remap(5, 9), []],
+    ['a pair in place of what was on its keys', () => Promise.all([toggle(5), toggle(6)]), () => pair(5, 7), [
+      'tgl 6',
+      'rs 5',
+      'rs 7',
+    ]],
+    ['no advanced key for which it has no room', () => Promise.all(slots.slice(6).map(toggle)), () => toggle(3), [
+      ...slots.slice(6).map((slot) => `tgl ${slot}`),
+    ]],
+  ])('%s', async (_what, first, then, expected) => {
+    await open(keyboard = plugIn({ serial: `0000000003${(serial++).toString(16).padStart(2, '0')}`, info: SMALL }));
+    await first();
+    await resetKeyboard();
+    await then();
+    expect(functions()).toEqual(expected);
+    await store().switchTo(store().activeProfileId!);
+    expect(held(keyboard)).toEqual(store().profiles[0].data.keymap.currentKeyRect);
+  });
 });
 
 test('a first profile holds also what the keyboard tells only when it is asked again', async () => {
@@ -356,17 +312,15 @@ test('a change that the database refuses is made all the same, and saved with th
   expect([data.keymap.currentKeyRect, data.keyTravelArea]).toEqual([held(keyboard), held(keyboard, 0x38)]);
 });
 
-test('what is changed before the serial number was told is saved as soon as it is, and taken for no reset', async () => {
+test('what is changed before the serial number was told is saved as soon as it is', async () => {
   const [first] = store().profiles;
-  const factory = held(keyboard);
   await remap(6, 5);
   await open(plugIn());
   keyboard.faults.add({ act: 'silent', command: 0x22, times: 2 });
   await open(keyboard);
   expect(store().scopeKey).toBeNull();
-  await remap(6, factory[20]);
-  await expect.poll(async () => (await stored(first.id)).data.keymap.currentKeyRect).toEqual(factory);
-  expect(names()).toEqual(['Profile 1']);
+  await remap(6, 7);
+  await expect.poll(async () => (await stored(first.id)).data.keymap.currentKeyRect).toEqual(held(keyboard));
 });
 
 test.each([
@@ -391,70 +345,18 @@ test.each([
   expect(held(keyboard, SETTINGS)[60]).toBe(9);
 });
 
-/** The keyboard falls silent in the middle of a switch, so that half of the other profile stays there for now. */
-async function switchByHalf(before = async () => {}) {
+test('a reset that fails leaves nothing of a switch that failed', async () => {
+  const before = held(keyboard);
   const other = await another((data) => data.keymap.currentKeyRect.fill(9));
-  await before();
   for (const command of [0x15, WINDOWS]) keyboard.faults.add({ act: 'silent', command, times: 0 });
   expect(await settled(store().switchTo(other.id))).toBe('Error');
   await edits.edit([], async () => {});
   expect(held(keyboard)[0]).toBe(9);
-}
-
-test('a profile that begins after a switch that failed holds nothing of the other one', async () => {
-  const before = held(keyboard);
-  await switchByHalf(() => store().removeProfile(store().activeProfileId!));
-  keyboard.faults.clear();
-  await changeSettings({ winLock: true });
-  expect([held(keyboard), store().profiles.at(-1)!.data.keymap.currentKeyRect]).toEqual([before, before]);
-});
-
-test.each<[string, () => Promise<unknown>]>([
-  ['something is changed', () => changeSettings({ winLock: true })],
-  ['the keyboard comes back and still refuses to be put right', () => {
-    keyboard.faults.add({ act: 'refuse', command: 0x18, times: 0 });
-    keyboard.unplug();
-    keyboard.plug();
-    return open(keyboard);
-  }],
-])('a switch to the factory keys that failed half way is not taken for a reset when %s', async (_what, then) => {
-  await remap(4, 5);
-  const [{ id }, other] = [store().profiles[0], (await store().createProfile())!];
-  for (const command of [0x15, WINDOWS]) keyboard.faults.add({ act: 'silent', command, times: 0 });
-  expect(await settled(store().switchTo(other.id))).toBe('Error');
-  await edits.edit([], async () => {});
-  keyboard.faults.clear();
-  await then();
-  expect(store()).toMatchObject({ activeProfileId: id, refused: [], profiles: { length: 2 } });
-});
-
-test('a reset that fails, too, leaves nothing of a switch that failed', async () => {
-  const before = held(keyboard);
-  await switchByHalf();
   keyboard.faults.add({ act: 'silent', command: 0x20 });
   expect(await settled(resetKeyboard())).toBe('Error');
   keyboard.faults.clear();
   await remap(4, 5);
   expect(held(keyboard)).toEqual(before.toSpliced(12, 3, 0x10, 0, 5));
-});
-
-test('a profile is in use although the keyboard would not tell its last part when it was made', async () => {
-  await remap(4, 5);
-  const short = await another((data) => {
-    data.keymap.currentKeyRect = held(keyboard, 0x16).slice(0, -3);
-  });
-  await store().switchTo(short.id);
-  await open(keyboard);
-  expect(store()).toMatchObject({ activeProfileId: short.id, refused: [] });
-});
-
-test('a reset that the database would not keep is remembered all the same', async () => {
-  await changeSettings({ winLock: true });
-  const saving = vi.spyOn(db.deviceProfileMeta, 'put').mockRejectedValue(new Error('full'));
-  await reset();
-  saving.mockRestore();
-  await readKeyboard();
-  expect(store().refused).toEqual(profileAreas);
 });
 
 test('what the keyboard will not tell is no part of the first profile; a silent one gets none', async () => {

@@ -3,14 +3,16 @@ import { PATIENCE } from '../../../../../tests/patience';
 import { followBridge, requestsSent } from '../../../../../tests/support/byHand';
 import { page as firstPage, plugIn, rack, SMALL } from '../../../../../tests/support/deviceLayer';
 import { randomFrom } from '../../../../../tests/support/random';
+import { parseKeyRectToAdvancedDeviceState } from '@shared/keyboard';
 
 /** A minute shows more: EDIT_SECONDS=60 EDIT_SEED=7 npx vitest run random-profiles */
 const SECONDS = Number(process.env.EDIT_SECONDS ?? 3);
 const SEED = Number(process.env.EDIT_SEED ?? 1);
 const random = randomFrom(SEED);
 const some = <T>(list: readonly T[]): T => list[random(list.length)];
+const range = (count: number) => Array.from({ length: count }, (_, at) => at);
 
-/** By which commands the parts of a profile are read; the next one writes. Settings alone would not tell of a reset. */
+/** By which commands the parts of a profile are read; the next one writes. */
 const PARTS = {
   currentKeyRect: 0x17,
   macCurrentKeyRect: 0x26,
@@ -18,75 +20,152 @@ const PARTS = {
   keyTravelArea: 0x38,
   advancedKeyMatrix: 0x3a,
   customLightData: 0x19,
+  currentFunctionalAreaData: 0x14,
 };
 type Part = keyof typeof PARTS;
-type Bytes = Record<Part, number[]>;
-const NAMES = Object.keys(PARTS) as Part[];
-const bytesOf = (part: (name: Part) => Iterable<number>) =>
-  Object.fromEntries(NAMES.map((name) => [name, [...part(name)]])) as Bytes;
+const TOGGLE = 0x82;
+const [RECORD_LENGTH, ROOM_FOR_RECORDS] = [6, 64];
+
+/** Every setting by its name, with its value as a text. The part that holds it begins the name. */
+type Settings = Record<string, string>;
+
+function settingsIn(bytesOf: (part: Part) => Iterable<number>): Settings {
+  const found: Settings = {};
+  const records = [...bytesOf('advancedKeyMatrix')];
+  const each = (part: Part, length: number, name: (bytes: number[], record: number) => Settings) => {
+    const bytes = [...bytesOf(part)];
+    for (const record of range(bytes.length / length)) {
+      const values = name(bytes.slice(record * length, (record + 1) * length), record);
+      for (const [value, text] of Object.entries(values)) found[`${part} ${record} ${value}`] = text;
+    }
+  };
+  const does = ([type, low, high]: number[]) =>
+    type === TOGGLE ? `toggle ${records[256 * high + low + 2]}` : `${type} ${low} ${high}`;
+  for (const part of ['currentKeyRect', 'macCurrentKeyRect', 'currentFnKeyRect'] as const)
+    each(part, 3, (bytes) => ({ key: does(bytes) }));
+  each('customLightData', 3, (bytes) => ({ colour: String(bytes) }));
+  each('keyTravelArea', 12, (bytes) => ({
+    press: String(bytes.slice(0, 2)),
+    rapidTrigger: String(bytes[5] & 0x40),
+    rapidPress: String([bytes[4], bytes[5] & 0xbf]),
+    deadZone: String([bytes[8], bytes[9] & 0x0f]),
+    switchType: String(bytes[9] >> 4),
+  }));
+  each('currentFunctionalAreaData', 70, (bytes) => ({
+    brightness: String(bytes[2]),
+    colour: String(bytes.slice(6, 9)),
+    winLock: String(bytes[12]),
+  }));
+  return found;
+}
 
 const kinds = [{ serial: '0A0B0C0D0E0F' }, { serial: '1A1B1C1D1E1F', behindReceiver: true }, { serial: '' }];
-const keyboard = plugIn({ ...kinds[SEED % 3], info: SMALL, timing: { answer: 0, report: 0, patience: 0 } });
-const held = () => bytesOf((name) => keyboard.memory.area(PARTS[name])!);
+const kind = kinds[SEED % 3];
+const keyboard = plugIn({ ...kind, info: SMALL, timing: { answer: 0, report: 0, patience: 0 } });
+const bytesHeld = (part: Part) => [...keyboard.memory.area(PARTS[part])!];
+const held = () => settingsIn(bytesHeld);
 const factory = held();
-let page = firstPage;
+const dress = async (page: typeof firstPage) => ({ ...page, keymap: await page.run(() => import('@/store/keymap')) });
+let page: Awaited<ReturnType<typeof dress>>;
 const store = () => page.profiles.useProfileStore.getState();
 
 /** What the keyboard and every stored profile must hold. */
 interface Model {
-  keyboard: Bytes;
-  profiles: Record<string, { name: string; bytes: Bytes }>;
+  keyboard: Settings;
+  profiles: Record<string, { name: string; settings: Settings }>;
+  active: string;
 }
-let model: Model = { keyboard: held(), profiles: {} };
+/** What can have come of it all. There is more than one only until the next look. */
+let worlds: Model[];
 
 /** Profiles that are new must hold these. */
-function add({ profiles }: Model, bytes: Bytes) {
-  for (const { id, name } of store().profiles) profiles[id] ??= structuredClone({ name, bytes });
+function add({ profiles }: Model, settings: Settings) {
+  for (const { id, name } of store().profiles) profiles[id] ??= structuredClone({ name, settings });
 }
 
 interface Wish {
   what: string;
   ask(): Promise<unknown>;
-  /** What must come of it, also when it has failed. */
-  grant(model: Model, isDone: boolean): void;
+  grant(model: Model): void;
+  /** What else can have come of it, when the keyboard refused a part. */
+  grantInPart?(model: Model): Model[];
 }
 
-function change(): Wish {
-  const part = some(NAMES);
-  const [at, byte] = [random(factory[part].length), random(256)];
-  return {
-    what: `${part}[${at}] = ${byte}`,
-    ask: () => page.edits.edit([part], (kb) => kb.write(part, kb.bytes(part).with(at, byte))),
-    grant(now, isDone) {
-      if (isDone) now.keyboard[part][at] = byte;
-      add(now, now.keyboard);
-      const { activeProfileId, refused } = store();
-      if (isDone && !refused.includes(part)) now.profiles[activeProfileId!].bytes[part][at] = byte;
-    },
-  };
+const toggles = (settings: Settings) => Object.values(settings).filter((text) => text.startsWith('toggle')).length;
+
+/** The active profile takes up what was changed here, and nothing else of what the keyboard holds. */
+function set(now: Model, name: string, value: string) {
+  if (now.keyboard[name] === value) return;
+  now.keyboard[name] = value;
+  const profile = now.profiles[now.active];
+  const next = { ...profile.settings, [name]: value };
+  // Where it has no room for one more advanced key, it keeps its own.
+  if (toggles(next) * RECORD_LENGTH <= ROOM_FOR_RECORDS) profile.settings = next;
 }
+
+const rewrite = (part: Exclude<Part, 'advancedKeyMatrix'>, at: number, ...bytes: number[]) =>
+  page.edits.edit([part], (kb) => kb.write(part, kb.bytes(part).toSpliced(at, bytes.length, ...bytes)));
+
+function change(): Wish {
+  const [slot, byte] = [random(16), 1 + random(99)];
+  const table = some(['currentKeyRect', 'macCurrentKeyRect', 'currentFnKeyRect'] as const);
+  const key = `currentKeyRect ${slot} key`;
+  const wish = (name: string, value: unknown, ask: () => Promise<unknown>): Wish => ({
+    what: `${name} = ${value}`,
+    ask,
+    grant: (now) => set(now, name, String(value)),
+  });
+  const setting = (name: string, value: unknown, settings: Parameters<typeof page.device.changeSettings>[0]) =>
+    wish(`currentFunctionalAreaData 0 ${name}`, value, () => page.device.changeSettings(settings));
+  const advanced = () => {
+    const { advancedKeysAddedBySlot: { [slot]: record } } = parseKeyRectToAdvancedDeviceState(
+      bytesHeld('currentKeyRect'),
+      bytesHeld('advancedKeyMatrix'),
+    );
+    return record
+      ? wish(key, factory[key], () => page.keymap.deleteAdvancedKey({ slot, record }))
+      : wish(key, `toggle ${byte}`, () => page.keymap.saveAdvancedKey({ mode: 'tgl', time: byte, key: 'KeyQ' }, slot));
+  };
+  return some([
+    () => wish(`${table} ${slot} key`, `16 0 ${byte}`, () => rewrite(table, 3 * slot, 16, 0, byte)),
+    advanced,
+    advanced,
+    () => wish(`keyTravelArea ${slot} press`, [byte, 1], () => rewrite('keyTravelArea', 12 * slot, byte, 1)),
+    () =>
+      wish(
+        `keyTravelArea ${slot} rapidTrigger`,
+        64 * (byte % 2),
+        () => page.device.changeTravel([slot], { isRapidTrigger: byte % 2 === 1 }),
+      ),
+    () => wish(`customLightData ${slot} colour`, [byte, 2, 3], () => rewrite('customLightData', 3 * slot, byte, 2, 3)),
+    () => setting('brightness', byte % 5, { brightness: byte % 5 }),
+    () => setting('winLock', byte % 2, { winLock: byte % 2 === 1 }),
+    () => setting('colour', [byte, 0, 255], { colour: `#${byte.toString(16).padStart(2, '0')}00ff` }),
+  ])();
+}
+
+/** Of which parts the keyboard may have refused something since the last look. */
+const refused = new Set<string>();
 
 function apply(): Wish {
   const { id } = some(store().profiles);
+  const take = (now: Model, isTaken: (name: string) => boolean) => {
+    now.active = id;
+    for (const [name, value] of Object.entries(now.profiles[id].settings))
+      if (isTaken(name)) now.keyboard[name] = value;
+    return now;
+  };
   return {
     what: `apply ${id}`,
     ask: () => store().switchTo(id),
-    grant(now, isDone) {
-      add(now, now.keyboard);
-      const { activeProfileId, refused } = store();
-      const isTaken = (part: Part) => isDone || (id === activeProfileId && !refused.includes(part));
-      now.keyboard = bytesOf((part) => (isTaken(part) ? now.profiles[id].bytes : now.keyboard)[part]);
-    },
+    grant: (now) => void take(now, () => true),
+    grantInPart: (now) =>
+      range(2 ** refused.size).map((choice) => {
+        const left = [...refused].filter((_, at) => choice & (1 << at));
+        return take(structuredClone(now), (name) => !left.includes(name.split(' ')[0]));
+      }),
   };
 }
-
-const reset = (): Wish => ({
-  what: 'reset',
-  ask: () => page.device.resetKeyboard().then(store().outlastReset),
-  grant(now, isDone) {
-    if (isDone) now.keyboard = structuredClone(factory);
-  },
-});
 
 /** What only the database has to do with. */
 function arrange(): Wish {
@@ -95,11 +174,24 @@ function arrange(): Wish {
   const wishes: Wish[] = [
     { what: `rename ${id}`, ask: () => renameProfile(id, name), grant: (now) => (now.profiles[id].name = name) },
     { what: 'create', ask: () => createProfile(name), grant: (now) => add(now, factory) },
-    { what: `copy ${id}`, ask: () => duplicateProfile(id, name), grant: (now) => add(now, now.profiles[id].bytes) },
-    { what: `delete ${id}`, ask: () => removeProfile(id), grant: (now) => delete now.profiles[id] },
+    { what: `copy ${id}`, ask: () => duplicateProfile(id, name), grant: (now) => add(now, now.profiles[id].settings) },
+    {
+      what: `delete ${id}`,
+      ask: () => removeProfile(id),
+      grant(now) {
+        delete now.profiles[id];
+        if (now.active === id) now.active = store().profiles[0].id;
+      },
+    },
   ];
   return profiles.length > 5 ? wishes[3] : some(wishes.slice(0, profiles.length > 1 ? 4 : 3));
 }
+
+const granted = (wish: Wish) => (world: Model) => {
+  const next = structuredClone(world);
+  wish.grant(next);
+  return next;
+};
 
 /** Cut short by a pulled cable or a kill: all of it is there, or nothing. */
 const open = new Set<Wish>();
@@ -111,8 +203,18 @@ async function act(wish: Wish): Promise<boolean> {
   const result = await wish.ask().then(() => 'done', String);
   if (life !== page) return false;
   trail.push(`${wish.what}: ${result}`);
-  if (keyboard.plugged && open.delete(wish)) wish.grant(model, result === 'done');
+  if (!keyboard.plugged || !open.delete(wish)) return false;
+  const isInPart = wish.grantInPart && /^(NotTaken|Unread)Error/.test(result);
+  if (isInPart) worlds = worlds.flatMap(wish.grantInPart!);
+  else if (result === 'done') worlds = worlds.map(granted(wish));
   return result === 'done';
+}
+
+/** When the keyboard is open again. */
+function settle() {
+  for (const wish of open)
+    worlds = worlds.flatMap((world) => [world, granted(wish)(world), ...(wish.grantInPart?.(world) ?? [])]);
+  open.clear();
 }
 
 const differences = (is: unknown, should: unknown, where = ''): string[] =>
@@ -124,81 +226,118 @@ const differences = (is: unknown, should: unknown, where = ''): string[] =>
     ? []
     : [`${where} is ${is}, not ${should}`];
 
-function wrongs(should = model): string[] {
-  const { profiles: stored, activeProfileId, refused } = store();
+/** Of the world that comes nearest. */
+function wrongs(): string[] {
+  const { profiles: stored, activeProfileId: active } = store();
   const profiles = Object.fromEntries(stored.map(({ id, name, data }) => {
     const parts = page.profiles.areasOf(data);
-    return [id, { name, bytes: bytesOf((part) => parts[part]) }];
+    return [id, { name, settings: settingsIn((part) => parts[part]) }];
   }));
-  const keyboard = held();
-  const inUse = bytesOf((part) => (refused.includes(part) ? keyboard : profiles[activeProfileId!].bytes)[part]);
-  return differences({ keyboard, profiles, inUse }, { ...should, inUse: should.keyboard });
-}
-
-/** When the keyboard is open again. A profile that could not begin before has begun then. */
-function settle() {
-  for (const wish of open) {
-    for (const isDone of [false, true]) {
-      const next = structuredClone(model);
-      wish.grant(next, isDone);
-      add(next, next.keyboard);
-      if (wrongs().length > 0 && wrongs(next).length === 0) model = next;
-    }
-  }
-  open.clear();
-  add(model, model.keyboard);
+  const now = { keyboard: held(), profiles, active };
+  const all = worlds.map((world) => ({ world, wrong: differences(now, world) }));
+  const nearest = all.reduce((best, one) => (one.wrong.length < best.wrong.length ? one : best));
+  if (nearest.wrong.length === 0) worlds = [nearest.world];
+  return nearest.wrong;
 }
 
 /** However busy the machine is. */
 const openKeyboard = () => expect.poll(() => page.open(keyboard).then(() => store().profiles[0])).toBeDefined();
 
-test('whatever goes wrong, each profile keeps what was set in it, and the keyboard holds the one in use', async () => {
-  for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
-  const end = Date.now() + SECONDS * 1000;
-  await page.run(openKeyboard);
-  add(model, factory);
-  while (Date.now() < end) {
-    const life = page;
-    let isOver = false;
-    const work = async () => {
-      for (let left = 3 + random(6); left > 0 && life === page && keyboard.plugged; left--) {
-        const wishes = random(4) ? [some([change, change, apply, arrange])] : [change, apply, change];
-        await Promise.all(wishes.map((wish) => act(wish())));
-      }
-      isOver = true;
-    };
-    const requests = (count: number) => requestsSent(count, () => !isOver);
-    const disturb = async () => {
-      for (; !isOver; await requests(10 + random(100))) {
-        const [act, command] = [some(['refuse', 'silent', 'late'] as const), PARTS[some(NAMES)] + 1];
-        keyboard.faults.add({ act, command, chunk: random(2), times: some([1, 2, 4]) });
-      }
-    };
-    const event = ['kill', 'pull'][random(8)];
-    trail = [`seed ${SEED}, ${event}`];
-    const working = page.run(() => Promise.all([work(), disturb()]));
-    if (event) await requests(random(400));
-    if (event === 'pull') keyboard.unplug();
-    if (event === 'kill') page = await page.kill();
-    else await working;
-    isOver = true;
-    keyboard.faults.clear();
-    if (event === 'kill') followBridge();
-    await page.run(async () => {
-      if (event === 'pull') {
-        await expect.poll(() => page.hid.deviceManager.getDevice(keyboard.path('command'))).toBeFalsy();
-        page.session.forgetLostSession();
-        keyboard.plug({ newPath: random(2) === 0 });
-      }
-      if (event) await openKeyboard();
-      // What failed is taken back, and what no profile holds yet is saved, with the next change.
-      await expect.poll(() => page.edits.edit([], async () => true)).toBe(true);
-      settle();
-      const message = trail.join('\n');
-      await expect.poll(() => act(change()), { message }).toBe(true);
-      await expect.poll(() => wrongs(), { message }).toEqual([]);
-      if (random(3) === 0) await expect.poll(() => act(reset())).toBe(true);
-    });
+async function pullCable() {
+  keyboard.unplug();
+  await expect.poll(() => page.hid.deviceManager.getDevice(keyboard.path('command'))).toBeFalsy();
+  page.session.forgetLostSession();
+}
+
+const setElsewhere = () => {
+  for (const part of Object.keys(PARTS) as Part[]) {
+    const [bytes, slot] = [keyboard.memory.area(PARTS[part])!, random(16)];
+    if (part.endsWith('Rect')) bytes.set([16, 0, random(99)], 3 * slot);
+    if (part === 'customLightData' || part === 'keyTravelArea') bytes.set([random(99), 1], 12 * random(6));
+    if (part === 'currentFunctionalAreaData') bytes[12] = random(2);
   }
-  expect(rack.keyboards.flatMap(({ violations }) => violations)).toEqual([]);
-}, SECONDS * 1000 + 3 * PATIENCE);
+};
+
+/** What else happens to a keyboard. No profile is another one after it. */
+const fates: Record<string, () => Promise<unknown>> = {
+  reset: () => page.device.resetKeyboard(),
+  'reset unheard, or new firmware': async () => {
+    await pullCable();
+    keyboard.memory.reset();
+    keyboard.plug();
+    await openKeyboard();
+  },
+  'another computer': async () => {
+    await pullCable();
+    setElsewhere();
+    keyboard.plug({ newPath: random(2) === 0 });
+    await openKeyboard();
+  },
+  'another program': async () => {
+    setElsewhere();
+    window.dispatchEvent(new Event('blur'));
+  },
+};
+
+test(
+  'the profile in use holds what was stored in it and what was set here since; no other changes or appears',
+  async () => {
+    for (const level of ['log', 'info', 'warn', 'error'] as const)
+      vi.spyOn(console, level).mockImplementation(() => {});
+    const end = Date.now() + SECONDS * 1000;
+    page = await dress(firstPage);
+    await page.run(openKeyboard);
+    worlds = [{ keyboard: held(), profiles: {}, active: store().activeProfileId! }];
+    add(worlds[0], factory);
+    while (Date.now() < end) {
+      const life = page;
+      let isOver = false;
+      const work = async () => {
+        for (let left = 3 + random(6); left > 0 && life === page && keyboard.plugged; left--) {
+          const wishes = random(4) ? [some([change, change, apply, arrange])] : [change, apply, change];
+          await Promise.all(wishes.map((wish) => act(wish())));
+        }
+        isOver = true;
+      };
+      const requests = (count: number) => requestsSent(count, () => !isOver);
+      const disturb = async () => {
+        for (; !isOver; await requests(10 + random(100))) {
+          const [act, part] = [some(['refuse', 'silent', 'late'] as const), some(Object.keys(PARTS) as Part[])];
+          if (act === 'refuse') refused.add(part === 'advancedKeyMatrix' ? 'currentKeyRect' : part);
+          keyboard.faults.add({ act, command: PARTS[part] + 1, chunk: random(2), times: some([1, 2, 4]) });
+        }
+      };
+      const event = ['kill', 'pull'][random(8)];
+      trail = [`seed ${SEED}, ${event}`];
+      const working = page.run(() => Promise.all([work(), disturb()]));
+      if (event) await requests(random(400));
+      if (event === 'pull') keyboard.unplug();
+      if (event === 'kill') page = await dress(await page.kill());
+      else await working;
+      isOver = true;
+      keyboard.faults.clear();
+      if (event === 'kill') followBridge();
+      await page.run(async () => {
+        if (event === 'pull') {
+          await pullCable();
+          keyboard.plug({ newPath: random(2) === 0 });
+        }
+        if (event) await openKeyboard();
+        // What failed is taken back, and what no profile holds yet is saved, with the next change.
+        await expect.poll(() => page.edits.edit([], async () => true)).toBe(true);
+        settle();
+        const message = trail.join('\n');
+        await expect.poll(() => act(change()), { message }).toBe(true);
+        await expect.poll(() => wrongs(), { message }).toEqual([]);
+        refused.clear();
+        if (random(3)) return;
+        const fate = some(Object.keys(fates));
+        trail.push(fate);
+        await fates[fate]();
+        worlds[0].keyboard = held();
+      });
+    }
+    expect(rack.keyboards.flatMap(({ violations }) => violations)).toEqual([]);
+  },
+  SECONDS * 1000 + 3 * PATIENCE,
+);

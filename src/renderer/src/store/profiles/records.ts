@@ -1,5 +1,5 @@
 import { db } from '@/store/database';
-import type { DeviceProfileMeta, DeviceProfileRecord, ProfileData } from './types';
+import type { DeviceProfileRecord, ProfileData } from './types';
 
 export const generateId = () =>
   globalThis.crypto?.randomUUID?.() ?? `${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`;
@@ -12,7 +12,6 @@ export function newRecord(scopeKey: string, name: string, data: ProfileData): De
 interface ScopeProfiles {
   profiles: DeviceProfileRecord[];
   activeProfileId: string | null;
-  refused: NonNullable<DeviceProfileMeta['refused']>;
 }
 
 function inOrder(profiles: readonly DeviceProfileRecord[], order: readonly string[]): DeviceProfileRecord[] {
@@ -28,19 +27,17 @@ export async function loadScopeProfiles(scopeKey: string): Promise<ScopeProfiles
     const found = await db.deviceProfiles.where('scopeKey').equals(scopeKey).toArray();
     const profiles = inOrder(found, meta?.order ?? []);
     const active = profiles.find(({ id }) => id === meta?.activeProfileId);
-    return { profiles, activeProfileId: active?.id ?? null, refused: meta?.refused ?? [] };
+    return { profiles, activeProfileId: active?.id ?? null };
   });
 }
 
-/** The profile that the keyboard holds, and where it holds another. Nothing when the database does not tell. */
-export const storedActive = (scopeKey: string): Promise<DeviceProfileMeta | undefined> =>
-  db.deviceProfileMeta.get(scopeKey).catch(() => undefined);
+/** Nothing when the database does not tell. */
+export const storedActive = (scopeKey: string): Promise<string | undefined> =>
+  db.deviceProfileMeta.get(scopeKey).then((meta) => meta?.activeProfileId, () => undefined);
 
 interface MetaOptions {
   put?: DeviceProfileRecord;
   remove?: string;
-  /** Only when the keyboard was given another profile. */
-  refused?: DeviceProfileMeta['refused'];
 }
 
 /** Order and active id, in one step with the record that comes or goes: so the active id always names a profile. */
@@ -48,14 +45,13 @@ export async function persistMeta(
   scopeKey: string,
   activeProfileId: string,
   profiles: readonly DeviceProfileRecord[],
-  { put, remove, refused }: MetaOptions = {},
+  { put, remove }: MetaOptions = {},
 ): Promise<void> {
   const meta = { scopeKey, activeProfileId, order: profiles.map(({ id }) => id), updatedAt: Date.now() };
   await db.transaction('rw', db.deviceProfiles, db.deviceProfileMeta, async () => {
     if (put) await db.deviceProfiles.put(put);
     if (remove) await db.deviceProfiles.delete(remove);
-    const kept = refused ?? (await db.deviceProfileMeta.get(scopeKey))?.refused;
-    await db.deviceProfileMeta.put({ ...meta, ...(kept?.length && { refused: kept }) });
+    await db.deviceProfileMeta.put(meta);
   });
 }
 

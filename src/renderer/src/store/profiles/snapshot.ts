@@ -1,5 +1,5 @@
 import { useDeviceInfoStore, withHighPriorityBatch } from '@/store/activeDevice';
-import { type Accepted, type KeyboardConnection, UnreadError, without } from '@/store/edits';
+import { type KeyboardConnection, UnreadError } from '@/store/edits';
 import { type Area, buildDefaultKeyTravelTemplate, type ProfileArea, profileAreas } from '@shared/keyboard';
 import type { ProfileData, ProfilePatch } from './types';
 
@@ -15,6 +15,9 @@ export const areasOf = ({ keymap, functionalArea, keyTravelArea, advancedKeyMatr
     advancedKeyMatrix,
     customLightData,
   }) satisfies Record<ProfileArea, number[] | undefined>;
+
+/** Keys of the Windows layer point into the memory of advanced keys. */
+export const inseparable: readonly ProfileArea[] = ['currentKeyRect', 'advancedKeyMatrix'];
 
 /** The same the other way round. */
 export const profileOf = <Part>(part: (area: ProfileArea) => Part) => ({
@@ -55,15 +58,6 @@ export const readForProfile = (keyboard: KeyboardConnection) => withHighPriority
   return profileOf((area) => parts.get(area)!);
 });
 
-/** The keyboard's settings as they are known now. */
-export const snapshotCurrentDeviceData = (keyboard: KeyboardConnection): ProfileData => profileOf((area) => {
-  try {
-    return keyboard.bytes(area);
-  } catch (error) {
-    return nothingWhenUnread(error);
-  }
-});
-
 /** The keyboard's settings as they left the factory. */
 export const buildDefaultProfileData = (keyboard: KeyboardConnection) =>
   withHighPriorityBatch(keyboard.id, async (): Promise<ProfileData> => {
@@ -85,29 +79,3 @@ export const buildDefaultProfileData = (keyboard: KeyboardConnection) =>
       }),
     };
   });
-
-/**
- * Where the keyboard holds something else than this profile, as far as is `known`. Of a reset nobody hears while the
- * program is closed: then all tables that differ are as from the factory. Settings may have been changed by hand, and
- * what was changed here and is still `owed` to the profile tells nothing, nor does what is still to be taken back: the
- * rest of a switch to a new profile looks like a reset.
- */
-export async function whereAnother(
-  keyboard: KeyboardConnection,
-  data: ProfileData,
-  known: readonly ProfileArea[],
-  owed: Accepted,
-): Promise<readonly ProfileArea[]> {
-  const kept = areasOf(data);
-  const held = areasOf(snapshotCurrentDeviceData(keyboard));
-  // The end of a part may be missing: the keyboard would not tell it when the profile was made.
-  const isOther = (area: ProfileArea) =>
-    kept[area]?.length && String(kept[area]) !== String(held[area].slice(0, kept[area].length));
-  if (!profileAreas.some(isOther)) return [];
-  for (const area of profileAreas) if (owed[area]) held[area] = [...without([owed[area]], held[area])];
-  const tables = profileAreas.filter((area) => area !== 'currentFunctionalAreaData' && isOther(area));
-  if (known.length > 0 || tables.length === 0 || keyboard.isToTakeBack()) return known;
-  const factory = areasOf(await buildDefaultProfileData(keyboard));
-  const isReset = tables.every((area) => held[area].length && String(held[area]) === String(factory[area]));
-  return isReset ? profileAreas : known;
-}

@@ -1,5 +1,3 @@
-import type { ProfileArea } from '@shared/keyboard';
-
 /** The key tables of the four layers. */
 interface Keymap {
   currentKeyRect: number[];
@@ -34,7 +32,5 @@ export interface DeviceProfileMeta {
   scopeKey: string;
   activeProfileId: string;
   order: string[];
-  /** Where the keyboard never took the active profile, and so holds another one's settings. */
-  refused?: readonly ProfileArea[];
   updatedAt: number;
 }

@@ -1,7 +1,6 @@
 import type { HIDDeviceManager } from '@/apis/hid';
 import { refreshAreas, runFullRefreshWithDriverSync, useKeyboardStore, VOLTAGE_REQUEST } from '@/store/device';
 import { forgetCopies } from '@/store/edits';
-import { useProfileStore } from '@/store/profiles';
 import { areasOfReport } from '@shared/keyboard';
 import { DeviceSyncMessageType as Type, isSyncMessage } from '@shared/protocol';
 
@@ -60,7 +59,6 @@ export function listenForDeviceSync(
   const remove = manager.onDeviceData((deviceId, report) => {
     if (deviceId !== connectedDeviceId || !isSyncMessage(report)) return;
     const type = report.getUint8(1);
-    if (type === Type.RESET_COMPLETE) void useProfileStore.getState().outlastReset();
     if (isKnown(type)) forgetCopies(deviceId, reactions[type].isAboutAll ? undefined : areasOfReport(type));
     clearTimeout(timers.get(type));
     timers.set(type, setTimeout(react, DEBOUNCE_MS, type));

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { SettingCard } from '@/components/sections';
 import { Badge, Button, ConfirmDialog, IconButton, Menu, MenuItem, MenuLine, useChoice } from '@/components/ui';
 import { useOpening } from '@/hooks/useOpening';
-import { type DeviceProfileRecord, isInUse, PROFILE_MAX_COUNT, useProfileStore } from '@/store/profiles';
+import { type DeviceProfileRecord, isHeld, PROFILE_MAX_COUNT, useProfileStore } from '@/store/profiles';
 import { createProfile, deleteProfile, duplicateProfile, switchProfile } from './profileActs';
 import { RenameDialog } from './RenameDialog';
 import { Switching } from './Switching';
@@ -16,13 +16,16 @@ type Profile = Pick<DeviceProfileRecord, 'id' | 'name'>;
 /** Named copies of all settings, one of them in use. */
 export function ProfileCard({ titleId }: { titleId: string }) {
   const { t } = useTranslation();
-  const state = useProfileStore();
-  const { scopeKey, profiles, isApplying } = state;
+  const { scopeKey, profiles, activeProfileId, isApplying } = useProfileStore();
   const switching = useOpening<Profile>();
   const { shown: target, choose } = useChoice<Profile | null>(null, (profile) => switchProfile(profile!));
   const renaming = useOpening<Profile>();
   const deletion = useOpening<Profile>();
   const isFull = profiles.length >= PROFILE_MAX_COUNT;
+  /** After a reset, or on another computer, the keyboard may have lost what is in it. */
+  const offerAgain = async (profile: DeviceProfileRecord) => {
+    if (!(await isHeld(profile).catch(() => false))) switching.show(profile);
+  };
   const menu = (profile: Profile) => (
     <Menu
       align="end"
@@ -63,8 +66,7 @@ export function ProfileCard({ titleId }: { titleId: string }) {
       {profiles.length === 0 && <p className="no-profiles ui-help">{t(`${texts}.empty`)}</p>}
       <div className="profile-list">
         {profiles.map((profile) => {
-          const isActive = isInUse(profile.id, state);
-          const isWhole = isActive && state.refused.length === 0;
+          const isActive = profile.id === activeProfileId;
           return (
             <div key={profile.id} className="profile-row">
               <button
@@ -73,7 +75,7 @@ export function ProfileCard({ titleId }: { titleId: string }) {
                 aria-busy={profile.id === target?.id}
                 // The focus comes back to it from the dialog.
                 disabled={isApplying && profile.id !== target?.id}
-                onClick={() => isWhole || isApplying || switching.show(profile)}
+                onClick={() => isApplying || (isActive ? void offerAgain(profile) : switching.show(profile))}
               >
                 <span className="name">{profile.name}</span>
                 {profile.id === target?.id

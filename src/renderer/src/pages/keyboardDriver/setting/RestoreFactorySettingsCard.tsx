@@ -5,11 +5,11 @@ import { SettingCard } from '@/components/sections';
 import { Button, ConfirmDialog } from '@/components/ui';
 import { resetKeyboard, useOnBoardStore } from '@/store/device';
 import { tell } from '@/store/edits';
-import { isInvalidSnCode, useProfileStore } from '@/store/profiles';
+import { isInvalidSnCode } from '@/store/profiles';
 
 const texts = 'keyboardDriver.setting.factoryReset';
 
-const reset = () => tell(resetKeyboard().then(useProfileStore.getState().outlastReset), {
+const reset = () => tell(resetKeyboard(), {
   log: '[Setting] 恢复出厂设置失败:',
   failure: 'toast.factoryResetFailed',
   success: { text: 'toast.factoryResetSuccess' },

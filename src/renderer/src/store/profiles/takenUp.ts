@@ -1,0 +1,109 @@
+import type { Accepted, Change, KeyboardConnection } from '@/store/edits';
+import {
+  advancedModeAt,
+  bindAdvancedKeys,
+  type Bytes,
+  deleteAdvancedKeySlot,
+  type DeviceInfoData,
+  lightValues,
+  parseKeyRectToAdvancedDeviceState,
+  type ProfileArea,
+  settingValues,
+  slotFromTripletStart,
+  travelValues,
+  tripletAt,
+  tripletStarts,
+  type Values,
+  wholeBytes,
+} from '@shared/keyboard';
+import { areasOf, inseparable, profileOf } from './snapshot';
+import type { ProfileData, ProfilePatch } from './types';
+
+type Made = Pick<Change, 'before' | 'after'>;
+
+const keys: Values = { recordLength: 3, values: [wholeBytes(0, 3)] };
+const valuesOf = (info: DeviceInfoData): Partial<Record<ProfileArea, Values>> => ({
+  macCurrentKeyRect: keys,
+  currentFnKeyRect: keys,
+  macCurrentFnKeyRect: keys,
+  currentFunctionalAreaData: settingValues,
+  keyTravelArea: travelValues(info.keyTravelStep),
+  customLightData: lightValues(info),
+});
+
+/** What the keyboard would not tell when the profile was made comes whole. */
+const completed = (kept: Bytes = [], { after }: Made) => [...kept, ...after.slice(kept.length)];
+
+/** A part of a profile with the values that were changed on the keyboard, whatever else that holds. */
+function withValues(kept: Bytes | undefined, made: Made, { recordLength, values }: Values): number[] {
+  const { before, after } = made;
+  if (String(kept) === String(before)) return [...after];
+  const next = completed(kept, made);
+  for (let record = 0; record < after.length; record += recordLength) {
+    for (const { at, bits } of values) {
+      const places = bits.map((own, offset) => ({ own, at: record + at + offset })).filter((one) =>
+        one.at < after.length
+      );
+      if (!places.some((one) => (before[one.at] ^ after[one.at]) & one.own)) continue;
+      for (const one of places) next[one.at] = (next[one.at] & ~one.own) | (after[one.at] & one.own);
+    }
+  }
+  return next;
+}
+
+/** The Windows layer, and the memory that its advanced keys point into. */
+type WindowsKeys = readonly Bytes[];
+
+/** What the key does that stands there: the record of an advanced one, else its three bytes. */
+function functionsOf([table, memory]: WindowsKeys): (start: number) => Bytes {
+  const { advancedKeysAddedBySlot: records } = parseKeyRectToAdvancedDeviceState(table, memory);
+  return (start) => records[slotFromTripletStart(start)] ?? tripletAt(table, start);
+}
+
+/**
+ * The same for keys that may be advanced: the profile has their records in other places than the keyboard. Where it has no
+ * room for one more, it keeps its own keys.
+ */
+function withKeys(kept: WindowsKeys, before: WindowsKeys, after: WindowsKeys, defaultKeyRect: Bytes): WindowsKeys {
+  if (String(kept) === String(before)) return after;
+  const [was, is] = [before, after].map(functionsOf);
+  const [table, memory] = kept;
+  const currentKeyRect = [...table];
+  let { maps } = parseKeyRectToAdvancedDeviceState(table, memory);
+  for (const start of tripletStarts(after[0])) {
+    const does = is(start);
+    if (String(was(start)) === String(does)) continue;
+    const slot = String(slotFromTripletStart(start));
+    const mode = does.length > 3 && advancedModeAt(does, 0);
+    maps = deleteAdvancedKeySlot(maps, slot);
+    if (mode) maps = { ...maps, [mode]: { ...maps[mode], [slot]: does } };
+    currentKeyRect.splice(start, 3, ...tripletAt(after[0], start));
+  }
+  const bound = bindAdvancedKeys({ defaultKeyRect, currentKeyRect, maps }, memory.length);
+  return bound ? [bound.currentKeyRect, bound.advancedKeyMatrix] : kept;
+}
+
+/** What becomes of a profile in use when its keyboard has taken these changes: all else in it stays. */
+export function takenUp(data: ProfileData, accepted: Accepted, keyboard: KeyboardConnection): ProfilePatch {
+  const kept = areasOf(data);
+  const parts: Partial<Record<ProfileArea, number[]>> = {};
+  for (const [area, values] of Object.entries(valuesOf(keyboard.described())) as [ProfileArea, Values][]) {
+    const made = accepted[area];
+    if (made) parts[area] = withValues(kept[area], made, values);
+  }
+  if (inseparable.some((area) => accepted[area])) {
+    const made = inseparable.map((area): Made => {
+      const still = keyboard.known(area);
+      return accepted[area] ?? { before: still, after: still };
+    });
+    const own = inseparable.map((area, at) => completed(kept[area], made[at]));
+    const next = withKeys(
+      own,
+      made.map(({ before }) => before),
+      made.map(({ after }) => after),
+      keyboard.known('defaultKeyRect'),
+    );
+    for (const [at, area] of inseparable.entries()) parts[area] = [...next[at]];
+  }
+  return profileOf((area) => parts[area]);
+}
