@@ -70,6 +70,32 @@ scenario(
 );
 
 scenario(
+  'what a reset has taken comes back by a click on the profile in use, which asks nothing where the keyboard holds it',
+  { keyboards: ['12924'], route: PAGE },
+  async (app) => {
+    const { page } = app;
+    const winLock = async () => (await app.keyboard().area('14'))[WIN_LOCK];
+    await show(page, '/keyboard-driver/performance');
+    await page.locator('#performance-win-lock').click();
+    await expect.poll(winLock).toBe(1);
+    await show(page, PAGE);
+    await button(page, 'Reset').click();
+    await button(page, 'Confirm').click();
+    await told(page, 'Factory settings restored');
+    expect([await inUse(page), await winLock()]).toEqual(['Profile 1', 0]);
+    const inUseCard = card(page).getByRole('button', { name: /^Profile 1\s*In Use/ });
+    await inUseCard.click();
+    await button(page, 'Apply to Device').click();
+    await told(page, 'Switched to Profile 1');
+    expect(await winLock()).toBe(1);
+    await inUseCard.click();
+    await button(page, /^Create/).click();
+    await told(page, 'Created Profile 2');
+    expect(await page.getByRole('alertdialog').count()).toBe(0);
+  },
+);
+
+scenario(
   'a reset that the keyboard refuses is no reset; the next one is',
   { keyboards: ['12913'], route: PAGE },
   async (app) => {
