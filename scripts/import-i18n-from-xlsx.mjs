@@ -6,7 +6,10 @@ import { resources, root } from './i18n/resources.mjs';
 import { readRows } from './i18n/spreadsheet.mjs';
 import { translate } from './i18n/translate.mjs';
 
-/** Writes the Spanish texts anew from the table that translators have filled in. */
+/**
+ * Writes the Spanish texts anew from the table that translators have filled in. It trims them, and gives what reads the
+ * same in Chinese and English one text: look at the difference before you commit.
+ */
 const [spreadsheet] = process.argv.slice(2);
 if (!spreadsheet) {
   console.error('Usage: node scripts/import-i18n-from-xlsx.mjs path/to/i18n-translations.xlsx');

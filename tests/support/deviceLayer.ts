@@ -38,6 +38,7 @@ async function loadPage() {
         import('@/store/edits/notes'),
       ]),
   );
+  // Answers come within the same task, on a busy machine too: only silence lasts so long.
   areas.exchangeLimit.ms = 60;
   const { book } = notes;
   const save = book.save.bind(book);

@@ -1,4 +1,5 @@
 /** Takes what is being typed before something is done that would leave the focus in its field, or change what it is for. */
 export function finishTyping(): void {
-  if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
+  const focused = document.activeElement;
+  if (focused instanceof HTMLElement && focused.matches('input, textarea')) focused.blur();
 }

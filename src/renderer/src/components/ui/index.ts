@@ -28,3 +28,4 @@ export * from './Toaster';
 export * from './Toggle';
 export * from './Tooltip';
 export { type Act, onItsWay, useChoice, useChoices } from './useChoice';
+export { useTypedNumber } from './useTypedNumber';

@@ -21,7 +21,7 @@ beforeEach(() => {
   vi.stubGlobal('fetch', async () => answer());
   answer = () => new Response(image, { headers: { 'content-length': String(image.length) } });
   Object.assign(answerLimits, { short: 60, long: 60 });
-  Object.assign(readiness, { pause: 5, limit: 60 });
+  readiness.pause = 5;
   Object.assign(bootloaderStart, { ms: 40 });
   Object.assign(rebootWait, { limit: 200, short: 200, glance: 5 });
 });

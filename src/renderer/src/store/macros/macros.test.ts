@@ -90,6 +90,15 @@ describe('nothing that does not fit reaches the memory', () => {
   });
 });
 
+test('a macro that ends with the last byte of a full memory is not lost when another one is changed', async () => {
+  const long = Array.from({ length: 24 }, () => tap('KeyA')).flat();
+  await open(plugIn({ info: info(1) }));
+  await writeMacro(1, long);
+  for (const other of [tap('KeyB'), tap('KeyC')]) await writeMacro(0, other);
+  await handleGetHongRect();
+  expect((await recorded()).slice(0, 2)).toEqual([tap('KeyC'), long]);
+});
+
 describe('whose macros they are', () => {
   test('a keyboard of the same model neither shows nor takes those of another', async () => {
     const first = plugIn();

@@ -2,7 +2,12 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { edits, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
 import { useActiveDeviceStore } from '@/store/activeDevice';
-import { useFunctionalAreaStore, useKeyboardStore, useOnBoardStore } from '@/store/device';
+import {
+  runFullRefreshWithDriverSync,
+  useFunctionalAreaStore,
+  useKeyboardStore,
+  useOnBoardStore,
+} from '@/store/device';
 
 const SETTINGS = 0x14;
 const TRAVEL = 0x38;
@@ -83,6 +88,8 @@ test('a change made on the keyboard survives an edit that comes before it is rea
 
 test('a profile chosen on the keyboard right after a refresh is shown when the quiet time is over, whatever the clock says', async () => {
   await start(12913);
+  await runFullRefreshWithDriverSync(useActiveDeviceStore.getState().connectedDeviceId!, () => false);
+  await settle();
   const since = now();
   vi.setSystemTime(0);
   keyboard.change(0x30, [1], { report: true });

@@ -2,6 +2,7 @@ import { useEffect, useMemo } from 'react';
 import { useStore } from 'zustand';
 import { InLanguage } from '@/components/ui';
 import { useUserKey } from '@/hooks/useUserKey';
+import { finishTyping } from '@/lib/finishTyping';
 import { useUserStore } from '@/store/user';
 import { EditorHeader } from './EditorHeader';
 import type { EffectCreatorModel } from './editor';
@@ -50,9 +51,6 @@ function SelectedProperties({ editor }: { editor: EffectCreatorModel }) {
     />
   );
 }
-
-/** The canvas lets go of the shape before the field beside it hears that it has lost the focus. */
-const finishTyping = () => (document.activeElement as HTMLElement | null)?.blur();
 
 function Creator({ forgetUser }: { forgetUser: () => void }) {
   const [editor, canvas] = useEffectCreator();

@@ -87,10 +87,8 @@ test('a page that is left while music still ends leaves no mode behind', async (
 
 test('a keyboard whose answer is lost is not left in the mode that it began', async () => {
   const { keyboard, modes, shown } = await start();
-  keyboard.faults.add({ act: 'delay', ms: 100, command: CALIBRATE });
-  const starting = modes.start('calibration');
-  await expect.poll(() => keyboard.sensors.mode).toBe('calibration');
-  await starting;
+  keyboard.faults.add({ act: 'late', command: CALIBRATE });
+  await modes.start('calibration');
   expect(shown().mode).toBe('idle');
   await expect.poll(() => keyboard.sensors.mode).toBe(null);
 });

@@ -1,6 +1,6 @@
-import { type CSSProperties, memo, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { type CSSProperties, memo, type ReactNode, useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Field, Slider, Stepper } from '@/components/ui';
+import { Field, Slider, Stepper, useTypedNumber } from '@/components/ui';
 import { type Moment, thisMoment } from '@/store/edits';
 import { snap } from '@shared/keyboard';
 import type { SliderRange } from '../state/useTravelLimits';
@@ -15,8 +15,6 @@ const LABEL_CHAR_WIDTH = 0.4;
 
 /** The thumb goes where the key points: up, to smaller values. */
 const pages: Readonly<Record<string, number>> = { PageUp: -10, PageDown: 10 };
-
-const partOfNumber = /^-?\d*\.?\d*$/;
 
 const Ticks = memo(({ ticks }: { ticks: readonly Tick[] }) => (
   <div className="ticks" aria-hidden>
@@ -71,7 +69,6 @@ export function TravelSlider(props: TravelSliderProps): ReactNode {
   const largest = Math.max(min, Math.min(max, props.largest ?? max));
   const shown = props.largest === undefined ? value : Math.min(value, largest);
   const { t } = useTranslation();
-  const [typed, setTyped] = useState<string | null>(null);
   const typedAt = useRef<Moment>(undefined);
   const isByKey = useRef(false);
 
@@ -80,37 +77,21 @@ export function TravelSlider(props: TravelSliderProps): ReactNode {
     if (isRefused?.(next) && (!isStep || next < shown)) return onRefuse!(next, isStep);
     return isStep ? onStep(next) : onCommit(next);
   };
-  const finishTyping = () => {
-    if (typed === null) return;
-    setTyped(null);
-    const number = Number.parseFloat(typed);
+  const { field, finish, stepBy } = useTypedNumber(shown, { step, decimals, downward: true }, (number, isStep) => {
     // It was not meant for another profile that was chosen on the keyboard since then.
-    if (Number.isNaN(number) || typedAt.current !== thisMoment()) return;
-    const next = bounded(range.isGrid ? snap(number, min, max, step) : number);
-    if (next !== shown) void settle(next, false);
-  };
-  const stepBy = (steps: number) => {
-    const number = Number.parseFloat(typed ?? '');
-    const from = Number.isNaN(number) ? shown : number;
-    const next = bounded(from + steps * step);
-    setTyped(null);
-    if (next !== shown) void settle(next, true);
-  };
-
-  const unfinished = useRef(finishTyping);
-  useLayoutEffect(() => () => unfinished.current(), [owner]);
-  useLayoutEffect(() => {
-    unfinished.current = finishTyping;
+    if (!isStep && typedAt.current !== thisMoment()) return;
+    const next = bounded(!isStep && range.isGrid ? snap(number, min, max, step) : number);
+    if (next !== shown) void settle(next, isStep);
   });
 
-  const text = typed ?? shown.toFixed(decimals);
+  const unfinished = useRef(finish);
+  useLayoutEffect(() => () => unfinished.current(), [owner]);
+  useLayoutEffect(() => {
+    unfinished.current = finish;
+  });
+
+  const text = field.value;
   const share = max > min ? (Math.min(max, Math.max(min, shown)) - min) / (max - min) : 0;
-  const keys: Record<string, () => void> = {
-    Enter: finishTyping,
-    Escape: () => setTyped(null),
-    ArrowUp: () => stepBy(-1),
-    ArrowDown: () => stepBy(1),
-  };
   return (
     <div
       className="travel-slider"
@@ -156,28 +137,15 @@ export function TravelSlider(props: TravelSliderProps): ReactNode {
         />
         <Field size="sm">
           <input
-            role="spinbutton"
-            inputMode="decimal"
-            autoComplete="off"
+            {...field}
             disabled={disabled}
-            value={text}
             aria-label={t('keyboardDriver.keyTravel.sliderAria.inputMm')}
             aria-description={name}
-            aria-valuenow={shown}
             aria-valuemin={min}
             aria-valuemax={largest}
-            data-escape={typed === null ? undefined : ''}
             style={{ width: `${Math.max(MIN_INPUT_WIDTH_REM, text.length * INPUT_CHAR_WIDTH)}rem` }}
-            onChange={({ target }) => {
-              const next = target.value.replace(',', '.');
+            onInput={() => {
               typedAt.current = thisMoment();
-              if (partOfNumber.test(next)) setTyped(next);
-            }}
-            onBlur={finishTyping}
-            onKeyDown={(event) => {
-              if (!(event.key in keys)) return;
-              event.preventDefault(); // a question that it brings up would take the same Enter for its answer
-              keys[event.key]();
             }}
           />
         </Field>

@@ -3,6 +3,7 @@ import { presetShapes, STAGE_SIZE } from '@/components/stage';
 import { type AudioInput, isForeignCode, type ParamValue, type PresetParam, type PresetParams } from '@/data/presets';
 import { appToast } from '@/locales/appToast';
 import type { TextKey } from '@/locales';
+import { CANVAS2D_PRESETS } from '@/pages/lightSync/data/imperativePresets';
 import { userPreferenceService } from '@/store/preview';
 import {
   openPresetWorker,
@@ -20,18 +21,8 @@ import { noteStart, noteStarted } from './startMark';
 import type { PlayablePreset, PreviewStore, Scope } from './state';
 import { messageOf } from '@shared/messageOf';
 
-/** The worker has its own copies of these; it draws nothing for "laser-rain". */
-const CANVAS2D_PRESET_IDS: readonly string[] = [
-  'neon-aurora',
-  'plasma-lightning',
-  'magnetic-flow',
-  'laser-rain',
-  'rainbow-sweep',
-  'heart-burst',
-  'rainbow-spectrum',
-  'polygon-waveform',
-  'screen-ambience',
-];
+/** The worker plays these from their files; it draws nothing for "laser-rain". */
+const CANVAS2D_PRESET_IDS: ReadonlySet<string> = new Set([...CANVAS2D_PRESETS.keys(), 'laser-rain']);
 
 /** In ms. */
 const FRAME = 16;
@@ -44,7 +35,7 @@ type Road = 'by-id' | 'by-code' | 'with-stage' | 'here';
 
 /** Where a preset runs. A stranger's code never gets near the stage and the captures that come with it. */
 function roadOf({ id, _sourceCode, canvas2d, isFromNet }: PlayablePreset, scope: Scope): Road | null {
-  if (CANVAS2D_PRESET_IDS.includes(id)) return 'by-id';
+  if (CANVAS2D_PRESET_IDS.has(id)) return 'by-id';
   if (scope === 'network' || isFromNet || isForeignCode(_sourceCode ?? '')) return _sourceCode ? 'by-code' : null;
   if (canvas2d) return _sourceCode ? 'by-code' : 'by-id';
   return _sourceCode ? 'with-stage' : 'here';
