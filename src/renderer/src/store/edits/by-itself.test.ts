@@ -280,7 +280,7 @@ test('what was read while a write went over it is not the ground for the next on
   const keyboard = await start();
   const before = memory(keyboard);
   keyboard.faults.add({ act: 'delay', command: WINDOWS, chunk: 4, ms: 20 });
-  const reading = edits.activeConnection().read('currentKeyRect');
+  const reading = edits.activeConnection().area('currentKeyRect').read();
   await remap(1, MUTE);
   await reading;
   await remap(2, MUTE);
@@ -290,7 +290,7 @@ test('what was read while a write went over it is not the ground for the next on
 test('an answer that comes too late is not taken for the next one', async () => {
   const keyboard = await start();
   keyboard.faults.add({ act: 'late', command: TRAVEL, chunk: 0 });
-  expect(await settled(edits.activeConnection().read('keyTravelArea'))).toBe('Error');
+  expect(await settled(edits.activeConnection().area('keyTravelArea').read())).toBe('Error');
   keyboard.change(TRAVEL, [77], { offset: 5, report: true });
   await changeTravel([3], { press: 99 });
   expect(memory(keyboard, TRAVEL)[5]).toBe(77);

@@ -1,74 +1,49 @@
-import { type AreaRead, readArea, writeArea } from '@/apis/areas';
-import { type Connection, deviceManager, type IHIDDevice } from '@/apis/hid';
-import { isDonglePid } from '@/data/deviceConfig';
-import { getActiveDevice } from '@/store/activeDevice';
-import { type Area, type DeviceInfoData, type WritableArea, writableAreas } from '@shared/keyboard';
+import { type Area, type WritableArea, writableAreas } from '@shared/keyboard';
 import { Alarms } from './alarms';
-import { type AreaState, knownPart, untilQuiet } from './areaState';
+import { AreaCopy } from './areaCopy';
 import { type Change, changeOf, contentsOf, isMade, isMixtureOf, joined, type Seen, UNSURE, without } from './change';
-import { countDepartures } from './departures';
-import { ReplacedError, NotTakenError, UnreadError } from './errors';
+import { NotTakenError, ReplacedError, UnreadError } from './errors';
 import type { Identity, Note } from './notes';
+import { OpenedKeyboard } from './openedKeyboard';
 import { type Unfinished, Unwanted } from './unwanted';
 
-type Show = (area: Area, bytes: number[]) => void;
-const screens = new Set<Show>();
-
-/** Tells of each area that the active keyboard was read for. Returns the remover. */
-export function onAreaRead(show: Show): () => void {
-  screens.add(show);
-  return () => void screens.delete(show);
-}
-
-const READS_AT_MOST = 4;
 const ATTEMPTS_AT_MOST = 10;
 const TAKE_BACKS_AT_MOST = 3;
 
-/**
- * One opened keyboard and what it holds. Areas can only be written back whole, so the copies here are the ground
- * on which every change is made; stores show them, but are never sent.
- *
- * To get an area: `refreshed` before it is changed, `held` to use what it holds, `read` to see what it holds this moment.
- * Two never ask the keyboard: `bytes` gives what may be sent back, and throws without it; `known` helps to decide.
- */
-export class KeyboardConnection {
-  /** Sizes of this keyboard's areas; missing until its description was read. */
-  info?: DeviceInfoData;
-  serial?: string;
-  readonly alarms: Alarms;
+/** What is changed on an opened keyboard, and taken back. `refreshed` gives what an area holds before it is changed. */
+export class KeyboardConnection extends OpenedKeyboard {
+  readonly alarms = new Alarms(this.device, () => this.forget());
   readonly unwanted = new Unwanted();
-  private readonly states = new Map<Area, AreaState>();
+  private readonly areas = new Map<Area, AreaCopy>();
 
-  constructor(readonly id: string, readonly device: IHIDDevice, readonly opening: Connection | undefined) {
-    this.alarms = new Alarms(device, () => this.forget());
+  /** What one of its areas holds. */
+  area(area: Area): AreaCopy {
+    let copy = this.areas.get(area);
+    if (!copy) this.areas.set(area, copy = new AreaCopy(area, this));
+    return copy;
   }
 
-  isOpen() {
-    return this.opening !== undefined && this.device.getConnection() === this.opening;
+  bytes(area: Area): number[] {
+    return this.area(area).bytes();
   }
 
-  isBehindReceiver() {
-    return isDonglePid(this.device.getDeviceInfo()?.productId ?? 0);
-  }
-
-  /** Whether the device pages work on it. */
-  isInUse() {
-    return this.isOpen() && getActiveDevice() === this.device;
+  held(area: Area): Promise<number[]> {
+    return this.area(area).held();
   }
 
   /** These areas, or all, may have changed. */
   forget(which?: Iterable<Area>) {
+    for (const area of which ?? writableAreas) {
+      this.leave(area);
+      this.area(area).forget({ isOther: !which });
+    }
+  }
+
+  /** The profile in use may be left, with what it holds there; never with the rest of a failed change. */
+  private leave(area: Area) {
     const { profile } = this.alarms;
     const isSure = profile !== undefined && this.alarms.areChecked();
-    for (const area of which ?? writableAreas) {
-      const state = this.state(area);
-      // Also before each write, in the middle of which the profile may be left; never with the rest of a failed one.
-      const isWhole = state.copy?.unread.length === 0 && !this.unwanted.find(area, profile);
-      if (isSure && isWhole) state.left.set(profile, state.copy!.bytes);
-      state.changes += 1;
-      delete state.copy;
-      if (!which) delete state.told;
-    }
+    if (isSure && !this.unwanted.find(area, profile)) this.area(area).leave(profile);
   }
 
   /** The program has chosen another profile, or has reset the keyboard: then what was left elsewhere is gone, too. */
@@ -76,89 +51,22 @@ export class KeyboardConnection {
     this.forget();
     for (const one of this.unwanted.all)
       if (isReset || one.profile === undefined) this.unwanted.remove(one);
-    if (isReset) this.states.forEach(({ left }) => left.clear());
+    if (isReset) this.areas.forEach(({ left }) => left.clear());
     this.alarms.profile = undefined;
   }
 
-  /** Before a change that was asked for after so many alarms. What could have changed unheard will be read again. */
+  /** Before a change that was asked for after so many alarms. */
   async prepare(alarms: number) {
     if (await this.alarms.wasReplaced(alarms)) throw new ReplacedError('The keyboard uses another profile now');
-    const ear = this.ear();
-    for (const area of writableAreas) {
-      const state = this.state(area);
-      state.isDoubtful = !ear || ear !== state.ear || countDepartures() !== state.departures;
-      // What is being read at this moment may be older, too.
-      if (state.isDoubtful) state.changes += 1;
-    }
-  }
-
-  /** Reads an area from the keyboard and shows it. A read that a change overtook is repeated. */
-  async read(area: Area): Promise<number[]> {
-    const state = this.state(area);
-    for (let turn = 1;; turn++) {
-      await state.writing?.catch(() => {});
-      const { changes } = state;
-      const [ear, departures] = [this.ear(), countDepartures()];
-      const found = await readArea(area, this.device, this.described());
-      const settled = changes === state.changes;
-      if (settled) Object.assign(state, { copy: found, ear, departures, isDoubtful: false });
-      if (settled || turn === READS_AT_MOST) return this.show(area, found);
-      if (turn > 1) await untilQuiet(state);
-    }
-  }
-
-  /** The same behind a change that the keyboard has accepted: if it does not tell now, the next change asks again. */
-  async readBack(area: Area): Promise<void> {
-    const state = this.state(area);
-    const { copy: accepted, changes } = state;
-    await this.read(area).catch((error) => console.warn(`[Edits] ${area} 读回失败:`, error));
-    const isTold = accepted !== state.copy && !state.copy?.unread.length;
-    if (accepted && !isTold && changes === state.changes) Object.assign(state, { copy: accepted, ear: undefined });
-  }
-
-  /**
-   * What the keyboard holds. Where only the end is unread, the part before it; a gap elsewhere makes the area
-   * useless, since nobody knows what to write back there.
-   */
-  bytes(area: Area): number[] {
-    const { copy } = this.state(area);
-    if (!copy) throw new UnreadError(`${area} has not been read`);
-    return knownPart(area, copy);
-  }
-
-  /** The same, read first where nothing is known for certain. */
-  async held(area: Area): Promise<number[]> {
-    const { copy, isDoubtful } = this.state(area);
-    if (!copy || isDoubtful) await this.read(area);
-    return this.bytes(area);
-  }
-
-  /** Shows an area that a screen may have lost since. False when it must be read first. */
-  showAgain(area: Area): boolean {
-    const { copy } = this.state(area);
-    if (copy) this.show(area, copy);
-    return copy !== undefined;
-  }
-
-  /** What was last read, with zeros for what was refused; nothing where it never was. */
-  known(area: Area): readonly number[] {
-    return this.state(area).copy?.bytes ?? [];
-  }
-
-  /** False when it was never read, or may have changed since. */
-  isKnown(area: Area): boolean {
-    return this.state(area).copy !== undefined;
-  }
-
-  isUnread(area: Area, at: number): boolean {
-    return this.state(area).copy?.unread.some(([from, to]) => from <= at && at < to) ?? false;
+    for (const area of writableAreas) this.area(area).doubt();
   }
 
   /** The ground for a change: nothing unwanted is left there, and the keyboard is asked again for what it refused. */
   async refreshed(area: Area): Promise<number[]> {
     await this.takeBack(area);
-    if (this.state(area).copy?.unread.length) await this.read(area);
-    return this.held(area);
+    const copy = this.area(area);
+    if (copy.isUnread()) await copy.read();
+    return copy.held();
   }
 
   /**
@@ -167,21 +75,22 @@ export class KeyboardConnection {
    */
   async write(area: WritableArea, data: readonly number[], note: Note, seen?: Seen): Promise<Change> {
     await this.takeBack(area);
+    const copy = this.area(area);
     let change: Change | undefined;
     let since = seen?.alarms ?? this.alarms.count;
     try {
       for (let attempt = 1; attempt <= ATTEMPTS_AT_MOST; attempt++) {
-        if (attempt > 2) await untilQuiet(this.state(area));
+        if (attempt > 2) await copy.untilQuiet();
         const now = await this.ground(area, since, change ? [change.before, change.after] : seen && [seen.bytes]);
         since = this.alarms.count;
         if (change && isMade(change, now)) return joined(change, { before: now, after: now, alarms: since });
         if (data.length > now.length) throw new RangeError(`${area} has ${now.length} bytes, not ${data.length}`);
         change = joined(change, { ...changeOf(data, seen, { bytes: now, alarms: since }), notes: [note] });
-        const { changes } = this.state(area);
+        const { changes } = copy;
         await note.add(this.identity(), area, change);
-        if (changes !== this.state(area).changes) continue;
+        if (changes !== copy.changes) continue;
         const isInterrupted = await this.send(area, change.after.slice(0, data.length));
-        if (this.state(area).copy) return change;
+        if (copy.isKnown()) return change;
         if (!isInterrupted) return await this.verified(area, change);
       }
       throw new Error(`The keyboard does not cease to change ${area} by itself`);
@@ -201,7 +110,7 @@ export class KeyboardConnection {
   /** A part that was on its way when another profile was chosen may have gone into that one. */
   private undoStray(area: Area, { after, alarms }: Change) {
     const { profile } = this.alarms;
-    const before = profile === undefined ? undefined : this.state(area).left.get(profile);
+    const before = profile === undefined ? undefined : this.area(area).left.get(profile);
     if (!before || profile === this.alarms.profileAt(alarms)) return;
     this.unwanted.add({ area, profile, changes: [{ before, after, alarms: UNSURE }] });
   }
@@ -214,7 +123,7 @@ export class KeyboardConnection {
   async showsPartOf(changes: readonly Unfinished[]): Promise<boolean> {
     let isFound = false;
     for (const { area, changes: ofArea } of changes) {
-      const now = await this.held(area).catch(() => undefined);
+      const now = await this.area(area).held().catch(() => undefined);
       if (!now || !isMixtureOf(now, contentsOf(ofArea))) return false;
       isFound ||= String(without(ofArea, now)) !== String(now);
     }
@@ -261,10 +170,10 @@ export class KeyboardConnection {
     for (let attempt = 1;; attempt++) {
       if (!(await isInUse())) return profile === undefined ? this.unwanted.remove(unfinished) : undefined;
       const { count } = this.alarms;
-      await this.read(area);
+      await this.area(area).read();
       // That may be what another profile holds, which was chosen meanwhile.
       if (count !== this.alarms.count) continue;
-      const now = this.bytes(area);
+      const now = this.area(area).bytes();
       if (alarms !== this.alarms.count && !isMixtureOf(now, contentsOf(changes))) break;
       const isHidden = ({ before, after }: Change) =>
         after.slice(now.length).some((byte, at) => byte !== before[now.length + at]);
@@ -285,7 +194,7 @@ export class KeyboardConnection {
   private async ground(area: Area, since: number, contents?: readonly (readonly number[])[]): Promise<number[]> {
     for (;;) {
       const isReplaced = await this.alarms.wasReplaced(since);
-      const now = isReplaced ? [] : await this.held(area);
+      const now = isReplaced ? [] : await this.area(area).held();
       if (isReplaced || (since !== this.alarms.count && contents && !isMixtureOf(now, contents))) {
         throw new ReplacedError(`The keyboard holds other settings in ${area} now`);
       }
@@ -294,56 +203,12 @@ export class KeyboardConnection {
   }
 
   private async verified(area: WritableArea, change: Change): Promise<Change> {
-    if (isMade(change, await this.held(area))) return change;
+    if (isMade(change, await this.area(area).held())) return change;
     throw new NotTakenError(`The keyboard refused a change of ${area}`);
   }
 
-  /**
-   * Ends as soon as the keyboard reports a change of the area, and is true then. Afterwards there is a copy only if the
-   * keyboard confirmed everything.
-   */
-  private async send(area: WritableArea, data: readonly number[]): Promise<boolean> {
-    const state = this.state(area);
-    const { copy } = state;
-    this.forget([area]);
-    const { changes } = state;
-    const goesOn = () => changes === state.changes;
-    const writing = writeArea(area, data, this.device, { goesOn });
-    state.writing = writing;
-    try {
-      const { unconfirmed } = await writing;
-      if (unconfirmed.length || !copy || !goesOn()) return !goesOn();
-      state.copy = { ...copy, bytes: [...data, ...copy.bytes.slice(data.length)] };
-      this.show(area, state.copy);
-      return false;
-    } finally {
-      delete state.writing;
-    }
-  }
-
-  /** None while the keyboard could change unheard: without its companion, or on another computer than its receiver. */
-  private ear(): Connection | undefined {
-    return this.isBehindReceiver() ? undefined : deviceManager.getSyncConnection(this.id);
-  }
-
-  private show(area: Area, { bytes, unread }: AreaRead) {
-    const state = this.state(area);
-    const shown = [...bytes];
-    for (const [from, to] of state.told ? unread : []) shown.splice(from, to - from, ...state.told!.slice(from, to));
-    state.told = shown;
-    if (this.isInUse()) screens.forEach((show) => show(area, shown));
-    return bytes;
-  }
-
-  private state(area: Area): AreaState {
-    let state = this.states.get(area);
-    if (!state) this.states.set(area, state = { changes: 0, left: new Map() });
-    return state;
-  }
-
-  /** The same as `info`, for those who can't do without. */
-  described(): DeviceInfoData {
-    if (!this.info) throw new Error('The keyboard has not described itself yet');
-    return this.info;
+  private send(area: WritableArea, data: readonly number[]): Promise<boolean> {
+    this.leave(area);
+    return this.area(area).send(data);
   }
 }

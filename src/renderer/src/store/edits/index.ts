@@ -5,8 +5,9 @@ import { connectionOf, endDoubts, lastConnection, type ProfileInUse, recognize }
 import { EditQueue, type Job, type Keep } from './queue';
 import { type Moment, sendWaiting } from './waiting';
 
+export { onAreaRead } from './areaCopy';
 export { type Change, joined, without } from './change';
-export { type KeyboardConnection, onAreaRead } from './connection';
+export type { KeyboardConnection } from './connection';
 export { followFocus } from './departures';
 export * from './errors';
 export { strikeOut } from './notes';
@@ -79,4 +80,4 @@ export async function repair(keyboard: KeyboardConnection, serial: string, profi
 
 /** Whether the keyboard in use would not tell this byte: screens have a 0 in its place. */
 export const isUnread = (area: Area, at: number): boolean =>
-  lastConnection(useActiveDeviceStore.getState().connectedDeviceId ?? '')?.isUnread(area, at) ?? false;
+  lastConnection(useActiveDeviceStore.getState().connectedDeviceId ?? '')?.area(area).isUnread(at) ?? false;

@@ -37,7 +37,7 @@ export class Turn {
 
   /** What the keyboard holds, to be changed and given back to `write`. */
   bytes(area: Area): number[] {
-    const bytes = this.live().bytes(area);
+    const bytes = this.live().area(area).bytes();
     this.seen.set(area, { bytes, alarms: this.alarms });
     return [...bytes];
   }
@@ -50,13 +50,13 @@ export class Turn {
 
   /** For areas that only help to decide: never fails, and is empty for one that was never read. */
   known(area: Area): readonly number[] {
-    return this.live().known(area);
+    return this.live().area(area).known();
   }
 
   /** Reads an area again; the screen shows it. It never fails for one that this turn has changed. */
   async read(area: Area): Promise<void> {
-    const isChanged = this.changes.has(area as WritableArea);
-    await (isChanged ? this.live().readBack(area) : this.live().read(area));
+    const copy = this.live().area(area);
+    await (this.changes.has(area as WritableArea) ? copy.readBack() : copy.read());
   }
 
   /** Rejects when the keyboard does not take the change. What it changed itself meanwhile stays. */
