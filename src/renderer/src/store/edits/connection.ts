@@ -23,14 +23,6 @@ export class KeyboardConnection extends OpenedKeyboard {
     return copy;
   }
 
-  bytes(area: Area): number[] {
-    return this.area(area).bytes();
-  }
-
-  held(area: Area): Promise<number[]> {
-    return this.area(area).held();
-  }
-
   /** These areas, or all, may have changed. */
   forget(which?: Iterable<Area>) {
     for (const area of which ?? writableAreas) {

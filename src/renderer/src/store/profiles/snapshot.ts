@@ -58,7 +58,7 @@ export const readForProfile = (keyboard: KeyboardConnection) => withHighPriority
 /** The keyboard's settings as they are known now. */
 export const snapshotCurrentDeviceData = (keyboard: KeyboardConnection): ProfileData => profileOf((area) => {
   try {
-    return keyboard.bytes(area);
+    return keyboard.area(area).bytes();
   } catch (error) {
     return nothingWhenUnread(error);
   }
@@ -67,7 +67,7 @@ export const snapshotCurrentDeviceData = (keyboard: KeyboardConnection): Profile
 /** The keyboard's settings as they left the factory. */
 export const buildDefaultProfileData = (keyboard: KeyboardConnection) =>
   withHighPriorityBatch(keyboard.id, async (): Promise<ProfileData> => {
-    const read = (area: Area) => keyboard.held(area).catch(nothingWhenUnread);
+    const read = (area: Area) => keyboard.area(area).held().catch(nothingWhenUnread);
     const info = useDeviceInfoStore.getState().deviceInfoData;
     return {
       keymap: {
