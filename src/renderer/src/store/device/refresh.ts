@@ -111,9 +111,9 @@ async function readEverything(keyboard: KeyboardConnection) {
   const productId = configIdOf(keyboard);
   const { alarms } = keyboard;
   let failure: unknown;
-  for (let reading = 1, seen = -1; seen !== alarms.count && reading <= READINGS_AT_MOST; reading++) {
+  for (let reading = 1, seen = -1; seen !== alarms.moment && reading <= READINGS_AT_MOST; reading++) {
     if (!alarms.areChecked()) await askTwice(keyboard, () => alarms.readProfile());
-    seen = alarms.count;
+    seen = alarms.moment;
     const areas = refreshedAreas.filter((area) => reading === 1 || !keyboard.area(area).isKnown());
     failure = await readAreas(keyboard, areas, productId);
   }

@@ -219,7 +219,7 @@ describe('another profile chosen on the keyboard', () => {
     const keyboard = await start({ productId: 12913 });
     const { alarms } = edits.activeConnection();
     keyboard.change(PROFILE, [2], { report: true });
-    await expect.poll(() => alarms.count, { interval: 1 }).toBe(1);
+    await expect.poll(() => alarms.moment, { interval: 1 }).toBe(1);
     const change = settled(remap(1, MUTE));
     keyboard.change(PROFILE, [1], { report: true });
     expect(await change).toBe('ReplacedError');
@@ -261,9 +261,9 @@ describe('another profile chosen on the keyboard', () => {
     const { alarms } = edits.activeConnection();
     keyboard.memory.switchProfile(1);
     await alarms.readProfile();
-    expect([await alarms.wasReplaced(0), alarms.count]).toEqual([true, 1]);
+    expect([await alarms.wasReplaced(0), alarms.moment]).toEqual([true, 1]);
     keyboard.change(PROFILE, [1], { report: true });
-    await expect.poll(() => alarms.count).toBe(2);
+    await expect.poll(() => alarms.moment).toBe(2);
     expect(await alarms.wasReplaced(1)).toBe(false);
   });
 

@@ -1,7 +1,7 @@
 import { type Area, type WritableArea, writableAreas } from '@shared/keyboard';
-import { Alarms } from './alarms';
+import { Alarms, type Moment, UNSURE } from './alarms';
 import { AreaCopy } from './areaCopy';
-import { type Change, changeOf, contentsOf, isMade, isMixtureOf, joined, type Seen, UNSURE, without } from './change';
+import { type Change, changeOf, contentsOf, isMade, isMixtureOf, joined, type Seen, without } from './change';
 import { NotTakenError, ReplacedError, UnreadError } from './errors';
 import type { Identity, Note } from './notes';
 import { OpenedKeyboard } from './openedKeyboard';
@@ -47,9 +47,9 @@ export class KeyboardConnection extends OpenedKeyboard {
     this.alarms.profile = undefined;
   }
 
-  /** Before a change that was asked for after so many alarms. */
-  async prepare(alarms: number) {
-    if (await this.alarms.wasReplaced(alarms)) throw new ReplacedError('The keyboard uses another profile now');
+  /** Before a change that was asked for at that moment. */
+  async prepare(moment: Moment) {
+    if (await this.alarms.wasReplaced(moment)) throw new ReplacedError('The keyboard uses another profile now');
     for (const area of writableAreas) this.area(area).doubt();
   }
 
@@ -69,15 +69,15 @@ export class KeyboardConnection extends OpenedKeyboard {
     await this.takeBack(area);
     const copy = this.area(area);
     let change: Change | undefined;
-    let since = seen?.alarms ?? this.alarms.count;
+    let since = seen?.moment ?? this.alarms.moment;
     try {
       for (let attempt = 1; attempt <= ATTEMPTS_AT_MOST; attempt++) {
         if (attempt > 2) await copy.untilQuiet();
         const now = await this.ground(area, since, change ? [change.before, change.after] : seen && [seen.bytes]);
-        since = this.alarms.count;
-        if (change && isMade(change, now)) return joined(change, { before: now, after: now, alarms: since });
+        since = this.alarms.moment;
+        if (change && isMade(change, now)) return joined(change, { before: now, after: now, moment: since });
         if (data.length > now.length) throw new RangeError(`${area} has ${now.length} bytes, not ${data.length}`);
-        change = joined(change, { ...changeOf(data, seen, { bytes: now, alarms: since }), notes: [note] });
+        change = joined(change, { ...changeOf(data, seen, { bytes: now, moment: since }), notes: [note] });
         const { changes } = copy;
         await note.add(this.identity(), area, change);
         if (changes !== copy.changes) continue;
@@ -89,22 +89,22 @@ export class KeyboardConnection extends OpenedKeyboard {
     } catch (error) {
       if (change) this.undo(area, change);
       // Whatever the error says, another profile may have been chosen in the middle.
-      if (change && await this.alarms.wasReplaced(change.alarms).catch(() => false)) this.undoStray(area, change);
+      if (change && await this.alarms.wasReplaced(change.moment).catch(() => false)) this.undoStray(area, change);
       throw error;
     }
   }
 
   /** Takes a change back before anything else happens in that area. */
   undo(area: WritableArea, change: Change) {
-    this.unwanted.add({ area, profile: this.alarms.profileAt(change.alarms), changes: [change] });
+    this.unwanted.add({ area, profile: this.alarms.profileAt(change.moment), changes: [change] });
   }
 
   /** A part that was on its way when another profile was chosen may have gone into that one. */
-  private undoStray(area: Area, { after, alarms }: Change) {
+  private undoStray(area: Area, { after, moment }: Change) {
     const { profile } = this.alarms;
     const before = profile === undefined ? undefined : this.area(area).left.get(profile);
-    if (!before || profile === this.alarms.profileAt(alarms)) return;
-    this.unwanted.add({ area, profile, changes: [{ before, after, alarms: UNSURE }] });
+    if (!before || profile === this.alarms.profileAt(moment)) return;
+    this.unwanted.add({ area, profile, changes: [{ before, after, moment: UNSURE }] });
   }
 
   identity(): Identity {
@@ -129,8 +129,8 @@ export class KeyboardConnection extends OpenedKeyboard {
     // Not asked yet, it counts as the last one: nothing is taken back before the keyboard has told.
     const current = profile ?? last;
     for (const one of unfinished) {
-      const alarms = isSure && (one.profile ?? current) === current ? this.alarms.count : UNSURE;
-      const changes = one.changes.map((change) => ({ ...change, alarms }));
+      const moment = isSure && (one.profile ?? current) === current ? this.alarms.moment : UNSURE;
+      const changes = one.changes.map((change) => ({ ...change, moment }));
       if (!this.unwanted.find(one.area, one.profile)) this.unwanted.add({ ...one, changes });
     }
   }
@@ -155,18 +155,18 @@ export class KeyboardConnection extends OpenedKeyboard {
     const unfinished = this.unwanted.find(area, await this.alarms.settledProfile()) ?? this.unwanted.find(area);
     if (!unfinished) return;
     const { profile, changes } = unfinished;
-    const alarms = Math.min(...changes.map((change) => change.alarms));
+    const changedAt = Math.min(...changes.map((change) => change.moment));
     const isInUse = async () => (profile === undefined
-      ? !(await this.alarms.wasReplaced(alarms))
+      ? !(await this.alarms.wasReplaced(changedAt))
       : await this.alarms.settledProfile() === profile);
     for (let attempt = 1;; attempt++) {
       if (!(await isInUse())) return profile === undefined ? this.unwanted.remove(unfinished) : undefined;
-      const { count } = this.alarms;
+      const { moment } = this.alarms;
       await this.area(area).read();
       // That may be what another profile holds, which was chosen meanwhile.
-      if (count !== this.alarms.count) continue;
+      if (moment !== this.alarms.moment) continue;
       const now = this.area(area).bytes();
-      if (alarms !== this.alarms.count && !isMixtureOf(now, contentsOf(changes))) break;
+      if (changedAt !== this.alarms.moment && !isMixtureOf(now, contentsOf(changes))) break;
       const isHidden = ({ before, after }: Change) =>
         after.slice(now.length).some((byte, at) => byte !== before[now.length + at]);
       if (changes.some(isHidden)) throw new UnreadError(`${area} does not tell whether a failed change is left`);
@@ -174,20 +174,20 @@ export class KeyboardConnection extends OpenedKeyboard {
       if (next.every((byte, at) => byte === now[at])) break;
       if (attempt >= TAKE_BACKS_AT_MOST) throw new NotTakenError(`A failed change of ${area} could not be taken back`);
       await this.send(area as WritableArea, next);
-      if (await this.alarms.wasReplaced(count)) {
-        this.undoStray(area, { before: now, after: next, alarms: count });
+      if (await this.alarms.wasReplaced(moment)) {
+        this.undoStray(area, { before: now, after: next, moment });
         return this.takeBack(area);
       }
     }
     this.unwanted.remove(unfinished);
   }
 
-  /** What an area holds, as long as it is still the one that had these contents after so many alarms. */
-  private async ground(area: Area, since: number, contents?: readonly (readonly number[])[]): Promise<number[]> {
+  /** What an area holds, as long as it is still the one that had these contents then. */
+  private async ground(area: Area, since: Moment, contents?: readonly (readonly number[])[]): Promise<number[]> {
     for (;;) {
       const isReplaced = await this.alarms.wasReplaced(since);
       const now = isReplaced ? [] : await this.area(area).held();
-      if (isReplaced || (since !== this.alarms.count && contents && !isMixtureOf(now, contents))) {
+      if (isReplaced || (since !== this.alarms.moment && contents && !isMixtureOf(now, contents))) {
         throw new ReplacedError(`The keyboard holds other settings in ${area} now`);
       }
       if (this.alarms.areChecked()) return now;

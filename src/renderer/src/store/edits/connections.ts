@@ -1,9 +1,8 @@
 import type { IHIDDevice } from '@/apis/hid';
 import type { Area } from '@shared/keyboard';
-import { joined } from './change';
+import { type Accepted, joined } from './change';
 import { KeyboardConnection } from './connection';
 import { type Identity, notesLeft } from './notes';
-import type { Accepted } from './turn';
 import type { Unfinished } from './unwanted';
 
 const connections = new Map<string, KeyboardConnection>();

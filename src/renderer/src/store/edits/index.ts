@@ -1,19 +1,20 @@
 import { getActiveDevice, useActiveDeviceStore } from '@/store/activeDevice';
 import type { Area } from '@shared/keyboard';
+import type { Moment } from './alarms';
 import type { KeyboardConnection } from './connection';
 import { connectionOf, endDoubts, lastConnection, type ProfileInUse, recognize } from './connections';
 import { EditQueue, type Job, type Keep } from './queue';
-import { type Moment, sendWaiting } from './waiting';
+import { sendWaiting } from './waiting';
 
+export type { Moment } from './alarms';
 export { onAreaRead } from './areaCopy';
-export { type Change, joined, without } from './change';
+export { type Accepted, type Change, joined, strikeOut, without } from './change';
 export type { KeyboardConnection } from './connection';
 export { followFocus } from './departures';
 export * from './errors';
-export { strikeOut } from './notes';
 export { isWriting } from './queue';
 export * from './tell';
-export type { Accepted, Turn } from './turn';
+export type { Turn } from './turn';
 export * from './waiting';
 
 const queues = new WeakMap<KeyboardConnection, EditQueue>();
@@ -66,7 +67,7 @@ export async function finishEdits(id: string, then = async () => {}): Promise<vo
 export function forgetCopies(id: string, areas?: readonly Area[]) {
   const keyboard = lastConnection(id);
   keyboard?.forget(areas);
-  if (keyboard && !areas) keyboard.alarms.count += 1;
+  if (keyboard && !areas) keyboard.alarms.moment += 1;
 }
 
 /**

@@ -3,9 +3,11 @@ import { unlessStalled } from '@/lib/outside';
 import { withHighPriorityBatch } from '@/store/activeDevice';
 import type { Area } from '@shared/keyboard';
 import { type Deferred, deferred } from '@shared/promises';
+import type { Moment } from './alarms';
+import type { Accepted } from './change';
 import type { KeyboardConnection } from './connection';
 import { Refusal } from './tell';
-import { type Accepted, Turn } from './turn';
+import { Turn } from './turn';
 
 export type Job<T> = (keyboard: Turn) => Promise<T>;
 /** Told what each turn changed. */
@@ -15,8 +17,8 @@ interface Entry {
   needs: readonly Area[];
   job: Job<unknown>;
   replaces?: string;
-  /** How many alarms the keyboard had raised when the user asked for it. */
-  alarms: number;
+  /** When the user asked for it. */
+  moment: Moment;
   result: Deferred<unknown>;
 }
 
@@ -56,12 +58,12 @@ export class EditQueue {
     needs: readonly Area[],
     job: Job<T>,
     replaces?: string,
-    alarms = this.keyboard.alarms.count,
+    moment = this.keyboard.alarms.moment,
   ): Promise<T> {
     if (this.closings) return Promise.reject(new Error('Device closed'));
     let entry = this.waiting.at(-1);
-    if (entry && replaces !== undefined && entry.replaces === replaces) Object.assign(entry, { needs, job, alarms });
-    else this.waiting.push(entry = { needs, job, replaces, alarms, result: deferred() });
+    if (entry && replaces !== undefined && entry.replaces === replaces) Object.assign(entry, { needs, job, moment });
+    else this.waiting.push(entry = { needs, job, replaces, moment, result: deferred() });
     this.work ??= underWay(() => this.run());
     return entry.result.promise as Promise<T>;
   }
@@ -133,11 +135,11 @@ export class EditQueue {
   }
 
   /** The caller hears of a failure at once; what it left on the keyboard is taken back before the next turn. */
-  private async take({ needs, job, alarms, result }: Entry) {
-    const turn = new Turn(this.keyboard, alarms);
+  private async take({ needs, job, moment, result }: Entry) {
+    const turn = new Turn(this.keyboard, moment);
     const work = async () => {
       if (await this.isAway()) throw new Refusal('toast.dongleKeyboardOffline');
-      await this.keyboard.prepare(alarms);
+      await this.keyboard.prepare(moment);
       for (const area of needs) await this.keyboard.refreshed(area);
       return job(turn);
     };

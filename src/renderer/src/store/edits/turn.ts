@@ -1,14 +1,12 @@
 import { resetFactorySettings, setOnboardIndex } from '@/apis/areas';
 import type { Area, WritableArea } from '@shared/keyboard';
 import { REFUSED } from '@shared/protocol';
-import { type Change, joined, type Seen } from './change';
+import type { Moment } from './alarms';
+import { type Accepted, type Change, joined, type Seen, strikeOut } from './change';
 import type { KeyboardConnection } from './connection';
 import { endDoubts } from './connections';
 import { NotTakenError } from './errors';
-import { Note, strikeOut } from './notes';
-
-/** What a turn changed, and what the keyboard holds there now. */
-export type Accepted = Partial<Record<WritableArea, Change>>;
+import { Note } from './notes';
 
 /** What a job may do to the keyboard while it is its turn. Afterwards the object is dead. */
 export class Turn {
@@ -19,8 +17,8 @@ export class Turn {
   /** For the next run, if this one is killed meanwhile. */
   readonly note = new Note();
 
-  /** `alarms`: how many the keyboard had raised when the user asked for this. What it tells since may be another's. */
-  constructor(private readonly keyboard: KeyboardConnection, private readonly alarms: number) {}
+  /** `moment`: when the user asked for this. What the keyboard tells since may be another profile's. */
+  constructor(private readonly keyboard: KeyboardConnection, private readonly moment: Moment) {}
 
   get id() {
     return this.live().id;
@@ -38,7 +36,7 @@ export class Turn {
   /** What the keyboard holds, to be changed and given back to `write`. */
   bytes(area: Area): number[] {
     const bytes = this.live().area(area).bytes();
-    this.seen.set(area, { bytes, alarms: this.alarms });
+    this.seen.set(area, { bytes, moment: this.moment });
     return [...bytes];
   }
 
@@ -63,7 +61,7 @@ export class Turn {
   async write(area: WritableArea, data: readonly number[]): Promise<void> {
     const change = await this.live().write(area, data, this.note, this.seen.get(area));
     this.changes.set(area, joined(this.changes.get(area), change));
-    this.seen.set(area, { bytes: change.after, alarms: change.alarms });
+    this.seen.set(area, { bytes: change.after, moment: change.moment });
   }
 
   /** For two areas that are useless one without the other: when the second fails, the first is taken back. */

@@ -1,6 +1,5 @@
 import type { Area } from '@shared/keyboard';
-import type { Change } from './change';
-import { strikeOut } from './notes';
+import { type Change, strikeOut } from './change';
 
 /** What is still to be taken back in an area, the oldest change first. */
 export interface Unfinished {

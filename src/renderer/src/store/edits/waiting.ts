@@ -1,12 +1,12 @@
 import { Later } from '@/lib/later';
 import { useActiveDeviceStore } from '@/store/activeDevice';
+import type { Moment } from './alarms';
 import { lastConnection } from './connections';
 
 const connectedId = () => useActiveDeviceStore.getState().connectedDeviceId;
 
-/** A point in the life of the keyboard in use. */
-export type Moment = number | undefined;
-export const thisMoment = (): Moment => lastConnection(connectedId() ?? '')?.alarms.count;
+/** In the life of the keyboard in use. */
+export const thisMoment = (): Moment | undefined => lastConnection(connectedId() ?? '')?.alarms.moment;
 
 /** In the order in which they were chosen. */
 const waiting = new Set<LaterEdit>();
