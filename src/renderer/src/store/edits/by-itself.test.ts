@@ -206,13 +206,15 @@ describe('another profile chosen on the keyboard', () => {
     }
   });
 
-  test('before a change that was meant earlier is sent: it fails', async () => {
+  test('keeps its travel from a slider that was moved for the last one, and takes what is meant for it', async () => {
     const keyboard = await start({ productId: 12913 });
     const moment = edits.thisMoment();
     keyboard.change(PROFILE, [1], { report: true });
     await expect.poll(edits.thisMoment).not.toBe(moment);
-    expect(await settled(changeTravel([3], { press: 99 }, { moment }))).toBe('ReplacedError');
-    expect(await settled(changeTravel([3], { press: 99 }))).toBe('done');
+    const held = memory(keyboard, TRAVEL);
+    const move = (slot: number) => settled(changeTravel([slot], { press: 99 }));
+    expect(await Promise.all([edits.asMeantAt(moment, () => move(3)), move(4)])).toEqual(['ReplacedError', 'done']);
+    expect(memory(keyboard, TRAVEL)).toEqual(held.toSpliced(48, 2, 99, 0));
   });
 
   test('while the keyboard is asked for the one before: what was meant for that one fails', async () => {

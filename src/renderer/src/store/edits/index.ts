@@ -1,10 +1,9 @@
 import { getActiveDevice, useActiveDeviceStore } from '@/store/activeDevice';
 import type { Area } from '@shared/keyboard';
-import type { Moment } from './alarms';
 import type { KeyboardConnection } from './connection';
 import { connectionOf, endDoubts, lastConnection, type ProfileInUse, recognize } from './connections';
 import { EditQueue, type Job, type Keep } from './queue';
-import { sendWaiting } from './waiting';
+import { sendWaiting, thisMoment } from './waiting';
 
 export type { Moment } from './alarms';
 export { onAreaRead } from './areaCopy';
@@ -48,12 +47,11 @@ function queueOf(keyboard: KeyboardConnection): EditQueue {
 /**
  * The one way to change a keyboard. The job runs when its turn comes, on fresh copies of the areas that it needs:
  * test guards and take bytes there, but fix at the click what the user meant. `replaces` names a control and its
- * targets: a newer edit takes the place of the one that still waits last, so that a slider builds no backlog. One that
- * was meant some time ago tells the `moment`: it fails when the keyboard has got another profile since.
+ * targets: a newer edit takes the place of the one that still waits last, so that a slider builds no backlog.
  */
-export async function edit<T>(needs: readonly Area[], job: Job<T>, replaces?: string, moment?: Moment): Promise<T> {
+export async function edit<T>(needs: readonly Area[], job: Job<T>, replaces?: string): Promise<T> {
   sendWaiting();
-  return queueOf(activeConnection()).add(needs, job, replaces, moment);
+  return queueOf(activeConnection()).add(needs, job, replaces, thisMoment());
 }
 
 /** Before a keyboard is closed, which is what `then` does: all that the user has asked for is made, new edits fail. */

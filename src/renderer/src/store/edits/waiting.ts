@@ -5,8 +5,24 @@ import { lastConnection } from './connections';
 
 const connectedId = () => useActiveDeviceStore.getState().connectedDeviceId;
 
-/** In the life of the keyboard in use. */
-export const thisMoment = (): Moment | undefined => lastConnection(connectedId() ?? '')?.alarms.moment;
+let meantAt: Moment | undefined;
+
+/** When what is asked of the keyboard in use now was meant. */
+export const thisMoment = (): Moment | undefined => meantAt ?? lastConnection(connectedId() ?? '')?.alarms.moment;
+
+/**
+ * Does what the user meant some time ago: its edits fail when the keyboard has got another profile since. Only those that
+ * `act` begins before it waits for anything, since others may begin theirs meanwhile.
+ */
+export function asMeantAt<T>(moment: Moment | undefined, act: () => T): T {
+  const around = meantAt;
+  meantAt = moment;
+  try {
+    return act();
+  } finally {
+    meantAt = around;
+  }
+}
 
 /** In the order in which they were chosen. */
 const waiting = new Set<LaterEdit>();
@@ -21,14 +37,13 @@ export function sendWaiting(): void {
 
 /**
  * A change that is made when the user has stopped to choose, or earlier: before any other change, and before the
- * keyboard is left. One that took its place never gets it. It may have got another profile meanwhile, too: so the act
- * learns the moment of the choice.
+ * keyboard is left. One that took its place never gets it, nor does another profile.
  */
 export class LaterEdit extends Later {
-  override run<T>(act: (moment?: Moment) => Promise<T>): Promise<T | undefined> {
+  override run<T>(act: () => Promise<T>): Promise<T | undefined> {
     const id = connectedId();
     const moment = thisMoment();
-    const made = super.run(async () => (connectedId() === id ? act(moment) : undefined));
+    const made = super.run(async () => (connectedId() === id ? asMeantAt(moment, act) : undefined));
     waiting.add(this);
     return made;
   }

@@ -50,7 +50,7 @@ function BackLightColour({ light, selection }: { light: BackLight; selection: Li
         stored={isRead ? stored : undefined}
         disabled={isRainbow || !hasColour}
         why={hasColour && isRainbow && t('keyboardDriver.lightEffect.params.colorNeedsCustomMode')}
-        save={(colour, moment) => saveSetting('colour', colour, moment)}
+        save={(colour) => saveSetting('colour', colour)}
       />
     );
   }
@@ -61,7 +61,7 @@ function BackLightColour({ light, selection }: { light: BackLight; selection: Li
       disabled={selected.length === 0}
       why={selected.length === 0 && t('keyboardDriver.lightEffect.params.colorNeedsKeys')}
       onChoose={setBrush}
-      save={(colour, moment) => savePainting(selection, colour, moment)}
+      save={(colour) => savePainting(selection, colour)}
     />
   );
 }

@@ -4,7 +4,6 @@ import type { LightEffectEntry, LightParameter } from '@/data/deviceConfig';
 import { useDeviceConfig } from '@/hooks/useActiveKeyboard';
 import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { changeSettings, lightUsers, useHasKeyboardSetting, useKeyboardSetting, useLightStore } from '@/store/device';
-import type { Moment } from '@/store/edits';
 import { LightEffect, type LightSelection } from '@shared/keyboard';
 import { useLightPage } from './lightPage';
 import { save } from './saving';
@@ -32,8 +31,8 @@ function endConflict(conflict: Conflict) {
 }
 
 /** The custom effect shows colours that nobody may have read since they were changed. */
-async function changeEffect(effect: number, moment?: Moment) {
-  await changeSettings({ effect }, moment);
+async function changeEffect(effect: number) {
+  await changeSettings({ effect });
   if (effect === LightEffect.CUSTOM) await useLightStore.getState().getCustomLightData();
 }
 
@@ -46,7 +45,7 @@ export function useBackLightEffect(setCustomSelectedKey: (selection: LightSelect
   const storedValue = isRead ? effectByte : NO_EFFECT;
   const { shown: selectedValue, choose } = useChoice(
     storedValue,
-    (effect) => waiting.backEffect.run((moment) => save(changeEffect(effect, moment))),
+    (effect) => waiting.backEffect.run(() => save(changeEffect(effect))),
   );
   const [pending, setPending] = useState<{ value: number; conflict: Conflict } | null>(null);
 

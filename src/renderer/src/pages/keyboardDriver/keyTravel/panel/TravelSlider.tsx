@@ -1,7 +1,7 @@
 import { type CSSProperties, memo, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Field, Slider, Stepper } from '@/components/ui';
-import { type Moment, thisMoment } from '@/store/edits';
+import { asMeantAt, type Moment, thisMoment } from '@/store/edits';
 import { snap } from '@shared/keyboard';
 import type { SliderRange } from '../state/useTravelLimits';
 import type { Tick } from './ticks';
@@ -84,10 +84,9 @@ export function TravelSlider(props: TravelSliderProps): ReactNode {
     if (typed === null) return;
     setTyped(null);
     const number = Number.parseFloat(typed);
-    // It was not meant for another profile that was chosen on the keyboard since then.
-    if (Number.isNaN(number) || typedAt.current !== thisMoment()) return;
+    if (Number.isNaN(number)) return;
     const next = bounded(range.isGrid ? snap(number, min, max, step) : number);
-    if (next !== shown) void settle(next, false);
+    if (next !== shown) void asMeantAt(typedAt.current, () => settle(next, false));
   };
   const stepBy = (steps: number) => {
     const number = Number.parseFloat(typed ?? '');
