@@ -16,20 +16,16 @@ interface BackLightEffectProps {
   setCustomSelectedKey: (selection: LightSelection) => void;
 }
 
-function ConflictDialog({ conflict, closeConflict, confirmSwitch }: BackLight) {
+function ConflictDialog({ question: { about, dialog } }: BackLight) {
   const { t } = useTranslation();
-  const [about, setAbout] = useState(conflict);
-  if (conflict && conflict !== about) setAbout(conflict);
   if (!about) return null;
   return (
     <ConfirmDialog
-      open={conflict !== null}
-      onOpenChange={closeConflict}
-      title={t(`keyboardDriver.lightEffect.conflicts.${about}.title`)}
-      about={t(`keyboardDriver.lightEffect.conflicts.${about}.description`)}
+      {...dialog}
+      title={t(`keyboardDriver.lightEffect.conflicts.${about.conflict}.title`)}
+      about={t(`keyboardDriver.lightEffect.conflicts.${about.conflict}.description`)}
       cancel={t('keyboardDriver.lightEffect.strobe.cancel')}
       act={t('keyboardDriver.lightEffect.conflicts.confirmSwitch')}
-      onAct={confirmSwitch}
     />
   );
 }

@@ -1,7 +1,7 @@
-import { useState } from 'react';
 import { useChoice } from '@/components/ui';
 import type { LightEffectEntry, LightParameter } from '@/data/deviceConfig';
 import { useDeviceConfig } from '@/hooks/useActiveKeyboard';
+import { useQuestion } from '@/hooks/useQuestion';
 import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { changeSettings, lightUsers, useHasKeyboardSetting, useKeyboardSetting, useLightStore } from '@/store/device';
 import { LightEffect, type LightSelection } from '@shared/keyboard';
@@ -47,21 +47,19 @@ export function useBackLightEffect(setCustomSelectedKey: (selection: LightSelect
     storedValue,
     (effect) => waiting.backEffect.run(() => save(changeEffect(effect))),
   );
-  const [pending, setPending] = useState<{ value: number; conflict: Conflict } | null>(null);
 
   const applyModeSwitch = (value: number) => {
     setCustomSelectedKey({});
     choose(value);
   };
+  const question = useQuestion<{ value: number; conflict: Conflict }>(({ value, conflict }) => {
+    endConflict(conflict);
+    applyModeSwitch(value);
+  });
   const handleCurrentModeClick = (value: number) => {
     const conflict = findConflict();
-    if (conflict) setPending({ value, conflict });
+    if (conflict) question.ask({ value, conflict });
     else applyModeSwitch(value);
-  };
-  const confirmSwitch = () => {
-    if (!pending) return;
-    endConflict(pending.conflict);
-    applyModeSwitch(pending.value);
   };
 
   const currentModeEffect = effects.find(({ value }) => value === selectedValue)?.effect ?? noParameters;
@@ -77,9 +75,7 @@ export function useBackLightEffect(setCustomSelectedKey: (selection: LightSelect
     hasParams: currentModeEffect.length > 0 || isLightOff || !isRead,
     displayModeEffect: isLightOff ? whenOff : currentModeEffect,
     handleCurrentModeClick,
-    conflict: pending?.conflict ?? null,
-    closeConflict: () => setPending(null),
-    confirmSwitch,
+    question,
   };
 }
 
