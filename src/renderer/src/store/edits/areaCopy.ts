@@ -2,9 +2,8 @@ import { type AreaRead, readArea, writeArea } from '@/apis/areas';
 import type { Connection } from '@/apis/hid';
 import type { Area, WritableArea } from '@shared/keyboard';
 import { pause } from '@shared/promises';
-import { countDepartures } from './departures';
 import { UnreadError } from './errors';
-import type { OpenedKeyboard } from './openedKeyboard';
+import { countDepartures, type OpenedKeyboard } from './openedKeyboard';
 
 type Show = (area: Area, bytes: number[]) => void;
 const screens = new Set<Show>();

@@ -38,13 +38,17 @@ export class KeyboardConnection extends OpenedKeyboard {
     if (isSure && !this.unwanted.find(area, profile)) this.area(area).leave(profile);
   }
 
-  /** The program has chosen another profile, or has reset the keyboard: then what was left elsewhere is gone, too. */
-  replace({ isReset = false } = {}) {
+  /** The program has chosen another profile, or may have reset the keyboard. */
+  replace() {
     this.forget();
-    for (const one of this.unwanted.all)
-      if (isReset || one.profile === undefined) this.unwanted.remove(one);
-    if (isReset) this.areas.forEach(({ left }) => left.clear());
+    for (const one of this.unwanted.all) if (one.profile === undefined) this.unwanted.remove(one);
     this.alarms.profile = undefined;
+  }
+
+  /** It was reset: what was left in other profiles is gone, too. */
+  forgetProfiles() {
+    for (const one of this.unwanted.all) this.unwanted.remove(one);
+    for (const { left } of this.areas.values()) left.clear();
   }
 
   /** Before a change that was asked for at that moment. */
@@ -83,7 +87,9 @@ export class KeyboardConnection extends OpenedKeyboard {
         if (changes !== copy.changes) continue;
         const isInterrupted = await this.send(area, change.after.slice(0, data.length));
         if (copy.isKnown()) return change;
-        if (!isInterrupted) return await this.verified(area, change);
+        if (isInterrupted) continue;
+        if (isMade(change, await copy.held())) return change;
+        throw new NotTakenError(`The keyboard refused a change of ${area}`);
       }
       throw new Error(`The keyboard does not cease to change ${area} by itself`);
     } catch (error) {
@@ -192,11 +198,6 @@ export class KeyboardConnection extends OpenedKeyboard {
       }
       if (this.alarms.areChecked()) return now;
     }
-  }
-
-  private async verified(area: WritableArea, change: Change): Promise<Change> {
-    if (isMade(change, await this.area(area).held())) return change;
-    throw new NotTakenError(`The keyboard refused a change of ${area}`);
   }
 
   private send(area: WritableArea, data: readonly number[]): Promise<boolean> {

@@ -1,22 +1,26 @@
-import type { IHIDDevice } from '@/apis/hid';
+import { getActiveDevice, useActiveDeviceStore } from '@/store/activeDevice';
 import type { Area } from '@shared/keyboard';
 import { type Accepted, joined } from './change';
 import { KeyboardConnection } from './connection';
 import { type Identity, notesLeft } from './notes';
 import type { Unfinished } from './unwanted';
 
-const connections = new Map<string, KeyboardConnection>();
-/** Those that have ended, with what is to be taken back when their keyboard returns. */
-const ended = new Set<KeyboardConnection>();
+/** The newest come last. One that has ended stays while something is to be taken back when its keyboard returns. */
+let connections: readonly KeyboardConnection[] = [];
+
+export const lastConnection = (id = useActiveDeviceStore.getState().connectedDeviceId) =>
+  connections.findLast((one) => one.id === id);
 
 /** A keyboard that comes back under its old path is a new connection: it may hold something else. */
-export function connectionOf(id: string, device: IHIDDevice): KeyboardConnection {
+export function activeConnection(): KeyboardConnection {
+  const id = useActiveDeviceStore.getState().connectedDeviceId;
+  const device = getActiveDevice();
+  if (!id || !device) throw new Error('未连接设备');
   const opening = device.getConnection();
-  const known = connections.get(id);
+  const known = lastConnection(id);
   if (known?.device === device && known.opening === opening) return known;
   const connection = new KeyboardConnection(id, device, opening);
-  if (known?.unwanted.all.length) ended.add(known);
-  connections.set(id, connection);
+  connections = [...connections.filter((one) => one !== known || one.unwanted.all.length > 0), connection];
   return connection;
 }
 
@@ -51,12 +55,11 @@ export async function recognize(
   profile?: ProfileInUse,
 ): Promise<Accepted[]> {
   keyboard.serial = serial;
-  for (const other of [...connections.values(), ...ended]) {
+  for (const other of connections) {
     if (other === keyboard || other.isOpen()) continue;
     if (!(await isSame(keyboard, other.identity(), other.unwanted.all))) continue;
     keyboard.inherit(other.identity(), other.unwanted.all);
-    ended.delete(other);
-    if (connections.get(other.id) === other) connections.delete(other.id);
+    connections = connections.filter((one) => one !== other);
   }
   const made: Accepted[] = [];
   for (const note of await notesLeft()) {
@@ -81,7 +84,7 @@ export async function endDoubts(keyboard: KeyboardConnection, accepted: Accepted
   if (keyboard.serial !== '') return;
   const isMeant = ({ serial, productId }: Identity, changes: readonly { area: Area }[]) =>
     !serial && productId === keyboard.info?._productId && changes.some(({ area }) => area in accepted);
-  for (const other of [...connections.values(), ...ended]) {
+  for (const other of connections) {
     const { all } = other.unwanted;
     if (!other.isOpen() && isMeant(other.identity(), all)) all.forEach((one) => other.unwanted.remove(one));
   }
@@ -90,5 +93,3 @@ export async function endDoubts(keyboard: KeyboardConnection, accepted: Accepted
     if (isMeant(former, changes)) changes.forEach(({ area }) => note.strike(area));
   }
 }
-
-export const lastConnection = (id: string) => connections.get(id);

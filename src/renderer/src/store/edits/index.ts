@@ -1,7 +1,6 @@
-import { getActiveDevice, useActiveDeviceStore } from '@/store/activeDevice';
 import type { Area } from '@shared/keyboard';
 import type { KeyboardConnection } from './connection';
-import { connectionOf, endDoubts, lastConnection, type ProfileInUse, recognize } from './connections';
+import { activeConnection, endDoubts, lastConnection, type ProfileInUse, recognize } from './connections';
 import { EditQueue, type Job, type Keep } from './queue';
 import { sendWaiting, thisMoment } from './waiting';
 
@@ -9,8 +8,9 @@ export type { Moment } from './alarms';
 export { onAreaRead } from './areaCopy';
 export { type Accepted, type Change, joined, strikeOut, without } from './change';
 export type { KeyboardConnection } from './connection';
-export { followFocus } from './departures';
+export { activeConnection } from './connections';
 export * from './errors';
+export { followFocus } from './openedKeyboard';
 export { isWriting } from './queue';
 export * from './tell';
 export type { Turn } from './turn';
@@ -30,13 +30,6 @@ const tellKeepers: Keep = async (...change) => {
   await endDoubts(...change);
   for (const keep of [...keepers]) await keep(...change);
 };
-
-export function activeConnection(): KeyboardConnection {
-  const id = useActiveDeviceStore.getState().connectedDeviceId;
-  const device = getActiveDevice();
-  if (!id || !device) throw new Error('未连接设备');
-  return connectionOf(id, device);
-}
 
 function queueOf(keyboard: KeyboardConnection): EditQueue {
   let queue = queues.get(keyboard);
@@ -78,5 +71,4 @@ export async function repair(keyboard: KeyboardConnection, serial: string, profi
 }
 
 /** Whether the keyboard in use would not tell this byte: screens have a 0 in its place. */
-export const isUnread = (area: Area, at: number): boolean =>
-  lastConnection(useActiveDeviceStore.getState().connectedDeviceId ?? '')?.area(area).isUnread(at) ?? false;
+export const isUnread = (area: Area, at: number): boolean => lastConnection()?.area(area).isUnread(at) ?? false;

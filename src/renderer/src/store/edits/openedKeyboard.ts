@@ -3,6 +3,14 @@ import { isDonglePid } from '@/data/deviceConfig';
 import { getActiveDevice } from '@/store/activeDevice';
 import type { DeviceInfoData } from '@shared/keyboard';
 
+let departures = 0;
+
+/** How often the user has left this window: another program may have changed keyboards since, which tells nobody. */
+export const countDepartures = () => departures;
+
+/** From now on. */
+export const followFocus = () => window.addEventListener('blur', () => void (departures += 1));
+
 /** A keyboard from one opening to its end: who it is, whether it is still open, and what hears it. */
 export class OpenedKeyboard {
   /** Sizes of its areas; missing until its description was read. */

@@ -33,13 +33,9 @@ let changesUnderWay = 0;
 /** Whether any keyboard is being changed, or has a change taken back. */
 export const isWriting = () => changesUnderWay > 0;
 
-async function underWay(work: () => Promise<void>): Promise<void> {
+function underWay(work: Promise<void>): Promise<void> {
   changesUnderWay += 1;
-  try {
-    await work();
-  } finally {
-    changesUnderWay -= 1;
-  }
+  return work.finally(() => void (changesUnderWay -= 1));
 }
 
 /** In milliseconds: nobody waits longer for another keyboard. */
@@ -64,7 +60,7 @@ export class EditQueue {
     let entry = this.waiting.at(-1);
     if (entry && replaces !== undefined && entry.replaces === replaces) Object.assign(entry, { needs, job, moment });
     else this.waiting.push(entry = { needs, job, replaces, moment, result: deferred() });
-    this.work ??= underWay(() => this.run());
+    this.work ??= underWay(this.run());
     return entry.result.promise as Promise<T>;
   }
 
@@ -82,7 +78,7 @@ export class EditQueue {
       if (!this.keyboard.isOpen()) rejectWaiting();
       await this.work;
       clearTimeout(timer);
-      await underWay(() => this.takeBack());
+      await underWay(this.takeBack());
       await then();
     } finally {
       this.closings -= 1;
@@ -114,7 +110,7 @@ export class EditQueue {
     if (repairs === 0 || !keyboard.isBehindReceiver() || !keyboard.isToTakeBack()) return;
     this.look = setTimeout(async () => {
       if (!keyboard.isOpen() || this.work) return;
-      const isBack = await getDongleAndKeyboardStatus(keyboard.device);
+      const isBack = !(await this.isAway());
       if (isBack) await this.add([], async () => {}).catch(() => {});
       this.repairOnReturn(repairs - Number(isBack));
     }, LOOK_EVERY);

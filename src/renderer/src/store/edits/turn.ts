@@ -1,4 +1,5 @@
 import { resetFactorySettings, setOnboardIndex } from '@/apis/areas';
+import type { IHIDDevice } from '@/apis/hid';
 import type { Area, WritableArea } from '@shared/keyboard';
 import { REFUSED } from '@shared/protocol';
 import type { Moment } from './alarms';
@@ -22,10 +23,6 @@ export class Turn {
 
   get id() {
     return this.live().id;
-  }
-
-  get device() {
-    return this.live().device;
   }
 
   /** What the keyboard tells of itself: the sizes of its areas, its limits. */
@@ -85,16 +82,15 @@ export class Turn {
   }
 
   /** Another onboard profile. A keyboard that refuses keeps the old one, which the next refresh shows. */
-  readonly setOnboardIndexOnly = async (data: readonly number[]) => {
-    await this.replaceAll(() => setOnboardIndex(data, this.device));
-  };
+  async setOnboardIndexOnly(data: readonly number[]) {
+    await this.replaceAll((device) => setOnboardIndex(data, device));
+  }
 
-  readonly resetFactorySettings = async (data: readonly number[]) => {
-    await this.replaceAll(async () => {
-      const { unconfirmed } = await resetFactorySettings(data, this.device);
-      if (unconfirmed.includes(REFUSED)) throw new NotTakenError('The keyboard refused to be reset');
-    }, { isReset: true });
-  };
+  async resetFactorySettings(data: readonly number[]) {
+    const { unconfirmed } = await this.replaceAll((device) => resetFactorySettings(data, device));
+    if (unconfirmed.includes(REFUSED)) throw new NotTakenError('The keyboard refused to be reset');
+    this.live().forgetProfiles();
+  }
 
   /** If the program is killed in the middle, what was changed stays only where that local profile is then in use. */
   decideBy(profileId: string) {
@@ -119,16 +115,10 @@ export class Turn {
    * Afterwards the keyboard may hold something else in every area, also when it does not say so. After a reset that failed
    * it may as well hold what is still to be taken back.
    */
-  private async replaceAll(command: () => Promise<unknown>, meant?: { isReset: boolean }): Promise<void> {
+  private async replaceAll<T>(command: (device: IHIDDevice) => Promise<T>): Promise<T> {
     const keyboard = this.live();
     await keyboard.takeBackAll();
-    let done: typeof meant;
-    try {
-      await command();
-      done = meant;
-    } finally {
-      keyboard.replace(done);
-    }
+    return command(keyboard.device).finally(() => keyboard.replace());
   }
 
   private live(): KeyboardConnection {

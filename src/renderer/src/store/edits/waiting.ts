@@ -8,7 +8,7 @@ const connectedId = () => useActiveDeviceStore.getState().connectedDeviceId;
 let meantAt: Moment | undefined;
 
 /** When what is asked of the keyboard in use now was meant. */
-export const thisMoment = (): Moment | undefined => meantAt ?? lastConnection(connectedId() ?? '')?.alarms.moment;
+export const thisMoment = (): Moment | undefined => meantAt ?? lastConnection()?.alarms.moment;
 
 /**
  * Does what the user meant some time ago: its edits fail when the keyboard has got another profile since. Only those that
@@ -48,13 +48,8 @@ export class LaterEdit extends Later {
     return made;
   }
 
-  override flush(): void {
+  protected override end(): void {
     waiting.delete(this);
-    super.flush();
-  }
-
-  override cancel(): void {
-    waiting.delete(this);
-    super.cancel();
+    super.end();
   }
 }
