@@ -19,11 +19,9 @@ const REST_MS = 100;
 const RESTS_AT_MOST = 20;
 
 /**
- * What one area of a keyboard holds. Areas can only be written back whole, so this is the ground on which every change
- * is made; stores show it, but are never sent.
- *
- * `held` gives what is in it, `read` what is in it this moment. Two never ask the keyboard: `bytes` gives what may be
- * sent back, and throws without it; `known` helps to decide.
+ * What one area of a keyboard holds. It can only be written back whole, so this is the ground on which every change is
+ * made; stores show it, but are never sent. `held` gives what is in it, `read` what is in it this moment. Two never ask
+ * the keyboard: `bytes` gives what may be sent back, and throws without it; `known` helps to decide.
  */
 export class AreaCopy {
   /** What was last read or accepted; missing while it may be out of date. */

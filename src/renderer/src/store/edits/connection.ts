@@ -85,7 +85,8 @@ export class KeyboardConnection extends OpenedKeyboard {
         const { changes } = copy;
         await note.add(this.identity(), area, change);
         if (changes !== copy.changes) continue;
-        const isInterrupted = await this.send(area, change.after.slice(0, data.length));
+        this.leave(area);
+        const isInterrupted = await copy.send(change.after.slice(0, data.length));
         if (copy.isKnown()) return change;
         if (isInterrupted) continue;
         if (isMade(change, await copy.held())) return change;
@@ -157,7 +158,7 @@ export class KeyboardConnection extends OpenedKeyboard {
 
   /** Only the bytes of those changes are touched: the keyboard may have changed others by itself since. */
   private async takeBack(area: Area): Promise<void> {
-    if (!this.unwanted.has(area)) return;
+    if (!this.unwanted.all.some((one) => one.area === area)) return;
     const unfinished = this.unwanted.find(area, await this.alarms.settledProfile()) ?? this.unwanted.find(area);
     if (!unfinished) return;
     const { profile, changes } = unfinished;
@@ -179,7 +180,8 @@ export class KeyboardConnection extends OpenedKeyboard {
       const next = without(changes, now);
       if (next.every((byte, at) => byte === now[at])) break;
       if (attempt >= TAKE_BACKS_AT_MOST) throw new NotTakenError(`A failed change of ${area} could not be taken back`);
-      await this.send(area as WritableArea, next);
+      this.leave(area);
+      await this.area(area).send(next);
       if (await this.alarms.wasReplaced(moment)) {
         this.undoStray(area, { before: now, after: next, moment });
         return this.takeBack(area);
@@ -198,10 +200,5 @@ export class KeyboardConnection extends OpenedKeyboard {
       }
       if (this.alarms.areChecked()) return now;
     }
-  }
-
-  private send(area: WritableArea, data: readonly number[]): Promise<boolean> {
-    this.leave(area);
-    return this.area(area).send(data);
   }
 }

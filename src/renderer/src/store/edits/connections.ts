@@ -8,6 +8,7 @@ import type { Unfinished } from './unwanted';
 /** The newest come last. One that has ended stays while something is to be taken back when its keyboard returns. */
 let connections: readonly KeyboardConnection[] = [];
 
+/** Of the keyboard in use, where no other is named. */
 export const lastConnection = (id = useActiveDeviceStore.getState().connectedDeviceId) =>
   connections.findLast((one) => one.id === id);
 
@@ -28,11 +29,7 @@ export function activeConnection(): KeyboardConnection {
  * By its serial number, else by its place, else by what it holds: what is half done there. So several keyboards of one
  * model can't be taken for each other.
  */
-async function isSame(
-  keyboard: KeyboardConnection,
-  former: Identity,
-  changes: readonly Unfinished[],
-): Promise<boolean> {
+async function isSame(keyboard: KeyboardConnection, former: Identity, changes: readonly Unfinished[]) {
   const { id, serial, productId } = keyboard.identity();
   if (serial && former.serial) return serial === former.serial;
   if (productId !== former.productId) return false;

@@ -4,6 +4,15 @@ import { activeConnection, endDoubts, lastConnection, type ProfileInUse, recogni
 import { EditQueue, type Job, type Keep } from './queue';
 import { sendWaiting, thisMoment } from './waiting';
 
+/*
+ * The way of a change: `edit` puts a job into the queue of its keyboard. When its turn comes, the queue marks what may have
+ * changed unheard, and reads what the job needs. The job's `write` lays its bytes over what the area holds now, notes what
+ * was there and what shall be, sends that, and looks whether it is there; if a hand was quicker, once more. What was made
+ * goes to the active profile, and then the note goes. What failed is `unwanted`: it is taken back before the next turn, or,
+ * if the keyboard has gone or uses another of its profiles, as soon as that is over. A program that is killed leaves its
+ * notes: by them the next one takes back what is half done, and gives the active profile what was made (`repair`).
+ */
+
 export type { Moment } from './alarms';
 export { onAreaRead } from './areaCopy';
 export { type Accepted, type Change, joined, strikeOut, without } from './change';
@@ -38,9 +47,9 @@ function queueOf(keyboard: KeyboardConnection): EditQueue {
 }
 
 /**
- * The one way to change a keyboard. The job runs when its turn comes, on fresh copies of the areas that it needs:
- * test guards and take bytes there, but fix at the click what the user meant. `replaces` names a control and its
- * targets: a newer edit takes the place of the one that still waits last, so that a slider builds no backlog.
+ * The one way to change a keyboard. Test guards and take bytes inside the job, but fix at the click what the user meant.
+ * `replaces` names a control and its targets: a newer edit takes the place of the one that still waits last, so that a
+ * slider builds no backlog.
  */
 export async function edit<T>(needs: readonly Area[], job: Job<T>, replaces?: string): Promise<T> {
   sendWaiting();
@@ -61,10 +70,7 @@ export function forgetCopies(id: string, areas?: readonly Area[]) {
   if (keyboard && !areas) keyboard.alarms.moment += 1;
 }
 
-/**
- * When a keyboard is back and has been read: ends what a pulled cable, or the end of the program, left half done on it.
- * `profile` is its local one in use.
- */
+/** When a keyboard is back and has been read. `profile` is its local one in use. */
 export async function repair(keyboard: KeyboardConnection, serial: string, profile?: ProfileInUse): Promise<void> {
   for (const made of await recognize(keyboard, serial, profile)) await tellKeepers(keyboard, made);
   if (keyboard.unwanted.all.length > 0) await queueOf(keyboard).add([], async () => {});

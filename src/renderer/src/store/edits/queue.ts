@@ -50,12 +50,7 @@ export class EditQueue {
 
   constructor(private readonly keyboard: KeyboardConnection, private readonly keep: Keep) {}
 
-  add<T>(
-    needs: readonly Area[],
-    job: Job<T>,
-    replaces?: string,
-    moment = this.keyboard.alarms.moment,
-  ): Promise<T> {
+  add<T>(needs: readonly Area[], job: Job<T>, replaces?: string, moment = this.keyboard.alarms.moment): Promise<T> {
     if (this.closings) return Promise.reject(new Error('Device closed'));
     let entry = this.waiting.at(-1);
     if (entry && replaces !== undefined && entry.replaces === replaces) Object.assign(entry, { needs, job, moment });

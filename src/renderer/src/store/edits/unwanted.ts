@@ -16,10 +16,6 @@ export interface Unfinished {
 export class Unwanted {
   all: readonly Unfinished[] = [];
 
-  has(area: Area) {
-    return this.all.some((one) => one.area === area);
-  }
-
   find(area: Area, profile?: number) {
     return this.all.find((one) => one.area === area && one.profile === profile);
   }

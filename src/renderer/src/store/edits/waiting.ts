@@ -1,9 +1,6 @@
 import { Later } from '@/lib/later';
-import { useActiveDeviceStore } from '@/store/activeDevice';
 import type { Moment } from './alarms';
 import { lastConnection } from './connections';
-
-const connectedId = () => useActiveDeviceStore.getState().connectedDeviceId;
 
 let meantAt: Moment | undefined;
 
@@ -41,9 +38,9 @@ export function sendWaiting(): void {
  */
 export class LaterEdit extends Later {
   override run<T>(act: () => Promise<T>): Promise<T | undefined> {
-    const id = connectedId();
+    const keyboard = lastConnection();
     const moment = thisMoment();
-    const made = super.run(async () => (connectedId() === id ? asMeantAt(moment, act) : undefined));
+    const made = super.run(async () => (lastConnection() === keyboard ? asMeantAt(moment, act) : undefined));
     waiting.add(this);
     return made;
   }
