@@ -130,6 +130,29 @@ scenario('what was asked about one profile of the keyboard is withdrawn when ano
   await question.waitFor({ state: 'detached' });
 });
 
+scenario('a yes that comes just after another profile was chosen on the keyboard costs that one none of its keys', {
+  keyboards: ['12913'],
+  route: REMAP_PAGE,
+}, async (app) => {
+  const { page } = app;
+  const keyboard = app.keyboard();
+  await new RemapPage(page).cap('F5').waitFor();
+  const a = await placeOf(app, A);
+  await keyboard.change('30', [1]);
+  await keyboard.change('17', [0x10, 0, 0x1d], { offset: a });
+  const there = await keyboard.area('17');
+  await keyboard.change('30', [0]);
+  await page.getByRole('button', { name: 'Restore defaults' }).click();
+  const since = await keyboard.now();
+  // The question stays until the keyboard has told its profile.
+  await keyboard.fault({ command: '30', act: 'delay', ms: 2000 });
+  await keyboard.change('30', [1], { report: true });
+  await expect.poll(async () => requests(await keyboard.log(since), /30/).length).toBe(1);
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Confirm' }).click();
+  await page.getByText(/^(Restore failed|All layers restored.*)$/).waitFor();
+  expect(await keyboard.area('17')).toEqual(there);
+});
+
 scenario('no advanced key of another profile ends by a question that was asked about the first one', {
   keyboards: ['12913'],
   route: ADVANCED_KEYS_PAGE,

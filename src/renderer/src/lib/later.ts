@@ -28,7 +28,7 @@ export class Later {
     overtaken();
   }
 
-  private end() {
+  protected end() {
     clearTimeout(this.timer);
     this.begin = this.overtaken = () => {};
   }

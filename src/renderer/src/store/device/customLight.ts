@@ -1,4 +1,4 @@
-import { edit, type Moment, UnreadError } from '@/store/edits';
+import { edit, UnreadError } from '@/store/edits';
 import {
   areas,
   type Bytes,
@@ -21,7 +21,7 @@ function isUnread(light: Bytes, info: DeviceInfoData, chosen: LightSelection): b
 
 type Change = (light: Bytes, info: DeviceInfoData, settings: Bytes) => number[];
 
-const change = (chosen: LightSelection, how: Change, replaces: string, moment?: Moment): Promise<void> =>
+const change = (chosen: LightSelection, how: Change, replaces: string): Promise<void> =>
   edit(
     ['customLightData', 'currentFunctionalAreaData'],
     async (kb) => {
@@ -31,16 +31,14 @@ const change = (chosen: LightSelection, how: Change, replaces: string, moment?: 
       await kb.read('customLightData');
     },
     replaces,
-    moment,
   );
 
 /** Paints the chosen lights. In breathing mode they alone breathe afterwards. */
-export const paintLights = (chosen: LightSelection, colour: string, moment?: Moment): Promise<void> =>
+export const paintLights = (chosen: LightSelection, colour: string): Promise<void> =>
   change(
     chosen,
     (light, info, settings) => withCustomColour(light, info, chosen, colour, readSetting(settings, 'breathing')),
     `paint:${JSON.stringify(chosen)}`,
-    moment,
   );
 
 /** In breathing mode exactly the chosen lights breathe; otherwise the keyboard is only written and read again. */

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { combine } from 'zustand/middleware';
-import { edit, type Moment, type Turn, UnreadError } from '@/store/edits';
+import { edit, type Turn, UnreadError } from '@/store/edits';
 import { type KeyTravel, recordCount, withTravel } from '@shared/keyboard';
 import { readArea } from './reading';
 
@@ -22,7 +22,6 @@ export async function writeTravelArea(kb: Turn, change: (area: number[]) => read
 interface Options {
   /** Rapid trigger's press and release stay equal. */
   isCoupled?: boolean;
-  moment?: Moment;
 }
 
 /**
@@ -32,7 +31,7 @@ interface Options {
 export function changeTravel(
   slots: readonly number[],
   values: Partial<KeyTravel>,
-  { isCoupled, moment }: Options = {},
+  { isCoupled }: Options = {},
 ): Promise<void> {
   return edit(
     [AREA],
@@ -43,6 +42,5 @@ export function changeTravel(
       return withTravel(area, slots, keyTravelStep, values, { isCoupled, setPrMax });
     }),
     `travel:${Object.keys(values).toSorted()}:${slots}`,
-    moment,
   );
 }

@@ -1,4 +1,4 @@
-import { edit, type Moment, type Turn } from '@/store/edits';
+import { edit, type Turn } from '@/store/edits';
 import {
   holdsSetting,
   type KeyboardSettings,
@@ -32,15 +32,15 @@ export const writeSettings = (kb: Turn, settings: Partial<KeyboardSettings>) =>
 /** A change replaces a waiting one of the same settings. */
 const sameSettings = (names: readonly string[]) => `settings:${names.toSorted()}`;
 
-const change = (job: (kb: Turn) => Promise<void>, replaces: string, moment?: Moment) =>
-  edit([AREA], job, replaces, moment).catch((error) => {
+const change = (job: (kb: Turn) => Promise<void>, replaces: string) =>
+  edit([AREA], job, replaces).catch((error) => {
     console.error('设置功能区信息失败:', error);
     throw error;
   });
 
 /** Changes settings of the active keyboard, all or none. Rejects when it does not take them. */
-export const changeSettings = (settings: Partial<KeyboardSettings>, moment?: Moment): Promise<void> =>
-  change((kb) => writeSettings(kb, settings), sameSettings(Object.keys(settings)), moment);
+export const changeSettings = (settings: Partial<KeyboardSettings>): Promise<void> =>
+  change((kb) => writeSettings(kb, settings), sameSettings(Object.keys(settings)));
 
 /** Gives settings the values that they had from the factory. */
 export const restoreSettings = (names: readonly SettingName[]): Promise<void> =>

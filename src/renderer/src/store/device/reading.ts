@@ -6,7 +6,7 @@ import type { Area } from '@shared/keyboard';
 /** Reads an area of the active keyboard; its store takes the bytes as they come. */
 export async function readArea(area: Area): Promise<number[]> {
   const keyboard = activeConnection();
-  return withHighPriorityBatch(keyboard.id, () => keyboard.read(area));
+  return withHighPriorityBatch(keyboard.id, () => keyboard.area(area).read());
 }
 
 /** Reads what is no area. An answer that comes after a change of keyboard is not shown. */

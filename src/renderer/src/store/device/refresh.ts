@@ -70,7 +70,7 @@ export async function refreshAreas(areas: readonly Area[]): Promise<void> {
   const keyboard = activeConnection();
   await withHighPriorityBatch(keyboard.id, async () => {
     if (!keyboard.info) await describe(keyboard);
-    for (const area of areas) await keyboard.read(area);
+    for (const area of areas) await keyboard.area(area).read();
     if (areas.includes('defaultKeyRect')) assignKeyIndicesFromDefaultKeyRect(configIdOf(keyboard));
   });
 }
@@ -92,7 +92,7 @@ async function readAreas(keyboard: KeyboardConnection, areas: readonly Area[], p
   let failure: unknown;
   for (const area of areas) {
     if (!keyboard.isInUse()) throw new Error('Another keyboard is in use');
-    await askTwice(keyboard, () => keyboard.read(area)).catch((error) => {
+    await askTwice(keyboard, () => keyboard.area(area).read()).catch((error) => {
       if (!failures[area]) throw error;
       console.error(failures[area], error);
       failure = error;
@@ -111,10 +111,10 @@ async function readEverything(keyboard: KeyboardConnection) {
   const productId = configIdOf(keyboard);
   const { alarms } = keyboard;
   let failure: unknown;
-  for (let reading = 1, seen = -1; seen !== alarms.count && reading <= READINGS_AT_MOST; reading++) {
+  for (let reading = 1, seen = -1; seen !== alarms.moment && reading <= READINGS_AT_MOST; reading++) {
     if (!alarms.areChecked()) await askTwice(keyboard, () => alarms.readProfile());
-    seen = alarms.count;
-    const areas = refreshedAreas.filter((area) => reading === 1 || !keyboard.isKnown(area));
+    seen = alarms.moment;
+    const areas = refreshedAreas.filter((area) => reading === 1 || !keyboard.area(area).isKnown());
     failure = await readAreas(keyboard, areas, productId);
   }
   if (deviceConfigManager.getCapabilities(productId).keyboard?.supportKeyboardVoltageIndicator) {

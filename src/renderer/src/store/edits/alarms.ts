@@ -3,16 +3,23 @@ import type { IHIDDevice } from '@/apis/hid';
 import { UnreadError } from './errors';
 
 /**
- * How often a keyboard has said that everything on it may be another: a profile chosen there, a reset. It also says so,
- * late, when the program itself wanted that, so each time it is asked for its profile.
+ * A moment in the life of an opened keyboard. The next one begins with an alarm: from then on everything on the keyboard
+ * may be another, since a profile was chosen there, or it was reset.
  */
+export type Moment = number;
+
+/** In place of one that nobody knows: whether an area is still the one that was changed, its contents must tell. */
+export const UNSURE: Moment = -1;
+
+/** They also come, late, when the program itself wanted that, so each time the keyboard is asked for its profile. */
 export class Alarms {
-  count = 0;
+  /** The present one. */
+  moment: Moment = 0;
   /** Which of its own profiles the keyboard uses; missing until it is asked. */
   profile?: number;
-  private checked = 0;
-  /** The last alarm that came with another profile. */
-  private replacedAt = -1;
+  private checked: Moment = 0;
+  /** When another profile came last. */
+  private replacedAt: Moment = -1;
   /** The profile before that. */
   private former?: number;
 
@@ -20,35 +27,34 @@ export class Alarms {
   constructor(private readonly device: IHIDDevice, private readonly onReplaced: () => void) {}
 
   areChecked() {
-    return this.checked === this.count;
+    return this.checked === this.moment;
   }
 
-  /** The profile that was in use after so many alarms, as far as it is remembered. */
-  profileAt(alarms: number) {
-    return alarms < this.replacedAt ? this.former : this.profile;
+  /** The profile that was in use then, as far as it is remembered. */
+  profileAt(moment: Moment) {
+    return moment < this.replacedAt ? this.former : this.profile;
   }
 
   /** Where the keyboard refuses to tell, the last one that it has told; 0 when it never did. */
   async readProfile(): Promise<number> {
-    const { count } = this;
+    const { moment } = this;
     const { bytes: [profile], unread } = await getCurrentOnboardIndex(this.device);
     const isTold = !unread.some(([from]) => from === 0);
     if (!isTold && this.profile !== undefined) return this.profile;
     // One that came meanwhile may be about the answer, or about what comes after it.
-    const isLast = count === this.count;
+    const isLast = moment === this.moment;
     if (isTold && profile !== (this.profile ?? profile)) {
       this.onReplaced();
-      this.replacedAt = this.count > this.checked ? this.count : this.count + 1;
-      this.count = this.replacedAt;
+      this.replacedAt = this.moment = Math.max(this.moment, this.checked + 1);
       this.former = this.profile;
     }
-    this.checked = Math.max(this.checked, isLast ? this.count : count);
+    this.checked = Math.max(this.checked, isLast ? this.moment : moment);
     if (isTold) this.profile = profile;
     return profile;
   }
 
-  /** Whether another profile was chosen on the keyboard since so many alarms. */
-  async wasReplaced(since: number): Promise<boolean> {
+  /** Whether another profile was chosen on the keyboard since. */
+  async wasReplaced(since: Moment): Promise<boolean> {
     await this.check();
     return since < this.replacedAt;
   }

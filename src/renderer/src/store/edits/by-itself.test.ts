@@ -206,20 +206,22 @@ describe('another profile chosen on the keyboard', () => {
     }
   });
 
-  test('before a change that was meant earlier is sent: it fails', async () => {
+  test('keeps its travel from a slider that was moved for the last one, and takes what is meant for it', async () => {
     const keyboard = await start({ productId: 12913 });
     const moment = edits.thisMoment();
     keyboard.change(PROFILE, [1], { report: true });
     await expect.poll(edits.thisMoment).not.toBe(moment);
-    expect(await settled(changeTravel([3], { press: 99 }, { moment }))).toBe('ReplacedError');
-    expect(await settled(changeTravel([3], { press: 99 }))).toBe('done');
+    const held = memory(keyboard, TRAVEL);
+    const move = (slot: number) => settled(changeTravel([slot], { press: 99 }));
+    expect(await Promise.all([edits.asMeantAt(moment, () => move(3)), move(4)])).toEqual(['ReplacedError', 'done']);
+    expect(memory(keyboard, TRAVEL)).toEqual(held.toSpliced(48, 2, 99, 0));
   });
 
   test('while the keyboard is asked for the one before: what was meant for that one fails', async () => {
     const keyboard = await start({ productId: 12913 });
     const { alarms } = edits.activeConnection();
     keyboard.change(PROFILE, [2], { report: true });
-    await expect.poll(() => alarms.count, { interval: 1 }).toBe(1);
+    await expect.poll(() => alarms.moment, { interval: 1 }).toBe(1);
     const change = settled(remap(1, MUTE));
     keyboard.change(PROFILE, [1], { report: true });
     expect(await change).toBe('ReplacedError');
@@ -261,9 +263,9 @@ describe('another profile chosen on the keyboard', () => {
     const { alarms } = edits.activeConnection();
     keyboard.memory.switchProfile(1);
     await alarms.readProfile();
-    expect([await alarms.wasReplaced(0), alarms.count]).toEqual([true, 1]);
+    expect([await alarms.wasReplaced(0), alarms.moment]).toEqual([true, 1]);
     keyboard.change(PROFILE, [1], { report: true });
-    await expect.poll(() => alarms.count).toBe(2);
+    await expect.poll(() => alarms.moment).toBe(2);
     expect(await alarms.wasReplaced(1)).toBe(false);
   });
 
@@ -280,7 +282,7 @@ test('what was read while a write went over it is not the ground for the next on
   const keyboard = await start();
   const before = memory(keyboard);
   keyboard.faults.add({ act: 'delay', command: WINDOWS, chunk: 4, ms: 20 });
-  const reading = edits.activeConnection().read('currentKeyRect');
+  const reading = edits.activeConnection().area('currentKeyRect').read();
   await remap(1, MUTE);
   await reading;
   await remap(2, MUTE);
@@ -290,7 +292,7 @@ test('what was read while a write went over it is not the ground for the next on
 test('an answer that comes too late is not taken for the next one', async () => {
   const keyboard = await start();
   keyboard.faults.add({ act: 'late', command: TRAVEL, chunk: 0 });
-  expect(await settled(edits.activeConnection().read('keyTravelArea'))).toBe('Error');
+  expect(await settled(edits.activeConnection().area('keyTravelArea').read())).toBe('Error');
   keyboard.change(TRAVEL, [77], { offset: 5, report: true });
   await changeTravel([3], { press: 99 });
   expect(memory(keyboard, TRAVEL)[5]).toBe(77);

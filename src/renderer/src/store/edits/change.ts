@@ -1,29 +1,35 @@
-import type { Note } from './notes';
+import type { WritableArea } from '@shared/keyboard';
+import type { Moment } from './alarms';
 
 type Bytes = readonly number[];
 
-/** In place of a number of alarms: whether the area is still the one that was changed, its contents must tell. */
-export const UNSURE = -1;
-
-/** What an area held after so many alarms of its keyboard. */
+/** What an area held, and when. */
 export interface Seen {
   bytes: Bytes;
-  alarms: number;
+  moment: Moment;
 }
 
 /** What stood in an area, and what was written over it. */
 export interface Change {
   before: Bytes;
   after: Bytes;
-  alarms: number;
+  moment: Moment;
   /** Of the turns that made it. */
-  notes?: readonly Note[];
+  notes?: readonly { strike(area: string): void }[];
+}
+
+/** What a turn changed, and what the keyboard holds there now. */
+export type Accepted = Partial<Record<WritableArea, Change>>;
+
+/** For changes that were taken back, and for those that the active profile has. */
+export function strikeOut(changes: Partial<Record<string, Change>>): void {
+  for (const [area, change] of Object.entries(changes)) change?.notes?.forEach((note) => note.strike(area));
 }
 
 /** Lays `data` over what an area holds now, where it differs from what was `seen`. */
-export function changeOf(data: Bytes, seen: Seen | undefined, { bytes, alarms }: Seen): Change {
+export function changeOf(data: Bytes, seen: Seen | undefined, { bytes, moment }: Seen): Change {
   const isMeant = (at: number) => at < data.length && data[at] !== seen?.bytes[at];
-  return { before: bytes, after: bytes.map((byte, at) => (isMeant(at) ? data[at] : byte)), alarms };
+  return { before: bytes, after: bytes.map((byte, at) => (isMeant(at) ? data[at] : byte)), moment };
 }
 
 /**
@@ -37,7 +43,7 @@ export function joined(first: Change | undefined, second: Change): Change {
   return {
     before: places.map((_, at) => (isKept(at) ? first.before[at] : second.before[at])),
     after: places.map((_, at) => second.after[at] ?? first.after[at]),
-    alarms: second.alarms,
+    moment: second.moment,
     notes: [...new Set([...first.notes ?? [], ...second.notes ?? []])],
   };
 }

@@ -1,23 +1,27 @@
-import type { IHIDDevice } from '@/apis/hid';
+import { getActiveDevice, useActiveDeviceStore } from '@/store/activeDevice';
 import type { Area } from '@shared/keyboard';
-import { joined } from './change';
+import { type Accepted, joined } from './change';
 import { KeyboardConnection } from './connection';
 import { type Identity, notesLeft } from './notes';
-import type { Accepted } from './turn';
 import type { Unfinished } from './unwanted';
 
-const connections = new Map<string, KeyboardConnection>();
-/** Those that have ended, with what is to be taken back when their keyboard returns. */
-const ended = new Set<KeyboardConnection>();
+/** The newest come last. One that has ended stays while something is to be taken back when its keyboard returns. */
+let connections: readonly KeyboardConnection[] = [];
+
+/** Of the keyboard in use, where no other is named. */
+export const lastConnection = (id = useActiveDeviceStore.getState().connectedDeviceId) =>
+  connections.findLast((one) => one.id === id);
 
 /** A keyboard that comes back under its old path is a new connection: it may hold something else. */
-export function connectionOf(id: string, device: IHIDDevice): KeyboardConnection {
+export function activeConnection(): KeyboardConnection {
+  const id = useActiveDeviceStore.getState().connectedDeviceId;
+  const device = getActiveDevice();
+  if (!id || !device) throw new Error('未连接设备');
   const opening = device.getConnection();
-  const known = connections.get(id);
+  const known = lastConnection(id);
   if (known?.device === device && known.opening === opening) return known;
   const connection = new KeyboardConnection(id, device, opening);
-  if (known?.unwanted.all.length) ended.add(known);
-  connections.set(id, connection);
+  connections = [...connections.filter((one) => one !== known || one.unwanted.all.length > 0), connection];
   return connection;
 }
 
@@ -25,11 +29,7 @@ export function connectionOf(id: string, device: IHIDDevice): KeyboardConnection
  * By its serial number, else by its place, else by what it holds: what is half done there. So several keyboards of one
  * model can't be taken for each other.
  */
-async function isSame(
-  keyboard: KeyboardConnection,
-  former: Identity,
-  changes: readonly Unfinished[],
-): Promise<boolean> {
+async function isSame(keyboard: KeyboardConnection, former: Identity, changes: readonly Unfinished[]) {
   const { id, serial, productId } = keyboard.identity();
   if (serial && former.serial) return serial === former.serial;
   if (productId !== former.productId) return false;
@@ -46,12 +46,11 @@ export async function recognize(
   activeProfileId?: string,
 ): Promise<Accepted[]> {
   keyboard.serial = serial;
-  for (const other of [...connections.values(), ...ended]) {
+  for (const other of connections) {
     if (other === keyboard || other.isOpen()) continue;
     if (!(await isSame(keyboard, other.identity(), other.unwanted.all))) continue;
     keyboard.inherit(other.identity(), other.unwanted.all);
-    ended.delete(other);
-    if (connections.get(other.id) === other) connections.delete(other.id);
+    connections = connections.filter((one) => one !== other);
   }
   const made: Accepted[] = [];
   for (const note of await notesLeft()) {
@@ -74,7 +73,7 @@ export async function endDoubts(keyboard: KeyboardConnection, accepted: Accepted
   if (keyboard.serial !== '') return;
   const isMeant = ({ serial, productId }: Identity, changes: readonly { area: Area }[]) =>
     !serial && productId === keyboard.info?._productId && changes.some(({ area }) => area in accepted);
-  for (const other of [...connections.values(), ...ended]) {
+  for (const other of connections) {
     const { all } = other.unwanted;
     if (!other.isOpen() && isMeant(other.identity(), all)) all.forEach((one) => other.unwanted.remove(one));
   }
@@ -83,5 +82,3 @@ export async function endDoubts(keyboard: KeyboardConnection, accepted: Accepted
     if (isMeant(former, changes)) changes.forEach(({ area }) => note.strike(area));
   }
 }
-
-export const lastConnection = (id: string) => connections.get(id);

@@ -1,18 +1,28 @@
-import { getActiveDevice, useActiveDeviceStore } from '@/store/activeDevice';
 import type { Area } from '@shared/keyboard';
 import type { KeyboardConnection } from './connection';
-import { connectionOf, endDoubts, lastConnection, recognize } from './connections';
+import { activeConnection, endDoubts, lastConnection, recognize } from './connections';
 import { EditQueue, type Job, type Keep } from './queue';
-import { type Moment, sendWaiting } from './waiting';
+import { sendWaiting, thisMoment } from './waiting';
 
-export { type Change, joined, without } from './change';
-export { type KeyboardConnection, onAreaRead } from './connection';
-export { followFocus } from './departures';
+/*
+ * The way of a change: `edit` puts a job into the queue of its keyboard. When its turn comes, the queue marks what may have
+ * changed unheard, and reads what the job needs. The job's `write` lays its bytes over what the area holds now, notes what
+ * was there and what shall be, sends that, and looks whether it is there; if a hand was quicker, once more. What was made
+ * goes to the active profile, and then the note goes. What failed is `unwanted`: it is taken back before the next turn, or,
+ * if the keyboard has gone or uses another of its profiles, as soon as that is over. A program that is killed leaves its
+ * notes: by them the next one takes back what is half done, and gives the active profile what was made (`repair`).
+ */
+
+export type { Moment } from './alarms';
+export { onAreaRead } from './areaCopy';
+export { type Accepted, type Change, joined, strikeOut, without } from './change';
+export type { KeyboardConnection } from './connection';
+export { activeConnection } from './connections';
 export * from './errors';
-export { strikeOut } from './notes';
+export { followFocus } from './openedKeyboard';
 export { isWriting } from './queue';
 export * from './tell';
-export type { Accepted, Turn } from './turn';
+export type { Turn } from './turn';
 export * from './waiting';
 
 const queues = new WeakMap<KeyboardConnection, EditQueue>();
@@ -30,13 +40,6 @@ const tellKeepers: Keep = async (...change) => {
   for (const keep of [...keepers]) await keep(...change);
 };
 
-export function activeConnection(): KeyboardConnection {
-  const id = useActiveDeviceStore.getState().connectedDeviceId;
-  const device = getActiveDevice();
-  if (!id || !device) throw new Error('未连接设备');
-  return connectionOf(id, device);
-}
-
 function queueOf(keyboard: KeyboardConnection): EditQueue {
   let queue = queues.get(keyboard);
   if (!queue) queues.set(keyboard, queue = new EditQueue(keyboard, tellKeepers));
@@ -44,14 +47,13 @@ function queueOf(keyboard: KeyboardConnection): EditQueue {
 }
 
 /**
- * The one way to change a keyboard. The job runs when its turn comes, on fresh copies of the areas that it needs:
- * test guards and take bytes there, but fix at the click what the user meant. `replaces` names a control and its
- * targets: a newer edit takes the place of the one that still waits last, so that a slider builds no backlog. One that
- * was meant some time ago tells the `moment`: it fails when the keyboard has got another profile since.
+ * The one way to change a keyboard. Test guards and take bytes inside the job, but fix at the click what the user meant.
+ * `replaces` names a control and its targets: a newer edit takes the place of the one that still waits last, so that a
+ * slider builds no backlog.
  */
-export async function edit<T>(needs: readonly Area[], job: Job<T>, replaces?: string, moment?: Moment): Promise<T> {
+export async function edit<T>(needs: readonly Area[], job: Job<T>, replaces?: string): Promise<T> {
   sendWaiting();
-  return queueOf(activeConnection()).add(needs, job, replaces, moment);
+  return queueOf(activeConnection()).add(needs, job, replaces, thisMoment());
 }
 
 /** Before a keyboard is closed, which is what `then` does: all that the user has asked for is made, new edits fail. */
@@ -65,18 +67,14 @@ export async function finishEdits(id: string, then = async () => {}): Promise<vo
 export function forgetCopies(id: string, areas?: readonly Area[]) {
   const keyboard = lastConnection(id);
   keyboard?.forget(areas);
-  if (keyboard && !areas) keyboard.alarms.count += 1;
+  if (keyboard && !areas) keyboard.alarms.moment += 1;
 }
 
-/**
- * When a keyboard is back and has been read: ends what a pulled cable, or the end of the program, left half done on it.
- * `activeProfileId` names its local profile in use.
- */
+/** When a keyboard is back and has been read. `activeProfileId` names its local profile in use. */
 export async function repair(keyboard: KeyboardConnection, serial: string, activeProfileId?: string): Promise<void> {
   for (const made of await recognize(keyboard, serial, activeProfileId)) await tellKeepers(keyboard, made);
   if (keyboard.unwanted.all.length > 0) await queueOf(keyboard).add([], async () => {});
 }
 
 /** Whether the keyboard in use would not tell this byte: screens have a 0 in its place. */
-export const isUnread = (area: Area, at: number): boolean =>
-  lastConnection(useActiveDeviceStore.getState().connectedDeviceId ?? '')?.isUnread(area, at) ?? false;
+export const isUnread = (area: Area, at: number): boolean => lastConnection()?.area(area).isUnread(at) ?? false;

@@ -2,7 +2,8 @@ import type { Table } from 'dexie';
 import { ReopeningDatabase } from '@/store/database/reopening';
 import { type WritableArea, writableAreas } from '@shared/keyboard';
 import { inLine, within } from '@shared/promises';
-import { type Change, UNSURE } from './change';
+import { UNSURE } from './alarms';
+import type { Change } from './change';
 import type { Unfinished } from './unwanted';
 
 /*
@@ -100,7 +101,7 @@ export class Note {
     const noted = changes.filter((one) => !!one.isMade === isMade);
     const changesOf = (area: WritableArea): Change[] =>
       noted.filter((one) => one.area === area)
-        .map(({ before, after }) => ({ before, after, alarms: UNSURE, notes: [this] }));
+        .map(({ before, after }) => ({ before, after, moment: UNSURE, notes: [this] }));
     return [...new Set(noted.map(({ area }) => area))].map((area) => ({ area, profile, changes: changesOf(area) }));
   }
 
@@ -120,11 +121,6 @@ export class Note {
       console.warn('[Edits] 记录未完成的修改失败:', error);
     });
   }
-}
-
-/** For changes that were taken back, and for those that the active profile has. */
-export function strikeOut(changes: Partial<Record<string, Change>>): void {
-  for (const [area, change] of Object.entries(changes)) change?.notes?.forEach((note) => note.strike(area));
 }
 
 /** A damaged one, or one of a later version, must keep no keyboard from being changed. */

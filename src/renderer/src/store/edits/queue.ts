@@ -3,9 +3,11 @@ import { unlessStalled } from '@/lib/outside';
 import { withHighPriorityBatch } from '@/store/activeDevice';
 import type { Area } from '@shared/keyboard';
 import { type Deferred, deferred } from '@shared/promises';
+import type { Moment } from './alarms';
+import type { Accepted } from './change';
 import type { KeyboardConnection } from './connection';
 import { Refusal } from './tell';
-import { type Accepted, Turn } from './turn';
+import { Turn } from './turn';
 
 export type Job<T> = (keyboard: Turn) => Promise<T>;
 /** Told what each turn changed. */
@@ -15,8 +17,8 @@ interface Entry {
   needs: readonly Area[];
   job: Job<unknown>;
   replaces?: string;
-  /** How many alarms the keyboard had raised when the user asked for it. */
-  alarms: number;
+  /** When the user asked for it. */
+  moment: Moment;
   result: Deferred<unknown>;
 }
 
@@ -31,13 +33,9 @@ let changesUnderWay = 0;
 /** Whether any keyboard is being changed, or has a change taken back. */
 export const isWriting = () => changesUnderWay > 0;
 
-async function underWay(work: () => Promise<void>): Promise<void> {
+function underWay(work: Promise<void>): Promise<void> {
   changesUnderWay += 1;
-  try {
-    await work();
-  } finally {
-    changesUnderWay -= 1;
-  }
+  return work.finally(() => void (changesUnderWay -= 1));
 }
 
 /** In milliseconds: nobody waits longer for another keyboard. */
@@ -52,17 +50,12 @@ export class EditQueue {
 
   constructor(private readonly keyboard: KeyboardConnection, private readonly keep: Keep) {}
 
-  add<T>(
-    needs: readonly Area[],
-    job: Job<T>,
-    replaces?: string,
-    alarms = this.keyboard.alarms.count,
-  ): Promise<T> {
+  add<T>(needs: readonly Area[], job: Job<T>, replaces?: string, moment = this.keyboard.alarms.moment): Promise<T> {
     if (this.closings) return Promise.reject(new Error('Device closed'));
     let entry = this.waiting.at(-1);
-    if (entry && replaces !== undefined && entry.replaces === replaces) Object.assign(entry, { needs, job, alarms });
-    else this.waiting.push(entry = { needs, job, replaces, alarms, result: deferred() });
-    this.work ??= underWay(() => this.run());
+    if (entry && replaces !== undefined && entry.replaces === replaces) Object.assign(entry, { needs, job, moment });
+    else this.waiting.push(entry = { needs, job, replaces, moment, result: deferred() });
+    this.work ??= underWay(this.run());
     return entry.result.promise as Promise<T>;
   }
 
@@ -80,7 +73,7 @@ export class EditQueue {
       if (!this.keyboard.isOpen()) rejectWaiting();
       await this.work;
       clearTimeout(timer);
-      await underWay(() => this.takeBack());
+      await underWay(this.takeBack());
       await then();
     } finally {
       this.closings -= 1;
@@ -112,7 +105,7 @@ export class EditQueue {
     if (repairs === 0 || !keyboard.isBehindReceiver() || !keyboard.isToTakeBack()) return;
     this.look = setTimeout(async () => {
       if (!keyboard.isOpen() || this.work) return;
-      const isBack = await getDongleAndKeyboardStatus(keyboard.device);
+      const isBack = !(await this.isAway());
       if (isBack) await this.add([], async () => {}).catch(() => {});
       this.repairOnReturn(repairs - Number(isBack));
     }, LOOK_EVERY);
@@ -133,11 +126,11 @@ export class EditQueue {
   }
 
   /** The caller hears of a failure at once; what it left on the keyboard is taken back before the next turn. */
-  private async take({ needs, job, alarms, result }: Entry) {
-    const turn = new Turn(this.keyboard, alarms);
+  private async take({ needs, job, moment, result }: Entry) {
+    const turn = new Turn(this.keyboard, moment);
     const work = async () => {
       if (await this.isAway()) throw new Refusal('toast.dongleKeyboardOffline');
-      await this.keyboard.prepare(alarms);
+      await this.keyboard.prepare(moment);
       for (const area of needs) await this.keyboard.refreshed(area);
       return job(turn);
     };

@@ -1,14 +1,13 @@
 import { resetFactorySettings, setOnboardIndex } from '@/apis/areas';
+import type { IHIDDevice } from '@/apis/hid';
 import type { Area, WritableArea } from '@shared/keyboard';
 import { REFUSED } from '@shared/protocol';
-import { type Change, joined, type Seen } from './change';
+import type { Moment } from './alarms';
+import { type Accepted, type Change, joined, type Seen, strikeOut } from './change';
 import type { KeyboardConnection } from './connection';
 import { endDoubts } from './connections';
 import { NotTakenError } from './errors';
-import { Note, strikeOut } from './notes';
-
-/** What a turn changed, and what the keyboard holds there now. */
-export type Accepted = Partial<Record<WritableArea, Change>>;
+import { Note } from './notes';
 
 /** What a job may do to the keyboard while it is its turn. Afterwards the object is dead. */
 export class Turn {
@@ -19,15 +18,11 @@ export class Turn {
   /** For the next run, if this one is killed meanwhile. */
   readonly note = new Note();
 
-  /** `alarms`: how many the keyboard had raised when the user asked for this. What it tells since may be another's. */
-  constructor(private readonly keyboard: KeyboardConnection, private readonly alarms: number) {}
+  /** `moment`: when the user asked for this. What the keyboard tells since may be another profile's. */
+  constructor(private readonly keyboard: KeyboardConnection, private readonly moment: Moment) {}
 
   get id() {
     return this.live().id;
-  }
-
-  get device() {
-    return this.live().device;
   }
 
   /** What the keyboard tells of itself: the sizes of its areas, its limits. */
@@ -37,8 +32,8 @@ export class Turn {
 
   /** What the keyboard holds, to be changed and given back to `write`. */
   bytes(area: Area): number[] {
-    const bytes = this.live().bytes(area);
-    this.seen.set(area, { bytes, alarms: this.alarms });
+    const bytes = this.live().area(area).bytes();
+    this.seen.set(area, { bytes, moment: this.moment });
     return [...bytes];
   }
 
@@ -50,20 +45,20 @@ export class Turn {
 
   /** For areas that only help to decide: never fails, and is empty for one that was never read. */
   known(area: Area): readonly number[] {
-    return this.live().known(area);
+    return this.live().area(area).known();
   }
 
   /** Reads an area again; the screen shows it. It never fails for one that this turn has changed. */
   async read(area: Area): Promise<void> {
-    const isChanged = this.changes.has(area as WritableArea);
-    await (isChanged ? this.live().readBack(area) : this.live().read(area));
+    const copy = this.live().area(area);
+    await (this.changes.has(area as WritableArea) ? copy.readBack() : copy.read());
   }
 
   /** Rejects when the keyboard does not take the change. What it changed itself meanwhile stays. */
   async write(area: WritableArea, data: readonly number[]): Promise<void> {
     const change = await this.live().write(area, data, this.note, this.seen.get(area));
     this.changes.set(area, joined(this.changes.get(area), change));
-    this.seen.set(area, { bytes: change.after, alarms: change.alarms });
+    this.seen.set(area, { bytes: change.after, moment: change.moment });
   }
 
   /** For two areas that are useless one without the other: when the second fails, the first is taken back. */
@@ -87,16 +82,15 @@ export class Turn {
   }
 
   /** Another onboard profile. A keyboard that refuses keeps the old one, which the next refresh shows. */
-  readonly setOnboardIndexOnly = async (data: readonly number[]) => {
-    await this.replaceAll(() => setOnboardIndex(data, this.device));
-  };
+  async setOnboardIndexOnly(data: readonly number[]) {
+    await this.replaceAll((device) => setOnboardIndex(data, device));
+  }
 
-  readonly resetFactorySettings = async (data: readonly number[]) => {
-    await this.replaceAll(async () => {
-      const { unconfirmed } = await resetFactorySettings(data, this.device);
-      if (unconfirmed.includes(REFUSED)) throw new NotTakenError('The keyboard refused to be reset');
-    }, { isReset: true });
-  };
+  async resetFactorySettings(data: readonly number[]) {
+    const { unconfirmed } = await this.replaceAll((device) => resetFactorySettings(data, device));
+    if (unconfirmed.includes(REFUSED)) throw new NotTakenError('The keyboard refused to be reset');
+    this.live().forgetProfiles();
+  }
 
   /** If the program is killed from here on, what was changed stays only where that local profile is then in use. */
   async decideBy(profileId: string) {
@@ -122,16 +116,10 @@ export class Turn {
    * Afterwards the keyboard may hold something else in every area, also when it does not say so. After a reset that failed
    * it may as well hold what is still to be taken back.
    */
-  private async replaceAll(command: () => Promise<unknown>, meant?: { isReset: boolean }): Promise<void> {
+  private async replaceAll<T>(command: (device: IHIDDevice) => Promise<T>): Promise<T> {
     const keyboard = this.live();
     await keyboard.takeBackAll();
-    let done: typeof meant;
-    try {
-      await command();
-      done = meant;
-    } finally {
-      keyboard.replace(done);
-    }
+    return command(keyboard.device).finally(() => keyboard.replace());
   }
 
   private live(): KeyboardConnection {

@@ -1,6 +1,5 @@
 import type { Area } from '@shared/keyboard';
-import type { Change } from './change';
-import { strikeOut } from './notes';
+import { type Change, strikeOut } from './change';
 
 /** What is still to be taken back in an area, the oldest change first. */
 export interface Unfinished {
@@ -16,10 +15,6 @@ export interface Unfinished {
  */
 export class Unwanted {
   all: readonly Unfinished[] = [];
-
-  has(area: Area) {
-    return this.all.some((one) => one.area === area);
-  }
 
   find(area: Area, profile?: number) {
     return this.all.find((one) => one.area === area && one.profile === profile);

@@ -1,12 +1,25 @@
 import { Later } from '@/lib/later';
-import { useActiveDeviceStore } from '@/store/activeDevice';
+import type { Moment } from './alarms';
 import { lastConnection } from './connections';
 
-const connectedId = () => useActiveDeviceStore.getState().connectedDeviceId;
+let meantAt: Moment | undefined;
 
-/** A point in the life of the keyboard in use. */
-export type Moment = number | undefined;
-export const thisMoment = (): Moment => lastConnection(connectedId() ?? '')?.alarms.count;
+/** When what is asked of the keyboard in use now was meant. */
+export const thisMoment = (): Moment | undefined => meantAt ?? lastConnection()?.alarms.moment;
+
+/**
+ * Does what the user meant some time ago: its edits fail when the keyboard has got another profile since. Only those that
+ * `act` begins before it waits for anything, since others may begin theirs meanwhile.
+ */
+export function asMeantAt<T>(moment: Moment | undefined, act: () => T): T {
+  const around = meantAt;
+  meantAt = moment;
+  try {
+    return act();
+  } finally {
+    meantAt = around;
+  }
+}
 
 /** In the order in which they were chosen. */
 const waiting = new Set<LaterEdit>();
@@ -21,25 +34,19 @@ export function sendWaiting(): void {
 
 /**
  * A change that is made when the user has stopped to choose, or earlier: before any other change, and before the
- * keyboard is left. One that took its place never gets it. It may have got another profile meanwhile, too: so the act
- * learns the moment of the choice.
+ * keyboard is left. One that took its place never gets it, nor does another profile.
  */
 export class LaterEdit extends Later {
-  override run<T>(act: (moment?: Moment) => Promise<T>): Promise<T | undefined> {
-    const id = connectedId();
+  override run<T>(act: () => Promise<T>): Promise<T | undefined> {
+    const keyboard = lastConnection();
     const moment = thisMoment();
-    const made = super.run(async () => (connectedId() === id ? act(moment) : undefined));
+    const made = super.run(async () => (lastConnection() === keyboard ? asMeantAt(moment, act) : undefined));
     waiting.add(this);
     return made;
   }
 
-  override flush(): void {
+  protected override end(): void {
     waiting.delete(this);
-    super.flush();
-  }
-
-  override cancel(): void {
-    waiting.delete(this);
-    super.cancel();
+    super.end();
   }
 }

@@ -47,7 +47,7 @@ export const handleGetHongRect = (): Promise<void> => edit([], async (kb) => {
 
 /**
  * Gives a macro other actions, or none. All others stay as the keyboard has them: a stored list may be older, or
- * another keyboard's. So does one that is not as the user `saw` it, for which the keyboard may have changed its profile.
+ * another keyboard's. So does one that is not as the user `saw` it: a recording can wait until its profile is back.
  */
 export const writeMacro = (
   slot: number,

@@ -61,7 +61,7 @@ export const readForProfile = (keyboard: KeyboardConnection) => withHighPriority
 /** The keyboard's settings as they left the factory. */
 export const buildDefaultProfileData = (keyboard: KeyboardConnection) =>
   withHighPriorityBatch(keyboard.id, async (): Promise<ProfileData> => {
-    const read = (area: Area) => keyboard.held(area).catch(nothingWhenUnread);
+    const read = (area: Area) => keyboard.area(area).held().catch(nothingWhenUnread);
     const info = useDeviceInfoStore.getState().deviceInfoData;
     return {
       keymap: {

@@ -93,7 +93,7 @@ export function takenUp(data: ProfileData, accepted: Accepted, keyboard: Keyboar
   }
   if (inseparable.some((area) => accepted[area])) {
     const made = inseparable.map((area): Made => {
-      const still = keyboard.known(area);
+      const still = keyboard.area(area).known();
       return accepted[area] ?? { before: still, after: still };
     });
     const own = inseparable.map((area, at) => completed(kept[area], made[at]));
@@ -101,7 +101,7 @@ export function takenUp(data: ProfileData, accepted: Accepted, keyboard: Keyboar
       own,
       made.map(({ before }) => before),
       made.map(({ after }) => after),
-      keyboard.known('defaultKeyRect'),
+      keyboard.area('defaultKeyRect').known(),
     );
     for (const [at, area] of inseparable.entries()) parts[area] = [...next[at]];
   }

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog, Tab, TabList, Tabs } from '@/components/ui';
-import { useOtherProfile } from '@/hooks/useOtherProfile';
+import { useQuestion } from '@/hooks/useQuestion';
 import { changeSettings } from '@/store/device';
 import { tell } from '@/store/edits';
 import { CurrentPresetType } from '@shared/keyboard';
@@ -32,14 +32,13 @@ interface ViewTabsProps {
 /** The choice between the two views. Leaving a preset that is in force has to be confirmed. */
 export function ViewTabs({ currentPresetType, tab, onPick, children }: ViewTabsProps) {
   const { t } = useTranslation();
-  const [isLeavingPreset, setLeavingPreset] = useState(false);
-  useOtherProfile(() => setLeavingPreset(false));
+  const { ask, dialog } = useQuestion(() =>
+    tell(changeSettings({ travelPreset: CurrentPresetType.CUSTOM }), { log: '切换到自定义失败:', isQuiet: true })
+  );
   const choose = (next: ViewTab) => {
-    if (next === 'custom' && currentPresetType !== CurrentPresetType.CUSTOM) setLeavingPreset(true);
+    if (next === 'custom' && currentPresetType !== CurrentPresetType.CUSTOM) ask();
     else onPick(next);
   };
-  const leavePreset = () =>
-    tell(changeSettings({ travelPreset: CurrentPresetType.CUSTOM }), { log: '切换到自定义失败:', isQuiet: true });
   return (
     <Tabs value={tab} onValueChange={choose} activationMode="manual" className="h-full">
       {children(
@@ -51,14 +50,12 @@ export function ViewTabs({ currentPresetType, tab, onPick, children }: ViewTabsP
         </TabList>,
       )}
       <ConfirmDialog
-        open={isLeavingPreset}
-        onOpenChange={setLeavingPreset}
+        {...dialog}
         title={t('keyboardDriver.keyTravel.switchCustom.dialogTitle')}
         about={t('keyboardDriver.keyTravel.switchCustom.dialogDescription')}
         cancel={t('keyboardDriver.keyTravel.switchCustom.cancel')}
         act={t('keyboardDriver.keyTravel.switchCustom.confirm')}
         working={t('keyboardDriver.keyTravel.switchCustom.saving')}
-        onAct={leavePreset}
       />
     </Tabs>
   );

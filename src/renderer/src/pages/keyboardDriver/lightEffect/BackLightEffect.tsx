@@ -16,20 +16,16 @@ interface BackLightEffectProps {
   setCustomSelectedKey: (selection: LightSelection) => void;
 }
 
-function ConflictDialog({ conflict, closeConflict, confirmSwitch }: BackLight) {
+function ConflictDialog({ question: { about, dialog } }: BackLight) {
   const { t } = useTranslation();
-  const [about, setAbout] = useState(conflict);
-  if (conflict && conflict !== about) setAbout(conflict);
   if (!about) return null;
   return (
     <ConfirmDialog
-      open={conflict !== null}
-      onOpenChange={closeConflict}
-      title={t(`keyboardDriver.lightEffect.conflicts.${about}.title`)}
-      about={t(`keyboardDriver.lightEffect.conflicts.${about}.description`)}
+      {...dialog}
+      title={t(`keyboardDriver.lightEffect.conflicts.${about.conflict}.title`)}
+      about={t(`keyboardDriver.lightEffect.conflicts.${about.conflict}.description`)}
       cancel={t('keyboardDriver.lightEffect.strobe.cancel')}
       act={t('keyboardDriver.lightEffect.conflicts.confirmSwitch')}
-      onAct={confirmSwitch}
     />
   );
 }
@@ -50,7 +46,7 @@ function BackLightColour({ light, selection }: { light: BackLight; selection: Li
         stored={isRead ? stored : undefined}
         disabled={isRainbow || !hasColour}
         why={hasColour && isRainbow && t('keyboardDriver.lightEffect.params.colorNeedsCustomMode')}
-        save={(colour, moment) => saveSetting('colour', colour, moment)}
+        save={(colour) => saveSetting('colour', colour)}
       />
     );
   }
@@ -61,7 +57,7 @@ function BackLightColour({ light, selection }: { light: BackLight; selection: Li
       disabled={selected.length === 0}
       why={selected.length === 0 && t('keyboardDriver.lightEffect.params.colorNeedsKeys')}
       onChoose={setBrush}
-      save={(colour, moment) => savePainting(selection, colour, moment)}
+      save={(colour) => savePainting(selection, colour)}
     />
   );
 }

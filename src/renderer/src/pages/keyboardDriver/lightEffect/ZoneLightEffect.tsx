@@ -42,7 +42,7 @@ function ZoneLightEffect({ zone }: { zone: Zone }) {
   const effects = useDeviceConfig()?.lighting.effects[zone.effects] ?? noEffects;
   const { shown: value, choose } = useChoice(
     useKeyboardSetting(zone.effect),
-    (effect) => waiting.zoneEffect.run((moment) => saveSetting(zone.effect, effect, moment)),
+    (effect) => waiting.zoneEffect.run(() => saveSetting(zone.effect, effect)),
   );
   const parameters = effects.find((entry) => entry.value === value)?.effect ?? [];
   const isOff = parameters.length === 0;
@@ -59,7 +59,7 @@ function ZoneLightEffect({ zone }: { zone: Zone }) {
         stored={isRead ? colour : undefined}
         disabled={isRainbow || !hasColour}
         why={hasColour && isRainbow && t('keyboardDriver.lightEffect.params.colorNeedsCustomMode')}
-        save={(next, moment) => saveSetting(zone.colour, next, moment)}
+        save={(next) => saveSetting(zone.colour, next)}
       />
     </>
   );

@@ -1,10 +1,9 @@
-import { useState } from 'react';
 import { useChoice } from '@/components/ui';
 import type { LightEffectEntry, LightParameter } from '@/data/deviceConfig';
 import { useDeviceConfig } from '@/hooks/useActiveKeyboard';
+import { useQuestion } from '@/hooks/useQuestion';
 import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { changeSettings, lightUsers, useHasKeyboardSetting, useKeyboardSetting, useLightStore } from '@/store/device';
-import type { Moment } from '@/store/edits';
 import { LightEffect, type LightSelection } from '@shared/keyboard';
 import { useLightPage } from './lightPage';
 import { save } from './saving';
@@ -32,8 +31,8 @@ function endConflict(conflict: Conflict) {
 }
 
 /** The custom effect shows colours that nobody may have read since they were changed. */
-async function changeEffect(effect: number, moment?: Moment) {
-  await changeSettings({ effect }, moment);
+async function changeEffect(effect: number) {
+  await changeSettings({ effect });
   if (effect === LightEffect.CUSTOM) await useLightStore.getState().getCustomLightData();
 }
 
@@ -46,23 +45,21 @@ export function useBackLightEffect(setCustomSelectedKey: (selection: LightSelect
   const storedValue = isRead ? effectByte : NO_EFFECT;
   const { shown: selectedValue, choose } = useChoice(
     storedValue,
-    (effect) => waiting.backEffect.run((moment) => save(changeEffect(effect, moment))),
+    (effect) => waiting.backEffect.run(() => save(changeEffect(effect))),
   );
-  const [pending, setPending] = useState<{ value: number; conflict: Conflict } | null>(null);
 
   const applyModeSwitch = (value: number) => {
     setCustomSelectedKey({});
     choose(value);
   };
+  const question = useQuestion<{ value: number; conflict: Conflict }>(({ value, conflict }) => {
+    endConflict(conflict);
+    applyModeSwitch(value);
+  });
   const handleCurrentModeClick = (value: number) => {
     const conflict = findConflict();
-    if (conflict) setPending({ value, conflict });
+    if (conflict) question.ask({ value, conflict });
     else applyModeSwitch(value);
-  };
-  const confirmSwitch = () => {
-    if (!pending) return;
-    endConflict(pending.conflict);
-    applyModeSwitch(pending.value);
   };
 
   const currentModeEffect = effects.find(({ value }) => value === selectedValue)?.effect ?? noParameters;
@@ -78,9 +75,7 @@ export function useBackLightEffect(setCustomSelectedKey: (selection: LightSelect
     hasParams: currentModeEffect.length > 0 || isLightOff || !isRead,
     displayModeEffect: isLightOff ? whenOff : currentModeEffect,
     handleCurrentModeClick,
-    conflict: pending?.conflict ?? null,
-    closeConflict: () => setPending(null),
-    confirmSwitch,
+    question,
   };
 }
 

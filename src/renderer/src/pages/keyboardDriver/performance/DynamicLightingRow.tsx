@@ -2,7 +2,7 @@ import { Image } from 'lucide-react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog, Dialog, Setting, Switch } from '@/components/ui';
-import { useOpening } from '@/hooks/useOpening';
+import { useQuestion } from '@/hooks/useQuestion';
 import { useKeyboardSetting } from '@/store/device';
 import schematic from './dynamicLighting.jpg';
 import { save } from './save';
@@ -13,35 +13,21 @@ const texts = 'keyboardDriver.performance.dynamicLighting';
 /** Whether Windows lights the keyboard. The keyboard restarts with each change, so this asks first. */
 export function DynamicLightingRow() {
   const { t } = useTranslation();
-  const question = useOpening<boolean>();
+  const { ask, about: target, dialog } = useQuestion<boolean>((on) => save({ windowsDynamicLighting: on }));
+  const change = target ? 'enable' : 'disable';
   return (
     <>
       <Setting id="performance-dynamic-lighting" label={t(`${texts}.title`)} help={<About />}>
-        <Switch checked={useKeyboardSetting('windowsDynamicLighting')} onCheckedChange={(on) => question.show(on)} />
+        <Switch checked={useKeyboardSetting('windowsDynamicLighting')} onCheckedChange={ask} />
       </Setting>
-      <DynamicLightingModeDialog open={question.open} onOpenChange={question.close} target={question.about ?? false} />
+      <ConfirmDialog
+        {...dialog}
+        title={t(`${texts}.dialog.${change}Title`)}
+        about={t(`${texts}.dialog.${change}Description`)}
+        cancel={t(`${texts}.dialog.cancel`)}
+        act={t(`${texts}.dialog.${change}Action`)}
+      />
     </>
-  );
-}
-
-interface DynamicLightingModeDialogProps {
-  open: boolean;
-  onOpenChange: (open: boolean) => void;
-  target: boolean;
-}
-
-function DynamicLightingModeDialog({ target, ...dialog }: DynamicLightingModeDialogProps) {
-  const { t } = useTranslation();
-  const change = target ? 'enable' : 'disable';
-  return (
-    <ConfirmDialog
-      {...dialog}
-      title={t(`${texts}.dialog.${change}Title`)}
-      about={t(`${texts}.dialog.${change}Description`)}
-      cancel={t(`${texts}.dialog.cancel`)}
-      act={t(`${texts}.dialog.${change}Action`)}
-      onAct={() => save({ windowsDynamicLighting: target })}
-    />
   );
 }
 

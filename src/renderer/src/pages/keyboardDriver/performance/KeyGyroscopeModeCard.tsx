@@ -13,6 +13,7 @@ import {
   Switch,
   useChoice,
 } from '@/components/ui';
+import { useQuestion } from '@/hooks/useQuestion';
 import { restoreSettings, useKeyboardSetting } from '@/store/device';
 import { tell } from '@/store/edits';
 import type { SettingName } from '@shared/keyboard';
@@ -58,27 +59,25 @@ export default function KeyGyroscopeModeCard() {
 
 function RestoreButton() {
   const { t } = useTranslation();
-  const [isAsking, setAsking] = useState(false);
   const [isRestoring, setRestoring] = useState(false);
   const restore = async () => {
     setRestoring(true);
     await tell(restoreSettings(tiltSettings), { ...notSaved, failure: 'toast.restoreFailed' });
     setRestoring(false);
   };
+  const { ask, dialog } = useQuestion(() => void restore());
   return (
     <>
-      <Button disabled={isRestoring} className={isRestoring ? 'is-turning' : ''} onClick={() => setAsking(true)}>
+      <Button disabled={isRestoring} className={isRestoring ? 'is-turning' : ''} onClick={() => ask()}>
         <RotateCw />
         {t(`${texts}.restoreDefault`)}
       </Button>
       <ConfirmDialog
-        open={isAsking}
-        onOpenChange={setAsking}
+        {...dialog}
         title={t(`${texts}.restoreConfirm.title`)}
         about={t(`${texts}.restoreConfirm.description`)}
         cancel={t(`${texts}.restoreConfirm.cancel`)}
         act={t(`${texts}.restoreConfirm.confirm`)}
-        onAct={() => void restore()}
       />
     </>
   );

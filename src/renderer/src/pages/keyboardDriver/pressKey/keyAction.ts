@@ -26,16 +26,18 @@ type Apply = Pick<KeyAction, 'apply'>;
 export function useApplyAction() {
   const target = useRemapTarget();
 
-  const applyTo = async (targetIndex: number, { apply }: Apply) => {
+  /** True when it was done. */
+  const applyTo = async (targetIndex: number, { apply }: Apply): Promise<boolean> => {
     const { selectedTargetIndex } = target.getState();
     const change = apply(targetIndex);
-    if (!change) return;
+    if (!change) return false;
     // Whoever is quicker than the keyboard may select this key again.
     target.getState().clearTarget();
     const cleared = target.getState();
     const isDone = await change;
     if (!isDone && selectedTargetIndex !== null && target.getState() === cleared)
       cleared.selectTarget(selectedTargetIndex);
+    return isDone;
   };
   /** False when no key is selected. */
   const applyToSelected = (action: Apply): boolean => {

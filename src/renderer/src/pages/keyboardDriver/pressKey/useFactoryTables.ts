@@ -9,10 +9,10 @@ const factoryTables: readonly Area[] = ['defaultFnKeyRect', 'macDefaultKeyRect',
 /** They never change: a keyboard is asked for each of them once. */
 async function readTables(isStale: () => boolean) {
   const keyboard = activeConnection();
-  const unread = factoryTables.filter((area) => !keyboard.showAgain(area));
+  const unread = factoryTables.filter((area) => !keyboard.area(area).showAgain());
   if (unread.length === 0) return;
   await withHighPriorityBatch(keyboard.id, async () => {
-    for (const area of unread) if (!isStale()) await askTwice(keyboard, () => keyboard.read(area));
+    for (const area of unread) if (!isStale()) await askTwice(keyboard, () => keyboard.area(area).read());
   });
 }
 

@@ -5,7 +5,7 @@ import { useKeyButtonText } from '@/components/keyboard/keyLabels';
 import { useBoardLight } from '@/components/keyboard/useBoardLight';
 import { useResolvedKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
 import type { KeyboardLayoutConfig, LayoutKey } from '@/data/deviceConfig';
-import { useOpening } from '@/hooks/useOpening';
+import { useQuestion } from '@/hooks/useQuestion';
 import { useKeyboardStore } from '@/store/device';
 import { restoreAdvancedKey } from '@/store/keymap';
 import {
@@ -49,8 +49,8 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
   const reserved = useMemo(() => findTripleStartIndex(factory, WAKEUP_TRIPLE), [factory]);
   const rows = useResolvedKeyboardLayout(layout);
   const light = useBoardLight(rows);
-  const { show, about, ...restore } = useOpening<number>();
-  const { armedKey, onTriggerClick } = useSequentialClickConfirm(show);
+  const restore = useQuestion<number>((start) => void page.during(restoreAdvancedKey(start)));
+  const { armedKey, onTriggerClick } = useSequentialClickConfirm(restore.ask);
   const look = useCapLook(reserved, armedKey ?? undefined);
 
   const press = ({ item: { index, code } }: PlacedKey, clicks: number) => {
@@ -72,7 +72,7 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
         light={light}
         onPress={press}
       />
-      <RestoreDialog {...restore} onConfirm={() => void page.during(restoreAdvancedKey(about!))} />
+      <RestoreDialog {...restore.dialog} />
     </>
   );
 }

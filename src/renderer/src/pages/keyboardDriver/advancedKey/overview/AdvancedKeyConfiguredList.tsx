@@ -2,8 +2,7 @@ import { CircleSlash2, Link, Trash2 } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { keyLegend, ModeBadge } from '@/components/keyboard';
 import { ConfirmDialog, EmptyState, IconButton } from '@/components/ui';
-import { useOpening } from '@/hooks/useOpening';
-import { useOtherProfile } from '@/hooks/useOtherProfile';
+import { useQuestion } from '@/hooks/useQuestion';
 import { useKeyboardStore } from '@/store/device';
 import {
   type AdvancedMode,
@@ -89,20 +88,17 @@ export function AdvancedKeyConfiguredList() {
   const { t } = useTranslation();
   const page = useAdvancedKeyPage();
   const items = useItems();
-  const { show, about, open, close } = useOpening<Item>();
-  useOtherProfile(close);
+  const { ask, about, dialog } = useQuestion<Item>(({ slots: [slot], record }) => page.remove({ slot, record }));
   const description = about && isPair(about) ? 'descriptionMultiple' : 'descriptionSingle';
-  const dialog = (
+  const question = (
     <ConfirmDialog
-      open={open}
-      onOpenChange={close}
+      {...dialog}
       danger
       title={t('keyboardDriver.advancedKey.deleteDialog.title')}
       about={t(`keyboardDriver.advancedKey.deleteDialog.${description}`)}
       cancel={t('keyboardDriver.advancedKey.deleteDialog.cancel')}
       act={t('keyboardDriver.advancedKey.deleteDialog.confirm')}
       working={t('keyboardDriver.advancedKey.deleteDialog.deleting')}
-      onAct={() => page.remove({ slot: about!.slots[0], record: about!.record })}
     />
   );
   if (items.length === 0) {
@@ -113,7 +109,7 @@ export function AdvancedKeyConfiguredList() {
           title={t('keyboardDriver.advancedKey.empty.title')}
           about={t('keyboardDriver.advancedKey.empty.description')}
         />
-        {dialog}
+        {question}
       </section>
     );
   }
@@ -122,10 +118,10 @@ export function AdvancedKeyConfiguredList() {
       <h2>{t('keyboardDriver.advancedKey.configuredList.title')}</h2>
       <ul>
         {items.map((item) => (
-          <AdvancedKeyItem key={`${item.mode}${item.slots[0]}`} item={item} onDelete={() => show(item)} />
+          <AdvancedKeyItem key={`${item.mode}${item.slots[0]}`} item={item} onDelete={() => ask(item)} />
         ))}
       </ul>
-      {dialog}
+      {question}
     </section>
   );
 }

@@ -1,9 +1,8 @@
 import { LogOut, RotateCcw, SlidersHorizontal } from 'lucide-react';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { KeySelectionButtons } from '@/components/keyboard';
 import { Button, ConfirmDialog, onItsWay } from '@/components/ui';
-import { useOtherProfile } from '@/hooks/useOtherProfile';
+import { useQuestion } from '@/hooks/useQuestion';
 import { useAxisCalibration } from '../measuring/AxisCalibrationProvider';
 import { useAxisUi } from '../switches/AxisUiProvider';
 
@@ -36,26 +35,23 @@ export function AxisActionRail() {
   const { t } = useTranslation();
   const { isSelectionLocked } = useAxisCalibration();
   const { selection, restoreAllAxisTypesToDefault } = useAxisUi();
-  const [isAsking, setAsking] = useState(false);
-  useOtherProfile(() => setAsking(false));
+  const restore = useQuestion(restoreAllAxisTypesToDefault);
   const title = t('keyboardDriver.axis.actions.restoreDefault');
   return (
     <>
-      <Button title={title} disabled={isSelectionLocked} onClick={() => setAsking(true)}>
+      <Button title={title} disabled={isSelectionLocked} onClick={() => restore.ask()}>
         <RotateCcw />
         {title}
       </Button>
       <KeySelectionButtons selection={selection} page="axis" />
       <CalibrationButton />
       <ConfirmDialog
-        open={isAsking}
-        onOpenChange={setAsking}
+        {...restore.dialog}
         danger
         title={title}
         about={t('keyboardDriver.axis.actions.restoreDescription')}
         cancel={t('keyboardDriver.axis.actions.cancel')}
         act={t('keyboardDriver.axis.actions.confirm')}
-        onAct={restoreAllAxisTypesToDefault}
       />
     </>
   );

@@ -3,8 +3,7 @@ import { Board, type PlacedKey, usePaintSelection, useSequentialClickConfirm } f
 import { useBoardLight } from '@/components/keyboard/useBoardLight';
 import { ConfirmDialog } from '@/components/ui';
 import type { KeyboardLayoutConfig, LayoutKey } from '@/data/deviceConfig';
-import { useOpening } from '@/hooks/useOpening';
-import { useOtherProfile } from '@/hooks/useOtherProfile';
+import { useQuestion } from '@/hooks/useQuestion';
 import { useKeyboardStore } from '@/store/device';
 import { restoreAdvancedKey } from '@/store/keymap';
 import { isAdvancedKeyTriplet, slotFromTripletStart } from '@shared/keyboard';
@@ -32,9 +31,8 @@ export function KeyTravelKeyboardGrid({ keyboard, showQuickTravelData, preview }
   const shown = preview?.travels.length ? preview.travels : area;
   const lookOf = useTravelLooks(shown, showQuickTravelData);
   const light = useBoardLight(keyboard.layout);
-  const restore = useOpening<LayoutKey>();
-  useOtherProfile(restore.close);
-  const { onTriggerClick } = useSequentialClickConfirm(restore.show);
+  const restore = useQuestion<LayoutKey>(({ index }) => void restoreAdvancedKey(index!));
+  const { onTriggerClick } = useSequentialClickConfirm(restore.ask);
   const paint = usePaintSelection<number>({
     selected: selectedKeyIndices,
     onChange: setSelection,
@@ -71,13 +69,11 @@ export function KeyTravelKeyboardGrid({ keyboard, showQuickTravelData, preview }
       />
       {restore.about && (
         <ConfirmDialog
-          open={restore.open}
-          onOpenChange={restore.close}
+          {...restore.dialog}
           title={t('keyboardDriver.keyTravel.restoreAdvancedKey.title')}
           about={t('keyboardDriver.keyTravel.restoreAdvancedKey.description', { key: nameOf(restore.about) })}
           cancel={t('keyboardDriver.keyTravel.restoreAdvancedKey.cancel')}
           act={t('keyboardDriver.keyTravel.restoreAdvancedKey.confirm')}
-          onAct={() => void restoreAdvancedKey(restore.about!.index!)}
         />
       )}
     </>

@@ -1,8 +1,7 @@
 import { ChevronRight } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog, Segment, Switch } from '@/components/ui';
-import { useOpening } from '@/hooks/useOpening';
-import { useOtherProfile } from '@/hooks/useOtherProfile';
+import { useQuestion } from '@/hooks/useQuestion';
 import { changePrecision } from '@/store/device';
 import { tell } from '@/store/edits';
 import { useKeyTravelData } from '../state/KeyTravelData';
@@ -16,15 +15,14 @@ export function RtStepSection({ onShowDeadZone }: { onShowDeadZone: () => void }
   const { modes, performanceMode } = useKeyTravelData().limits;
   const [coarsest, ...finer] = modes;
   const isOverclockOn = coarsest !== undefined && performanceMode !== coarsest.value;
-  const asked = useOpening<(typeof modes)[number]>();
-  useOtherProfile(asked.close);
 
   const applyMode = (value: number) =>
     tell(changePrecision(value, modes), { log: '[KeyTravel] 切换精度失败:', failure: 'toast.saveFailed' });
+  const { ask, about, dialog } = useQuestion<(typeof modes)[number]>(({ value }) => applyMode(value));
   const choose = (value: number) => {
     const mode = finer.find((candidate) => candidate.value === value);
     if (!mode || mode.step >= USUAL_STEP) return applyMode(value);
-    return asked.show(mode);
+    return ask(mode);
   };
   return (
     <section className="pane" aria-label={t('keyboardDriver.keyTravel.rtStep.sectionAriaLabel')}>
@@ -59,13 +57,11 @@ export function RtStepSection({ onShowDeadZone }: { onShowDeadZone: () => void }
       )}
       <p className="ui-help">{t('keyboardDriver.keyTravel.rtStep.overclockHint')}</p>
       <ConfirmDialog
-        open={asked.open}
-        onOpenChange={asked.close}
+        {...dialog}
         title={t('keyboardDriver.keyTravel.rtStep.confirmTitle')}
-        about={t('keyboardDriver.keyTravel.rtStep.precisionWarn', { step: asked.about?.step })}
+        about={t('keyboardDriver.keyTravel.rtStep.precisionWarn', { step: about?.step })}
         cancel={t('keyboardDriver.keyTravel.rtStep.cancel')}
         act={t('keyboardDriver.keyTravel.rtStep.confirm')}
-        onAct={() => applyMode(asked.about!.value)}
       />
     </section>
   );

@@ -1,8 +1,7 @@
 import type { ReactNode } from 'react';
 import { useStore } from 'zustand';
 import { ConfirmDialog } from '@/components/ui';
-import { useOpening } from '@/hooks/useOpening';
-import { useOtherProfile } from '@/hooks/useOtherProfile';
+import { useQuestion } from '@/hooks/useQuestion';
 import { type KeyTravel, toMillimetres, toSteps } from '@shared/keyboard';
 import { useKeyTravelData, useShownTravel, useTravelChange } from '../state/KeyTravelData';
 import type { TravelChange } from '../state/travelEdits';
@@ -48,7 +47,9 @@ export function TravelColumn({ of, label, hint, disabled, warning, children }: T
   const { limits, edits, selection } = useKeyTravelData();
   const travel = useShownTravel();
   const changeOf = useTravelChange();
-  const refused = useOpening<TravelChange>();
+  const { ask, dialog } = useQuestion<TravelChange>((refused) => void edits.commit(refused), () => {
+    if (warning?.restores) edits.renew();
+  });
   const isOnItsWay = useStore(edits.store, ({ underWay }) => underWay.some(({ values }) => of in values));
 
   const { keyStep } = limits;
@@ -65,13 +66,8 @@ export function TravelColumn({ of, label, hint, disabled, warning, children }: T
       edits.preview(meant);
       edits.leavePreview();
     }
-    refused.show(meant);
+    ask(meant);
   };
-  const closeWarning = () => {
-    if (warning?.restores) edits.renew();
-    refused.close();
-  };
-  useOtherProfile(closeWarning);
   return (
     <div className="travel-column">
       <div className="name">{label}{hint}</div>
@@ -93,13 +89,11 @@ export function TravelColumn({ of, label, hint, disabled, warning, children }: T
       {children}
       {warning && (
         <ConfirmDialog
-          open={refused.open}
-          onOpenChange={closeWarning}
+          {...dialog}
           title={warning.title}
           about={warning.about}
           cancel={warning.cancel}
           act={warning.act}
-          onAct={() => void edits.commit(refused.about!)}
         />
       )}
     </div>

@@ -1,7 +1,7 @@
 import { type CSSProperties, memo, type ReactNode, useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Field, Slider, Stepper, useTypedNumber } from '@/components/ui';
-import { type Moment, thisMoment } from '@/store/edits';
+import { asMeantAt, type Moment, thisMoment } from '@/store/edits';
 import { snap } from '@shared/keyboard';
 import type { SliderRange } from '../state/useTravelLimits';
 import type { Tick } from './ticks';
@@ -78,10 +78,8 @@ export function TravelSlider(props: TravelSliderProps): ReactNode {
     return isStep ? onStep(next) : onCommit(next);
   };
   const { field, finish, stepBy } = useTypedNumber(shown, { step, decimals, downward: true }, (number, isStep) => {
-    // It was not meant for another profile that was chosen on the keyboard since then.
-    if (!isStep && typedAt.current !== thisMoment()) return;
     const next = bounded(!isStep && range.isGrid ? snap(number, min, max, step) : number);
-    if (next !== shown) void settle(next, isStep);
+    if (next !== shown) void asMeantAt(isStep ? thisMoment() : typedAt.current, () => settle(next, isStep));
   });
 
   const unfinished = useRef(finish);

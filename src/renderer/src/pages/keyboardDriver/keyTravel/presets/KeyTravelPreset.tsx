@@ -3,8 +3,7 @@ import { type KeyboardEvent, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog } from '@/components/ui';
 import { useMedia } from '@/hooks/useMedia';
-import { useOpening } from '@/hooks/useOpening';
-import { useOtherProfile } from '@/hooks/useOtherProfile';
+import { useQuestion } from '@/hooks/useQuestion';
 import { changeToPreset } from '@/store/device';
 import { tell } from '@/store/edits';
 import { CurrentPresetType } from '@shared/keyboard';
@@ -81,21 +80,14 @@ export function KeyTravelPreset({ currentPresetType, tryOut }: KeyTravelPresetPr
   const { t } = useTranslation();
   const { keyboard } = useKeyTravelData();
   useEffect(() => () => tryOut(null), [tryOut]);
-  const asked = useOpening<{ type: CurrentPresetType; title: string }>();
-
-  const ask = (about: { type: CurrentPresetType; title: string }) => {
-    tryOut(about.type);
-    asked.show(about);
-  };
-  const close = () => {
-    asked.close();
-    tryOut(null);
-  };
-  useOtherProfile(close);
-  const apply = () => tell(changeToPreset(asked.about!.type, keyboard?.layout.flat() ?? []), {
-    log: '应用预设失败:',
-    failure: 'toast.applyPresetFailed',
-  });
+  const { ask, about, dialog } = useQuestion<{ type: CurrentPresetType; title: string }>(
+    ({ type }) =>
+      tell(changeToPreset(type, keyboard?.layout.flat() ?? []), {
+        log: '应用预设失败:',
+        failure: 'toast.applyPresetFailed',
+      }),
+    () => tryOut(null),
+  );
   return (
     <div
       className="travel-presets"
@@ -113,20 +105,21 @@ export function KeyTravelPreset({ currentPresetType, tryOut }: KeyTravelPresetPr
             icon={icon}
             selected={type === currentPresetType}
             onPreview={() => tryOut(type)}
-            onPreviewLeave={() => asked.open || tryOut(null)}
-            onCommit={() => ask({ type, title })}
+            onPreviewLeave={() => dialog.open || tryOut(null)}
+            onCommit={() => {
+              tryOut(type);
+              ask({ type, title });
+            }}
           />
         );
       })}
       <ConfirmDialog
-        open={asked.open}
-        onOpenChange={close}
+        {...dialog}
         title={t('keyboardDriver.keyTravel.presetConfirm.title')}
-        about={t('keyboardDriver.keyTravel.presetConfirm.question', { presetTitle: asked.about?.title })}
+        about={t('keyboardDriver.keyTravel.presetConfirm.question', { presetTitle: about?.title })}
         cancel={t('keyboardDriver.keyTravel.presetConfirm.cancel')}
         act={t('keyboardDriver.keyTravel.presetConfirm.confirm')}
         working={t('keyboardDriver.keyTravel.presetConfirm.applying')}
-        onAct={apply}
       >
         <p className="text-destructive">{t('keyboardDriver.keyTravel.presetConfirm.warning')}</p>
       </ConfirmDialog>

@@ -10,7 +10,7 @@ import type { KeyboardLayoutConfig } from '@/data/deviceConfig';
 import { useStoredValue } from '@/hooks/useStoredValue';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { changeTravel, useKeyTravelStore } from '@/store/device';
-import { sendWaiting, tell, thisMoment } from '@/store/edits';
+import { sendWaiting, tell } from '@/store/edits';
 import {
   type Bytes,
   type KeyTravel,
@@ -132,6 +132,5 @@ export function useTravelChange() {
     slots,
     values,
     isCoupled: !isSeparatelySetDownAndUp,
-    moment: thisMoment(),
   });
 }

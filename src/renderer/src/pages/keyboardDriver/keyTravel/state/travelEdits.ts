@@ -1,5 +1,5 @@
 import { createStore } from 'zustand';
-import { LaterEdit, type Moment } from '@/store/edits';
+import { LaterEdit } from '@/store/edits';
 import type { KeyTravel } from '@shared/keyboard';
 
 /** What the user means for some keys. */
@@ -8,8 +8,6 @@ export interface TravelChange {
   values: Partial<KeyTravel>;
   /** Rapid trigger's press and release are one value. */
   isCoupled: boolean;
-  /** When that was: the keyboard may get another profile before it is written. */
-  moment?: Moment;
 }
 
 interface Shown {

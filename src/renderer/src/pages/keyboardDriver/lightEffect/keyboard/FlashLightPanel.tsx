@@ -1,7 +1,7 @@
 import { useId } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog, Setting, Switch } from '@/components/ui';
-import { useOpening } from '@/hooks/useOpening';
+import { useQuestion } from '@/hooks/useQuestion';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { changeSettings, useKeyboardSetting } from '@/store/device';
 import { LightEffect } from '@shared/keyboard';
@@ -17,28 +17,6 @@ const questions = {
   Enable: () => saveStrobe(true),
   Disable: () => saveSetting('strobeAutoRestore', false),
 };
-type Question = keyof typeof questions;
-
-interface FlashLightDialogProps {
-  open: boolean;
-  question: Question;
-  onClose: () => void;
-}
-
-function FlashLightDialog({ open, question, onClose }: FlashLightDialogProps) {
-  const { t } = useTranslation();
-  return (
-    <ConfirmDialog
-      open={open}
-      onOpenChange={onClose}
-      title={t(`keyboardDriver.lightEffect.strobe.dialog${question}Title`)}
-      about={t(`keyboardDriver.lightEffect.strobe.dialog${question}Description`)}
-      cancel={t('keyboardDriver.lightEffect.strobe.cancel')}
-      act={t('keyboardDriver.lightEffect.strobe.confirm')}
-      onAct={questions[question]}
-    />
-  );
-}
 
 function BreathSwitch({ selecting }: { selecting: LightSelecting }) {
   const { t } = useTranslation();
@@ -66,7 +44,7 @@ interface FlashLightPanelProps {
 /** Strobe and breathing, which one model has. */
 export function FlashLightPanel({ isBackLight, selecting }: FlashLightPanelProps) {
   const { t } = useTranslation();
-  const dialog = useOpening<Question>();
+  const { ask, about, dialog } = useQuestion<keyof typeof questions>((question) => questions[question]());
   const strobes = useKeyboardSetting('strobe');
   const restores = useKeyboardSetting('strobeAutoRestore');
   const isCustom = useKeyboardSetting('effect') === LightEffect.CUSTOM;
@@ -75,18 +53,26 @@ export function FlashLightPanel({ isBackLight, selecting }: FlashLightPanelProps
   return (
     <div className="flash-light">
       <Setting label={t('keyboardDriver.lightEffect.strobe.flashMode')}>
-        <Switch checked={strobes} onCheckedChange={(on) => (on ? dialog.show('Enable') : saveStrobe(false))} />
+        <Switch checked={strobes} onCheckedChange={(on) => (on ? ask('Enable') : saveStrobe(false))} />
       </Setting>
       {strobes && (
         <Setting label={t('keyboardDriver.lightEffect.strobe.timedRestore')}>
           <Switch
             checked={restores}
-            onCheckedChange={(on) => (on ? saveSetting('strobeAutoRestore', true) : dialog.show('Disable'))}
+            onCheckedChange={(on) => (on ? saveSetting('strobeAutoRestore', true) : ask('Disable'))}
           />
         </Setting>
       )}
       {canBreathe && isCustom && isBackLight && !isLocked && <BreathSwitch selecting={selecting} />}
-      {dialog.about && <FlashLightDialog open={dialog.open} question={dialog.about} onClose={dialog.close} />}
+      {about && (
+        <ConfirmDialog
+          {...dialog}
+          title={t(`keyboardDriver.lightEffect.strobe.dialog${about}Title`)}
+          about={t(`keyboardDriver.lightEffect.strobe.dialog${about}Description`)}
+          cancel={t('keyboardDriver.lightEffect.strobe.cancel')}
+          act={t('keyboardDriver.lightEffect.strobe.confirm')}
+        />
+      )}
     </div>
   );
 }

@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ColourPicker, Field } from '@/components/ui';
-import { type Moment, thisMoment } from '@/store/edits';
+import { asMeantAt, type Moment, thisMoment } from '@/store/edits';
 import { hexToRGB, rgbToHex } from '@shared/keyboard';
 import { WhyDimmed } from '../WhyDimmed';
 import './effectPanels.css';
@@ -31,8 +31,7 @@ function ChannelField({ channel, value, onLeave }: ChannelFieldProps) {
   };
   const leave = () => {
     setTyped(undefined);
-    // Another profile that was chosen on the keyboard since then keeps its colours.
-    if (shown !== undefined && used.current === thisMoment()) onLeave(shown);
+    if (shown !== undefined) asMeantAt(used.current, () => onLeave(shown));
   };
   const press = (event: KeyboardEvent<HTMLInputElement>) => {
     if (event.key === 'Enter') event.currentTarget.blur();

@@ -1,5 +1,4 @@
 import { useStore } from 'zustand';
-import type { Moment } from '@/store/edits';
 import { useLightPage } from '../lightPage';
 import { quickColors } from '../lightTables';
 import { EffectColorPanel } from './EffectColorPanel';
@@ -13,7 +12,7 @@ interface LightColourProps {
   why?: string | false;
   /** Told of every colour, before it is saved. */
   onChoose?: (colour: string) => void;
-  save: (colour: string, moment?: Moment) => Promise<unknown>;
+  save: (colour: string) => Promise<unknown>;
 }
 
 const quick = quickColors.map(({ color }) => color);
@@ -32,7 +31,7 @@ export function LightColour({ lights, stored, disabled, why, onChoose, save }: L
       why={why}
       displayColor={onChoose ? stored : draft ?? stored}
       quickColors={quick}
-      onColorChange={(colour) => show(colour, waiting.colour.run((moment) => save(colour, moment)))}
+      onColorChange={(colour) => show(colour, waiting.colour.run(() => save(colour)))}
       onColorChoose={(colour) => {
         waiting.colour.cancel();
         show(colour, save(colour));

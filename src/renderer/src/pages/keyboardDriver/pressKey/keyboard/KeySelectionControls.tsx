@@ -4,8 +4,7 @@ import { useShallow } from 'zustand/react/shallow';
 import { LayerButtonGroupRow } from '@/components/keyboard';
 import { useTranslateLayerLabel } from '@/components/keyboard/keyLabels';
 import { Button, ConfirmDialog, useChoices } from '@/components/ui';
-import { useOpening } from '@/hooks/useOpening';
-import { useOtherProfile } from '@/hooks/useOtherProfile';
+import { useQuestion } from '@/hooks/useQuestion';
 import { useKeyboardStore } from '@/store/device';
 import { type Layer, restoreLayers, selectLayer, shownLayers } from '@/store/keymap';
 
@@ -37,14 +36,13 @@ export function KeySelectionControls() {
   const { t } = useTranslation();
   const layers = useKeyboardStore(useShallow(shownLayers));
   const currentLayer = useKeyboardStore((state) => state.currentLayer);
-  const restore = useOpening<RestoreTarget>();
-  useOtherProfile(restore.close);
   const { chosen: restoring, choose } = useChoices<RestoreTarget, 'restored'>();
+  const restore = useQuestion<RestoreTarget>((target) => choose([target], 'restored', () => restoreLayers(target)));
   const copy = useRestoreDialogCopy(restore.about);
   const restoreAll = t('keyboard.layerRestore.restoreDefaultButton');
   return (
     <>
-      <Button title={restoreAll} busy={restoring.has('all')} onClick={() => restore.show('all')}>
+      <Button title={restoreAll} busy={restoring.has('all')} onClick={() => restore.ask('all')}>
         {!restoring.has('all') && <RotateCcw />}
         {restoreAll}
       </Button>
@@ -61,18 +59,16 @@ export function KeySelectionControls() {
             restoreAriaLabel={t('keyboard.layers.ariaRestoreLayer', { layer: label })}
             restoring={restoring.has(layer)}
             onSelect={() => void selectLayer(layer)}
-            onRequestRestore={() => restore.show(layer)}
+            onRequestRestore={() => restore.ask(layer)}
           />
         );
       })}
       <ConfirmDialog
         {...copy}
+        {...restore.dialog}
         danger
-        open={restore.open}
-        onOpenChange={restore.close}
         cancel={t('common.cancel')}
         act={t('common.confirm')}
-        onAct={() => choose([restore.about!], 'restored', () => restoreLayers(restore.about!))}
       />
     </>
   );

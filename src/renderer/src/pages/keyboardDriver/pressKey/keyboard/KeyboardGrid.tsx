@@ -4,10 +4,9 @@ import { Board, type PlacedKey, useSequentialClickConfirm } from '@/components/k
 import { useBoardLight } from '@/components/keyboard/useBoardLight';
 import { useResolvedKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
 import type { KeyboardLayoutConfig, LayoutKey } from '@/data/deviceConfig';
-import { useOpening } from '@/hooks/useOpening';
-import { useOtherProfile } from '@/hooks/useOtherProfile';
+import { useQuestion } from '@/hooks/useQuestion';
 import { useKeyboardStore } from '@/store/device';
-import { isOnItsWay, useChosenFunctions } from '@/store/keymap';
+import { isOnItsWay, restoreKeySlotToDefault, useChosenFunctions } from '@/store/keymap';
 import { usePressKeyRemap } from '../usePressKeyRemap';
 import { RestoreKeyDialog } from './RestoreKeyDialog';
 import { useCapLook } from './useCapLook';
@@ -20,9 +19,8 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
   const light = useBoardLight(rows);
   const layer = useKeyboardStore((state) => state.currentLayer);
   const { selectedTargetIndex, selectTarget } = usePressKeyRemap();
-  const restore = useOpening<LayoutKey>();
-  useOtherProfile(restore.close);
-  const { armedKey, onTriggerClick, disarm } = useSequentialClickConfirm(restore.show);
+  const restore = useQuestion<LayoutKey>(({ index }) => void restoreKeySlotToDefault(index!));
+  const { armedKey, onTriggerClick, disarm } = useSequentialClickConfirm(restore.ask);
   // A click that follows on a change of the key selects it again.
   useEffect(() => (armedKey
     ? useChosenFunctions.subscribe((chosen) => {
@@ -51,7 +49,7 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
         onPress={press}
         dropTarget={dropTarget}
       />
-      {restore.about && <RestoreKeyDialog open={restore.open} item={restore.about} onClose={restore.close} />}
+      {restore.about && <RestoreKeyDialog {...restore.dialog} item={restore.about} />}
     </>
   );
 }

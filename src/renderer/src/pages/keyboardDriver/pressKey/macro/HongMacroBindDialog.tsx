@@ -2,9 +2,7 @@ import { Info } from 'lucide-react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Choices, Dialog, OptionTile, Tab, TabList, TabPanel, Tabs, Tooltip } from '@/components/ui';
-import type { HongMacroItem } from '@shared/keyboard';
-import { useApplyAction } from '../keyAction';
-import { applyHongMacroMapping, DEFAULT_BIND, MAX_PLAY_COUNT, MIN_PLAY_COUNT, STOP_MODE_KEYS } from './binding';
+import { DEFAULT_BIND, type MacroBind, MAX_PLAY_COUNT, MIN_PLAY_COUNT, STOP_MODE_KEYS } from './binding';
 import { WholeNumberField } from './WholeNumberField';
 
 interface StopModeRadioRowProps {
@@ -25,35 +23,28 @@ const StopModeRadioRow = ({ value, id, label, tooltipText }: StopModeRadioRowPro
   </OptionTile>
 );
 
-export interface PendingBind {
-  targetIndex: number;
-  item: HongMacroItem;
-}
-
 interface HongMacroBindDialogProps {
-  pending: PendingBind;
+  /** Of the macro. */
+  name: string;
   open: boolean;
-  onClose: () => void;
+  onOpenChange: () => void;
+  /** True when the keyboard has taken it. */
+  onAct: (bind: MacroBind) => Promise<boolean>;
 }
 
-/** Asks how a key shall play its macro, and writes that to the keyboard. */
-export function HongMacroBindDialog({ pending: { targetIndex, item }, open, onClose }: HongMacroBindDialogProps) {
+/** Asks how a key shall play its macro. */
+export function HongMacroBindDialog({ name, open, onOpenChange, onAct }: HongMacroBindDialogProps) {
   const { t } = useTranslation();
-  const { applyTo } = useApplyAction();
   const [mode, setMode] = useState<'stop' | 'count'>(DEFAULT_BIND.mode);
   const [stopMode, setStopMode] = useState(0);
   const [playCount, setPlayCount] = useState(MIN_PLAY_COUNT);
   const [isSaving, setSaving] = useState(false);
 
-  const apply = async (index: number) => {
-    const done = await applyHongMacroMapping(index, item, mode === 'stop' ? { mode, stopMode } : { mode, playCount });
-    if (done) onClose();
-    return done;
-  };
   const save = async () => {
     setSaving(true);
-    await applyTo(targetIndex, { apply });
+    const done = await onAct(mode === 'stop' ? { mode, stopMode } : { mode, playCount });
     setSaving(false);
+    if (done) onOpenChange();
   };
 
   const tabs = {
@@ -63,10 +54,10 @@ export function HongMacroBindDialog({ pending: { targetIndex, item }, open, onCl
   return (
     <Dialog
       open={open}
-      onOpenChange={onClose}
+      onOpenChange={onOpenChange}
       close={t('common.close')}
       className="macro-bind"
-      title={t('keyboardDriver.pressKey.macro.bindDialog.titleWithName', { name: item.name })}
+      title={t('keyboardDriver.pressKey.macro.bindDialog.titleWithName', { name })}
       about={t('keyboardDriver.pressKey.macro.bindDialog.description')}
       actions={
         <Button look="primary" busy={isSaving} onClick={save}>

@@ -11,7 +11,7 @@ export const MIN_PLAY_COUNT = 1;
 export const MAX_PLAY_COUNT = 255;
 
 /** How a key plays its macro. */
-type MacroBind = { mode: 'stop'; stopMode: number } | { mode: 'count'; playCount: number };
+export type MacroBind = { mode: 'stop'; stopMode: number } | { mode: 'count'; playCount: number };
 
 export const DEFAULT_BIND: MacroBind = { mode: 'stop', stopMode: 0 };
 

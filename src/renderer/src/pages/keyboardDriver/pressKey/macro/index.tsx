@@ -2,16 +2,17 @@ import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog } from '@/components/ui';
 import { useOpening } from '@/hooks/useOpening';
-import { useOtherProfile } from '@/hooks/useOtherProfile';
+import { useQuestion } from '@/hooks/useQuestion';
 import { useKeyboardStore } from '@/store/device';
 import { tell } from '@/store/edits';
 import { ensureRemapTargetNotAdvancedKey } from '@/store/keymap';
 import { writeMacro } from '@/store/macros';
 import { type HongMacroItem, macroSlotFromItem } from '@shared/keyboard';
-import { ensureRecorded, restoreMacroSlotBindingsToDefault } from './binding';
+import { useApplyAction } from '../keyAction';
+import { applyHongMacroMapping, ensureRecorded, type MacroBind, restoreMacroSlotBindingsToDefault } from './binding';
 import { HongButton } from './HongButton';
 import { HongDrawer } from './HongDrawer';
-import { HongMacroBindDialog, type PendingBind } from './HongMacroBindDialog';
+import { HongMacroBindDialog } from './HongMacroBindDialog';
 import { useMacros } from './useMacros';
 import './macro.css';
 
@@ -30,24 +31,30 @@ async function clearRecording(item: HongMacroItem, position: number) {
   });
 }
 
+interface PendingBind {
+  targetIndex: number;
+  item: HongMacroItem;
+}
+
 /** The macros of the connected keyboard: recorded here, then put on keys. */
 export default function HongKeys() {
   const { t } = useTranslation();
   const macros = useMacros();
   const recorder = useOpening<{ item: HongMacroItem; slot: number }>();
-  const binding = useOpening<PendingBind>();
-  const deletion = useOpening<{ item: HongMacroItem; slot: number }>();
-  const { close: cancelBind } = binding;
+  const { applyTo } = useApplyAction();
+  const binding = useQuestion(({ targetIndex, item }: PendingBind, bind: MacroBind) =>
+    applyTo(targetIndex, { apply: (index) => applyHongMacroMapping(index, item, bind) })
+  );
+  const deletion = useQuestion<{ item: HongMacroItem; slot: number }>(({ item, slot }) => clearRecording(item, slot));
+  const { onOpenChange: cancelBind } = binding.dialog;
 
   // A place on one layer is another key on the next.
   useEffect(() => useKeyboardStore.subscribe((now, before) => {
     if (now.currentLayer !== before.currentLayer) cancelBind();
   }), [cancelBind]);
-  useOtherProfile(cancelBind);
-  useOtherProfile(deletion.close);
 
   const beginBind = (targetIndex: number, item: HongMacroItem) => {
-    if (ensureRecorded(item) && ensureRemapTargetNotAdvancedKey(targetIndex)) binding.show({ targetIndex, item });
+    if (ensureRecorded(item) && ensureRemapTargetNotAdvancedKey(targetIndex)) binding.ask({ targetIndex, item });
   };
   return (
     <section className="macro-panel">
@@ -67,7 +74,7 @@ export default function HongKeys() {
               editIndex={slot}
               onEdit={() => recorder.show({ item, slot })}
               onBind={(targetIndex) => beginBind(targetIndex, item)}
-              onClearRecording={() => deletion.show({ item, slot })}
+              onClearRecording={() => deletion.ask({ item, slot })}
             />
           )
         )}
@@ -75,18 +82,14 @@ export default function HongKeys() {
       {recorder.about && (
         <HongDrawer key={recorder.key} {...recorder.about} open={recorder.open} onClose={recorder.close} />
       )}
-      {binding.about && (
-        <HongMacroBindDialog key={binding.key} pending={binding.about} open={binding.open} onClose={binding.close} />
-      )}
+      {binding.about && <HongMacroBindDialog key={binding.key} name={binding.about.item.name} {...binding.dialog} />}
       <ConfirmDialog
+        {...deletion.dialog}
         danger
-        open={deletion.open}
-        onOpenChange={deletion.close}
         title={t('keyboardDriver.pressKey.macro.menu.deleteDialog.title')}
         about={t('keyboardDriver.pressKey.macro.menu.deleteDialog.description', { name: deletion.about?.item.name })}
         cancel={t('keyboardDriver.pressKey.macro.menu.deleteDialog.cancel')}
         act={t('keyboardDriver.pressKey.macro.menu.deleteDialog.confirm')}
-        onAct={() => clearRecording(deletion.about!.item, deletion.about!.slot)}
       />
     </section>
   );

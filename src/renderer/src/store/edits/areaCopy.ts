@@ -1,0 +1,164 @@
+import { type AreaRead, readArea, writeArea } from '@/apis/areas';
+import type { Connection } from '@/apis/hid';
+import type { Area, WritableArea } from '@shared/keyboard';
+import { pause } from '@shared/promises';
+import { UnreadError } from './errors';
+import { countDepartures, type OpenedKeyboard } from './openedKeyboard';
+
+type Show = (area: Area, bytes: number[]) => void;
+const screens = new Set<Show>();
+
+/** Tells of each area that the active keyboard was read for. Returns the remover. */
+export function onAreaRead(show: Show): () => void {
+  screens.add(show);
+  return () => void screens.delete(show);
+}
+
+const READS_AT_MOST = 4;
+const REST_MS = 100;
+const RESTS_AT_MOST = 20;
+
+/**
+ * What one area of a keyboard holds. It can only be written back whole, so this is the ground on which every change is
+ * made; stores show it, but are never sent. `held` gives what is in it, `read` what is in it this moment. Two never ask
+ * the keyboard: `bytes` gives what may be sent back, and throws without it; `known` helps to decide.
+ */
+export class AreaCopy {
+  /** What was last read or accepted; missing while it may be out of date. */
+  private copy?: AreaRead;
+  /** What screens show where the keyboard will not tell: what it last told there, under the same profile. */
+  private told?: readonly number[];
+  /** Through which the keyboard would have told that it changed this by itself since it was read. */
+  private ear?: Connection;
+  /** How often the user had left this window then. */
+  private departures?: number;
+  /** It could have done so unheard. */
+  private isDoubtful = false;
+  private writing?: Promise<unknown>;
+  /** Grows with everything that can make a read that is under way worthless. */
+  changes = 0;
+  /** What the keyboard's own profiles held here when they were last in use. */
+  readonly left = new Map<number, readonly number[]>();
+
+  constructor(private readonly area: Area, private readonly keyboard: OpenedKeyboard) {}
+
+  /** Asks the keyboard, and shows what it tells. A read that a change overtook is repeated. */
+  async read(): Promise<number[]> {
+    for (let turn = 1;; turn++) {
+      await this.writing?.catch(() => {});
+      const { changes } = this;
+      const [ear, departures] = [this.keyboard.ear(), countDepartures()];
+      const found = await readArea(this.area, this.keyboard.device, this.keyboard.described());
+      const settled = changes === this.changes;
+      if (settled) Object.assign(this, { copy: found, ear, departures, isDoubtful: false });
+      if (settled || turn === READS_AT_MOST) return this.show(found);
+      if (turn > 1) await this.untilQuiet();
+    }
+  }
+
+  /** The same behind a change that the keyboard has accepted: if it does not tell now, the next change asks again. */
+  async readBack(): Promise<void> {
+    const { copy: accepted, changes } = this;
+    await this.read().catch((error) => console.warn(`[Edits] ${this.area} 读回失败:`, error));
+    const isTold = accepted !== this.copy && !this.copy?.unread.length;
+    if (accepted && !isTold && changes === this.changes) Object.assign(this, { copy: accepted, ear: undefined });
+  }
+
+  /** Read first where nothing is known for certain. */
+  async held(): Promise<number[]> {
+    if (!this.copy || this.isDoubtful) await this.read();
+    return this.bytes();
+  }
+
+  /**
+   * All that can be written back. Where only the end is unread, the part before it; a gap elsewhere makes the area
+   * useless, since nobody knows what to write back there.
+   */
+  bytes(): number[] {
+    if (!this.copy) throw new UnreadError(`${this.area} has not been read`);
+    const { bytes, unread } = this.copy;
+    const end = unread[0]?.[0] ?? bytes.length;
+    const unreadBytes = unread.reduce((sum, [from, to]) => sum + to - from, 0);
+    if (end + unreadBytes !== bytes.length) throw new UnreadError(`A part of ${this.area} could not be read`);
+    return bytes.slice(0, end);
+  }
+
+  /** What was last read, with zeros for what was refused; nothing where it never was. */
+  known(): readonly number[] {
+    return this.copy?.bytes ?? [];
+  }
+
+  /** False when it was never read, or may have changed since. */
+  isKnown(): boolean {
+    return this.copy !== undefined;
+  }
+
+  /** Whether the keyboard would not tell this byte, or any. */
+  isUnread(at?: number): boolean {
+    return this.copy?.unread.some(([from, to]) => at === undefined || (from <= at && at < to)) ?? false;
+  }
+
+  /** For a screen that may have lost it since. False when it must be read first. */
+  showAgain(): boolean {
+    if (this.copy) this.show(this.copy);
+    return this.isKnown();
+  }
+
+  private show({ bytes, unread }: AreaRead) {
+    const { told } = this;
+    const shown = [...bytes];
+    if (told) { for (const [from, to] of unread) shown.splice(from, to - from, ...told.slice(from, to)); }
+    this.told = shown;
+    if (this.keyboard.isInUse()) screens.forEach((show) => show(this.area, shown));
+    return bytes;
+  }
+
+  /** The keyboard may go over to another of its profiles. */
+  leave(profile: number) {
+    if (this.copy?.unread.length === 0) this.left.set(profile, this.copy.bytes);
+  }
+
+  /** It may have changed. With another profile, what was told of the last one is worth nothing. */
+  forget({ isOther = false } = {}) {
+    this.changes += 1;
+    delete this.copy;
+    if (isOther) delete this.told;
+  }
+
+  /** What could have changed unheard will be read again. */
+  doubt() {
+    const ear = this.keyboard.ear();
+    this.isDoubtful = !ear || ear !== this.ear || countDepartures() !== this.departures;
+    // What is being read at this moment may be older, too.
+    if (this.isDoubtful) this.changes += 1;
+  }
+
+  /** A hand may still be at a knob of the keyboard: waits until nothing has changed for a moment. */
+  async untilQuiet() {
+    for (let looks = 0, seen = -1; seen !== this.changes && looks < RESTS_AT_MOST; looks++) {
+      seen = this.changes;
+      await pause(REST_MS);
+    }
+  }
+
+  /**
+   * Ends as soon as the keyboard reports a change of the area, and is true then. Afterwards it is only known if the
+   * keyboard confirmed everything.
+   */
+  async send(data: readonly number[]): Promise<boolean> {
+    const { copy } = this;
+    this.forget();
+    const { changes } = this;
+    const goesOn = () => changes === this.changes;
+    const writing = this.writing = writeArea(this.area as WritableArea, data, this.keyboard.device, { goesOn });
+    try {
+      const { unconfirmed } = await writing;
+      if (unconfirmed.length || !copy || !goesOn()) return !goesOn();
+      this.copy = { ...copy, bytes: [...data, ...copy.bytes.slice(data.length)] };
+      this.show(this.copy);
+      return false;
+    } finally {
+      delete this.writing;
+    }
+  }
+}

@@ -1,0 +1,45 @@
+import { type Connection, deviceManager, type IHIDDevice } from '@/apis/hid';
+import { isDonglePid } from '@/data/deviceConfig';
+import { getActiveDevice } from '@/store/activeDevice';
+import type { DeviceInfoData } from '@shared/keyboard';
+
+let departures = 0;
+
+/** How often the user has left this window: another program may have changed keyboards since, which tells nobody. */
+export const countDepartures = () => departures;
+
+/** From now on. */
+export const followFocus = () => window.addEventListener('blur', () => void (departures += 1));
+
+/** A keyboard from one opening to its end: who it is, whether it is still open, and what hears it. */
+export class OpenedKeyboard {
+  /** Sizes of its areas; missing until its description was read. */
+  info?: DeviceInfoData;
+  serial?: string;
+
+  constructor(readonly id: string, readonly device: IHIDDevice, readonly opening: Connection | undefined) {}
+
+  isOpen() {
+    return this.opening !== undefined && this.device.getConnection() === this.opening;
+  }
+
+  isBehindReceiver() {
+    return isDonglePid(this.device.getDeviceInfo()?.productId ?? 0);
+  }
+
+  /** Whether the device pages work on it. */
+  isInUse() {
+    return this.isOpen() && getActiveDevice() === this.device;
+  }
+
+  /** None while it could change unheard: without its companion, or on another computer than its receiver. */
+  ear(): Connection | undefined {
+    return this.isBehindReceiver() ? undefined : deviceManager.getSyncConnection(this.id);
+  }
+
+  /** The same as `info`, for those who can't do without. */
+  described(): DeviceInfoData {
+    if (!this.info) throw new Error('The keyboard has not described itself yet');
+    return this.info;
+  }
+}
