@@ -119,6 +119,7 @@ export function KeyTravelPreset({ currentPresetType, tryOut }: KeyTravelPresetPr
         );
       })}
       <ConfirmDialog
+        danger
         open={asked.open}
         onOpenChange={close}
         title={t('keyboardDriver.keyTravel.presetConfirm.title')}
