@@ -1,5 +1,5 @@
 import { AlertDialog } from 'radix-ui';
-import { type KeyboardEvent, useState, type ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import { Button } from './Button';
 import { useLanguageAround } from './InLanguage';
 import { containedEvents } from './overlays';
@@ -37,25 +37,12 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
     setBusy(false);
     if (done) onOpenChange(false);
   };
-  /** Who opened it by mouse has the focus on no button: Enter means the white one. */
-  const press = (event: KeyboardEvent) => {
-    containedEvents.onKeyDown(event);
-    const isOnFrame = event.target === event.currentTarget;
-    if (event.key === 'Enter' && isOnFrame && !danger && !busy) void run();
-  };
 
   return (
     <AlertDialog.Root open={open} onOpenChange={(next) => !busy && onOpenChange(next)}>
       <AlertDialog.Portal>
         <AlertDialog.Overlay className="ui-scrim" {...containedEvents} />
-        <AlertDialog.Content
-          className="ui-dialog"
-          lang={lang}
-          inert={!open}
-          {...focusReturn}
-          {...containedEvents}
-          onKeyDown={press}
-        >
+        <AlertDialog.Content className="ui-dialog" lang={lang} inert={!open} {...focusReturn} {...containedEvents}>
           <AlertDialog.Title className="title">{title}</AlertDialog.Title>
           <AlertDialog.Description className="about">{about}</AlertDialog.Description>
           {children && <div className="body">{children}</div>}
