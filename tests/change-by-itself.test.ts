@@ -223,6 +223,7 @@ scenario('a number that is still typed when another profile is chosen on the key
   await page.getByRole('button', { name: 'KeyA', exact: true }).click();
   await page.getByRole('textbox', { name: 'R', exact: true }).fill('10');
   await chooseProfile(0);
+  await page.keyboard.press('Tab');
   await page.getByRole('slider', { name: 'Speed' }).press('ArrowRight');
   await expect.poll(() => keyboard.area('14')).toEqual(settings.with(3, settings[3]! + 1));
 });

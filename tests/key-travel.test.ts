@@ -189,9 +189,10 @@ scenario('a slider follows the pointer without a write, and a held key writes on
   await expect.poll(() => travel.cap('KeyW').textContent()).toBe(`W${last}`);
   await expect.poll(() => sentSince(keyboard, since)).toEqual([['39', 21], ['38', 21]]);
 
-  await thumb.focus();
   // Whoever tries a key then does not mean the slider.
-  await thumb.press('End');
+  await app.page.keyboard.press('End');
+  await app.page.keyboard.press('Tab');
+  await thumb.focus();
   await quickly(thumb, 40, { key: 'ArrowDown' });
   const expected = (Number(last) + 0.04).toFixed(3);
   await expect.poll(() => travel.cap('KeyW').textContent()).toBe(`W${expected}`);

@@ -269,7 +269,7 @@ scenario('colours are calibrated step by step, and the keyboard never stays on a
     '068000000481030000ffffff',
     '068000000481030000ffffff',
   ]);
-  await lighting.button('Color Calibration').and(app.page.locator(':focus')).waitFor();
+  await app.page.getByRole('alertdialog').waitFor({ state: 'detached' });
 
   /** From 255 down in steps of 20, then of 2. */
   const lower = async (channel: string, to: number) => {
@@ -294,7 +294,7 @@ scenario('colours are calibrated step by step, and the keyboard never stays on a
   await expect.poll(async () => (await buffers(start)).at(-1)?.slice(16)).toBe('00ffedb9');
 
   await lighting.calibrate();
-  await lighting.button('Looks Correct').and(app.page.locator(':focus')).waitFor();
+  await app.page.getByRole('alertdialog').and(app.page.locator(':focus')).waitFor();
   await app.page.keyboard.press('Escape');
   await expect.poll(async () => (await buffers(start)).at(-1)?.slice(16)).toBe('00000000');
 

@@ -20,7 +20,8 @@ async function choose(page: Page, profile: string, item: string) {
 
 async function apply(page: Page, profile: string) {
   await card(page).getByRole('button', { name: profile, exact: true }).click();
-  await button(page, 'Apply to Device').click();
+  await button(page, 'Apply to Device').waitFor();
+  await page.keyboard.press('Enter');
   await told(page, `Switched to ${profile}`);
 }
 
@@ -52,7 +53,9 @@ scenario(
     await show(page, PAGE);
     await apply(page, 'Ranked');
     expect([await inUse(page), await winLock()]).toEqual(['Ranked', 0]);
-    expect(await card(page).locator('button:focus .name').allTextContents()).toEqual(['Ranked']);
+    // From the profile that was clicked Tab goes on.
+    await page.keyboard.press('Tab');
+    await button(page, 'Ranked 操作菜单').and(page.locator(':focus')).waitFor();
     await choose(page, 'Profile 1', 'Duplicate');
     await expect.poll(() => names(page)).toEqual(['Profile 1', 'Profile 1 副本', 'Ranked']);
     await apply(page, 'Profile 1 副本');

@@ -76,6 +76,35 @@ scenario(
   },
 );
 
+scenario('keys that are tried change nothing while the mouse is used', {
+  keyboards: ['12913'],
+  route: PAGE,
+}, async (app) => {
+  const { page } = app;
+  const keyboard = app.keyboard();
+  const timer = page.getByRole('group', { name: '2.4G Sleep Timer' }).getByRole('spinbutton');
+  const tryKeys = async (...keys: string[]) => {
+    for (const key of keys) await page.keyboard.press(key);
+  };
+  await wasRead(keyboard);
+  const before = await keyboard.area('14');
+  await row(page, 'wasd-swap').click();
+  await tryKeys('ArrowUp', 'Space', 'Enter');
+  await page.getByRole('radio', { name: '2K' }).click();
+  await tryKeys('w', 'ArrowRight');
+  await timer.fill('7');
+  await tryKeys('Enter', '1', '2');
+  expect(await timer.inputValue()).toBe('7');
+
+  // Tab goes on from there, and makes every key count again.
+  await page.keyboard.press('Tab');
+  await page.getByRole('button', { name: 'Apply' }).and(page.locator(':focus')).waitFor();
+  await page.keyboard.press('Shift+Tab');
+  await tryKeys('8', 'Enter');
+  const chosen = before.with(14, 1).with(45, 2).with(BYTES_OF_TIMER, 0xe0).with(BYTES_OF_TIMER + 1, 1);
+  await expect.poll(() => keyboard.area('14')).toEqual(chosen);
+});
+
 scenario('Mac mode on a keyboard without a right Meta key', { keyboards: ['12913'], route: PAGE }, async (app) => {
   const { page } = app;
   const keyboard = app.keyboard();

@@ -29,6 +29,9 @@ class SwitchesPage extends RemapPage {
   async calibrate(): Promise<void> {
     await this.button('Calibration Mode').click();
     await this.button('Exit Calibration').waitFor();
+    // Who double-clicks presses once more, and finds that one under the pointer.
+    await this.page.mouse.down({ clickCount: 2 });
+    await this.page.mouse.up({ clickCount: 2 });
   }
 
   async startTest(): Promise<void> {

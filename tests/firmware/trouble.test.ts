@@ -61,6 +61,9 @@ scenario('a keyboard that got no image is offered it again', {
   await said(app, '下载固件失败');
   await app.page.unroute('**/images/**');
   await card.getByRole('button', { name: 'Update Now' }).click();
+  await button(app, 'Confirm').waitFor();
+  // No answer to what cannot be undone.
+  await app.page.keyboard.press('Enter');
   await button(app, 'Confirm').click();
   await said(app, 'Firmware upgrade complete');
   await expectUpgraded(app, 12700);

@@ -41,8 +41,9 @@ test('the program goes on in the tray, or ends, as the close dialog is answered'
 
   await desktop.click('Show Window');
   await close.click();
-  // The page may go before the click has been reported.
-  await page.getByRole('button', { name: 'Quit' }).click().catch(() => {});
+  await page.getByRole('button', { name: 'Quit' }).waitFor();
+  // The page may go before the press has been reported.
+  await page.keyboard.press('Enter').catch(() => {});
   expect(await host.ended).toBe(0);
   rmSync(data, { recursive: true, force: true });
 });

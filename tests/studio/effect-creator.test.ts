@@ -20,6 +20,12 @@ scenario('a drawn effect is animated, saved, changed and opened again as it was'
   await editor.button('添加').click();
   await editor.at(0);
 
+  // Whoever would lose a drawing does not quit by Enter.
+  await page.getByRole('button', { name: 'Close', exact: true }).click();
+  await page.getByRole('button', { name: 'Quit' }).waitFor();
+  await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: 'Cancel' }).click();
+
   await editor.button('保存素材').click();
   await page.getByPlaceholder('请输入素材名称').fill('  退潮 ');
   // Held for long, it would press the button that the dialog gives the focus back to.

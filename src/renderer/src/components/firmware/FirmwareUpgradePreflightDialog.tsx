@@ -20,6 +20,7 @@ export function FirmwareUpgradePreflightDialog() {
   const list = asked.map((conflict) => t(CONFLICT_LABEL_KEY[conflict])).join(t('common.listSeparator'));
   return (
     <ConfirmDialog
+      danger
       open={showPreflightDialog}
       onOpenChange={(open) => open || cancelPreflight()}
       title={t('keyboardDriver.setting.firmware.preflightConflictDialog.title')}

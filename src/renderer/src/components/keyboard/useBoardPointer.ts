@@ -63,7 +63,6 @@ export function useBoardPointer(
 
   return {
     onMouseDown(event: ReactMouseEvent) {
-      event.preventDefault(); // selects no text, and leaves the focus where it is
       reached.current = '';
       const spot = paint && arrive(event.target);
       if (!spot) return;

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Button, ConfirmDialog } from '@/components/ui';
+import { hasDrawing } from '@/store/materials';
 
 interface CloseDialogProps {
   open: boolean;
@@ -20,6 +21,7 @@ export function CloseDialog({ open, onOpenChange }: CloseDialogProps) {
   };
   return (
     <ConfirmDialog
+      danger={hasDrawing()}
       open={open}
       onOpenChange={onOpenChange}
       title={t('titleBar.closeConfirmTitle')}

@@ -10,6 +10,7 @@ import { useLightStore } from '@/store/device';
 import { connectAutomatically } from '@/store/session';
 import { refuseLatePresses } from './latePresses';
 import { TitleBar } from './TitleBar';
+import { freeTriedKeys } from './triedKeys';
 import './rootLayout.css';
 
 /** Without a keyboard there is no light. */
@@ -62,6 +63,7 @@ function refuseStrayFiles(): () => void {
 export function RootLayout({ children }: { children: ReactNode }) {
   useEffect(refuseStrayFiles, []);
   useEffect(refuseLatePresses, []);
+  useEffect(freeTriedKeys, []);
   return (
     <div className="root-layout">
       <TitleBar />

@@ -5,4 +5,5 @@ export * from './decor/DeferredPixelBlast';
 export * from './decor/GlitchText';
 export * from './errors/AppErrorBoundary';
 export * from './PageOutlet';
+export * from './triedKeys';
 export * from './useGoBack';

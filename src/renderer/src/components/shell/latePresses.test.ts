@@ -5,40 +5,40 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-type Press = [at: number, x: number, hash: string, hashAtItsEnd?: string];
-/** What floats over the page, by the end of its address. */
-const overlays = { list: {}, question: {} };
+/** `under`: a page or float, and what the button there reads. Both may be others when the press ends. */
+type Press = [at: number, x: number, under: string, underAtItsEnd?: string];
 
 test.each<[string, Press[], string]>([
-  [
-    'a double-click on a card that opens another page',
-    [[0, 9, '#/hub'], [120, 10, '#/keyboard-driver/axis']],
-    'yes no',
-  ],
-  ['a third press behind it', [[0, 9, '#/hub'], [300, 9, '#/settings'], [600, 9, '#/settings']], 'yes no no'],
-  ['one whose page changes while it is down', [[0, 9, '#/hub'], [120, 9, '#/hub', '#/settings']], 'yes half'],
-  ['one on a choice that closes its list', [[0, 9, '#/hub/list'], [120, 9, '#/hub']], 'yes no'],
-  ['one on a button that opens a question there', [[0, 9, '#/hub'], [120, 9, '#/hub/question']], 'yes no'],
-  ['one on a question', [[0, 9, '#/hub/question'], [120, 9, '#/hub/question']], 'yes yes'],
-  ['one within a page', [[0, 9, '#/hub'], [120, 9, '#/hub']], 'yes yes'],
-  ['a quick hand elsewhere', [[0, 9, '#/hub'], [120, 300, '#/settings']], 'yes yes'],
-  ['a press some time later', [[0, 9, '#/hub'], [900, 9, '#/settings']], 'yes yes'],
+  ['a double-click on a card that opens another page', [[0, 9, 'hub/Open'], [120, 10, 'lighting/']], 'yes no'],
+  ['a third press behind it', [[0, 9, 'hub/Open'], [300, 9, 'lighting/'], [600, 9, 'lighting/']], 'yes no no'],
+  ['one whose page changes while it is down', [[0, 9, 'hub/Open'], [120, 9, 'hub/Open', 'lighting/']], 'yes half'],
+  ['one on a button that another one replaces', [[0, 9, 'switches/Begin'], [120, 9, 'switches/End']], 'yes half'],
+  ['one on a button that stays', [[0, 9, 'question/Next'], [120, 9, 'question/Next']], 'yes yes'],
+  ['a quick hand elsewhere', [[0, 9, 'hub/Open'], [120, 300, 'lighting/Wave']], 'yes yes'],
+  ['a press some time later', [[0, 9, 'switches/Begin'], [900, 9, 'question/End']], 'yes yes'],
 ])('%s', (_name, presses, expected) => {
   const page = new EventTarget();
   vi.stubGlobal('addEventListener', page.addEventListener.bind(page));
-  vi.stubGlobal('removeEventListener', page.removeEventListener.bind(page));
-  const send = (type: string, timeStamp: number, clientX: number, hash: string) => {
-    vi.stubGlobal('location', { hash });
+  const layers = new Map<string, object>();
+  const send = (type: string, timeStamp: number, clientX: number, under: string, detail = 0) => {
+    const [layer, textContent] = under.split('/');
+    if (!layers.has(layer)) layers.set(layer, {});
+    const closest = (selector: string) => (selector === 'button' ? textContent && { textContent } : layers.get(layer));
     const event = new Event(type, { cancelable: true });
-    const target = { closest: () => overlays[hash.split('/')[2] as keyof typeof overlays] ?? null };
-    const about = { timeStamp, clientX, clientY: 0, detail: type === 'click' ? 1 : 0, target };
+    const about = { timeStamp, clientX, clientY: 0, detail, target: { closest } };
     for (const [name, value] of Object.entries(about)) Object.defineProperty(event, name, { value });
     return page.dispatchEvent(event);
   };
-  vi.stubGlobal('location', { hash: '#/hub' });
   const end = refuseLatePresses();
-  const heard = presses.map(([at, x, hash, hashAtItsEnd = hash]) => {
-    const parts = [send('pointerdown', at, x, hash), send('click', at + 60, x, hashAtItsEnd)];
+  let [count, last] = [0, { at: -Infinity, x: 0 }];
+  const heard = presses.map(([at, x, under, underAtItsEnd = under]) => {
+    count = at - last.at < 500 && x - last.x < 5 ? count + 1 : 1;
+    last = { at, x };
+    const parts = [
+      send('pointerdown', at, x, under),
+      send('mousedown', at, x, under, count),
+      send('click', at + 60, x, underAtItsEnd, count),
+    ];
     return parts.every(Boolean) ? 'yes' : parts.some(Boolean) ? 'half' : 'no';
   });
   end();

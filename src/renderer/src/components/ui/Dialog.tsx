@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import { Dialog as Radix } from 'radix-ui';
-import { type ReactNode, useEffect, useRef } from 'react';
+import type { ReactNode } from 'react';
 import { IconButton } from './Button';
 import { cn } from './cn';
 import { useLanguageAround } from './InLanguage';
@@ -29,21 +29,9 @@ interface FrameProps {
 
 const holdOpen = (event: Event) => event.preventDefault();
 
-const DOUBLE_CLICK_MS = 500;
-
-/** What a press beside the dialog does. The second one of the double click that opened it closes nothing. */
-function usePressBeside(open: boolean) {
-  const openedAt = useRef(0);
-  useEffect(() => {
-    if (open) openedAt.current = performance.now();
-  }, [open]);
-  return (event: Event) => (performance.now() - openedAt.current < DOUBLE_CLICK_MS ? holdOpen : shellIsInside)(event);
-}
-
 function Frame({ open, onOpenChange, close, keeps, held, alert, className, children, about }: FrameProps) {
   const focusReturn = useFocusReturn();
   const lang = useLanguageAround();
-  const pressBeside = usePressBeside(open);
   const stays = keeps || held;
   return (
     <Radix.Root open={open} onOpenChange={onOpenChange}>
@@ -55,7 +43,7 @@ function Frame({ open, onOpenChange, close, keeps, held, alert, className, child
           role={alert ? 'alertdialog' : 'dialog'}
           inert={!open}
           onEscapeKeyDown={stays ? holdOpen : innermostEscapesFirst}
-          onPointerDownOutside={stays || alert ? holdOpen : pressBeside}
+          onPointerDownOutside={stays || alert ? holdOpen : shellIsInside}
           {...(about ? {} : { 'aria-describedby': undefined })}
           {...focusReturn}
           {...containedEvents}

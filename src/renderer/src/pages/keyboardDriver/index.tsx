@@ -5,7 +5,6 @@ import { isUpgradeRunning, useFirmwareUpgradeSession } from '@/store/firmware';
 import { readForPages } from '@/store/session';
 import { IncompleteNotice } from './IncompleteNotice';
 import { NoDeviceView } from './NoDeviceView';
-import { useTriedKeys } from './useTriedKeys';
 
 /** Holds the device pages. Another keyboard gets pages of its own: nothing that was chosen for the last one stays. */
 export default function KeyboardDriverPage() {
@@ -14,7 +13,6 @@ export default function KeyboardDriverPage() {
   // A keyboard that takes new firmware has not gone: it restarts, behind the overlay.
   const isUpgrading = useFirmwareUpgradeSession(isUpgradeRunning);
   useEffect(readForPages, []);
-  useTriedKeys();
   const notice = connectedDeviceId ? <IncompleteNotice /> : <NoDeviceView />;
   return (
     <>

@@ -89,6 +89,7 @@ export function FirmwareUpgradeCard({ titleId }: FirmwareUpgradeCardProps) {
         </div>
       </section>
       <ConfirmDialog
+        danger
         open={question.open}
         onOpenChange={(open) => open || question.close()}
         title={t('keyboardDriver.setting.firmware.preflightDialog.title')}

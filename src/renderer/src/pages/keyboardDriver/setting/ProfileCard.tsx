@@ -55,7 +55,7 @@ export function ProfileCard({ titleId }: { titleId: string }) {
           size="sm"
           className="create-profile"
           disabled={!scopeKey || isFull || isApplying}
-          onClick={({ detail }) => detail < 2 && void createProfile()}
+          onClick={() => void createProfile()}
         >
           <Plus />
           {t(`${texts}.newButton`)}

@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { STAGE_SIZE } from '@/components/stage';
+import { watchDrawing } from '@/store/materials';
 import { EffectCreatorModel } from './editor';
 
 /** The page's editor and the element that shows its canvas. While the page is hidden there is none. */
@@ -8,6 +9,7 @@ export function useEffectCreator(): [EffectCreatorModel, RefObject<HTMLDivElemen
   const canvas = useRef<HTMLDivElement>(null);
   useEffect(() => {
     editor.initScene(canvas.current!);
+    watchDrawing(() => editor.store.getState().objects.size > 0);
     return editor.destroyScene;
   }, [editor]);
   return [editor, canvas];

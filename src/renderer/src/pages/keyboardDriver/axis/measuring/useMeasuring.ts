@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useSearchParams } from 'react-router';
 import { useStore } from 'zustand';
+import { usesMouse } from '@/components/shell';
 import { useOpening } from '@/hooks/useOpening';
 import { isHostEnvironment } from '@/lib/environment';
 import { appToast } from '@/locales/appToast';
@@ -34,10 +35,6 @@ function useFreeHands(mode: MeasuringMode | 'idle', onAsk: (isAsked: boolean) =>
   const ask = useEffectEvent(onAsk);
   useEffect(() => {
     if (mode === 'idle') return undefined;
-    const focused = document.activeElement;
-    // A question that was just answered leaves the focus nowhere for a moment.
-    const isByKeys = focused === document.body || focused?.matches(':focus-visible');
-    if (!isByKeys && focused instanceof HTMLElement) focused.blur();
     const hear = (event: KeyboardEvent) => {
       const isLetter = /^\S$/.test(event.key);
       // A dialog can be answered, but not by a key that was already down when it came.
@@ -45,7 +42,7 @@ function useFreeHands(mode: MeasuringMode | 'idle', onAsk: (isAsked: boolean) =>
       if (isAnswer || event.ctrlKey || event.altKey || event.metaKey) return;
       halt(event);
       if (isLetter) ask(false);
-      else if (isByKeys && !event.repeat && ['Enter', ' '].includes(event.key)) ask(true);
+      else if (!usesMouse() && !event.repeat && ['Enter', ' '].includes(event.key)) ask(true);
     };
     // A screen reader keeps the key to itself, and presses the button.
     const press = (event: MouseEvent) => {

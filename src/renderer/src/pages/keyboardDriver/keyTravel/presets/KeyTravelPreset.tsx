@@ -114,6 +114,7 @@ export function KeyTravelPreset({ currentPresetType, tryOut }: KeyTravelPresetPr
         );
       })}
       <ConfirmDialog
+        danger
         {...dialog}
         title={t('keyboardDriver.keyTravel.presetConfirm.title')}
         about={t('keyboardDriver.keyTravel.presetConfirm.question', { presetTitle: about?.title })}

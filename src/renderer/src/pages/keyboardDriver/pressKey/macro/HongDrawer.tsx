@@ -21,12 +21,6 @@ interface HongDrawerProps {
   onClose: () => void;
 }
 
-const keepFocus = (event: MouseEvent) => event.preventDefault();
-
-/** Two buttons take each other's place: the second click of a double click is meant for neither. */
-const unlessDoubled = (act: (event: MouseEvent) => unknown) => (event: MouseEvent) =>
-  void (event.detail < 2 && act(event));
-
 /** Records a macro, from real keys or a file, and saves it to the keyboard. */
 export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
   const { t } = useTranslation();
@@ -103,13 +97,13 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
       <div className="macro-tools">
         {isRecording
           ? (
-            <Button size="sm" look="danger" onMouseDown={keepFocus} onClick={unlessDoubled(() => stop())}>
+            <Button size="sm" look="danger" onClick={() => stop()}>
               <Square size={14} />
               {t('keyboardDriver.pressKey.macro.drawer.stopRecord')}
             </Button>
           )
           : (
-            <Button size="sm" onClick={unlessDoubled(record)}>
+            <Button size="sm" onClick={record}>
               <Circle size={14} />
               {t('keyboardDriver.pressKey.macro.drawer.startRecord')}
             </Button>

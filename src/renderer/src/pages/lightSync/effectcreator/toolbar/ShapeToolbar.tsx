@@ -70,8 +70,6 @@ export function ShapeToolbar({ onAddShape }: ShapeToolbarProps) {
               key={variant.id}
               type="button"
               onClick={() => {
-                // A double click reaches it once more while it closes.
-                if (picking !== type) return;
                 onAddShape(type, variant.properties);
                 setPicking(null);
               }}

@@ -1,0 +1,51 @@
+let isByMouse = false;
+
+/** Until Tab is pressed: any other key may be one that is tried. */
+export const usesMouse = () => isByMouse;
+
+const isOnDevicePage = () => location.hash.startsWith('#/keyboard-driver');
+
+const QUESTION = '.ui-dialog[role=alertdialog]';
+/** What a key could press or move there. Menus and lists float beside these, and hear every key. */
+const CONTROLS = ':is(.root-layout, .ui-dialog, .ui-sheet) :is(button, a), .root-layout [tabindex="0"]';
+
+/**
+ * Whoever tries the keys that he has just set, or those of the keyboard that he has just chosen, types into the window. So
+ * on the device pages the mouse leaves the focus only in fields, and Tab goes on from where it was pressed. In a dialog the
+ * frame has the focus; there Enter means the white button of a question, on all pages. Returns what ends it.
+ */
+export function freeTriedKeys(): () => void {
+  const end = new AbortController();
+  const { signal } = end;
+  const early = { signal, capture: true };
+  addEventListener('pointerdown', () => {
+    isByMouse = true;
+  }, early);
+  // Behind the window, where keys are taken that are recorded or measured; before the dialogs, which Tab leads round.
+  document.addEventListener('keydown', ({ key }) => {
+    if (key === 'Tab') isByMouse = false;
+  }, early);
+  addEventListener('focusin', ({ target }) => {
+    const control = target as HTMLElement;
+    if (!isByMouse || !control.matches(isOnDevicePage() ? CONTROLS : `${QUESTION} button`)) return;
+    const frame = control.closest<HTMLElement>('.ui-dialog, .ui-sheet');
+    if (frame) frame.focus();
+    else control.blur();
+  }, { signal });
+  addEventListener('keydown', (event) => {
+    const { key } = event;
+    const target = event.target as HTMLElement;
+    if (key === 'Enter' && target.matches(QUESTION)) {
+      event.preventDefault(); // what has the focus next is not meant
+      target.querySelector<HTMLElement>('.acts > .primary')?.click();
+    }
+    if (!isByMouse || !isOnDevicePage()) return;
+    if (key === ' ' && target === document.body) event.preventDefault(); // it would scroll the page
+    if (['Enter', 'Escape'].includes(key) && target.matches('.root-layout input')) target.blur();
+  }, { signal });
+  // The side buttons of a mouse, which keys can press too, go back and forward in the history.
+  addEventListener('mouseup', (event) => {
+    if (event.button > 2 && isOnDevicePage()) event.preventDefault();
+  }, early);
+  return () => end.abort();
+}
