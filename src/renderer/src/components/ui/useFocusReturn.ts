@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 
-/** What was clicked last, if no key has been used since: the caps of a board take no focus from the mouse. */
+/** What was clicked last, if no key has been used since: the mouse need not have left the focus there. */
 let clicked: Element | null = null;
 globalThis.addEventListener?.('click', ({ target }) => {
   clicked = (target as Element).closest('button, [tabindex]');

@@ -29,7 +29,7 @@ const dialogAround = ({ target }: Event) =>
 
 /**
  * Keys that are tried out may type: in the order of the board they would walk through the window and press what they find.
- * Who began by the keyboard gets out by it, but is asked first: the key may be one of those that are tried.
+ * Who uses no mouse gets out by one, but is asked first: the key may be one of those that are tried.
  */
 function useFreeHands(mode: MeasuringMode | 'idle', onAsk: (isAsked: boolean) => void) {
   const ask = useEffectEvent(onAsk);
