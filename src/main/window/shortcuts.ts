@@ -10,7 +10,10 @@ const zooms: Readonly<Record<string, ((level: number) => number) | undefined>> =
   '0': () => 0,
 };
 
-/** In a development run F12 opens and closes the developer tools; a packaged page cannot be reloaded by a key. On a Mac the menu enlarges the page too, with its own key. */
+/**
+ * In a development run F12 opens and closes the developer tools; a packaged page cannot be reloaded by a key. Where no
+ * menu does it, Ctrl with +, - and 0 enlarges the page.
+ */
 export function applyShortcuts({ webContents }: BrowserWindow): void {
   webContents.on('before-input-event', (event, input) => {
     if (input.type !== 'keyDown') return;
