@@ -43,13 +43,8 @@ test.runIf(canOpenVirtualDesktop())(
     expect(await evaluate(() => document.querySelector<HTMLInputElement>('body > input')?.value)).toBe('abcabc');
     expect(await countWindows()).toBe(1);
 
-    const isLeft = evaluate(() =>
-      new Promise((resolve) => {
-        addEventListener('blur', () => resolve(true), { once: true });
-      })
-    );
     await openAnother();
-    expect(await isLeft).toBe(true);
+    await expect.poll(() => evaluate(() => document.hasFocus())).toBe(false);
     expect(await draws()).toBe(true);
 
     await evaluate(() => window.windowBridge!.minimize());

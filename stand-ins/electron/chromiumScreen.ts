@@ -114,7 +114,7 @@ export class ChromiumWindow extends EventEmitter<{ placed: [Placement]; crashed:
   place = (placement: Placement): Promise<void> =>
     this.inTurn(async () => {
       // Chromium refuses all else while the window is not in its normal state.
-      if (placement.windowState !== 'minimized') await this.restore();
+      if (placement.windowState !== 'minimized') await this.endState();
       await this.set(placement);
       await this.look();
     });
@@ -126,12 +126,12 @@ export class ChromiumWindow extends EventEmitter<{ placed: [Placement]; crashed:
     await this.chromium.send('Target.closeTarget', { targetId: this.targetId });
   }
 
-  /** The desktop takes a moment. */
-  private async restore(): Promise<void> {
-    const isNormal = async () => (await this.bounds()).windowState === 'normal';
-    if (await isNormal()) return;
+  /** The desktop takes a moment. A minimised window may be a maximised one then. */
+  private async endState(): Promise<void> {
+    const { windowState } = await this.bounds();
+    if (windowState === 'normal') return;
     await this.set({ windowState: 'normal' });
-    for (let tries = 0; tries < 20 && !(await isNormal()); tries++) await sleep(50);
+    for (let tries = 0; tries < 20 && (await this.bounds()).windowState === windowState; tries++) await sleep(50);
   }
 
   private set(bounds: Placement): Promise<unknown> {

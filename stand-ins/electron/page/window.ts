@@ -1,8 +1,8 @@
 import type { KeyInput } from '../wire';
 import { connection } from './connection';
 
-/** In pixels: a click that moves no more is none. */
-const HAND_TREMBLES = 4;
+/** So many pixels a hand may move that only clicks. */
+const CLICK_MOVES = 4;
 
 /** Tells the host what Electron's window notices by itself: the first picture, links that leave the page, shortcuts. */
 export function watchWindow(): void {
@@ -71,7 +71,7 @@ function isBrowserCommand({ key, keyCode, ctrlKey, metaKey, altKey, shiftKey }: 
   if (!ctrlKey && !metaKey) return key === 'Escape' && shiftKey;
   if (key.length > 1) return key === 'Tab' || (key === 'Delete' && shiftKey);
   // Like Chromium, by the Latin letter of the key, whatever alphabet is in use.
-  return !/[+=_0-]/.test(key) && !(shiftKey ? 'VZ' : 'ACVXYZ').includes(String.fromCharCode(keyCode));
+  return !/[+=0-]/.test(key) && !(shiftKey ? 'VZ' : 'ACVXYZ').includes(String.fromCharCode(keyCode));
 }
 
 /** Electron moves a window by the regions that its page marks; an application window of Chromium needs a hand. */
@@ -82,7 +82,7 @@ function startMoving(down: PointerEvent): void {
   const top = down.screenY - window.screenY;
   let isPulled = false;
   const move = ({ screenX, screenY }: PointerEvent) => {
-    if (!isPulled && Math.hypot(screenX - down.screenX, screenY - down.screenY) < HAND_TREMBLES) return;
+    if (!isPulled && Math.hypot(screenX - down.screenX, screenY - down.screenY) < CLICK_MOVES) return;
     if (!isPulled) connection.tell({ name: 'bar-pulled' });
     isPulled = true;
     window.moveTo(screenX - share * window.outerWidth, screenY - top);
