@@ -4,6 +4,7 @@ import { AuthorizedDevicesProvider, useAuthorizedDevicesContext } from '@/compon
 import { useLightLineStore } from '@/components/keyboard/lightLine';
 import { FirmwareUpgradePreflightDialog, FirmwareUploadOverlay } from '@/components/firmware';
 import { spectrumLine } from '@/components/keyboard/softSpectrum';
+import { keepFocusNear } from '@/components/ui';
 import { samePhysicalDevice, useActiveDeviceStore } from '@/store/activeDevice';
 import { launchWaitingCustomKeys } from '@/store/customKeys';
 import { useLightStore } from '@/store/device';
@@ -64,6 +65,7 @@ export function RootLayout({ children }: { children: ReactNode }) {
   useEffect(refuseStrayFiles, []);
   useEffect(refuseLatePresses, []);
   useEffect(freeTriedKeys, []);
+  useEffect(keepFocusNear, []);
   return (
     <div className="root-layout">
       <TitleBar />
