@@ -20,7 +20,7 @@ export const sideLightEffect_12700 = [
   lightOff(2),
 ];
 
-/** Its board has other keys on both sides of the menu key's place. */
+/** Where the other board has Fn and the menu key, this one has the right Windows key and Fn. */
 const exchanged: Partial<Record<CodeName, CodeName>> = { WakeUp: 'MetaRight', App: 'WakeUp' };
 const musicLayout_12700 = musicLayout_12924.map((row) => row.map((name) => (name && exchanged[name]) ?? name));
 
