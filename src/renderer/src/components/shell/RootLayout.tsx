@@ -11,7 +11,7 @@ import { useLightStore } from '@/store/device';
 import { connectAutomatically } from '@/store/session';
 import { refuseLatePresses } from './latePresses';
 import { TitleBar } from './TitleBar';
-import { freeTriedKeys } from './triedKeys';
+import { freeTriedKeys, usesMouse } from './triedKeys';
 import './rootLayout.css';
 
 /** Without a keyboard there is no light. */
@@ -65,7 +65,7 @@ export function RootLayout({ children }: { children: ReactNode }) {
   useEffect(refuseStrayFiles, []);
   useEffect(refuseLatePresses, []);
   useEffect(freeTriedKeys, []);
-  useEffect(keepFocusNear, []);
+  useEffect(() => keepFocusNear(usesMouse), []);
   return (
     <div className="root-layout">
       <TitleBar />

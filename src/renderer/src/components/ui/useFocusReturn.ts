@@ -31,10 +31,10 @@ const firstOf = (place: HTMLElement) => place.matches(CAN_FOCUS) ? place : place
 const neighbour = (around: HTMLElement[]) => around.filter(({ isConnected }) => isConnected).map(firstOf).find(Boolean);
 
 /**
- * On a page, a key press that takes its own button away, or its use, leaves the focus on what is nearest to it. Returns
- * what ends it.
+ * On a page, a key press that takes its own button away, or its use, leaves the focus on what is nearest to it. Whoever
+ * uses the mouse has no need of that. Returns what ends it.
  */
-export function keepFocusNear(): () => void {
+export function keepFocusNear(usesMouse: () => boolean): () => void {
   let pressed: HTMLElement[] = [];
   const end = new AbortController();
   const early = { capture: true, signal: end.signal };
@@ -43,7 +43,8 @@ export function keepFocusNear(): () => void {
   }, early);
   const look = () => {
     const [button, ...around] = pressed;
-    if (document.activeElement !== document.body || (button?.isConnected && !button.matches(':disabled'))) return;
+    if (usesMouse() || document.activeElement !== document.body) return;
+    if (button?.isConnected && !button.matches(':disabled')) return;
     const places = around.filter((place) => place.closest('.page-slot'));
     const siblings = button?.isConnected ? [...places[0]?.children ?? []] as HTMLElement[] : [];
     const before = siblings.slice(0, siblings.indexOf(button!)).findLast((sibling) => sibling.matches(CAN_FOCUS));
