@@ -1,4 +1,4 @@
-import { getZentioBaseUrl } from '@/apis/service/addresses';
+import { getZentioBaseUrl, isAt } from '@/apis/service/addresses';
 
 /** Between two pieces of the image, in ms. The whole may take as long as it needs. */
 const silenceLimit = { ms: 30_000 };
@@ -8,9 +8,8 @@ const failed = (cause?: unknown) => new Error('下载固件失败', { cause });
 /** Images come over a protected connection, or from where the configured service itself is. */
 export function checkImageAddress(address: string): URL {
   const url = URL.canParse(address) ? new URL(address) : undefined;
-  const service = getZentioBaseUrl();
-  const isOwn = url && URL.canParse(service) && new URL(service).origin === url.origin;
-  if (!url || !(isOwn || url.protocol === 'https:')) throw failed(`No image is taken from "${address}"`);
+  if (!url || !(isAt(getZentioBaseUrl(), address) || url.protocol === 'https:'))
+    throw failed(`No image is taken from "${address}"`);
   return url;
 }
 
