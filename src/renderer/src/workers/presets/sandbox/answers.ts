@@ -46,7 +46,7 @@ export const answers: Record<string, (surface: Surface, args: unknown[], bytes: 
   inPath: ({ context }, [x, y, evenOdd]) => context.isPointInPath(Number(x), Number(y), rule(evenOdd)),
   inStroke(surface, [x, y]) {
     const { context, path } = surface;
-    path.checkReach(matrixOf(surface), context.lineWidth);
+    path.checkReach(matrixOf(surface), context);
     return context.isPointInStroke(Number(x), Number(y));
   },
   /** A colour that is none throws, as on a page. */

@@ -101,9 +101,9 @@ export class PathLength {
   }
 
   /** A line along far curves, or a very wide one, takes the browser half a second for each, and nothing ends that. */
-  checkReach({ a, b, c, d, e, f }: Matrix, lineWidth: number): void {
+  checkReach({ a, b, c, d, e, f }: Matrix, context: Context2d): void {
     if (this.reach === 0) return;
-    const width = lineWidth * Math.max(Math.abs(a), Math.abs(b), Math.abs(c), Math.abs(d));
+    const width = context.lineWidth * Math.max(Math.abs(a), Math.abs(b), Math.abs(c), Math.abs(d));
     if (!(this.reach + Math.abs(e) + Math.abs(f) + width <= limits.reach)) throw new RangeError('shape too large');
   }
 

@@ -117,7 +117,7 @@ export const operations: Operation[] = [
   byHand('fill', 'rule', (c, a, i) => c.fill(rule(a[i + 1])), draws),
   byHand('clip', 'rule', (c, a, i) => c.clip(rule(a[i + 1])), draws),
   method('stroke', '', (c, _a, _i, frame, surface) => {
-    surface.path.checkReach(matrixOf(surface), c.lineWidth);
+    surface.path.checkReach(matrixOf(surface), c);
     drawDashes(surface, frame, () => surface.path.under(c.getTransform()));
     c.stroke();
   }, draws),
