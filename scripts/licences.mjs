@@ -16,11 +16,18 @@ export function licencesOfPackages() {
   }).join('\n\n');
 }
 
+/** Built libraries come without the notice of what is in them. */
+const noticeFor = (folder) =>
+  folder.includes('@napi-rs/canvas-')
+    ? [readFileSync(path.join(root, 'resources/skia-licence.txt'), 'utf8').trim()]
+    : [];
+
 /** Some packages hold the sources of a library with a licence of its own. */
 function licencesIn(folder) {
   const files = readdirSync(folder, { recursive: true, withFileTypes: true })
     .filter((entry) => entry.isFile() && isLicence(entry.name))
     .map((entry) => path.join(entry.parentPath, entry.name));
-  return files.filter((file) => !path.relative(folder, file).includes('node_modules'))
+  const texts = files.filter((file) => !path.relative(folder, file).includes('node_modules'))
     .map((file) => readFileSync(file, 'utf8').trim());
+  return [...texts, ...noticeFor(folder)];
 }

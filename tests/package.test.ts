@@ -32,6 +32,8 @@ test('the host finds its packages, with what they are built from, and its files'
   const licences = read('LICENCES.txt');
   for (const name of ['react ', 'dexie ', '@fontsource-variable/ibm-plex-sans ', 'GNU LESSER GENERAL PUBLIC LICENSE'])
     expect(licences).toContain(`\n${name}`);
+  const [, ...packages] = licences.split(/^={80}\n/m);
+  expect(packages.filter((about) => !about.trim().includes('\n'))).toEqual([]);
 });
 
 /** As Electron runs the bridge script: with nothing but Electron, before the page. */

@@ -271,6 +271,10 @@ describe('bad presets end as errors', () => {
     ["c.font = '700px serif'; c.setLineDash([2]); c.strokeText('g'.repeat(99), 0, 400, 300)", 'too many dashes'],
     ['for (;;) c.save()', 'too many saves'],
     ['c.lineWidth = 9; c.bezierCurveTo(1e7, -1e7, -1e7, 1e7, 0, 0); c.stroke()', 'shape too large'],
+    ['c.translate(1e7, 0); c.bezierCurveTo(0, 0, 9, 9, 0, 9); c.resetTransform(); c.stroke()', 'shape too large'],
+    ['c.moveTo(1e7, 0); c.bezierCurveTo(0, 0, 9, 9, 0, 9); c.stroke()', 'shape too large'],
+    ['c.bezierCurveTo(0, 0, 9, 9, 0, 9); c.lineWidth = 1e7; c.stroke()', 'shape too large'],
+    ['c.bezierCurveTo(0, 0, 9, 9, 0, 9); c.translate(1e7, 0); c.isPointInStroke(0, 0)', 'shape too large'],
     ['for (;;) c.putImageData(c.createImageData(2000, 2000), 0, 0)', ''],
     ['for (;;) c.fillRect(0, 0, 800, 500)', ''],
   ])('render: %s', async (code, message) => {
@@ -298,7 +302,7 @@ test('values that are none are ignored as on a page, and a comment at the end do
   const { errors, color } = await playCode(`${
     paint(`${green}
     c.fillStyle = 'nonsense'; c.globalAlpha = 7; c.lineWidth = -1; c.lineWidth = 'a'; c.globalCompositeOperation = 'x';
-    c.fillRect(NaN, 0, 10, 10); c.moveTo(undefined, 1); c.font = ''; c.filter = 'blur(9000px)'; c.setLineDash([-1]);
+    c.fillRect(NaN, 0, 10, 10); c.moveTo(undefined, 1); c.font = ''; c.filter = 'blur(9000px)'; c.filter = 'invert(1)'.repeat(11); c.setLineDash([-1]);
     c.fillRect(0, 0, ctx.width, ctx.height);`)
   } // the end`);
   expect({ errors, color }).toEqual({ errors: [], color: GREEN });

@@ -135,7 +135,10 @@ scenario('a material is renamed, copied, exported, submitted, edited and deleted
   expect((await download).suggestedFilename()).toBe(
     'Two_<b>words<_b>.json'.replace('<_b>', '</b>').replace(/[<>/]/g, '_'),
   );
+  await app.onService({ trouble: { path: '/userElectronMaterials/save', delay: 1000 } });
   await library.choose('<b>words</b>', '复制');
+  // Nobody presses again.
+  await library.card('<b>words</b>').locator('[aria-busy]').waitFor();
   await library.card('(副本)').waitFor();
 
   // One that was submitted already, and one that was not.
@@ -253,6 +256,8 @@ scenario(
     await library.press('导入预设');
     await library.told('signed in elsewhere');
     expect(await page.getByLabel('预设代码').inputValue()).toBe(code('Lost'));
+    await library.press('导入预设');
+    await library.told('Please sign in first');
     await library.press('取消');
     await page.getByText('暂无素材').waitFor();
     await library.press('导入AI素材');
@@ -284,7 +289,11 @@ scenario('feedback carries its pictures, and submissions show what became of the
   const [, sent] = await library.asked<string[]>('/feedBack/submit/42');
   expect(sent).toEqual(['type: 3', `feedBack: ${'字'.repeat(98)}`, 'files', 'files']);
 
-  await show(page, '/uploads');
+  await library.choose('低音绽放', '复制');
+  await library.choose('低音绽放 (副本)', '上传网络素材');
+  await library.press('My Uploads');
+  await page.getByText('2条记录').waitFor();
+  await library.press('审核通过', 'tab');
   await page.getByText('1条记录').waitFor();
   // A service that does not count them.
   const records = [drawn(1, 'One'), drawn(2, 'Two')];

@@ -74,6 +74,23 @@ const cameraCode = `{ id: 'mine', name: 'Mine', mode: 'imperative', params: [],
     if (frame) rect.fill = 'rgb(' + [...frame.data.slice(0, 3)].join(', ') + ')';
   } }`;
 
+test('the host is given no address of a picture that the page itself would not load', async () => {
+  const given = await page.evaluate(() => {
+    const scenes: { shapes: { properties: object }[] }[] = [];
+    Object.assign(window, { lightEngine: { loadScene: (scene: never) => scenes.push(scene) } });
+    const objects = ['data:image/png;base64,', 'http://127.0.0.1:9/'].map((url, id) => ({
+      id: String(id),
+      type: 'image',
+      name: '',
+      data: { url },
+    }));
+    window.newPreview().playMaterial({ id: 'm', name: '', objects, timeline: null } as never);
+    Reflect.deleteProperty(window, 'lightEngine');
+    return scenes.flatMap(({ shapes }) => shapes.map(({ properties }) => 'url' in properties));
+  });
+  expect(given).toEqual([true, false]);
+});
+
 test.each([
   ['the camera preset of the program', { id: 'camera-ambience', params: [] }],
   ['a preset of the user', { id: 'mine', params: [], _sourceCode: cameraCode }],
@@ -156,12 +173,24 @@ test.each([
   expect([await liveTracks(), await colourAt(20, 20)]).toEqual([0, [0, 0, 0, 0]]);
 });
 
-test('a preset whose shapes are too dear for the page is ended, and the page answers', async () => {
-  const dear = `{ id: 'a', name: '', mode: 'imperative', params: [], setup({ app, Star }) {
-    const shadow = { x: 0, y: 0, blur: 90, color: '#00ff00' };
-    for (let i = 0; i < 4000; i++) app.tree.add(new Star({ width: 800, height: 500, fill: '#ff00ff', shadow }));
-    return {};
-  }, render() {} }`;
+const star =
+  "new Star({ width: 800, height: 500, fill: '#ff00ff', shadow: { x: 0, y: 0, blur: 90, color: '#00ff00' } })";
+
+test.each([
+  ['at once', `setup({ app }) { for (let i = 0; i < 1000; i++) app.tree.add(${star}); return {}; }, render() {}`],
+  [
+    'that were hidden until all were there',
+    `setup({ app, Group }) {
+      const group = new Group({ visible: false });
+      app.tree.add(group);
+      return { group, left: 200 };
+    }, render({ Star }, state) {
+      if (state.left-- > 0) for (let i = 0; i < 10; i++) state.group.add(${star});
+      else state.group.visible = true;
+    }`,
+  ],
+])('a preset whose shapes are too dear for the page is ended, and the page answers: %s', async (_way, members) => {
+  const dear = `{ id: 'a', name: '', mode: 'imperative', params: [], ${members.replace('{ app }', '{ app, Star }')} }`;
   // On a busy machine its worker can seem to hang before.
   const ended = page.waitForEvent('console', (message) => /(占用过多时间|没有响应)，已停止/.test(message.text()));
   await page.evaluate((code) => {
@@ -170,6 +199,23 @@ test('a preset whose shapes are too dear for the page is ended, and the page ans
   }, dear);
   await ended;
   expect(await colourAt(400, 250)).toEqual([0, 0, 0, 0]);
+});
+
+test('shapes that would hold up the page are neither drawn nor looked for under the mouse', async () => {
+  const curves = "'M0 0' + 'C1e7 3e7 -2e7 1e7 400 250 '.repeat(300)";
+  const code = `{ id: 'a', name: '', mode: 'imperative', params: [], setup({ app, Path, Rect }) {
+    app.tree.add(new Path({ path: ${curves}, stroke: '#ff00ff', strokeWidth: 5 }));
+    app.tree.add(new Rect({ width: 800, height: 500, fill: '#00ff00' }));
+    return {};
+  }, render() {} }`;
+  await page.evaluate((played) => {
+    const preset = { id: 'a', name: '', mode: 'imperative', params: [], _sourceCode: played };
+    window.newPreview().playPreset(preset as never, {}, 'user');
+  }, code);
+  await expect.poll(() => colourAt(400, 250)).toEqual([0, 255, 0, 255]);
+  await page.mouse.move(390, 240);
+  await page.mouse.move(400, 250);
+  expect(await colourAt(400, 250)).toEqual([0, 255, 0, 255]);
 });
 
 test('a screen that is shared no more is asked for again, until the capture is stopped', async () => {

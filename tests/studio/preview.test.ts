@@ -139,26 +139,23 @@ scenario('presets keep their parameters, play on behind other pages, and stop wi
 });
 
 scenario('a preset that a page did not survive waits for somebody to choose it', { route: '/hub' }, async (app) => {
+  const workers = () => app.page.workers().filter((worker) => worker.url().includes('imperativePreset')).length;
   const preview = new PreviewPage(app);
-  const { page } = preview;
-  const workers = () => page.workers().filter((worker) => worker.url().includes('imperativePreset')).length;
-  const mark = () => page.evaluate(() => localStorage.getItem('preset-being-started'));
   await preview.open({ presets: [flat('a'), flat('b')] });
   await preview.card('Preset a').click();
-  await expect.poll(mark).toBe('');
+  await expect.poll(workers).toBe(1);
+  await app.page.reload();
+  await expect.poll(workers).toBe(1);
 
-  await page.evaluate(() => localStorage.setItem('preset-being-started', 'a'));
-  await page.reload();
-  await page.getByRole('heading', { name: '预览' }).waitFor();
-  await show(page, '/hub');
-  await show(page, PREVIEW);
-  await preview.card('Preset a').waitFor();
-  await page.waitForTimeout(300);
+  // However long it has played.
+  await elapse(app.page, 1000);
+  await app.killPage();
+  await show(app.page, PREVIEW);
+  const { card } = new PreviewPage(app);
+  await card('Preset a').waitFor();
+  await app.page.waitForTimeout(300);
   expect(workers()).toBe(0);
-
-  await preview.card('Preset a').click();
-  await expect.poll(mark).toBe('');
-  await page.reload();
+  await card('Preset a').click();
   await expect.poll(workers).toBe(1);
 });
 

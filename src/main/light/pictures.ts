@@ -10,7 +10,7 @@ const ALLOWED = /^(data:image\/|https?:\/\/)/i;
 
 async function download(url: string): Promise<Buffer> {
   if (!ALLOWED.test(url)) throw new Error('Only pictures from the web or within the scene are loaded');
-  const response = await fetch(url, { signal: AbortSignal.timeout(PATIENCE) });
+  const response = await fetch(url, { redirect: 'error', signal: AbortSignal.timeout(PATIENCE) });
   if (!response.ok || !response.body) throw new Error(`The server answered ${response.status}`);
   const parts: Uint8Array[] = [];
   let size = 0;

@@ -1,4 +1,4 @@
-import { getZentioBaseUrl } from '@/apis/service/addresses';
+import { getZentioBaseUrl, isAt } from '@/apis/service/addresses';
 
 /** Between two pieces of the image, in ms. The whole may take as long as it needs. */
 const silenceLimit = { ms: 30_000 };
@@ -8,13 +8,12 @@ const failed = (cause?: unknown) => new Error('下载固件失败', { cause });
 /** Images come over a protected connection, or from where the configured service itself is. */
 export function checkImageAddress(address: string): URL {
   const url = URL.canParse(address) ? new URL(address) : undefined;
-  const service = getZentioBaseUrl();
-  const isOwn = url && URL.canParse(service) && new URL(service).origin === url.origin;
-  if (!url || !(isOwn || url.protocol === 'https:')) throw failed(`No image is taken from "${address}"`);
+  if (!url || !(isAt(getZentioBaseUrl(), address) || url.protocol === 'https:'))
+    throw failed(`No image is taken from "${address}"`);
   return url;
 }
 
-/** The whole image, or a failure: half of one, or an error page in its place, would leave a dead keyboard. */
+/** The whole image, or a failure: half of one, or a refusal in its place, would leave a dead keyboard. */
 export async function fetchFirmware(address: string): Promise<Uint8Array> {
   const url = checkImageAddress(address);
   const silence = new AbortController();
@@ -46,11 +45,13 @@ async function readAll(response: Response, heard: () => void): Promise<Uint8Arra
   return new Uint8Array(await new Blob(pieces).arrayBuffer());
 }
 
+/** Refusals come with status 200 and any type. No text has these bytes, and any 256 of a program have some. */
+const isOfPrograms = (byte: number) => byte < 9 || (byte > 13 && byte < 32) || byte === 0xff;
+
 function checked(image: Uint8Array, headers: Headers): Uint8Array {
-  const start = new TextDecoder('latin1').decode(image.subarray(0, 256)).trimStart().toLowerCase();
-  const isPage = /^text\/html/i.test(headers.get('content-type') ?? '') || /^(<!doctype|<html)/.test(start);
+  const isText = !image.subarray(0, 256).some(isOfPrograms);
   const isPacked = headers.has('content-encoding');
   const announced = isPacked ? 0 : Number(headers.get('content-length') ?? 0);
-  if (image.length === 0 || image.length < announced || isPage) throw failed(`${image.length} bytes of ${announced}`);
+  if (isText || image.length < announced) throw failed(`${isText ? 'text' : 'cut off'}: ${image.length} bytes`);
   return image;
 }

@@ -2,6 +2,10 @@
 const setting = (name: string) => () =>
   document.querySelector<HTMLMetaElement>(`meta[name="${name}"]`)?.content.replace(/\/$/, '') ?? '';
 
+/** Whether it leads to where that service is. */
+export const isAt = (service: string, address: string): boolean =>
+  URL.canParse(service) && URL.canParse(address) && new URL(service).origin === new URL(address).origin;
+
 export const userApiAddress = setting('user-api');
 export const loginSocketAddress = setting('login-socket');
 export const loginScriptAddress = setting('login-script');

@@ -61,8 +61,8 @@ test.each([
   ['without a token', { body: { code: 200, data: {} } }, '刷新响应缺少 accessToken', 'Session expired'],
   ['that is a refusal', { body: { code: 500, msg: 'no' } }, 'no', 'no'],
   ['of nonsense', { body: '<html>' }, '刷新响应格式异常', 'Session expired'],
-  ['with an error', { status: 500 }, '', null],
-  ['that never comes', { away: true }, '', null],
+  ['with an error', { status: 500 }, '', 'Session expired'],
+  ['that never comes', { away: true }, '', 'Session expired'],
 ])('a refresh reply %s fails every waiting call and ends the session', async (_name, trouble, message, toast) => {
   await service.order({ trouble: { path: '/user/refresh', delay: 50, ...trouble } });
   const results = await Promise.allSettled(callAll());
@@ -72,7 +72,7 @@ test.each([
     message,
   ]);
   expect(clearLoginState).toHaveBeenCalledTimes(1);
-  expect(raw.mock.calls).toEqual(toast ? [['error', toast]] : []);
+  expect(raw.mock.calls).toEqual([['error', toast]]);
 });
 
 test('an account that signed in elsewhere is signed out here, without a refresh', async () => {

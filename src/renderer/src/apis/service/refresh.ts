@@ -30,7 +30,9 @@ export async function sendAfterRefresh(call: Call, send: Send, clearLoginState: 
   const began = session.current;
   const queue: Waiting[] = refreshQueue = [];
   try {
-    const token = parseRefreshResponse(await refreshClient.post(REFRESH), began);
+    const reply = await refreshClient.post(REFRESH);
+    session.check(began);
+    const token = parseRefreshResponse(reply);
     await accessToken.write(token);
     session.check(began);
     dispatchEvent(new CustomEvent('token-refreshed', { detail: { accessToken: token } }));
@@ -38,6 +40,8 @@ export async function sendAfterRefresh(call: Call, send: Send, clearLoginState: 
   } catch (error) {
     if (began === session.current) {
       flushQueueError(queue, error);
+      // It would look like an empty account.
+      appToast.raw('error', error instanceof Refused ? error.message : translate('toast.loginExpired'));
       await clearLoginState();
     }
     throw error;
@@ -55,17 +59,15 @@ const refreshClient = {
   },
 };
 
-function parseRefreshResponse({ body }: Reply, began: number): string {
-  session.check(began);
-  const refuse = (message: string, shown = translate('toast.loginExpired')) => {
-    appToast.raw('error', shown);
-    return new Error(message);
-  };
-  if (!isObject(body) || !('code' in body)) throw refuse('刷新响应格式异常');
+/** The service told the reason itself. */
+class Refused extends Error {}
+
+function parseRefreshResponse({ body }: Reply): string {
+  if (!isObject(body) || !('code' in body)) throw new Error('刷新响应格式异常');
   const { code, msg, data } = body;
-  if (code !== 200) throw typeof msg === 'string' && msg ? refuse(msg, msg) : refuse('登录已失效');
+  if (code !== 200) throw typeof msg === 'string' && msg ? new Refused(msg) : new Error('登录已失效');
   const token = isObject(data) ? data.accessToken : null;
-  if (typeof token !== 'string' || !token) throw refuse('刷新响应缺少 accessToken');
+  if (typeof token !== 'string' || !token) throw new Error('刷新响应缺少 accessToken');
   return token;
 }
 

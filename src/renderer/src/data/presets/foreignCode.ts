@@ -6,7 +6,7 @@ export const isForeignCode = (code: string): boolean => code.includes(MARK);
 
 /**
  * For a copy, which the service takes for its user's own work: the mark stays in the code on another computer too, and
- * when the code is edited.
+ * when the code is edited. Somewhere else it may be part of a name, which goes when its user gives it another one.
  */
 export const markAsForeign = (code: string): string =>
-  isForeignCode(code) ? code : code.replace('{', () => `{ ${MARK}`);
+  code.startsWith(`{ ${MARK}`) ? code : code.replace('{', () => `{ ${MARK}`);

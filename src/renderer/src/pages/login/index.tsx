@@ -1,12 +1,19 @@
 import { CircleAlert, QrCode, RefreshCw } from 'lucide-react';
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useNavigate } from 'react-router';
+import { Navigate, useNavigate } from 'react-router';
 import { Button, cn, Spinner } from '@/components/ui';
+import { useUserStore } from '@/store/user';
 import { useSignIn } from './useSignIn';
 import './login.css';
 
+/** Who is signed in already goes on to where signing in leads. */
 export default function LoginPage() {
+  const [isDone] = useState(() => useUserStore.getState().isLogin);
+  return isDone ? <Navigate to="/light-sync/library" replace /> : <SignIn />;
+}
+
+function SignIn() {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const container = useRef<HTMLDivElement>(null);

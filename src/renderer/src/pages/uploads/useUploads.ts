@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { useLocation } from 'react-router';
 import {
   getNetWorkMaterials,
   type NetworkMaterialRecord,
@@ -21,8 +22,10 @@ const nothing: RecordPage<NetworkMaterialRecord> = { records: [], total: 0 };
 export function useUploads() {
   const isLogin = useUserStore((user) => user.isLogin);
   const userId = useUserStore((user) => user.userInfo.id);
+  /** Whoever has just submitted something comes to see that. */
+  const { status } = (useLocation().state ?? {}) as Partial<Question>;
   const [question, setQuestion] = useState<Question>({
-    status: NetWorkMaterialStatus.approved.value,
+    status: status ?? NetWorkMaterialStatus.approved.value,
     pageParams: { current: 1, size: 20 },
   });
   const [page, setPage] = useState(nothing);

@@ -19,7 +19,8 @@ beforeEach(() => {
   for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
   vi.stubGlobal('document', { querySelector: () => ({ content: SERVICE }) });
   vi.stubGlobal('fetch', async () => answer());
-  answer = () => new Response(image, { headers: { 'content-length': String(image.length) } });
+  answer = () =>
+    new Response(image, { headers: { 'content-length': String(image.length), 'content-type': 'text/html' } });
   Object.assign(answerLimits, { short: 60, long: 60 });
   readiness.pause = 5;
   Object.assign(bootloaderStart, { ms: 40 });
@@ -129,12 +130,20 @@ test.each(
   await expect(upgrade()).rejects.toThrow('toast.bootloaderStatusNotFound');
 });
 
-const html = '<!doctype html><title>Sign in</title>';
+const called = (type: string, text: string) => () => new Response(text, { headers: { 'content-type': type } });
+const inPlaceOfAnImage = 'application/octet-stream';
 
 test.each<[string, () => Response, RegExp]>([
   ['is empty', () => new Response(''), /下载固件失败/],
   ['is cut off', () => new Response(image.slice(0, 900), { headers: { 'content-length': '1000' } }), /下载固件失败/],
-  ['is a page', () => new Response(html), /下载固件失败/],
+  ['is a page', called(inPlaceOfAnImage, '<!doctype html><title>Sign in</title>'), /下载固件失败/],
+  ['is a refusal', called(inPlaceOfAnImage, '{"code":500,"data":null,"msg":"文件不存在"}'), /下载固件失败/],
+  [
+    'is a refusal of a file store',
+    called(inPlaceOfAnImage, `<?xml version="1.0"?>\n${'<Error/>'.repeat(40)}`),
+    /下载固件失败/,
+  ],
+  ['is a word', called(inPlaceOfAnImage, 'Not Found'), /下载固件失败/],
   ['is not there', () => new Response('gone', { status: 404 }), /下载固件失败/],
   [
     'breaks off',

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type Service, signIn, type Stores } from '../../../../../tests/support/studioStores';
-import { isForeignCode } from '@/data/presets';
+import { isForeignCode, markAsForeign } from '@/data/presets';
 import { renameInCode } from './copyCode';
 
 let service: Service;
@@ -55,6 +55,12 @@ test("copies of a stranger's preset say so in their code, whatever happens to th
   await stores.own().duplicateUserPreset(stores.own().userPresets[1].id);
   expect(codes().map(isForeignCode)).toEqual([false, true, true]);
   expect(codes()[2]).toMatch(/^\{ \/\*[^*]*\*\/ name: 'Wave \(副本\) \(副本\)' \}$/);
+});
+
+test('a name that looks like the mark keeps no copy from being marked', () => {
+  const [mark] = /\/\*.*\*\//.exec(markAsForeign('{}'))!;
+  const name = `Glow ${mark}`;
+  expect(isForeignCode(renameInCode(markAsForeign(`{ name: '${name}' }`), name, 'Glow'))).toBe(true);
 });
 
 test.each([

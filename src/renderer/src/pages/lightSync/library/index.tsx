@@ -22,14 +22,15 @@ import { createLibrary, endBatchMode, followList, type Library, selectable } fro
 import { texts } from './texts';
 import './library.css';
 
-function Pager({ library, list }: { library: Library; list: 'my' | 'network' }) {
+/** The list can hold more than the service has counted: it may not have answered yet. */
+function Pager({ library, list, held }: { library: Library; list: 'my' | 'network'; held: number }) {
   const total = useStore(library, (state) => state[`${list}Total`]);
   const paging = useStore(library, (state) => state[`${list}Paging`]);
   const change = (changes: Partial<PageParams>) =>
     library.setState((now) => ({ [`${list}Paging`]: { ...now[`${list}Paging`], ...changes } }));
   return (
     <PaginationBar
-      total={total}
+      total={Math.max(total, held)}
       current={paging.current}
       pageSize={paging.size}
       onCurrentChange={(current) => change({ current })}
@@ -94,14 +95,14 @@ function LibraryOfUser({ statusBar }: LibraryProps) {
                 }
               />
             )}
-          {isLogin && <Pager library={library} list="my" />}
+          {isLogin && <Pager library={library} list="my" held={own.length} />}
         </TabPanel>
         <TabPanel value="network">
           <NetworkFilters library={library} />
           {isAsking && !networkPresets.length
             ? <CyberRouteLoading />
             : <NetworkGrid items={networkPresets} acts={acts.cards} library={library} />}
-          <Pager library={library} list="network" />
+          <Pager library={library} list="network" held={networkPresets.length} />
         </TabPanel>
         <Dialogs library={library} acts={acts} />
         <OpeningPreview library={library} />

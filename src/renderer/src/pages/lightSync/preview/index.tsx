@@ -1,9 +1,8 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { type NavigateFunction, useNavigate } from 'react-router';
 import { saving, ServiceError } from '@/apis/service';
 import { usePageShown } from '@/components/shell';
 import { InLanguage } from '@/components/ui';
-import { Later } from '@/lib/later';
 import { appToast } from '@/locales/appToast';
 import { usePreviewDeviceStore } from '@/store/activeDevice';
 import { useUserImperativePresetsStore } from '@/store/presets';
@@ -18,8 +17,9 @@ import './preview.css';
 import { StageArea } from './StageArea';
 import { texts } from './texts';
 import { useMaterialPreview } from './useMaterialPreview';
+import { pause } from '@shared/promises';
 
-/** Clicks that follow one another within this time are one, in ms. */
+/** In ms. */
 const DOWNLOAD_AFTER = 1000;
 
 async function download(presetId: string | undefined, navigate: NavigateFunction): Promise<void> {
@@ -56,9 +56,8 @@ export default function MaterialPreview() {
     preview,
     connections.restartLightSyncLoopIfActive,
   );
-  const [downloads] = useState(() => new Later(DOWNLOAD_AFTER));
-  /** What was clicked last, whatever plays by now. */
-  const wanted = useRef<string>(undefined);
+  /** Of presets, whatever plays by now. */
+  const [downloads, setDownloads] = useState<readonly unknown[]>([]);
   const isLocked = playingScope === 'network';
 
   // Whoever needed a keyboard alone is done with it.
@@ -67,11 +66,11 @@ export default function MaterialPreview() {
     if (isShown) usePreviewDeviceStore.getState().setPausePreviewSync(false);
   }, [isShown]);
 
-  const downloadSoon = () => {
+  const downloadSoon = async () => {
     const id = preview.store.getState().currentPreset?.id;
-    if (id !== wanted.current) downloads.flush();
-    wanted.current = id;
-    void saving(() => downloads.run(() => download(id, navigate)));
+    setDownloads((others) => [...others, id]);
+    await saving(() => pause(DOWNLOAD_AFTER).then(() => download(id, navigate)));
+    setDownloads((all) => all.filter((other) => other !== id));
   };
   return (
     <InLanguage lang="zh-CN">
@@ -80,7 +79,8 @@ export default function MaterialPreview() {
           title={title || texts.preview}
           preview={preview}
           connections={connections}
-          onDownload={isLocked ? downloadSoon : undefined}
+          onDownload={isLocked ? () => void downloadSoon() : undefined}
+          isDownloading={downloads.includes(playing?.id)}
           onClearHistory={() => void clearHistory()}
         />
         <StageArea preview={preview} isLoading={isLoading} {...surfaces} />

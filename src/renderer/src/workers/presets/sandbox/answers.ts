@@ -2,7 +2,7 @@ import { ScreenRegionAnalyzer, type RegionOptions } from '@/lib/screenRegions';
 import { contextOf } from '@/lib/surface';
 import { limits } from './limits';
 import { properties } from './operations';
-import type { Surface } from './surfaces';
+import { matrixOf, type Surface } from './surfaces';
 
 const test = contextOf(new OffscreenCanvas(1, 1));
 
@@ -44,7 +44,11 @@ export const answers: Record<string, (surface: Surface, args: unknown[], bytes: 
   },
   dash: ({ context }) => JSON.stringify(context.getLineDash()),
   inPath: ({ context }, [x, y, evenOdd]) => context.isPointInPath(Number(x), Number(y), rule(evenOdd)),
-  inStroke: ({ context }, [x, y]) => context.isPointInStroke(Number(x), Number(y)),
+  inStroke(surface, [x, y]) {
+    const { context, path } = surface;
+    path.checkReach(matrixOf(surface), context);
+    return context.isPointInStroke(Number(x), Number(y));
+  },
   /** A colour that is none throws, as on a page. */
   color(_surface, [color]) {
     test.createLinearGradient(0, 0, 1, 1).addColorStop(0, String(color).slice(0, limits.text));

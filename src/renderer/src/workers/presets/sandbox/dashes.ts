@@ -58,14 +58,18 @@ export class PathLength {
   private x = NaN;
   private y = 0;
   private matrix: Matrix = { a: 1, b: 0, c: 0, d: 1, e: 0, f: 0 };
+  private isCurve = false;
+  /** Within so many pixels of the corner all its curves begin, lead and end; 0 without any. */
+  private reach = 0;
 
   begin(): void {
-    this.side = this.height = 0;
+    this.side = this.height = this.reach = 0;
     this.x = NaN;
   }
 
-  add(operation: string, a: Float64Array, i: number, matrix: Matrix): void {
+  add(operation: string, a: Float64Array, i: number, matrix: Matrix, isCurve: boolean): void {
     this.matrix = matrix;
+    this.isCurve = isCurve;
     ways[operation](this, a, i);
   }
 
@@ -96,6 +100,13 @@ export class PathLength {
     this.lineTo(x, y);
   }
 
+  /** A line along far curves, or a very wide one, takes the browser half a second for each, and nothing ends that. */
+  checkReach({ a, b, c, d, e, f }: Matrix, context: Context2d): void {
+    if (this.reach === 0) return;
+    const width = context.lineWidth * Math.max(Math.abs(a), Math.abs(b), Math.abs(c), Math.abs(d));
+    if (!(this.reach + Math.abs(e) + Math.abs(f) + width <= limits.reach)) throw new RangeError('shape too large');
+  }
+
   /** In the units of this matrix. */
   under(matrix: DOMMatrix): number {
     const { a, b, c, d } = matrix.inverse();
@@ -103,10 +114,12 @@ export class PathLength {
   }
 
   private goTo(x: number, y: number): void {
+    if (this.isCurve) this.reach = Math.max(this.reach, Math.abs(x), Math.abs(y));
     if (Number.isNaN(this.x)) {
       this.startX = x;
       this.startY = y;
     } else {
+      if (this.isCurve) this.reach = Math.max(this.reach, Math.abs(this.x), Math.abs(this.y));
       this.side += Math.abs(x - this.x);
       this.height += Math.abs(y - this.y);
     }

@@ -8,7 +8,7 @@ const lengths = /([\d.]+(?:e[+-]?\d+)?)([a-z]*)/gi;
 export function isSoundFilter(filter: string): boolean {
   if (/[\\/]/.test(filter)) return false;
   const functions = [...filter.matchAll(/([^\s(),]*)\(/g)].map(([, name]) => name);
-  if (!functions.every((name) => allowed.test(name))) return false;
+  if (functions.length > limits.filters || !functions.every((name) => allowed.test(name))) return false;
   if (functions.filter((name) => /^(blur|drop-shadow)$/i.test(name)).length > 1) return false;
   return [...filter.replace(/#[\da-f]+/gi, '').matchAll(lengths)].every(([, value, unit]) =>
     /^(|deg|rad|turn|grad)$/i.test(unit) || (/^px$/i.test(unit) && Number(value) <= limits.blur)

@@ -16,7 +16,7 @@ export const limits = {
   points: 5000,
   /** So many cost as much as drawing anything. */
   pointsOfWork: 50,
-  /** Pixels that a curve may lie away. */
+  /** Pixels that a curve may lie away, its line's width included. */
   reach: 100_000,
   saves: 1000,
   text: 1000,
@@ -24,6 +24,24 @@ export const limits = {
   texts: 1_000_000,
   error: 500,
   blur: 100,
+  /** Functions of one filter: each goes over the whole surface. */
+  filters: 10,
   surfaces: { count: 1000, side: 4096, pixels: 16_000_000 },
   read: 4_000_000,
+  /** Of what it puts on the page's own stage. */
+  stage: {
+    shapes: 5000,
+    /** Groups in groups: each can need a picture of its own. */
+    levels: 20,
+    /** Of one shape: lines, and dashes, which the browser draws one by one. */
+    pieces: 2000,
+    /** Shadows, fills, or colours of a gradient. */
+    parts: 20,
+    /** Milliseconds that the page may be busy before it looks after its user. */
+    slice: 40,
+    /** Milliseconds that a frame may take. */
+    frame: 50,
+    /** So much later than that a preset may be in all, and so long may one drawing take. */
+    patience: 600,
+  },
 } as const;

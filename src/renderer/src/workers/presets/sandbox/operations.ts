@@ -2,7 +2,7 @@ import type { Context2d } from '@/lib/surface';
 import { dashesOn } from './dashes';
 import { isSoundFilter } from './filter';
 import { limits } from './limits';
-import type { Surface, Surfaces } from './surfaces';
+import { matrixOf, type Surface, type Surfaces } from './surfaces';
 
 /** What an operation finds beside its numbers. */
 export interface Frame {
@@ -117,6 +117,7 @@ export const operations: Operation[] = [
   byHand('fill', 'rule', (c, a, i) => c.fill(rule(a[i + 1])), draws),
   byHand('clip', 'rule', (c, a, i) => c.clip(rule(a[i + 1])), draws),
   method('stroke', '', (c, _a, _i, frame, surface) => {
+    surface.path.checkReach(matrixOf(surface), c);
     drawDashes(surface, frame, () => surface.path.under(c.getTransform()));
     c.stroke();
   }, draws),

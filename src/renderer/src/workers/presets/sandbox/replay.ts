@@ -1,8 +1,6 @@
-import type { Context2d } from '@/lib/surface';
-import type { Matrix } from './dashes';
 import { limits } from './limits';
 import { operations, type Frame, type Operation } from './operations';
-import type { Surface } from './surfaces';
+import { matrixOf, type Surface } from './surfaces';
 
 /** Drawing waits until somebody reads it: so much of it may wait between two looks at the clock. */
 const WORK = 100;
@@ -10,24 +8,10 @@ const BLUR = 10;
 
 const workOf = ({ points, blurred, size }: Surface) => (1 + points / limits.pointsOfWork + (blurred ? BLUR : 0)) * size;
 
-/** One curve of ten million pixels takes the browser half a second, and nothing ends that. */
-function checkReach({ a, b, c, d }: Matrix, numbers: Float64Array): void {
-  const scale = Math.max(Math.abs(a), Math.abs(b), Math.abs(c), Math.abs(d));
-  for (const value of numbers) if (Math.abs(value) * scale > limits.reach) throw new RangeError('shape too large');
-}
-
-/** The browser's own object is slow to ask. */
-function matrixOf(context: Context2d): Matrix {
-  const { a, b, c, d, e, f } = context.getTransform();
-  return { a, b, c, d, e, f };
-}
-
-function lengthen(surface: Surface, { name, args, points = 0 }: Operation, numbers: Float64Array, i: number): void {
+function lengthen(surface: Surface, { name, points = 0 }: Operation, numbers: Float64Array, i: number): void {
   surface.points += points;
   if (surface.points > limits.points) throw new RangeError('path too long');
-  surface.matrix ??= matrixOf(surface.context);
-  if (points > 1) checkReach(surface.matrix, numbers.subarray(i + 1, i + 1 + args.length));
-  surface.path.add(name, numbers, i, surface.matrix);
+  surface.path.add(name, numbers, i, matrixOf(surface), points > 1);
 }
 
 /** Draws what a preset wrote down. Nothing in the list is trusted: a preset can write into it itself. */

@@ -17,6 +17,13 @@ export interface Surface {
   size: number;
 }
 
+/** The browser's own object is slow to ask. */
+export function matrixOf(surface: Surface): Matrix {
+  if (surface.matrix) return surface.matrix;
+  const { a, b, c, d, e, f } = surface.context.getTransform();
+  return surface.matrix = { a, b, c, d, e, f };
+}
+
 const sizeOf = ({ width, height }: OffscreenCanvas) => Math.max(1, (width * height) / 400_000);
 
 const surfaceOf = (canvas: OffscreenCanvas): Surface => ({

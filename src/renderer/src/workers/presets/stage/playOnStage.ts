@@ -1,5 +1,6 @@
 import { parseJson } from '@/lib/json';
 import { pause } from '@shared/promises';
+import { limits } from '../sandbox/limits';
 import { isBearable } from './shapePieces';
 import {
   captureMethods,
@@ -34,9 +35,7 @@ export interface Stage {
   toast(kind: ToastKind, text: string, isReady: boolean): void;
 }
 
-const MOST_SHAPES = 5000;
-/** Groups in groups: each can need a picture of its own. */
-const MOST_LEVELS = 20;
+const { shapes: MOST_SHAPES, levels: MOST_LEVELS, slice: SLICE, frame: FRAME, patience: PATIENCE } = limits.stage;
 
 /** Work between two looks at the clock. A change is 1, but for these. */
 const WORK = 500;
@@ -44,11 +43,6 @@ const works: Partial<Record<string, number>> = {
   ...{ shadow: 200, innerShadow: 200, blur: 200 },
   ...{ blendMode: 20, opacity: 20, points: 20, path: 20, fill: 5, stroke: 20 },
 };
-/** In ms: so long the page may be busy before it looks after its user, and so long a frame may take. */
-const SLICE = 40;
-const FRAME = 50;
-/** So much later than that a preset may be in all. */
-const PATIENCE = 600;
 
 const isIn = <T extends string>(list: readonly T[], value: string): value is T =>
   (list as readonly string[]).includes(value);

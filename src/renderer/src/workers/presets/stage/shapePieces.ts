@@ -1,11 +1,8 @@
+import { limits } from '../sandbox/limits';
 import type { ShapeProperty } from './stageMembers';
 
 type Values = Partial<Record<ShapeProperty, unknown>>;
 
-/** Of one shape: lines, and dashes, which the browser draws one by one. */
-const MOST_PIECES = 2000;
-/** Shadows, fills, or colours of a gradient. */
-const MOST_PARTS = 20;
 const MOST_DEPTH = 6;
 
 const numberInPath = /-?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?/gi;
@@ -31,7 +28,7 @@ function isHarmless(value: unknown, depth = 0): boolean {
   if (typeof value === 'string') return !/url|:\/\//i.test(value);
   if (typeof value !== 'object' || depth > MOST_DEPTH) return false;
   const parts = Object.entries(value);
-  if (parts.length > MOST_PARTS && parts.some(([, part]) => typeof part !== 'number')) return false;
+  if (parts.length > limits.stage.parts && parts.some(([, part]) => typeof part !== 'number')) return false;
   return parts.every(([key, part]) => !/^(url|__proto__)$/.test(key) && isHarmless(part, depth + 1));
 }
 
@@ -39,4 +36,4 @@ const shapes: readonly string[] = ['points', 'path', 'dashPattern', 'width', 'he
 
 /** Whether a shape with these values can still be drawn in good time when it gets one more. */
 export const isBearable = (values: Values, name: ShapeProperty, value: unknown): boolean =>
-  isHarmless(value) && (!shapes.includes(name) || piecesOf({ ...values, [name]: value }) <= MOST_PIECES);
+  isHarmless(value) && (!shapes.includes(name) || piecesOf({ ...values, [name]: value }) <= limits.stage.pieces);

@@ -40,7 +40,7 @@ function Cards({ items, className, children }: {
 
 export function OwnGrid({ items, acts, library }: GridProps) {
   const isLogin = useUserStore((user) => user.isLogin);
-  const { selection, isBatchMode, myPaging, typeFilter, filterSource } = useStore(library);
+  const { copying, selection, isBatchMode, myPaging, typeFilter, filterSource } = useStore(library);
   const actsFor = (item: LibraryItem, isBuiltIn: boolean): CardActs => {
     if (!isPreset(item)) return isBuiltIn ? acts.systemMaterial : acts.material;
     return isLogin && !(item as UserPreset).isFromNet ? acts.sharablePreset : acts.preset;
@@ -54,6 +54,7 @@ export function OwnGrid({ items, acts, library }: GridProps) {
             key={item.id}
             item={item}
             isPreset={isBuiltIn}
+            isCopying={copying.has(item.id)}
             isBatchMode={isBatchMode}
             isSelected={isBatchMode && selection.has(item.id)}
             {...actsFor(item, isBuiltIn)}

@@ -8,6 +8,7 @@ import type { CardActs } from './MaterialCard';
 interface CardMenuProps extends CardActs {
   item: LibraryItem;
   isPreset?: boolean;
+  isCopying?: boolean;
 }
 
 const t = texts.card;
@@ -16,8 +17,8 @@ const t = texts.card;
 export function CardMenu(props: CardMenuProps) {
   const [isOpen, setOpen] = useState<boolean | null>(null);
   const button = (
-    <Button look="ghost" size="sm" className="icon" aria-label={t.menu} aria-haspopup="menu">
-      <EllipsisVertical size={14} />
+    <Button look="ghost" size="sm" busy={props.isCopying} className="icon" aria-label={t.menu} aria-haspopup="menu">
+      {!props.isCopying && <EllipsisVertical size={14} />}
     </Button>
   );
   if (isOpen === null) return <span className="menu" onClick={() => setOpen(true)}>{button}</span>;

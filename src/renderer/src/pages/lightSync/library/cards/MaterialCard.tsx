@@ -38,6 +38,7 @@ interface MaterialCardProps extends CardActs {
   item: LibraryItem;
   /** It belongs to the system: nobody selects or deletes it. */
   isPreset?: boolean;
+  isCopying?: boolean;
   isSelected?: boolean;
   isBatchMode?: boolean;
   isNetwork?: boolean;
@@ -79,7 +80,7 @@ const moveSpot = ({ currentTarget, clientX, clientY }: PointerEvent<HTMLElement>
 
 /** One thing of the library. A click plays it; while many are managed together, it selects. */
 export const MaterialCard = memo(
-  ({ item, isPreset, isSelected, isBatchMode, isNetwork, ...acts }: MaterialCardProps) => {
+  ({ item, isPreset, isCopying, isSelected, isBatchMode, isNetwork, ...acts }: MaterialCardProps) => {
     const name = item.name || t.unnamed;
     const about = isCodePreset(item) ? item.description : '';
     const { officialScore, isOfficial, updateTime } = item as NetworkPreset & { updateTime?: number | string };
@@ -120,7 +121,7 @@ export const MaterialCard = memo(
         <div>
           <h2>
             <button type="button" title={name} disabled={isFixed} onClick={() => act?.(item)}>{name}</button>
-            <CardMenu item={item} isPreset={isPreset} {...acts} />
+            <CardMenu item={item} isPreset={isPreset} isCopying={isCopying} {...acts} />
           </h2>
           {about && <p className="about" title={about}>{about}</p>}
           <div className="tags">

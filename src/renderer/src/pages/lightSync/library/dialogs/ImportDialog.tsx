@@ -1,10 +1,11 @@
 import { useState } from 'react';
+import { useNavigate } from 'react-router';
 import { saving } from '@/apis/service';
 import { Button, Dialog } from '@/components/ui';
 import { Later } from '@/lib/later';
 import { appToast } from '@/locales/appToast';
 import { useUserImperativePresetsStore } from '@/store/presets';
-import { useUserStore } from '@/store/user';
+import { askToSignIn, useUserStore } from '@/store/user';
 import { ImportPresetBackgroundField } from '../images/ImportPresetBackgroundField';
 import { useBackground } from '../images/useBackground';
 import { isTold, reasonOf } from '../model/acts';
@@ -54,6 +55,7 @@ async function save(code: string, edited: ImportDialogProps['edited'], isCleared
 
 /** Takes the code of a preset, as an AI writes it, or changes it later. */
 export function ImportDialog({ edited, onClose, onSaved }: ImportDialogProps) {
+  const navigate = useNavigate();
   const [code, setCode] = useState(edited?.code ?? '');
   const [isSaving, setSaving] = useState(false);
   const [presses] = useState(() => new Later(CONFIRM_AFTER));
@@ -62,6 +64,7 @@ export function ImportDialog({ edited, onClose, onSaved }: ImportDialogProps) {
   const isChanged = code !== (edited?.code ?? '') || background.isChanged;
 
   const handleImportImperativeConfirm = async () => {
+    if (!useUserStore.getState().isLogin) return askToSignIn(navigate);
     if (!code.trim()) return appToast.error('toast.enterPresetCode');
     setSaving(true);
     const preset = await isAccepted(code)

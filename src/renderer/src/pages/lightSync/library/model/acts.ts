@@ -1,7 +1,7 @@
 import type { NavigateFunction } from 'react-router';
 import { ServiceError, SessionEnded } from '@/apis/service';
 import { isPreset, type LibraryItem } from '@/components/materials';
-import { PREVIEW_PATH, type PreviewRouteState } from '@/data/materials';
+import { NetWorkMaterialStatus, PREVIEW_PATH, type PreviewRouteState } from '@/data/materials';
 import { translate } from '@/locales';
 import { appToast } from '@/locales/appToast';
 import { useMaterialStore } from '@/store/materials';
@@ -48,7 +48,10 @@ export function createActs(library: Library, navigate: NavigateFunction) {
     submitting.add(preset.id);
     try {
       if (await presets().uploadUserPreset(preset, useUserStore.getState().userInfo)) {
-        const action = { label: translate('common.myUploads'), onClick: () => void navigate('/uploads') };
+        const action = {
+          label: translate('common.myUploads'),
+          onClick: () => void navigate('/uploads', { state: { status: NetWorkMaterialStatus.Pending.value } }),
+        };
         appToast.success('toast.presetUploaded', { name: preset.name }, { action });
       } else appToast.error('toast.uploadFailed');
       void refetch(library);
@@ -66,6 +69,16 @@ export function createActs(library: Library, navigate: NavigateFunction) {
     void refetch(library);
     if (copy?.id) appToast.success(text, { name: copy.name });
     else appToast.error('toast.copyFailed');
+  };
+
+  /** Copies an item once at a time, however often somebody presses until the copy is there. */
+  const copying = (copy: (item: LibraryItem) => Promise<void>) => async (item: LibraryItem) => {
+    const { copying: others } = library.getState();
+    if (others.has(item.id)) return;
+    library.setState({ copying: new Set(others).add(item.id) });
+    await copy(item).finally(() =>
+      library.setState((now) => ({ copying: new Set([...now.copying].filter((id) => id !== item.id)) }))
+    );
   };
 
   const handleCopyMaterial = async (material: LibraryItem) => {
@@ -88,7 +101,7 @@ export function createActs(library: Library, navigate: NavigateFunction) {
       if (!record) return appToast.error('toast.presetCodeNotFound');
       open({ kind: 'edit', presetId: id, code: record.code, backGround: record.backGround?.trim() || '' });
     },
-    onCopy: async ({ id }: LibraryItem) => tellCopy(await presets().duplicateUserPreset(id), 'toast.presetCopied'),
+    onCopy: copying(async ({ id }) => tellCopy(await presets().duplicateUserPreset(id), 'toast.presetCopied')),
     onDelete: openDeleteDialog,
   };
   const systemMaterial = {
@@ -98,7 +111,7 @@ export function createActs(library: Library, navigate: NavigateFunction) {
   const material = {
     ...systemMaterial,
     onEdit: ({ id }: LibraryItem) => void navigate(EDITOR_PATH, { state: { materialId: id, action: 'edit' } }),
-    onCopy: handleCopyMaterial,
+    onCopy: copying(handleCopyMaterial),
     onAttribute: (item: LibraryItem) => open({ kind: 'rename', materialId: item.id, name: item.name ?? '' }),
     onExport: ({ id, name }: LibraryItem) => {
       const text = materials().exportMaterial(id);

@@ -30,6 +30,8 @@ export interface LibraryState {
   /** The newest question about each list, until it is answered. */
   myQuestion: symbol | null;
   networkQuestion: symbol | null;
+  /** Items of which the service is making a copy. */
+  copying: ReadonlySet<string>;
   isBatchMode: boolean;
   selection: ReadonlySet<string>;
   dialog: LibraryDialog | null;
@@ -55,6 +57,7 @@ export const createLibrary = () => createStore<LibraryState>(() => ({
   networkTotal: 0,
   myQuestion: Symbol(),
   networkQuestion: Symbol(),
+  copying: none,
   isBatchMode: false,
   selection: none,
   dialog: null,

@@ -1,5 +1,5 @@
 import { audioReactiveService, screenCapturerService } from '@/apis/capture';
-import { presetShapes, STAGE_SIZE } from '@/components/stage';
+import { STAGE_SIZE } from '@/components/stage';
 import { type AudioInput, isForeignCode, type ParamValue, type PresetParam, type PresetParams } from '@/data/presets';
 import { appToast } from '@/locales/appToast';
 import type { TextKey } from '@/locales';
@@ -13,11 +13,12 @@ import {
   type PresetWorker,
 } from '@/workers/presets';
 import { runTimer } from '@/workers/timers';
+import { boundedShapes } from './boundedShapes';
 import { cameraAmbience } from './cameraAmbience';
 import { syncImperativeSceneToMainProcess } from './hostScene';
 import { LentCaptures } from './LentCaptures';
 import type { PreviewStage } from './PreviewStage';
-import { noteStart, noteStarted } from './startMark';
+import { noteEnded, notePlaying } from './playingMark';
 import type { PlayablePreset, PreviewStore, Scope } from './state';
 import { messageOf } from '@shared/messageOf';
 
@@ -27,9 +28,6 @@ const CANVAS2D_PRESET_IDS: ReadonlySet<string> = new Set([...CANVAS2D_PRESETS.ke
 /** In ms. */
 const FRAME = 16;
 const FORWARD_EVERY = 50;
-
-/** Pictures that a preset shows before its start counts as ended. */
-const FIRST_FRAMES = 10;
 
 type Road = 'by-id' | 'by-code' | 'with-stage' | 'here';
 
@@ -139,7 +137,10 @@ export class PresetPlayer {
     if (road === 'here') return this.openHere(preset, params);
     const common = { params, ...STAGE_SIZE };
     const { id, _sourceCode: code = '' } = preset;
-    if (road !== 'by-id') noteStart(id);
+    if (road !== 'by-id') {
+      notePlaying(id);
+      this.endings.push(noteEnded);
+    }
     if (road === 'by-id') this.openWorker({ type: 'load-preset', presetId: id, ...common });
     else if (road === 'by-code') this.openWorker({ type: 'load-custom-preset', code, ...common });
     else this.openWorkerWithStage({ type: 'load-custom-preset', code, onStage: true, ...common });
@@ -163,10 +164,8 @@ export class PresetPlayer {
   }
 
   private openWorker(load: PresetRequest, applyChanges?: (changes: string) => void): PresetWorker {
-    let frames = 0;
     const worker = openPresetWorker({
       frame: (frame) => {
-        if (++frames === FIRST_FRAMES) noteStarted();
         if (!applyChanges) this.workerFrame = frame;
         this.stage.overlay?.putImageData(new ImageData(frame.data, frame.width, frame.height), 0, 0);
       },
@@ -184,18 +183,20 @@ export class PresetPlayer {
   private openWorkerWithStage(load: PresetRequest): void {
     const { kit } = this.stage;
     if (!kit) return void this.openWorker(load);
+    const tookTooLong = () => this.giveUp('预设占用过多时间，已停止');
+    const stage = boundedShapes(kit, tookTooLong);
     const shapes = playOnStage({
-      ...presetShapes(kit.app),
+      ...stage,
       call: (...asked) => void captures.call(...asked),
       toast: (kind, text, isReady) => (isReady ? appToast.raw(kind, text) : appToast[kind](text as TextKey)),
     });
     const worker = this.openWorker(load, async (changes) => {
       if (await shapes.apply(changes)) worker.post({ type: 'update-stage' });
-      else this.giveUp('预设占用过多时间，已停止');
+      else tookTooLong();
     });
     const captures = new LentCaptures(worker.post);
     this.captures = captures;
-    this.endings.push(() => shapes.clear(), () => captures.end());
+    this.endings.push(stage.end, () => shapes.clear(), () => captures.end());
   }
 
   /** Sound and screen reach it a few times a second. */

@@ -1,4 +1,5 @@
 import type { Material } from '@/apis/service';
+import { isAt, userApiAddress } from '@/apis/service/addresses';
 import { readScene, STAGE_SIZE } from '@/components/stage';
 import type { PresetParams } from '@/data/presets';
 import type { LightScene, SceneShape, ShapeProperties } from '@shared/lightScene';
@@ -35,13 +36,15 @@ const others = [
 
 const canvas = { canvasWidth: STAGE_SIZE.width, canvasHeight: STAGE_SIZE.height };
 
+/** The page shows no picture from elsewhere, and the host, which would fetch it from within the user's network, neither. */
+const isOurs = (picture: unknown) => /^data:/i.test(String(picture)) || isAt(userApiAddress(), String(picture));
+
 export const materialToSceneShapes = (material: Pick<Material, 'objects' | 'timeline'>): SceneShape[] =>
   readScene(material).shapes.map(({ id, type, name, data, audioResponse }) => {
     const properties = Object.fromEntries(
       [...Object.keys(defaults), ...others]
-        .map((key) => [key, data[key] ?? defaults[key as keyof ShapeProperties]]).filter(([, value]) =>
-          value !== undefined
-        ),
+        .map((key) => [key, data[key] ?? defaults[key as keyof ShapeProperties]])
+        .filter(([key, value]) => value !== undefined && (key !== 'url' || isOurs(value))),
     );
     return { id, type, name, properties, zIndex: data.zIndex ?? 0, ...(audioResponse ? { audioResponse } : {}) };
   });

@@ -1,4 +1,4 @@
 export { MaterialPreviewModel } from './MaterialPreviewModel';
 export type { PreviewKeyboard } from './KeyboardModels';
-export { neverStarted } from './startMark';
+export { hasEndedPage } from './playingMark';
 export type * from './state';

@@ -14,6 +14,7 @@ interface PreviewHeaderProps {
   connections: PreviewConnections;
   /** Only for what is not the user's own yet. */
   onDownload?: () => void;
+  isDownloading: boolean;
   onClearHistory: () => void;
 }
 
@@ -36,14 +37,16 @@ function AudioButton({ preview }: Pick<PreviewHeaderProps, 'preview'>) {
   );
 }
 
-export const PreviewHeader = ({ title, preview, connections, onDownload, onClearHistory }: PreviewHeaderProps) => (
+export const PreviewHeader = (
+  { title, preview, connections, onDownload, isDownloading, onClearHistory }: PreviewHeaderProps,
+) => (
   <header>
     <h1>{title}</h1>
     <DeviceSelector connections={connections} />
     <ConnectDeviceButton variant="ghost" className="max-w-max" />
     {onDownload && (
-      <Button onClick={onDownload}>
-        <Download size={16} />
+      <Button busy={isDownloading} onClick={onDownload}>
+        {!isDownloading && <Download size={16} />}
         {texts.download}
       </Button>
     )}

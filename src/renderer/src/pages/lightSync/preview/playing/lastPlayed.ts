@@ -3,7 +3,7 @@ import { useUserImperativePresetsStore } from '@/store/presets';
 import { userPreferenceService } from '@/store/preview';
 import { useUserStore } from '@/store/user';
 import type { Playable } from '../drawer/items';
-import { neverStarted } from '../engine';
+import { hasEndedPage } from '../engine';
 
 /** What played last, if it can be played again. A preset comes with the values that it had. */
 export async function lastPlayed(): Promise<{ item: Playable; params?: PresetParams } | undefined> {
@@ -14,7 +14,7 @@ export async function lastPlayed(): Promise<{ item: Playable; params?: PresetPar
     const isOwn = (data?.userId ?? '') === useUserStore.getState().userInfo.id;
     return isOwn && Array.isArray(data?.objects) ? { item: { id: data.id, type: 'material', data } } : undefined;
   }
-  if (neverStarted(last.presetId)) return undefined;
+  if (hasEndedPage(last.presetId)) return undefined;
   const data = useUserImperativePresetsStore.getState().getUserPreset(last.presetId);
   return data && { item: { id: data.id, type: 'preset', data }, params: last.params };
 }

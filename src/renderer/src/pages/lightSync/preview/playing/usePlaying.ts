@@ -4,7 +4,7 @@ import { turns } from '@/lib/newest';
 import { appToast } from '@/locales/appToast';
 import { useUserStore } from '@/store/user';
 import { isSame, type ItemName } from '../drawer/items';
-import { type MaterialPreviewModel, neverStarted } from '../engine';
+import { type MaterialPreviewModel, hasEndedPage } from '../engine';
 import { lastPlayed } from './lastPlayed';
 import { useItems, useNamed } from './useItems';
 import { useMemory } from './useMemory';
@@ -60,7 +60,7 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
       if (asked.type === 'material') appToast.error('toast.materialNotFound');
       return leaveForLibrary();
     }
-    if (isOld && asked.type === 'preset' && neverStarted(asked.id)) return replaceRoute({ stopped: true, scope });
+    if (isOld && asked.type === 'preset' && hasEndedPage(asked.id)) return replaceRoute({ stopped: true, scope });
     play(found, memory.get(asked.id) ?? route.savedParams);
   });
   const isReady = memory !== null;

@@ -1,0 +1,6 @@
+import { expect, test } from 'vitest';
+import { formatDate } from './formatDate';
+
+test.each([[0, ''], ['soon', ''], [{ toString: 1 }, ''], [1e12, '2001年9月9日']])('%j is "%s"', (time, shown) => {
+  expect(formatDate(time)).toBe(shown);
+});
