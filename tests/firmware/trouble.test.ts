@@ -50,6 +50,21 @@ scenario('a keyboard that was pulled out in the middle goes on when it is plugge
   await expectUpgraded(app, 12913);
 });
 
+scenario('a keyboard that is pulled out in the middle leads to the hub, and not to its neighbour', {
+  keyboards: ['12700', '12700'],
+  args: ['--firmware'],
+  route: '/keyboard-driver/setting',
+}, async (app) => {
+  const keyboard = app.keyboard();
+  await app.page.locator('.firmware-card').getByRole('button', { name: 'Update Now' }).click();
+  await button(app, 'Confirm').click();
+  await expect.poll(async () => (await keyboard.firmware()).state).not.toBe('keyboard');
+  await keyboard.unplug();
+  await said(app, 'Replug the device and try again');
+  await expect.poll(() => new URL(app.page.url()).hash).toBe('#/hub');
+  expect(await app.keyboard(1).log()).toEqual([]);
+});
+
 scenario('a keyboard that got no image is offered it again', {
   keyboards: ['12700'],
   args: ['--firmware'],
