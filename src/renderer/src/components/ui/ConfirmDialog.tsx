@@ -1,5 +1,5 @@
 import { AlertDialog } from 'radix-ui';
-import { useState, type ReactNode } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Button } from './Button';
 import { useLanguageAround } from './InLanguage';
 import { containedEvents } from './overlays';
@@ -25,11 +25,27 @@ interface ConfirmDialogProps {
   children?: ReactNode;
 }
 
+/** For what is not asked any more once its page is hidden. */
+function useWithdrawal(withdraw: () => void) {
+  const isShown = useRef(false);
+  const leave = useEffectEvent(() => isShown.current || withdraw());
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+      // While it is developed, effects also end for nothing, and begin again at once.
+      queueMicrotask(() => leave());
+    };
+  }, []);
+}
+
 export function ConfirmDialog(props: ConfirmDialogProps) {
   const { open, onOpenChange, title, about, cancel, instead, act, working = act, danger, onAct, children } = props;
   const [busy, setBusy] = useState(false);
   const focusReturn = useFocusReturn();
   const lang = useLanguageAround();
+
+  useWithdrawal(() => open && onOpenChange(false));
 
   const run = async () => {
     setBusy(true);
