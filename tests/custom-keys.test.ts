@@ -69,6 +69,11 @@ scenario(
     await card(app, 'Docs').waitFor({ state: 'detached' });
     await app.page.getByRole('link', { name: 'Key Mapping' }).click();
     expect(await remap.cap('F5').textContent()).toBe('F5');
+
+    // Another computer has set it.
+    await app.keyboard().change('17', [0x20, 0x09, 0x20], { offset: f5 });
+    await app.page.reload();
+    await expect.poll(() => remap.cap('F5').textContent()).toBe('Custom Keys');
   },
 );
 
