@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { type DeviceInfo, deviceManager } from '@/apis/hid';
 import { samePhysicalDevice } from '@/store/activeDevice';
-import { useOnBoardStore } from '@/store/device';
+import { askTwice, useOnBoardStore } from '@/store/device';
 import { activeConnection } from '@/store/edits';
 import { isInvalidSnCode } from '@/store/profiles';
 
@@ -25,7 +25,7 @@ export function showPages(id: string): void {
   if (!info || !last || isInvalidSnCode(serial) || !samePhysicalDevice(info, last)) return show(false);
   const keyboard = activeConnection();
   const tell = () => keyboard.isInUse() && show(useOnBoardStore.getState().snCode === serial);
-  useOnBoardStore.getState().getSNCode().then(tell, tell);
+  askTwice(keyboard, useOnBoardStore.getState().getSNCode).then(tell, tell);
 }
 
 export function hidePages(): void {
