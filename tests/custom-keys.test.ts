@@ -77,6 +77,22 @@ scenario(
   },
 );
 
+scenario('a question goes with its keyboard, and is not there when that is back', merrow, async (app) => {
+  const { page } = app;
+  const question = page.getByRole('alertdialog');
+  await createAddress(app, 'Docs', 'example.com');
+  await card(app, 'Docs').hover();
+  await named(app, 'Delete Docs').click();
+  await question.waitFor();
+  await app.keyboard().unplug();
+  await page.getByText('No authorized devices').waitFor();
+  await app.keyboard().plug();
+  await page.locator('.showcase-card .enter').click();
+  await page.getByRole('link', { name: 'Custom Keys' }).click();
+  await told(app, 'Docs');
+  expect(await question.count()).toBe(0);
+});
+
 scenario('the editor refuses what cannot be used, and a program that is gone opens nothing', merrow, async (app) => {
   const folder = mkdtempSync(path.join(os.tmpdir(), 'lumivane-test-'));
   const notes = path.join(folder, 'my notes.txt');

@@ -44,23 +44,6 @@ scenario('a keyboard that is unplugged while it is read can be plugged in again'
   await expect.poll(async () => areas(await app.keyboard().log(length))).toBe(everything);
 });
 
-scenario('a question is not asked any more when its keyboard is back', {
-  keyboards: ['12924'],
-  route: '/keyboard-driver/setting',
-}, async (app) => {
-  const question = app.page.getByRole('alertdialog');
-  await wasRead(app.keyboard());
-  await app.page.getByRole('button', { name: 'Reset' }).click();
-  await question.waitFor();
-  await app.keyboard().unplug();
-  await noKeyboard(app);
-  await app.keyboard().plug();
-  await enter(app);
-  await app.page.getByRole('link', { name: 'More Settings' }).click();
-  await app.page.getByRole('heading', { name: 'Restore Factory Settings' }).waitFor();
-  expect(await question.count()).toBe(0);
-});
-
 scenario('whenever the plug is pulled while a keyboard connects, the hub is back', {
   keyboards: ['12924'],
   route: '/hub',
