@@ -2,6 +2,7 @@ import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } fr
 import { useLocation, useNavigate, useNavigationType } from 'react-router';
 import { type DeviceInfo, deviceManager } from '@/apis/hid';
 import { isAccessDenied, showConnectFailure, useAuthorizedDevicesContext } from '@/components/devices';
+import { withdrawQuestions } from '@/components/ui';
 import { samePhysicalDevice, useActiveDeviceStore } from '@/store/activeDevice';
 import { isUpgradeRunning } from '@/store/firmware';
 import { connectAutomatically } from '@/store/session';
@@ -31,6 +32,7 @@ export function useKeyboardDriverDisconnectHubRedirect() {
     // It leaves the bus to restart for its new firmware.
     if (isUpgradeRunning()) return;
     leaving.current = true;
+    withdrawQuestions();
     setConnectedDeviceId(null);
     // Before the next picture: a page without its keyboard would flash.
     queueMicrotask(() => void navigate('/hub', { replace: true, flushSync: true }));

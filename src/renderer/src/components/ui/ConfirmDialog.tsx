@@ -1,5 +1,5 @@
 import { AlertDialog } from 'radix-ui';
-import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { Button } from './Button';
 import { useLanguageAround } from './InLanguage';
 import { containedEvents } from './overlays';
@@ -25,18 +25,19 @@ interface ConfirmDialogProps {
   children?: ReactNode;
 }
 
-/** For what is not asked any more once its page is hidden. */
-function useWithdrawal(withdraw: () => void) {
-  const isShown = useRef(false);
-  const leave = useEffectEvent(() => isShown.current || withdraw());
+const withdrawals = new Set<() => void>();
+
+/** For whoever takes away what is asked about. A question whose page is only hidden waits for it. */
+export const withdrawQuestions = () => withdrawals.forEach((withdraw) => withdraw());
+
+function useWithdrawal(isOpen: boolean, close: () => void) {
+  const withdraw = useEffectEvent(close);
   useEffect(() => {
-    isShown.current = true;
-    return () => {
-      isShown.current = false;
-      // While it is developed, effects also end for nothing, and begin again at once.
-      queueMicrotask(() => leave());
-    };
-  }, []);
+    if (!isOpen) return undefined;
+    const leave = () => withdraw();
+    withdrawals.add(leave);
+    return () => void withdrawals.delete(leave);
+  }, [isOpen]);
 }
 
 export function ConfirmDialog(props: ConfirmDialogProps) {
@@ -45,7 +46,7 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
   const focusReturn = useFocusReturn();
   const lang = useLanguageAround();
 
-  useWithdrawal(() => open && onOpenChange(false));
+  useWithdrawal(open, () => onOpenChange(false));
 
   const run = async () => {
     setBusy(true);
