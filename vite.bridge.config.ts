@@ -9,7 +9,9 @@ export default defineConfig({
   publicDir: false,
   cacheDir: cacheFolder,
   resolve: { alias: { ...aliases, ...(forElectron ? {} : standIn) } },
-  define: forElectron ? {} : { 'process.contextIsolated': 'true', 'process.env.XDG_SESSION_TYPE': 'undefined' },
+  define: forElectron
+    ? {}
+    : { 'process.contextIsolated': 'true', 'process.env.XDG_SESSION_TYPE': 'document.currentScript.dataset.session' },
   build: {
     outDir: path.join(outFolder, 'bridge'),
     emptyOutDir: true,

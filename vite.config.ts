@@ -28,11 +28,25 @@ const addContentPolicy: Plugin = {
   }, ...serviceSettings],
 };
 
+/** Without a Chinese font on the computer, Chinese texts would begin as empty boxes: they wait for ours. */
+const chineseWaits: Plugin = {
+  name: 'chinese-waits',
+  generateBundle(_, files) {
+    for (const file of Object.values(files)) {
+      if (file.type !== 'asset' || !file.fileName.endsWith('.css')) continue;
+      file.source = String(file.source).replace(
+        /@font-face\s*{[^}]*Noto Sans SC[^}]*}/g,
+        (face) => face.replace(/font-display:\s*swap/, 'font-display:block'),
+      );
+    }
+  },
+};
+
 /** The page. */
 export default defineConfig({
   root: path.resolve(import.meta.dirname, 'src/renderer'),
   base: './',
-  plugins: [react(), tailwindcss(), addContentPolicy, signInFrame],
+  plugins: [react(), tailwindcss(), addContentPolicy, chineseWaits, signInFrame],
   cacheDir: cacheFolder,
   resolve: { alias: aliases },
   worker: { format: 'es' },

@@ -1,6 +1,7 @@
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import { build } from './build.mjs';
+import { canOpenVirtualDesktop } from './machine.mjs';
 import { needToWrite, root, run, runTool } from './processes.mjs';
 import { checkStandInTypes } from './standInTypes.mjs';
 
@@ -32,6 +33,8 @@ export async function runChecks(args, chromium) {
     const env = { CHROMIUM: chromium, LUMIVANE_OUT: folder };
     await step('tests', runTool('vitest/vitest.mjs', ['run', ...reporters, ...args], { env }));
     const { passed, failures } = count(results);
+    if (!canOpenVirtualDesktop())
+      process.stdout.write('Skipped: the window on a real desktop, which needs xvfb, openbox and xdotool\n');
     if (failed.length) process.stdout.write(`Failed: ${failed.join(', ')}\n`);
     process.stdout.write(`${passed} passed, ${failures} failed\n`);
   } finally {

@@ -3,7 +3,7 @@ import { build, buildIfChanged } from './build.mjs';
 import { useBuild } from './builds.mjs';
 import { runChecks } from './check.mjs';
 import { openInElectron } from './desktop.mjs';
-import { installHeadlessChromium, prepareMachine } from './machine.mjs';
+import { installForTests, prepareMachine } from './machine.mjs';
 import { madeFor, packageApplication } from './package.mjs';
 import { installPackages } from './packages.mjs';
 import { become, root, Trouble } from './processes.mjs';
@@ -27,7 +27,7 @@ async function start() {
 
 async function test() {
   const chromium = await prepareMachine({ browser: true });
-  await installHeadlessChromium();
+  await installForTests();
   process.exitCode = await runChecks(args, chromium);
 }
 

@@ -51,14 +51,23 @@ function hasLibusb() {
   return [...folders, ...inner].some((folder) => existsSync(path.join(folder, 'libusb-1.0.so.0')));
 }
 
+/** A screen without a display, a small window manager, and hands for mouse and keys. */
+const virtualDesktop = ['xvfb', 'openbox', 'xdotool'];
+export const canOpenVirtualDesktop = () => ['Xvfb', 'openbox', 'xdotool'].every(onPath);
+
 const canInstall = () => isLinux && process.getuid?.() === 0 && !!onPath('apt-get');
 
-/** Only a matter of speed, and not every system has it: it is asked for once. */
-export async function installHeadlessChromium() {
-  const asked = path.join(root, 'node_modules/.asked-for-headless-chromium');
-  if (onPath(headless) || !canInstall() || existsSync(asked)) return;
+/** Most tests go without them, and not every system has them: each is asked for once. */
+export async function installForTests() {
+  if (!onPath(headless)) await installOnce('headless-chromium', [headless]);
+  if (!canOpenVirtualDesktop()) await installOnce('virtual-desktop', virtualDesktop);
+}
+
+async function installOnce(name, packages) {
+  const asked = path.join(root, 'node_modules', `.asked-for-${name}`);
+  if (!canInstall() || existsSync(asked)) return;
   writeFileSync(asked, '');
-  await install([headless]);
+  await install(packages);
 }
 
 /**

@@ -46,7 +46,7 @@ async function start(options: StartOptions): Promise<void> {
   atEnd(() => control.close());
   const service = options.service ? await openService(path.join(places.dataFolder, 'service'), options.firmware) : null;
   if (options.madeUpMedia) desktop.act({ screen: MADE_UP_SCREEN });
-  begin();
+  await begin();
   if (!isWatched)
     return void print(JSON.stringify({
       page: pageAddress(),

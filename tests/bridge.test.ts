@@ -59,12 +59,14 @@ scenario('a write that hangs ends, and the next one goes out', oneKeyboard, asyn
 
 scenario(
   'a page that was loaded again finds keyboards closed and the screen unwatched, and hears events',
-  oneKeyboard,
+  { ...oneKeyboard, args: ['--made-up-media'] },
   async (app) => {
-    await open(app);
+    const path = await open(app);
     expect(await app.page.evaluate(() => window.screenCapture!.start())).toEqual({ success: true });
     await app.page.reload();
-    expect(await app.page.evaluate(() => window.hidBridge!.getOpenedDevices())).toEqual([]);
+    // By now the new page may have opened another interface.
+    const opened = await app.page.evaluate(() => window.hidBridge!.getOpenedDevices());
+    expect(opened.map((device) => device.path)).not.toContain(path);
     expect(await app.page.evaluate(() => window.screenCapture!.isRunning())).toBe(false);
     const unplugged = app.page.evaluate(() => new Promise((resolve) => {
       window.hidBridge!.onDeviceChanged(resolve);

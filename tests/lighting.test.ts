@@ -107,7 +107,7 @@ scenario('colours and keys that cannot be chosen yet say what is missing', {
   await press('Custom #ff3b30');
   expect(await tip.textContent()).toBe('Set Color Mode to Custom to choose a color');
   await press('Select All Keys');
-  expect(await tip.textContent()).toBe('Only with the effect Custom');
+  expect(await tip.textContent()).toBe('Only available with the Custom effect');
   await lighting.effect('Custom').click();
   await press('Custom #ff3b30');
   expect(await tip.textContent()).toBe('Select keys on the keyboard first');

@@ -274,7 +274,7 @@ scenario('the music goes with its user from keyboard to keyboard, also to one th
   await page.getByText('Running').waitFor();
 
   // Nobody is left to wonder why one of them stays as it is.
-  const hint = page.getByText('This keyboard does not show Music Reactive.');
+  const hint = page.getByText('This keyboard does not support Music Reactive.');
   expect(await hint.count()).toBe(0);
   await app.plugIn({ productId: 12737 });
   await show(page, '/hub');

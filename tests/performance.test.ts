@@ -1,6 +1,6 @@
 import { expect } from 'vitest';
 import type { Page } from 'playwright-core';
-import { show } from './harness';
+import { elapse, show } from './harness';
 import { scenario } from './scenario';
 import { wasRead } from './support/reading';
 import { areas, requests } from './support/wire';
@@ -87,9 +87,14 @@ scenario('keys that are tried change nothing while the mouse is used', {
     for (const key of keys) await page.keyboard.press(key);
   };
   await wasRead(keyboard);
-  const before = await keyboard.area('14');
+  const settings = await keyboard.area('14');
+  await page.setViewportSize({ width: 1280, height: 600 });
+  const place = () => row(page, 'wasd-swap').boundingBox();
+  const before = await place();
   await row(page, 'wasd-swap').click();
   await tryKeys('ArrowUp', 'Space', 'Enter');
+  await elapse(page, 300);
+  expect(await place()).toEqual(before);
   await page.getByRole('radio', { name: '2K' }).click();
   await tryKeys('w', 'ArrowRight');
   await timer.fill('7');
@@ -101,7 +106,7 @@ scenario('keys that are tried change nothing while the mouse is used', {
   await page.getByRole('button', { name: 'Apply' }).and(page.locator(':focus')).waitFor();
   await page.keyboard.press('Shift+Tab');
   await tryKeys('8', 'Enter');
-  const chosen = before.with(14, 1).with(45, 2).with(BYTES_OF_TIMER, 0xe0).with(BYTES_OF_TIMER + 1, 1);
+  const chosen = settings.with(14, 1).with(45, 2).with(BYTES_OF_TIMER, 0xe0).with(BYTES_OF_TIMER + 1, 1);
   await expect.poll(() => keyboard.area('14')).toEqual(chosen);
 });
 

@@ -122,10 +122,10 @@ class App extends EventEmitter implements Pick<Electron.App, Offered> {
     const file = this.autostartFile();
     if (!openAtLogin) return rmSync(file, { force: true });
     mkdirSync(path.dirname(file), { recursive: true });
-    writeFileSync(
-      file,
-      `[Desktop Entry]\nType=Application\nName=Lumivane\nPath=${this.getAppPath()}\nExec=npm start\n`,
-    );
+    const folder = this.getAppPath();
+    // The session that starts it may know another Node.js than the user's terminal, or none.
+    const command = [process.execPath, path.join(folder, 'scripts/run.mjs'), 'start'].map(quoted).join(' ');
+    writeFileSync(file, `[Desktop Entry]\nType=Application\nName=Lumivane\nPath=${folder}\nExec=${command}\n`);
   }
 
   getLoginItemSettings(): Pick<Electron.LoginItemSettings, 'openAtLogin'> {
@@ -157,5 +157,8 @@ class App extends EventEmitter implements Pick<Electron.App, Offered> {
     return path.join(run.autostartFolder ?? run.dataFolder, 'lumivane.desktop');
   }
 }
+
+/** As the entries of desktops want it: escaped for the command, and once more for the file. */
+const quoted = (text: string) => `"${text.replace(/["`$\\]/g, '\\$&').replaceAll('\\', '\\\\').replaceAll('%', '%%')}"`;
 
 export const app = new App();

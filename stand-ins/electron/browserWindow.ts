@@ -4,6 +4,7 @@ import type { ChromiumWindow, Placement } from './chromiumScreen';
 import { preventable } from './events';
 import type { PageSource } from './pageServer';
 import { run } from './run';
+import { screen } from './system';
 import { WebContents } from './webContents';
 
 type Offered = 'id' | 'loadFile' | 'loadURL' | 'show' | 'hide' | 'isVisible' | 'focus' | 'isFocused' | 'minimize'
@@ -37,6 +38,8 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   private minimized = false;
   /** Until the window says so itself, older reports of it may still come in. */
   private hiding = false;
+  /** Hidden by the host, and not shown by it since. */
+  private away = false;
   private maximized = false;
   private focused = false;
   private destroyed = false;
@@ -51,6 +54,8 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
     this.webContents.once('did-finish-load', () => this.emit('ready-to-show'));
     this.webContents.on('leave', (url: string) => void this.loadURL(url));
     this.webContents.on('reload', () => void this.view?.then((view) => view?.reload()).catch(() => {}));
+    this.webContents.on('bar-pulled', () => this.maximized && this.unmaximize());
+    this.webContents.on('bar-double-clicked', () => (this.maximized ? this.unmaximize() : this.maximize()));
     windowEvents.emit('created', this);
   }
 
@@ -71,7 +76,8 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   show(): void {
     this.hiding = false;
     this.visible = true;
-    this.place({ windowState: this.maximized ? 'maximized' : 'normal' });
+    if (this.away || this.minimized) this.place({ windowState: this.maximized ? 'maximized' : 'normal' });
+    this.away = false;
     this.emit('show');
     this.focus();
   }
@@ -80,6 +86,7 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   hide(): void {
     this.hiding ||= this.visible && !this.minimized;
     this.visible = false;
+    this.away = true;
     this.focused = false;
     this.place({ windowState: 'minimized' });
     this.emit('hide');
@@ -147,6 +154,7 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
     return this.view.then((view) => {
       view?.on('placed', (placement) => this.placed(placement)).once('closed', () => this.destroy());
       view?.on('crashed', () => this.webContents.emit('render-process-gone', {}, { reason: 'crashed', exitCode: 1 }));
+      if (view && !this.fits(this.bounds)) this.fillScreen();
       return view;
     });
   }
@@ -184,10 +192,23 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
     if (windowState === 'normal' && resized) this.keepLeastSize();
   }
 
+  /** Made smaller, it is all in sight. */
+  private fillScreen(): void {
+    const { width, height } = screen.getPrimaryDisplay().workAreaSize;
+    this.place({ width: Math.round(width * 0.9), height: Math.round(height * 0.9) });
+    this.maximize();
+  }
+
+  /** The system puts a bar of its own above it, which needs room too. */
+  private fits({ width, height }: Electron.Size): boolean {
+    const room = screen.getPrimaryDisplay().workAreaSize;
+    return width < room.width && height < room.height;
+  }
+
   private keepLeastSize(): void {
     const { minWidth = 0, minHeight = 0 } = this.options;
     const { width, height } = this.bounds;
-    if (width >= minWidth && height >= minHeight) return;
+    if ((width >= minWidth && height >= minHeight) || !this.fits({ width: minWidth, height: minHeight })) return;
     this.place({ width: Math.max(width, minWidth), height: Math.max(height, minHeight) });
   }
 }

@@ -59,17 +59,17 @@ function isOwned(lock: string): boolean {
   }
 }
 
-/** What a page saves asks for its place, as in Electron. */
-function askWhereToSave(profile: string): void {
+/** What a page saves asks for its place, as in Electron, and then no list of it covers the page. */
+function adaptSaving(profile: string): void {
   const file = path.join(profile, 'Default/Preferences');
   const preferences = readPreferences(file);
-  if (preferences.download?.prompt_for_download) return;
-  mkdirSync(path.dirname(file), { recursive: true, mode: 0o700 });
   const download = { ...preferences.download, prompt_for_download: true };
-  writeFileSync(file, JSON.stringify({ ...preferences, download }));
+  const download_bubble = { ...preferences.download_bubble, partial_view_enabled: false };
+  mkdirSync(path.dirname(file), { recursive: true, mode: 0o700 });
+  writeFileSync(file, JSON.stringify({ ...preferences, download, download_bubble }));
 }
 
-function readPreferences(file: string): { download?: { prompt_for_download?: boolean } } {
+function readPreferences(file: string): { download?: object; download_bubble?: object } {
   try {
     return JSON.parse(readFileSync(file, 'utf8'));
   } catch {
@@ -89,7 +89,7 @@ export class Chromium extends EventEmitter {
 
   constructor({ executable, profile, address, width, height, switches }: ChromiumOptions) {
     super();
-    askWhereToSave(profile);
+    adaptSaving(profile);
     // Chromium refuses its sandbox to root.
     const asRoot = process.getuid?.() === 0 ? ['--no-sandbox'] : [];
     this.process = spawn(executable, [

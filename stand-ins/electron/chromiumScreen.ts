@@ -26,18 +26,32 @@ export class ChromiumScreen {
     this.firstTarget.catch(() => {});
   }
 
+  /** What windows may cover of the screen that a person sees. */
+  async room(): Promise<{ width: number; height: number }> {
+    const sessionId = await this.attach(await this.firstTarget!);
+    const expression = '({ width: screen.availWidth, height: screen.availHeight })';
+    const { result } = await this.chromium.send<{ result: { value: { width: number; height: number } } }>(
+      'Runtime.evaluate',
+      { expression, returnByValue: true },
+      sessionId,
+    );
+    return result.value;
+  }
+
   async open(address: string, { width, height }: Placement): Promise<ChromiumWindow> {
     const first = this.firstTarget;
     this.firstTarget = null;
     const targetId = await (first ?? this.createTarget(width, height));
     const { windowId } = await this.chromium.send<{ windowId: number }>('Browser.getWindowForTarget', { targetId });
-    const attach = { targetId, flatten: true };
-    const { sessionId } = await this.chromium.send<{ sessionId: string }>('Target.attachToTarget', attach);
-    // The page goes on at full rate while its window is hidden or covered.
-    await this.chromium.send('Emulation.setFocusEmulationEnabled', { enabled: true }, sessionId);
+    const sessionId = await this.attach(targetId);
     const window = new ChromiumWindow(this.chromium, targetId, windowId, sessionId);
     await window.load(this.origin + address);
     return window;
+  }
+
+  private async attach(targetId: string): Promise<string> {
+    const attach = { targetId, flatten: true };
+    return (await this.chromium.send<{ sessionId: string }>('Target.attachToTarget', attach)).sessionId;
   }
 
   /** The window that Chromium opened by itself. Its page comes by the pipe: everybody can read a start address. */
@@ -65,6 +79,7 @@ export class ChromiumWindow extends EventEmitter<{ placed: [Placement]; crashed:
   private turns: Promise<unknown> = Promise.resolve();
   private readonly watch: NodeJS.Timeout;
   private last = '';
+  private isUnseen = false;
   private isClosed = false;
 
   constructor(
@@ -98,11 +113,9 @@ export class ChromiumWindow extends EventEmitter<{ placed: [Placement]; crashed:
 
   place = (placement: Placement): Promise<void> =>
     this.inTurn(async () => {
-      const set = (bounds: Placement) =>
-        this.chromium.send('Browser.setWindowBounds', { windowId: this.windowId, bounds });
-      // From one special state to another only by way of the normal one.
-      if (placement.windowState && placement.windowState !== 'normal') await set({ windowState: 'normal' });
-      await set(placement);
+      // Chromium refuses all else while the window is not in its normal state.
+      if (placement.windowState !== 'minimized') await this.endState();
+      await this.set(placement);
       await this.look();
     });
 
@@ -113,6 +126,23 @@ export class ChromiumWindow extends EventEmitter<{ placed: [Placement]; crashed:
     await this.chromium.send('Target.closeTarget', { targetId: this.targetId });
   }
 
+  /** The desktop takes a moment. A minimised window may be a maximised one then. */
+  private async endState(): Promise<void> {
+    const { windowState } = await this.bounds();
+    if (windowState === 'normal') return;
+    await this.set({ windowState: 'normal' });
+    for (let tries = 0; tries < 20 && (await this.bounds()).windowState === windowState; tries++) await sleep(50);
+  }
+
+  private set(bounds: Placement): Promise<unknown> {
+    return this.chromium.send('Browser.setWindowBounds', { windowId: this.windowId, bounds });
+  }
+
+  private async bounds(): Promise<Placement> {
+    const { windowId } = this;
+    return (await this.chromium.send<{ bounds: Placement }>('Browser.getWindowBounds', { windowId })).bounds;
+  }
+
   private inTurn<T>(step: () => Promise<T>): Promise<T> {
     const turn = this.turns.then(step);
     this.turns = turn.catch(() => {});
@@ -120,13 +150,19 @@ export class ChromiumWindow extends EventEmitter<{ placed: [Placement]; crashed:
   }
 
   private async look(): Promise<void> {
-    const { bounds } = await this.chromium
-      .send<{ bounds: Placement }>('Browser.getWindowBounds', { windowId: this.windowId })
-      .catch(() => ({ bounds: null }));
+    const bounds = await this.bounds().catch(() => null);
     const now = JSON.stringify(bounds);
     if (!bounds || now === this.last) return;
     this.last = now;
+    this.goOnUnseen(bounds.windowState === 'minimized').catch(() => {});
     this.emit('placed', bounds);
+  }
+
+  /** A minimised page would draw no more. In sight it has to hear when the user leaves it, so there nothing is made up. */
+  private async goOnUnseen(enabled: boolean): Promise<void> {
+    if (enabled === this.isUnseen) return;
+    this.isUnseen = enabled;
+    await this.chromium.send('Emulation.setFocusEmulationEnabled', { enabled }, this.sessionId);
   }
 
   private end() {

@@ -7,6 +7,7 @@ import { ChromiumScreen } from './chromiumScreen';
 import { claimInstance, type SecondStart } from './instance';
 import { PageServer } from './pageServer';
 import { run } from './run';
+import { useRoom } from './system';
 
 export { desktop } from './desktop';
 
@@ -76,8 +77,8 @@ function meetSecond({ argv, folder, program, route }: SecondStart): boolean {
 }
 
 /** The host has set itself up and named its switches: the screen opens and the host gets ready. */
-export function begin(): void {
-  if (chosen) openScreen(chosen);
+export async function begin(): Promise<void> {
+  if (chosen) await openScreen(chosen);
   app.begin();
 }
 
@@ -102,7 +103,7 @@ export const adaptPages = (adapt: PageServer['adapt']) => void (run.server!.adap
 export const pageAddress = () =>
   `http://127.0.0.1:${run.server!.port}${run.server!.pathOf()}${run.route ? `#${run.route}` : ''}`;
 
-function openScreen({ executable, switches }: ChromiumChoice): void {
+async function openScreen({ executable, switches, headless }: ChromiumChoice): Promise<void> {
   const server = run.server!;
   const hostSwitches = [...app.switches].map(([name, value]) => (value ? `--${name}=${value}` : `--${name}`));
   const screen = new ChromiumScreen({
@@ -114,6 +115,8 @@ function openScreen({ executable, switches }: ChromiumChoice): void {
   });
   run.screen = screen;
   run.endings.push(() => screen.chromium.close());
+  // Without a window there is nothing to measure either: its first page tells why.
+  if (!headless) await screen.room().then(useRoom, () => {});
 }
 
 /**

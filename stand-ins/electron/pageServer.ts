@@ -6,6 +6,7 @@ import type { AddressInfo } from 'node:net';
 import path from 'node:path';
 import type { Duplex } from 'node:stream';
 import { WebSocketServer, type WebSocket } from 'ws';
+import { screenPicture } from './system';
 
 /** What a window shows: the folder of its page and the script that runs before the page's own. */
 export interface PageSource {
@@ -174,8 +175,13 @@ export class PageServer extends EventEmitter<{ page: [socket: WebSocket, windowI
   }
 }
 
-/** The bridge script stands before every other script, as Electron runs it. */
+/**
+ * The bridge script stands before every other script, as Electron runs it. Where no picture of the screen is made up,
+ * only the user can give one, as on Wayland.
+ */
 function withBridge(html: string, windowId: number): string {
-  const page = html.replace(/<head[^>]*>/, (head) => `${head}<script src="bridge.js"></script>`);
+  const session = screenPicture.current.isEmpty() ? 'wayland' : 'x11';
+  const script = `<script src="bridge.js" data-session="${session}"></script>`;
+  const page = html.replace(/<head[^>]*>/, (head) => head + script);
   return windowId ? page : page.replaceAll('"./assets/', '"/assets/');
 }

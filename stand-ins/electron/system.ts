@@ -16,15 +16,13 @@ export const powerSaveBlocker: Electron.PowerSaveBlocker = {
 
 export const powerMonitor = new EventEmitter();
 
-/** Node.js knows no screens, so there is one of a usual size. */
-const size = { width: 1920, height: 1080 };
-const display = {
-  id: 1,
-  size,
-  workAreaSize: size,
-  scaleFactor: 1,
-  bounds: { x: 0, y: 0, ...size },
-} as Electron.Display;
+const displayOf = (size: Electron.Size) =>
+  ({ id: 1, size, workAreaSize: size, scaleFactor: 1, bounds: { x: 0, y: 0, ...size } }) as Electron.Display;
+
+/** Node.js knows no screens: there is one of a usual size, until the window has measured its own. */
+let display = displayOf({ width: 1920, height: 1080 });
+
+export const useRoom = (room: Electron.Size) => void (display = displayOf(room));
 
 export const screen = {
   getPrimaryDisplay: () => display,

@@ -6,7 +6,7 @@ import { Session } from './session';
 import { type Message, type PageEvent, pack, unpack } from './wire';
 
 type Offered = 'id' | 'send' | 'getURL' | 'isDestroyed' | 'setWindowOpenHandler' | 'openDevTools' | 'closeDevTools'
-  | 'isDevToolsOpened' | 'mainFrame' | 'reload';
+  | 'isDevToolsOpened' | 'mainFrame' | 'reload' | 'getZoomLevel' | 'setZoomLevel';
 type OpenHandler = Parameters<Electron.WebContents['setWindowOpenHandler']>[0];
 
 /** The page that took over tells the older one by this code. */
@@ -18,7 +18,7 @@ const MOST_UNREAD = 32 * 2 ** 20;
 
 /**
  * The page of one window, reached through the socket that it opened. Emits "leave" for an address that replaces the
- * page and "reload" for its window.
+ * page, "reload", "bar-pulled" and "bar-double-clicked" for its window.
  */
 export class WebContents extends EventEmitter implements Pick<Electron.WebContents, Offered> {
   readonly session = new Session();
@@ -106,6 +106,13 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
     return this.devTools;
   }
 
+  /** Chromium enlarges the page by itself. */
+  getZoomLevel(): number {
+    return 0;
+  }
+
+  setZoomLevel(_level: number): void {}
+
   private receive(socket: WebSocket, message: Message): void {
     const event = { sender: this, senderFrame: this.mainFrame } as unknown as Electron.IpcMainInvokeEvent;
     switch (message.kind) {
@@ -134,7 +141,7 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
       const navigation = preventable({ url: event.url });
       this.emit('will-navigate', navigation, event.url);
       if (!navigation.defaultPrevented) this.emit('leave', event.url);
-    } else this.emit('did-finish-load');
+    } else this.emit(event.name === 'shown' ? 'did-finish-load' : event.name);
   }
 }
 

@@ -12,7 +12,7 @@ export type Message =
 
 /** What a browser window would notice by itself. */
 export type PageEvent =
-  | { name: 'shown' }
+  | { name: 'shown' | 'bar-pulled' | 'bar-double-clicked' }
   | { name: 'open' | 'navigate'; url: string }
   | { name: 'unload'; refused: boolean }
   | { name: 'key'; input: KeyInput };

@@ -73,11 +73,13 @@ test('mistakes are told', async () => {
   expect(await call('POST', '/keyboards/1/press', { slot: 20 })).toMatchObject({ status: 400 });
 });
 
-test("only who holds the token gets in, and a page's address signs it in once", async () => {
+test("only who holds the token gets in, and a page's address signs each browser in", async () => {
   expect(await call('GET', '/keyboards', undefined, 'guess')).toMatchObject({ status: 401 });
   const address = new URL(control.pageAddress());
   expect(address.href).not.toContain(control.token);
-  const signIn = () => call('POST', '/sign-in', { invitation: address.hash.slice(1) }, '');
-  expect(await signIn()).toEqual({ status: 200, body: { token: control.token } });
-  expect(await signIn()).toMatchObject({ status: 403 });
+  const signIn = (invitation: string) => call('POST', '/sign-in', { invitation }, '');
+  for (const _browser of ['first', 'second']) {
+    expect(await signIn(address.hash.slice(1))).toEqual({ status: 200, body: { token: control.token } });
+  }
+  expect(await signIn('guess')).toMatchObject({ status: 403 });
 });

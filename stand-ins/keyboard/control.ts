@@ -15,7 +15,7 @@ export interface Control {
   /** Where the API is. */
   url: string;
   token: string;
-  /** A new address that opens the page signed in, once. */
+  /** Opens the page signed in, in any browser. */
   pageAddress(): string;
   close(): Promise<void>;
 }
@@ -80,14 +80,14 @@ function serveFile(path: string, response: ServerResponse): boolean {
 /** The API of the virtual keyboards and their page, on the loopback interface. */
 export async function startControl(rack: KeyboardRack, desktop: DesktopControl): Promise<Control> {
   const token = secret();
-  const invitations = new Set<string>();
+  const invitation = secret();
 
   const answer = async (request: IncomingMessage, response: ServerResponse) => {
     const url = new URL(request.url ?? '/', 'http://localhost');
     const method = request.method ?? 'GET';
     if (method === 'GET' && serveFile(url.pathname, response)) return;
     if (url.pathname === '/sign-in') {
-      const isInvited = invitations.delete(String((await readBody(request)).invitation));
+      const isInvited = isSame(String((await readBody(request)).invitation), invitation);
       return reply(response, isInvited ? 200 : 403, isInvited ? { token } : { error: 'Not invited' });
     }
     if (!isSame(request.headers.authorization, `Bearer ${token}`)) return reply(response, 401, { error: 'No access' });
@@ -107,11 +107,7 @@ export async function startControl(rack: KeyboardRack, desktop: DesktopControl):
   return {
     url,
     token,
-    pageAddress() {
-      const invitation = secret();
-      invitations.add(invitation);
-      return `${url}/#${invitation}`;
-    },
+    pageAddress: () => `${url}/#${invitation}`,
     async close() {
       const closed = new Promise((resolve) => {
         server.close(resolve);

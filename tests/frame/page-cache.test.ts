@@ -78,8 +78,19 @@ scenario('a press on the sidebar opens the page here, whatever else is held', on
 scenario('who listens hears which page has opened', { keyboards: ['12924'], route: '/hub' }, async (app) => {
   const heard = () =>
     app.page.evaluate(() => document.activeElement!.matches('h1') && document.activeElement!.textContent);
-  await app.page.getByRole('button', { name: /^Open controls/ }).press('Enter');
+  const open = () => app.page.getByRole('button', { name: /^Open controls/ }).press('Enter');
+  await open();
   await expect.poll(heard).toBe('Lighting');
+  // The page that is left by its own button stays in memory, and with it the button.
+  await app.page.getByRole('button', { name: 'Back to Home' }).press('Enter');
+  await expect.poll(heard).toBe('Lumivane');
+  await open();
+  await expect.poll(heard).toBe('Lighting');
+  // A press that leaves nothing to invert.
+  await app.page.getByRole('link', { name: 'Actuation' }).press('Enter');
+  for (const name of ['Select All Keys', 'Invert Selection'])
+    await app.page.getByRole('button', { name }).press('Enter');
+  await expect.poll(() => app.page.evaluate(() => document.activeElement!.textContent)).toBe('Select All Keys');
   await app.keyboard().unplug();
   await expect.poll(heard).toBe('Lumivane');
 });

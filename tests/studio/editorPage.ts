@@ -33,9 +33,10 @@ export class EditorPage {
     await show(this.page, EDITOR);
   }
 
+  /** One shape, by a double-click as well. */
   async add(tool: string, variant: string): Promise<void> {
     await this.page.locator('.shape-toolbar').getByRole('button', { name: tool }).click();
-    await this.page.locator('.shape-variants').getByRole('button', { name: variant }).click();
+    await this.page.locator('.shape-variants').getByRole('button', { name: variant }).dblclick();
   }
 
   async at(time: number): Promise<void> {

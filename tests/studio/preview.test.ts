@@ -86,6 +86,7 @@ scenario('each light shows what lies under it, also where the keyboard is dragge
 
 scenario('presets keep their parameters, play on behind other pages, and stop with a click', {
   keyboards: ['12819'],
+  args: ['--made-up-media'],
   route: '/hub',
   before: makeUpSound,
 }, async (app) => {
@@ -161,7 +162,30 @@ scenario('a preset that a page did not survive waits for somebody to choose it',
   await expect.poll(workers).toBe(1);
 });
 
+scenario('where the user would be asked to share something, only a preset that uses it asks, and once', {
+  route: '/hub',
+  before: makeUpSound,
+}, async (app) => {
+  const preview = new PreviewPage(app);
+  const { page } = preview;
+  const loud = flat('loud');
+  loud.code = loud.code.replace('params:', 'requires: { audio: true }, params:');
+  await preview.open({ presets: [flat('quiet'), loud] });
+  const asked = () => page.evaluate(() => window.madeUpSound.streams.length);
+  await preview.card('Preset quiet').click();
+  await page.getByRole('heading', { name: 'Preset quiet' }).waitFor();
+  expect(await asked()).toBe(0);
+  await preview.card('Preset loud').click();
+  await preview.button('音频已开启').waitFor();
+  await show(page, '/hub');
+  await page.locator('.material-preview').waitFor({ state: 'hidden' });
+  await show(page, PREVIEW);
+  await preview.button('音频已开启').waitFor();
+  expect(await asked()).toBe(1);
+});
+
 scenario('behind other pages nothing goes on that no keyboard shows', {
+  args: ['--made-up-media'],
   keyboards: ['12913'],
   route: '/hub',
   before: makeUpSound,

@@ -13,6 +13,7 @@ beforeEach(() => {
   shell.openPath.mockReset().mockResolvedValue('');
 });
 afterEach(() => {
+  vi.unstubAllEnvs();
   vi.restoreAllMocks();
 });
 
@@ -47,5 +48,13 @@ test.runIf(process.platform === 'linux')('a program is started by its path, what
   expect(fs.readdirSync(folder)).not.toContain('injected');
   await launchPath(path.join(folder, 'notes.txt'));
   expect(shell.openPath).toHaveBeenCalledWith(path.join(folder, 'notes.txt'));
+
+  const entry = path.join(folder, 'an editor.desktop');
+  fs.writeFileSync(entry, '[Desktop Entry]');
+  fs.writeFileSync(path.join(folder, 'gio'), '#!/bin/sh\necho "$@" > "$0".asked\n', { mode: 0o755 });
+  vi.stubEnv('PATH', `${folder}:${process.env.PATH}`);
+  expect(await launchPath(entry)).toEqual({ success: true });
+  const asked = () => fs.readFileSync(path.join(folder, 'gio.asked'), 'utf8');
+  await expect.poll(() => fs.existsSync(path.join(folder, 'gio.asked')) && asked()).toBe(`launch ${entry}\n`);
   fs.rmSync(folder, { recursive: true });
 });

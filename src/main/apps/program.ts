@@ -2,6 +2,9 @@ import { spawn } from 'node:child_process';
 import { access, constants, open } from 'node:fs/promises';
 import path from 'node:path';
 
+/** How the menus of Linux desktops list a program: a text that names it. */
+const isEntry = (file: string) => path.extname(file) === '.desktop';
+
 /**
  * Linux desktops open documents by their kind but start no program that way, so the host must tell them apart. Without
  * its full path, another program of the same name could be started.
@@ -9,7 +12,8 @@ import path from 'node:path';
 export async function isProgram(file: string): Promise<boolean> {
   if (process.platform !== 'linux' || !path.isAbsolute(file)) return false;
   try {
-    await access(file, constants.X_OK);
+    await access(file, isEntry(file) ? constants.R_OK : constants.X_OK);
+    if (isEntry(file)) return true;
     const start = await readStart(file);
     return start.startsWith('\x7fELF') || start.startsWith('#!');
   } catch {
@@ -17,10 +21,11 @@ export async function isProgram(file: string): Promise<boolean> {
   }
 }
 
-/** Starts the program by its path, without a shell and without arguments; it lives on when the host ends. */
+/** Starts the program by its path, without a shell and without arguments of ours; it lives on when the host ends. */
 export function startProgram(file: string): Promise<void> {
   return new Promise((resolve, reject) => {
-    const program = spawn(file, { cwd: path.dirname(file), detached: true, stdio: 'ignore' });
+    const [command, args] = isEntry(file) ? ['gio', ['launch', file]] : [file, []];
+    const program = spawn(command, args, { cwd: path.dirname(file), detached: true, stdio: 'ignore' });
     program.once('spawn', resolve);
     program.once('error', reject);
     program.unref();

@@ -3,9 +3,10 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { keepToPage } from './navigation';
 import { watchOcclusion } from './occlusion';
 import { isOwnOrigin, limitRequests } from './permissions';
+import { applyShortcuts } from './shortcuts';
 
 const { shell } = vi.hoisted(() => ({ shell: { openExternal: vi.fn(async () => {}) } }));
-vi.mock('electron', () => ({ shell }));
+vi.mock('electron', () => ({ shell, app: {} }));
 
 afterEach(() => {
   vi.useRealTimers();
@@ -37,6 +38,29 @@ test('links leave for the browser only as web or mail addresses, and no window o
   const addresses = ['https://example.org/', 'mailto:a@example.org', 'file:///etc/passwd', 'settings:', 'no address'];
   for (const address of addresses) expect(openWindow(address)).toEqual({ action: 'deny' });
   expect(shell.openExternal.mock.calls).toEqual([['https://example.org/'], ['mailto:a@example.org']]);
+});
+
+test('Ctrl with +, - and 0 enlarges the page, and no other key does', () => {
+  let level = 0;
+  const webContents = Object.assign(new EventEmitter(), {
+    getZoomLevel: () => level,
+    setZoomLevel: (next: number) => {
+      level = next;
+    },
+  });
+  applyShortcuts({ webContents } as never);
+  const press = (key: string, control = true) => {
+    webContents.emit('before-input-event', {}, { type: 'keyDown', key, control });
+    return level;
+  };
+  expect([press('+'), press('='), press('-'), press('-', false), press('a'), press('0')]).toEqual([
+    0.5,
+    1,
+    0.5,
+    0.5,
+    0.5,
+    0,
+  ]);
 });
 
 test('the page may reload and no other page may replace it', () => {

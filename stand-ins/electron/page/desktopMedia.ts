@@ -4,6 +4,6 @@ export function offerDesktopMedia(): void {
   if (!mediaDevices) return;
   const getUserMedia = mediaDevices.getUserMedia.bind(mediaDevices);
   mediaDevices.getUserMedia = (constraints) => (JSON.stringify(constraints).includes('"chromeMediaSource":"desktop"')
-    ? mediaDevices.getDisplayMedia({ video: true, audio: true })
+    ? mediaDevices.getDisplayMedia({ video: { displaySurface: 'monitor' }, audio: true })
     : getUserMedia(constraints));
 }

@@ -1,10 +1,15 @@
 import type { KeyInput } from '../wire';
 import { connection } from './connection';
 
+/** So many pixels a hand may move that only clicks. */
+const CLICK_MOVES = 4;
+
 /** Tells the host what Electron's window notices by itself: the first picture, links that leave the page, shortcuts. */
 export function watchWindow(): void {
   addEventListener('load', () => requestAnimationFrame(() => connection.tell({ name: 'shown' })));
   addEventListener('keydown', tellShortcut, true);
+  addEventListener('keydown', (event) => isBrowserCommand(event) && event.preventDefault(), true);
+  addEventListener('contextmenu', (event) => event.preventDefault(), true);
   for (const click of ['click', 'auxclick'] as const) addEventListener(click, stopNewWindow);
   window.open = (url) => {
     askForWindow(String(url ?? 'about:blank'));
@@ -12,6 +17,7 @@ export function watchWindow(): void {
   };
   window.navigation?.addEventListener('navigate', stopLeaving);
   addEventListener('pointerdown', startMoving);
+  addEventListener('dblclick', ({ target }) => isBar(target) && connection.tell({ name: 'bar-double-clicked' }));
   connection.on('unload', askToUnload);
 }
 
@@ -55,12 +61,32 @@ function tellShortcut(event: KeyboardEvent): void {
   connection.tell({ name: 'key', input });
 }
 
+/**
+ * Electron's window has no shortcuts but those that edit texts and enlarge the page, so whoever tries his keys there
+ * closes, prints, searches and reloads nothing.
+ */
+function isBrowserCommand({ key, keyCode, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): boolean {
+  if (/^(F\d+|Browser.+)$/.test(key)) return key !== 'F12' && !(key === 'F10' && shiftKey);
+  if (altKey) return /^(ArrowLeft|ArrowRight|Home)$/.test(key);
+  if (!ctrlKey && !metaKey) return key === 'Escape' && shiftKey;
+  if (key.length > 1) return key === 'Tab' || (key === 'Delete' && shiftKey);
+  // Like Chromium, by the Latin letter of the key, whatever alphabet is in use.
+  return !/[+=0-]/.test(key) && !(shiftKey ? 'VZ' : 'ACVXYZ').includes(String.fromCharCode(keyCode));
+}
+
 /** Electron moves a window by the regions that its page marks; an application window of Chromium needs a hand. */
 function startMoving(down: PointerEvent): void {
-  if (down.button !== 0 || !(down.target instanceof Element) || !isDragRegion(down.target)) return;
-  const left = down.screenX - window.screenX;
+  if (down.button !== 0 || !isBar(down.target)) return;
+  // A maximised window becomes smaller under the hand.
+  const share = (down.screenX - window.screenX) / window.outerWidth;
   const top = down.screenY - window.screenY;
-  const move = (event: PointerEvent) => window.moveTo(event.screenX - left, event.screenY - top);
+  let isPulled = false;
+  const move = ({ screenX, screenY }: PointerEvent) => {
+    if (!isPulled && Math.hypot(screenX - down.screenX, screenY - down.screenY) < CLICK_MOVES) return;
+    if (!isPulled) connection.tell({ name: 'bar-pulled' });
+    isPulled = true;
+    window.moveTo(screenX - share * window.outerWidth, screenY - top);
+  };
   const stop = () => removeEventListener('pointermove', move);
   down.target.setPointerCapture(down.pointerId);
   addEventListener('pointermove', move);
@@ -68,8 +94,8 @@ function startMoving(down: PointerEvent): void {
   addEventListener('pointercancel', stop, { once: true });
 }
 
-function isDragRegion(element: Element | null): boolean {
-  for (let at = element; at; at = at.parentElement) {
+function isBar(target: EventTarget | null): target is Element {
+  for (let at = target instanceof Element ? target : null; at; at = at.parentElement) {
     const region = getComputedStyle(at).getPropertyValue('-webkit-app-region');
     if (region === 'drag' || region === 'no-drag') return region === 'drag';
   }

@@ -1,6 +1,6 @@
 const notice = document.querySelector('#notice');
 
-/** The address that opened this page holds an invitation. It buys the token once, and this browser keeps that. */
+/** The address that opened this page holds an invitation. It buys the token, which this browser keeps. */
 export async function signIn() {
   const invitation = location.hash.slice(1);
   if (!invitation) return;

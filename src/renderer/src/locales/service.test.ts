@@ -61,7 +61,7 @@ describe('a lookup', () => {
     expect(translate('keyboardDriver.performance.power.pollingOptions', { returnObjects: true }))
       .toEqual(['8K', '4K', '2K', '1K']);
     expect(translate('keyboardDriver.pressKey.quickFn.119')).toBe('Launchpad');
-    expect(translate('common.pagination.total', { count: 1 })).toBe('1 items');
+    expect([1, 2].map((count) => translate('common.pagination.total', { count }))).toEqual(['1 item', '2 items']);
   });
 
   it('translates the labels of the device catalogue and leaves others alone', async () => {

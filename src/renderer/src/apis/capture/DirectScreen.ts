@@ -62,7 +62,12 @@ export class DirectScreen implements PictureSource {
   private async acquireStream(): Promise<void> {
     const { frameRate } = this.config;
     const stream = await navigator.mediaDevices.getDisplayMedia({
-      video: { width: { ideal: 1920 }, height: { ideal: 1080 }, frameRate: { ideal: frameRate } },
+      video: {
+        displaySurface: 'monitor',
+        width: { ideal: 1920 },
+        height: { ideal: 1080 },
+        frameRate: { ideal: frameRate },
+      },
       audio: false,
     });
     if (this.isClosed) return stopTracks(stream);

@@ -5,7 +5,7 @@ import { ScreenCapturerService } from './ScreenCapturerService';
 
 export { CameraCapturerService } from './CameraCapturerService';
 export type { CaptureConfig, FrameListener } from './PixelCapturer';
-export { ScreenCapturerService } from './ScreenCapturerService';
+export { isHostCapture, ScreenCapturerService } from './ScreenCapturerService';
 export * from './sound';
 export { stopTracks } from './VideoSampler';
 

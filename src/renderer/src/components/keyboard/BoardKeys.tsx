@@ -15,6 +15,7 @@ import './boardKeys.css';
 import { PickerKey } from './PickerKey';
 import { useBoardFocus } from './useBoardFocus';
 import { useDragSource } from './useDragSource';
+import { useLegends } from './useResolvedKeyboardLayout';
 
 /** As one reads them: the first one is where the Tab key enters. */
 const keys = pressKeyAllkeys.keyBoard.toSorted((a, b) => a.place.row - b.place.row || a.place.column - b.place.column);
@@ -32,6 +33,7 @@ const spots = keys.map(({ code, place: { column, columns, row, rows } }) => ({
 
 interface BoardKeyButtonProps {
   item: BoardKeyItem;
+  legend: string;
   picked: boolean;
   dragged: boolean;
   ref?: Ref<HTMLButtonElement>;
@@ -45,7 +47,7 @@ const placeStyle = ({ row, column, rows, columns }: BoardKeyItem['place']): CSSP
   height: `${(100 * rows) / ROWS}%`,
 });
 
-const BoardKeyButton = memo(({ item, picked, dragged, ref }: BoardKeyButtonProps) => {
+const BoardKeyButton = memo(({ item, legend, picked, dragged, ref }: BoardKeyButtonProps) => {
   return (
     <button
       ref={ref}
@@ -56,7 +58,7 @@ const BoardKeyButton = memo(({ item, picked, dragged, ref }: BoardKeyButtonProps
       aria-pressed={picked || undefined}
       style={placeStyle(item.place)}
     >
-      <PickerKey item={item} />
+      <PickerKey item={item} legend={legend} />
     </button>
   );
 });
@@ -103,6 +105,7 @@ interface BoardKeysProps {
 export function BoardKeys({ maxWidthPx = 1300, onKeyClick, picked, draggable = true, label }: BoardKeysProps) {
   const picker = useRef<HTMLDivElement>(null);
   const focus = useBoardFocus(picker, spots);
+  const { keyLegend } = useLegends();
   // A hundred keys: what lies around them is on the screen first.
   const isDrawn = useDeferredValue(true, false);
   const { source, ref, dragged, press } = useKeyDrag(draggable);
@@ -127,6 +130,7 @@ export function BoardKeys({ maxWidthPx = 1300, onKeyClick, picked, draggable = t
             key={item.code}
             ref={item.code === source ? ref : undefined}
             item={item}
+            legend={keyLegend(item.code)}
             picked={item.code === picked}
             dragged={item.code === dragged}
           />

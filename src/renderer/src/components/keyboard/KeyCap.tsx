@@ -39,6 +39,9 @@ const capClass = (look: CapLook) =>
     look.calibration && `is-${look.calibration}`,
   ].filter(Boolean).join(' ');
 
+/** Where a reading stands on a cap, as a share of its height. */
+const FIGURE = { top: 0.7, bottom: 0.88 };
+
 /** Writes readings into the elements of a cap that React leaves alone. */
 function liveDrawer(cap: HTMLElement, name: string) {
   const [fill, value] = cap.querySelectorAll<HTMLElement>('[data-live]');
@@ -46,6 +49,7 @@ function liveDrawer(cap: HTMLElement, name: string) {
     const depth = Math.min(Math.max(live.depth ?? 0, 0), 1);
     const label = live.name ?? name;
     fill.hidden = !depth;
+    fill.classList.toggle('is-behind', depth > FIGURE.top && depth < FIGURE.bottom);
     fill.style.transform = `translateY(${100 * depth - 100}%)`;
     value.textContent = live.value ?? '';
     value.title = live.title ?? '';

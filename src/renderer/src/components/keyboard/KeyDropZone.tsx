@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { KeySlot, type KeySlotProps } from './KeySlot';
-import { keyLegend } from './legend';
+import { useLegends } from './useResolvedKeyboardLayout';
 
 interface KeyDropZoneProps extends Pick<KeySlotProps, 'onClear' | 'onClick' | 'dropTarget' | 'next' | 'className'> {
   /** A caption in the slot. */
@@ -16,6 +16,7 @@ interface KeyDropZoneProps extends Pick<KeySlotProps, 'onClear' | 'onClick' | 'd
 /** A slot of an editor for what a key shall do. */
 export function KeyDropZone({ label, keyCode, dropZoneLabel, disabled, disabledTitle, ...slot }: KeyDropZoneProps) {
   const { t } = useTranslation();
+  const { keyLegend } = useLegends();
   const code = keyCode || t('keyboardDriver.advancedKey.dropZone.currentKeyUnset');
   const name = dropZoneLabel ?? (label
     ? t('keyboardDriver.advancedKey.dropZone.labelKeyTemplate', { label, code })

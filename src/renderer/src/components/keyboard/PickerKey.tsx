@@ -1,6 +1,7 @@
 import type { BoardKeyItem } from '@/data/paletteKeys';
 import { cn } from '@/components/ui';
 import './boardKeys.css';
+import { useLegends } from './useResolvedKeyboardLayout';
 
 /** From this span on a key has the smaller legend. */
 const WIDE = 6;
@@ -9,13 +10,13 @@ export const getBoardKeyColSpan = (item: Partial<BoardKeyItem>): number =>
   Math.min(Math.max(item.place?.columns ?? 4, 1), 100);
 
 /** The face of one key of the picker. */
-export const PickerKey = ({ item }: { item: BoardKeyItem }) => (
-  <span className={cn('picker-key', getBoardKeyColSpan(item) >= WIDE && 'is-wide')}>{item.Pointer[0]}</span>
+export const PickerKey = ({ item, legend }: { item: BoardKeyItem; legend: string }) => (
+  <span className={cn('picker-key', getBoardKeyColSpan(item) >= WIDE && 'is-wide')}>{legend}</span>
 );
 
 /** A picker key while it is dragged. */
 export const BoardKeyDragPreview = ({ item }: { item: BoardKeyItem }) => (
   <div className="min-h-10 h-10" style={{ width: `clamp(3.5rem, ${getBoardKeyColSpan(item) * 0.8}vw, 42rem)` }}>
-    <PickerKey item={item} />
+    <PickerKey item={item} legend={useLegends().keyLegend(item.code)} />
   </div>
 );

@@ -28,3 +28,4 @@ export * from './useDragSource';
 export * from './useKeySelection';
 export * from './usePaintSelection';
 export * from './useSequentialClickConfirm';
+export { useLegends } from './useResolvedKeyboardLayout';

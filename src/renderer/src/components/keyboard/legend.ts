@@ -1,6 +1,7 @@
-import type { LayoutKey } from '@/data/deviceConfig';
+import type { LayoutKey, LayoutRow } from '@/data/deviceConfig';
 import { pressKeyAllkeys } from '@/data/paletteKeys';
-import { allkeys } from '@shared/keyboard';
+import { allkeys, TRIPLET_TO_CODE_VALUE_KEY } from '@shared/keyboard';
+import { toByte } from '@shared/protocol';
 import { translateLegend } from './keyLabels/actionTexts';
 import { joinKeyLabel } from './placement';
 
@@ -40,8 +41,33 @@ const pickerLegends: ReadonlyMap<string, string> = new Map(
   pressKeyAllkeys.keyBoard.map(({ code, Pointer }) => [code, Pointer[0]]),
 );
 
-/** What the cap of a key says first; its name when nothing is printed there. */
-export const mainLegend = (code: string): string => translateLegend(code) ?? allkeys[code]?.key[0] ?? code;
+/** Whether this keyboard prints something else on the key than others do. */
+export const hasOwnLegend = ({ key, code }: Pick<LayoutKey, 'key' | 'code'>): boolean =>
+  key.length > 0 && joinKeyLabel(key) !== joinKeyLabel(allkeys[code ?? '']?.key);
 
-/** The short name of an action as the key picker writes it, which tells left from right. Empty for no name. */
-export const keyLegend = (code: string): string => pickerLegends.get(code) ?? mainLegend(code);
+/** How the keys of one keyboard are called. */
+export interface Legends {
+  /** The lines of a legend, if something is printed on such a key. */
+  linesOf: (code: string) => readonly string[] | undefined;
+  /** What the cap of a key says first; its name when nothing is printed there. */
+  mainLegend: (code: string) => string;
+  /** The short name of an action as the key picker writes it, which tells left from right. Empty for no name. */
+  keyLegend: (code: string) => string;
+}
+
+/** By what is printed on this board, then by what is usual. */
+export function legendsOf(board: readonly LayoutRow[] = []): Legends {
+  const own = new Map(
+    board.flat().filter(hasOwnLegend).map(({ key, codeValue }) => {
+      const code: string | undefined = TRIPLET_TO_CODE_VALUE_KEY.get(String(codeValue.map(toByte)));
+      // Third symbols are only for the cap itself: Esc has three of them.
+      return [code, key.slice(0, allkeys[code ?? '']?.key.length ?? 1)];
+    }),
+  );
+  // ISO boards have this key in place of the other; to a computer both are the same.
+  if (own.has('K42')) own.set('Backslash', own.get('K42')!);
+  const linesOf = (code: string) => own.get(code) ?? allkeys[code]?.key;
+  const mainLegend = (code: string) => translateLegend(code) ?? linesOf(code)?.[0] ?? code;
+  const keyLegend = (code: string) => own.get(code)?.[0] ?? pickerLegends.get(code) ?? mainLegend(code);
+  return { linesOf, mainLegend, keyLegend };
+}

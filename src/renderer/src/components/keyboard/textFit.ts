@@ -17,7 +17,7 @@ const wordsOf = (text: string) => text.split(/(?<=[-/])|\s|(?=[\u3000-\u9fff])/)
 /** In pixels: what a cap of no width would lack for its legend, for a text that uses its edges, and for marks. */
 const LEGEND = 17;
 const TEXT = 11;
-const MARKS = { dot: 7, bar: 9, tick: 13 };
+const MARKS = { dot: 7, bar: 7, tick: 13 };
 
 const isTight = (text: string, width: number) => wordsOf(text).some((word) => 10 * widthOf(word) > 16 * width - TEXT);
 

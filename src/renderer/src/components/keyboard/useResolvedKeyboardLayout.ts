@@ -8,6 +8,7 @@ import {
 import { useDeviceConfig } from '@/hooks/useActiveKeyboard';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { useKeyboardLayoutIndexStore, useKeyboardStore } from '@/store/device';
+import { type Legends, legendsOf } from './legend';
 
 /** The board of the connected keyboard, in the variant that its factory table tells, and its music grid. */
 export function useResolvedDeviceKeyboardLayout() {
@@ -17,6 +18,12 @@ export function useResolvedDeviceKeyboardLayout() {
     keyboard: resolveKeyboardLayoutConfig(layouts, factoryTable),
     music: resolveMusicLayout(layouts, factoryTable),
   }), [layouts, factoryTable]);
+}
+
+/** What the keys of the connected keyboard are called, wherever one is named. */
+export function useLegends(): Legends {
+  const board = useResolvedDeviceKeyboardLayout().keyboard?.layout;
+  return useMemo(() => legendsOf(board), [board]);
 }
 
 /** These rows with the place of each key in the keyboard's tables. Keys that stay where they are stay the same. */

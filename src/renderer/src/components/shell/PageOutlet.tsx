@@ -71,7 +71,9 @@ function useFocusOfPage(isShown: boolean) {
   const ref = useRef<HTMLDivElement>(null);
   const last = useRef<HTMLElement>(null);
   useEffect(() => {
-    const isFree = !document.activeElement?.closest('body > * :not([hidden] *)');
+    const focused = document.activeElement;
+    // A page that was left by one of its buttons still has the focus. So has a menu that is about to close.
+    const isFree = !focused?.closest('body > *') || focused.closest('[hidden], [role=menu]') !== null;
     if (!isShown || !isFree) return;
     const title = ref.current!.querySelector('h1');
     if (title) title.tabIndex = -1;

@@ -4,13 +4,14 @@ import { AuthorizedDevicesProvider, useAuthorizedDevicesContext } from '@/compon
 import { useLightLineStore } from '@/components/keyboard/lightLine';
 import { FirmwareUpgradePreflightDialog, FirmwareUpgradeQuestion, FirmwareUploadOverlay } from '@/components/firmware';
 import { spectrumLine } from '@/components/keyboard/softSpectrum';
+import { keepFocusNear } from '@/components/ui';
 import { samePhysicalDevice, useActiveDeviceStore } from '@/store/activeDevice';
 import { launchWaitingCustomKeys } from '@/store/customKeys';
 import { useLightStore } from '@/store/device';
 import { connectAutomatically } from '@/store/session';
 import { refuseLatePresses } from './latePresses';
 import { TitleBar } from './TitleBar';
-import { freeTriedKeys } from './triedKeys';
+import { freeTriedKeys, usesMouse } from './triedKeys';
 import './rootLayout.css';
 
 /** Without a keyboard there is no light. */
@@ -64,6 +65,7 @@ export function RootLayout({ children }: { children: ReactNode }) {
   useEffect(refuseStrayFiles, []);
   useEffect(refuseLatePresses, []);
   useEffect(freeTriedKeys, []);
+  useEffect(() => keepFocusNear(usesMouse), []);
   return (
     <div className="root-layout">
       <TitleBar />

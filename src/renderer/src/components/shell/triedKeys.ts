@@ -12,7 +12,8 @@ const CONTROLS = ':is(.root-layout, .ui-dialog, .ui-sheet) :is(button, a), .root
 /**
  * Whoever tries the keys that he has just set, or those of the keyboard that he has just chosen, types into the window. So
  * on the device pages the mouse leaves the focus only in fields, and Tab goes on from where it was pressed. In a dialog the
- * frame has the focus; there Enter means the white button of a question, on all pages. Returns what ends it.
+ * frame has the focus. There Enter means the main button of a question, on all pages, but never a red one. Returns what
+ * ends it.
  */
 export function freeTriedKeys(): () => void {
   const end = new AbortController();
@@ -35,10 +36,7 @@ export function freeTriedKeys(): () => void {
   addEventListener('keydown', (event) => {
     const { key } = event;
     const target = event.target as HTMLElement;
-    if (key === 'Enter' && target.matches(QUESTION)) {
-      event.preventDefault(); // what has the focus next is not meant
-      target.querySelector<HTMLElement>('.acts > .primary')?.click();
-    }
+    if (key === 'Enter' && target.matches(QUESTION)) target.querySelector<HTMLElement>('.acts > .primary')?.click();
     if (!isByMouse || !isOnDevicePage()) return;
     if (key === ' ' && target === document.body) event.preventDefault(); // it would scroll the page
     if (['Enter', 'Escape'].includes(key) && target.matches('.root-layout input')) target.blur();

@@ -1,5 +1,5 @@
 import { ChevronDown } from 'lucide-react';
-import { type MouseEvent, useId, useState } from 'react';
+import { type ComponentProps, type MouseEvent, useId, useState } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { Menu, MenuItem as MenuAction, MenuLabel, MenuLine, Tooltip } from '@/components/ui';
 import type { ShownGroup, ShownItem } from './menu';
@@ -79,19 +79,21 @@ export function SidebarSection({ group, ...entry }: GroupProps) {
   );
 }
 
+/** Passes on what a menu gives to its button. */
+const FoldedButton = ({ title, ...button }: ComponentProps<'button'>) => (
+  <Tooltip tip={title} side="right">
+    <button type="button" className="sidebar-row" aria-label={title} {...button} />
+  </Tooltip>
+);
+
 /** One icon; its entries open beside it. */
 export function FoldedGroup({ group, path }: GroupProps) {
   const navigate = useNavigate();
   const { icon: Icon, title, items } = group;
   const trigger = (
-    <button
-      type="button"
-      className="sidebar-row"
-      aria-label={title}
-      aria-current={isActiveGroup(group, path) ? 'true' : undefined}
-    >
+    <FoldedButton title={title} aria-current={isActiveGroup(group, path) ? 'true' : undefined}>
       <Icon />
-    </button>
+    </FoldedButton>
   );
   return (
     <Menu side="right" gap={8} trigger={trigger}>

@@ -94,7 +94,9 @@ function Bubble({ anchor, content, side = 'top', gap = 6 }: Tip) {
     const box = bubble.current!;
     const view = { width: window.innerWidth, height: window.innerHeight };
     const size = { width: box.offsetWidth, height: box.offsetHeight };
-    const { left, top } = place(anchor.getBoundingClientRect(), size, view, side, gap);
+    // A large element may mark where one looks.
+    const spot = anchor.querySelector('[data-tip-here]') ?? anchor;
+    const { left, top } = place(spot.getBoundingClientRect(), size, view, side, gap);
     box.style.transform = `translate(${left}px, ${top}px)`;
   }, [anchor, content, side, gap]);
 

@@ -27,5 +27,6 @@ export * from './Tiles';
 export * from './Toaster';
 export * from './Toggle';
 export * from './Tooltip';
+export { keepFocusNear } from './useFocusReturn';
 export { type Act, onItsWay, useChoice, useChoices } from './useChoice';
 export { useTypedNumber } from './useTypedNumber';

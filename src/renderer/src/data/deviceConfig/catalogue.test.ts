@@ -68,6 +68,7 @@ describe('tables', () => {
   it.each([
     [12913, 81, 10],
     [12924, 87, 11],
+    [12700, 87, 14],
   ])('place the keys of %i on the music grid', (productId, count, fnColumn) => {
     const grid = catalogue.getConfig(productId)!.layout!.music!;
     expect(grid.map((row) => row.length)).toEqual([19, 19, 19, 19, 19, 19]);

@@ -4,12 +4,13 @@ import { edit, type Turn } from '@/store/edits';
 import { runFullRefreshWithDriverSync } from './refresh';
 
 /** Changes that may reach every area: all pages show afterwards what the keyboard then holds. */
-const replaceSettings = (change: (kb: Turn) => Promise<void>): Promise<void> => edit([], async (kb) => {
+export const replaceSettings = <T>(change: (kb: Turn) => Promise<T>): Promise<T> => edit([], async (kb) => {
   const { id } = kb;
-  await change(kb);
+  const result = await change(kb);
   const isStale = () => useActiveDeviceStore.getState().connectedDeviceId !== id;
   // The change is made, whatever comes of this. Pages tell that a reading was incomplete.
   await runFullRefreshWithDriverSync(id, isStale).catch(() => {});
+  return result;
 });
 
 /** Another profile out of the keyboard's own memory. One that it refuses is no error: it keeps the profile it has. */

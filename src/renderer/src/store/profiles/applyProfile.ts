@@ -1,7 +1,7 @@
 import { NotTakenError, type Turn, UnreadError } from '@/store/edits';
 import type { ProfileArea } from '@shared/keyboard';
 import { toByte } from '@shared/protocol';
-import { areasOf, inseparable } from './snapshot';
+import { inseparable, partsOf } from './snapshot';
 import type { ProfileData } from './types';
 
 /** Stored by older programs as texts, too. A damaged part is not the keyboard's to judge. */
@@ -19,8 +19,7 @@ function bytesOf(part: readonly number[]): number[] {
  */
 export async function applyProfileToDevice(keyboard: Turn, data: ProfileData) {
   const refusals = new Map<ProfileArea, Error>();
-  for (const [area, part] of Object.entries(areasOf(data)) as [ProfileArea, number[] | undefined][]) {
-    if (!part?.length) continue;
+  for (const [area, part] of partsOf(data)) {
     try {
       const { length } = await keyboard.refreshed(area);
       await keyboard.write(area, bytesOf(part.slice(0, length)));

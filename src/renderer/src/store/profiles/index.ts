@@ -1,7 +1,6 @@
 import { create } from 'zustand';
-import { useActiveDeviceStore } from '@/store/activeDevice';
 import { appToast } from '@/locales/appToast';
-import { runFullRefreshWithDriverSync } from '@/store/device';
+import { replaceSettings } from '@/store/device';
 import {
   type Accepted,
   activeConnection,
@@ -18,7 +17,7 @@ import { inLine } from '@shared/promises';
 import { applyProfileToDevice } from './applyProfile';
 import { loadScopeProfiles, newRecord, persistMeta, saveRecord } from './records';
 import { getProfileScopeKey, isLocalProfileEnabled, PROFILE_MAX_COUNT } from './scope';
-import { areasOf, buildDefaultProfileData, patched, readForProfile } from './snapshot';
+import { buildDefaultProfileData, partsOf, patched, readForProfile } from './snapshot';
 import { takenUp } from './takenUp';
 import type { DeviceProfileRecord, ProfileData, ProfilePatch } from './types';
 
@@ -56,9 +55,9 @@ const inOrder = inLine();
 export async function isHeld({ data }: DeviceProfileRecord): Promise<boolean> {
   if (activeConnection().isBehindReceiver()) return false;
   return edit([], async (keyboard) => {
-    for (const [area, part] of Object.entries(areasOf(data)) as [ProfileArea, number[] | undefined][]) {
-      const held = part?.length ? await keyboard.refreshed(area) : [];
-      if (part?.some((byte, at) => byte !== held[at])) return false;
+    for (const [area, part] of partsOf(data)) {
+      const held = await keyboard.refreshed(area);
+      if (part.some((byte, at) => byte !== held[at])) return false;
     }
     return true;
   });
@@ -66,22 +65,18 @@ export async function isHeld({ data }: DeviceProfileRecord): Promise<boolean> {
 
 const isFull = ({ profiles }: ProfileState) => profiles.length >= PROFILE_MAX_COUNT;
 
-const connectedId = () => useActiveDeviceStore.getState().connectedDeviceId;
-
 /** Named copies of a keyboard's settings; the active one follows every change that is made here. */
 export const useProfileStore = create<ProfileState & ProfileActions>()((set, get) => {
-  const insert = async (scopeKey: string, record: DeviceProfileRecord, at: number) => {
-    const profiles = get().profiles.toSpliced(at, 0, record);
-    const activeProfileId = get().activeProfileId ?? record.id;
-    await persistMeta(scopeKey, activeProfileId, profiles, { put: record });
+  const insert = async ({ profiles: all, activeProfileId }: ProfileState, record: DeviceProfileRecord, at: number) => {
+    const profiles = all.toSpliced(at, 0, record);
+    await persistMeta(record.scopeKey, activeProfileId!, profiles, { put: record });
     set({ profiles });
     return record;
   };
 
   const activate = (scopeKey: string, activeProfileId: string) => inOrder(async () => {
-    const { scopeKey: current, profiles } = get();
-    const isThere = current === scopeKey && profiles.some(({ id }) => id === activeProfileId);
-    if (!isThere) throw new Error('The profile does not exist any more');
+    const { profiles } = get();
+    if (!profiles.some(({ id }) => id === activeProfileId)) throw new Error('The profile does not exist any more');
     await persistMeta(scopeKey, activeProfileId, profiles);
     set({ activeProfileId });
   });
@@ -108,80 +103,62 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       if (!isLocalProfileEnabled(productId)) return set(nothing);
       const keyboard = activeConnection();
       const scopeKey = getProfileScopeKey(productId, snCode);
-      const { profiles } = await inOrder(() => loadScopeProfiles(scopeKey));
-      const first = profiles.length === 0 ? await readForProfile(keyboard) : undefined;
       await inOrder(async () => {
-        const found = await loadScopeProfiles(scopeKey);
+        const { profiles, activeProfileId } = await loadScopeProfiles(scopeKey);
+        if (profiles.length === 0) profiles.push(newRecord(scopeKey, 'Profile 1', await readForProfile(keyboard)));
+        // Another one may have been chosen since.
         if (!keyboard.isInUse()) return;
-        const captured = first && found.profiles.length === 0 ? newRecord(scopeKey, 'Profile 1', first) : undefined;
-        const stored = captured ? [captured] : found.profiles;
-        const activeProfileId = found.activeProfileId ?? stored[0].id;
-        if (!found.activeProfileId) await persistMeta(scopeKey, activeProfileId, stored, { put: captured });
-        set({ scopeKey, profiles: stored, activeProfileId, isApplying: false });
+        if (!activeProfileId) await persistMeta(scopeKey, profiles[0].id, profiles, { put: profiles[0] });
+        set({ scopeKey, profiles, activeProfileId: activeProfileId ?? profiles[0].id });
       });
       await catchUp(keyboard).catch(tellUnsaved);
     },
 
-    createProfile: async (name) => {
-      const { scopeKey } = get();
-      if (!scopeKey || isFull(get())) return undefined;
+    createProfile: (name) => inOrder(async () => {
+      const state = get();
+      const { length } = state.profiles;
+      if (!state.scopeKey || isFull(state)) return undefined;
       const data = await buildDefaultProfileData(activeConnection());
-      return inOrder(async () => {
-        if (get().scopeKey !== scopeKey || isFull(get())) return undefined;
-        const { length } = get().profiles;
-        return insert(scopeKey, newRecord(scopeKey, name?.trim() || `Profile ${length + 1}`, data), length);
-      });
-    },
+      return insert(state, newRecord(state.scopeKey, name?.trim() || `Profile ${length + 1}`, data), length);
+    }),
 
     duplicateProfile: (sourceId, newName) => inOrder(async () => {
-      const { scopeKey, profiles } = get();
-      const at = profiles.findIndex(({ id }) => id === sourceId);
-      if (!scopeKey || isFull(get()) || at < 0) return undefined;
-      const name = newName?.trim() || `${profiles[at].name} 副本`;
-      return insert(scopeKey, newRecord(scopeKey, name, structuredClone(profiles[at].data)), at + 1);
+      const state = get();
+      const source = state.profiles.find(({ id }) => id === sourceId);
+      if (!source || isFull(state)) return undefined;
+      const { scopeKey, name, data } = source;
+      const copy = newRecord(scopeKey, newName?.trim() || `${name} 副本`, structuredClone(data));
+      return insert(state, copy, state.profiles.indexOf(source) + 1);
     }),
 
     removeProfile: (id) => inOrder(async () => {
       const { scopeKey, profiles, activeProfileId } = get();
       const left = profiles.filter((profile) => profile.id !== id);
-      if (!scopeKey || left.length === 0 || left.length === profiles.length) return;
-      const next = activeProfileId && activeProfileId !== id ? activeProfileId : left[0].id;
-      await persistMeta(scopeKey, next, left, { remove: id });
-      set({ profiles: left, activeProfileId: next });
+      if (!scopeKey || left.length === 0) return;
+      const next = left.find((profile) => profile.id === activeProfileId) ?? left[0];
+      await persistMeta(scopeKey, next.id, left, { remove: id });
+      set({ profiles: left, activeProfileId: next.id });
     }),
 
     renameProfile: (id, name) => inOrder(async () => {
-      const { scopeKey, profiles } = get();
+      const { profiles } = get();
       const profile = profiles.find((candidate) => candidate.id === id);
-      if (!scopeKey || !profile || !name.trim()) return;
+      if (!profile || !name.trim()) return;
       const renamed = { ...profile, name: name.trim(), updatedAt: Date.now() };
       await saveRecord(renamed);
       set({ profiles: profiles.map((other) => (other === profile ? renamed : other)) });
     }),
 
     switchTo: async (id) => {
-      const { scopeKey } = get();
-      const connectedDeviceId = connectedId();
-      const connection = connectedDeviceId ? activeConnection() : undefined;
-      const find = () => get().profiles.find((profile) => profile.id === id);
-      if (!scopeKey || !find()) return;
-      if (!connectedDeviceId || !connection) return activate(scopeKey, id);
-      await edit([], async (keyboard) => {
+      const connection = activeConnection();
+      const refusal = await replaceSettings(async (keyboard) => {
         await catchUp(connection);
-        const profile = find();
-        if (!profile) return;
+        const profile = get().profiles.find((one) => one.id === id);
+        if (!profile) return undefined;
         set({ isApplying: true });
-        try {
-          const refusal = await apply(keyboard, profile);
-          // The profile is in use, whatever comes of this.
-          await runFullRefreshWithDriverSync(connectedDeviceId, () => connectedId() !== connectedDeviceId).catch(
-            () => {},
-          );
-          if (refusal) throw refusal;
-        } finally {
-          set({ isApplying: false });
-        }
-      });
+        return apply(keyboard, profile);
+      }).finally(() => set({ isApplying: false }));
+      if (refusal) throw refusal;
     },
 
     patchAll: (patchOf) => inOrder(async () => {
@@ -216,8 +193,9 @@ async function patchActive(keyboard: KeyboardConnection, accepted: Accepted): Pr
 const owed = new Map<string, Accepted>();
 
 /** By its place, until its serial number is read. Those that have none share their profiles, and so what these lack. */
-const namesOf = ({ id, serial, info }: KeyboardConnection) =>
-  [id, serial].filter((name) => name !== undefined).map((name) => `${info?._productId} ${name}`);
+const namesOf = (keyboard: KeyboardConnection) =>
+  [keyboard.id, keyboard.serial].filter((name) => name !== undefined)
+    .map((name) => `${keyboard.described()._productId} ${name}`);
 
 function together(first: Accepted = {}, second: Accepted = {}): Accepted {
   const all = { ...first };
@@ -231,7 +209,7 @@ function together(first: Accepted = {}, second: Accepted = {}): Accepted {
 const catchUp = (keyboard: KeyboardConnection) => inOrder(async () => {
   const names = namesOf(keyboard);
   const parts = names.map((name) => owed.get(name));
-  if (!parts.some(Boolean) || keyboard.id !== connectedId()) return;
+  if (!parts.some(Boolean)) return;
   const accepted = together(...parts);
   if (!(await patchActive(keyboard, accepted))) return;
   names.forEach((name, at) => owed.get(name) === parts[at] && owed.delete(name));
@@ -247,7 +225,7 @@ function tellUnsaved(error: unknown) {
 
 /** From now on the active profile holds every change that its keyboard takes. */
 export const keepActiveProfile = () => onChanged(async (keyboard, accepted) => {
-  if (!isLocalProfileEnabled(keyboard.info?._productId)) return strikeOut(accepted);
+  if (!isLocalProfileEnabled(keyboard.described()._productId)) return strikeOut(accepted);
   const name = namesOf(keyboard).at(-1)!;
   owed.set(name, together(owed.get(name), accepted));
   await catchUp(keyboard).catch(tellUnsaved);

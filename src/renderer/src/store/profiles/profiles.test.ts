@@ -1,16 +1,20 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
-import { edits, open, plugIn, profiles, rack, SMALL } from '../../../../../tests/support/deviceLayer';
+import { edits, open, page, plugIn, profiles, rack, SMALL } from '../../../../../tests/support/deviceLayer';
+import { useActiveDeviceStore } from '@/store/activeDevice';
 import { db } from '@/store/database';
+import { appToast } from '@/locales/appToast';
 import { changeSettings, resetKeyboard, useFunctionalAreaStore } from '@/store/device';
 import { saveAdvancedKey } from '@/store/keymap';
 import { parseKeyRectToAdvancedDeviceState, type WritableArea } from '@shared/keyboard';
+import { deferred } from '@shared/promises';
 import type { DeviceProfileRecord } from './types';
 
 const WINDOWS = 0x17;
 const SETTINGS = 0x14;
 const ADVANCED = 0x3a;
 
+const { setConnectedDeviceId } = useActiveDeviceStore.getState();
 const store = () => profiles.useProfileStore.getState();
 const names = () => store().profiles.map(({ name }) => name);
 const held = (keyboard: VirtualKeyboard, area = WINDOWS) => [...keyboard.memory.area(area)!];
@@ -63,8 +67,34 @@ test('profiles are added, copied, ordered, counted to sixteen and removed', asyn
   expect([names()[0], names().length, store().activeProfileId]).toEqual(['Profile 1 副本', 15, copy!.id]);
 });
 
+test('what is asked of a profile that is gone changes none, and the last one stays', async () => {
+  const second = (await store().createProfile())!;
+  await store().switchTo(second.id);
+  await store().removeProfile(store().profiles[0].id);
+  const before = store();
+  expect(before.activeProfileId).toBe(second.id);
+  for (const act of ['duplicateProfile', 'removeProfile', 'switchTo'] as const) await store()[act]('gone');
+  await store().renameProfile('gone', 'Name');
+  await store().removeProfile(second.id);
+  expect(store()).toEqual(before);
+});
+
+test('the profiles of a keyboard that was left while they were read are not those of the next one', async () => {
+  const reading = store().init(12924, '0000000005ab');
+  setConnectedDeviceId(null);
+  await reading;
+  expect(store().scopeKey).toBeNull();
+});
+
 test('a new profile is the factory state, with the layers that no page has read', async () => {
   await remap(4, 5);
+  keyboard.faults.add({ act: 'silent', command: 0x24, times: 0 });
+  const { crypto } = globalThis;
+  vi.stubGlobal('crypto', undefined);
+  const dark = await store().createProfile();
+  vi.stubGlobal('crypto', crypto);
+  expect(dark).toMatchObject({ id: expect.stringMatching(/^\w+-\w+$/), data: { customLightData: [] } });
+  keyboard.faults.clear();
   const { data } = (await store().createProfile())!;
   expect(data).toMatchObject({
     keymap: {
@@ -171,7 +201,7 @@ test('profiles are renamed, copied and deleted while one is being applied; a swi
   await isApplying();
   await Promise.all([
     store().renameProfile(second.id, 'Games'),
-    store().duplicateProfile(second.id, 'Copy'),
+    store().duplicateProfile(second.id, ' Copy '),
     store().removeProfile(third.id),
   ]);
   await change;
@@ -302,24 +332,72 @@ test('a first profile holds also what the keyboard tells only when it is asked a
   expect(store().profiles[0].data.keymap.currentFnKeyRect).toEqual(held(keyboard, 0x33));
 });
 
-test('a change that the database refuses is made all the same, and saved with the next one', async () => {
-  const [first] = store().profiles;
-  vi.spyOn(db.deviceProfiles, 'put').mockRejectedValueOnce(new Error('full'));
-  expect(await settled(remap(4, 5))).toBe('done');
-  expect((await stored(first.id)).data).toEqual(first.data);
-  await edits.edit(['keyTravelArea'], (kb) => kb.write('keyTravelArea', kb.bytes('keyTravelArea').with(0, 9)));
-  const { data } = await stored(first.id);
-  expect([data.keymap.currentKeyRect, data.keyTravelArea]).toEqual([held(keyboard), held(keyboard, 0x38)]);
+describe('while the database is full', () => {
+  const full = (table: { put: unknown }) =>
+    vi.spyOn(table as typeof db.deviceProfiles, 'put').mockRejectedValue(new Error('full'));
+  const told = () => vi.spyOn(appToast, 'error').mockImplementation(() => {});
+
+  test('a change is made, told as not saved, and saved with the next one; no other keyboard gets it', async () => {
+    const [first] = store().profiles;
+    const [saving, telling] = [full(db.deviceProfiles), told()];
+    expect(await settled(remap(4, 5))).toBe('done');
+    expect((await stored(first.id)).data).toEqual(first.data);
+    expect(telling).toHaveBeenCalledWith(
+      'toast.saveFailed',
+      undefined,
+      expect.objectContaining({ description: 'Profile 1' }),
+    );
+    saving.mockRestore();
+    const other = plugIn({ serial: '0000000006ab' });
+    await open(other);
+    expect(store().profiles[0].data.keymap.currentKeyRect).toEqual(held(other));
+    await open(keyboard);
+    const { data } = await stored(first.id);
+    expect(data).toEqual({ ...first.data, keymap: { ...first.data.keymap, currentKeyRect: held(keyboard) } });
+    telling.mockRestore();
+  });
+
+  test('the stored profiles are there, and nothing is told', async () => {
+    const mocks = [full(db.deviceProfiles), full(db.deviceProfileMeta), told()];
+    await open(keyboard);
+    expect(names()).toEqual(['Profile 1']);
+    expect(mocks[2]).not.toHaveBeenCalled();
+    for (const mock of mocks) mock.mockRestore();
+  });
+});
+
+test('a change that is made while an older one is saved late gets into the profile, too', async () => {
+  const [{ id }] = store().profiles;
+  const put = db.deviceProfiles.put.bind(db.deviceProfiles);
+  const saving = vi.spyOn(db.deviceProfiles, 'put').mockRejectedValueOnce(new Error('full'));
+  await remap(4, 5);
+  const [isBegun, mayGoOn] = [deferred<void>(), deferred<void>()];
+  saving.mockImplementationOnce(
+    (async (record: DeviceProfileRecord) => {
+      isBegun.resolve();
+      await mayGoOn.promise;
+      return put(record);
+    }) as never,
+  );
+  const opening = open(keyboard);
+  await isBegun.promise;
+  const change = remap(5, 6);
+  await expect.poll(() => held(keyboard)[17]).toBe(6);
+  mayGoOn.resolve();
+  await Promise.all([opening, change]);
+  expect((await stored(id)).data.keymap.currentKeyRect).toEqual(held(keyboard));
 });
 
 test('what is changed before the serial number was told is saved as soon as it is', async () => {
   const [first] = store().profiles;
+  const telling = vi.spyOn(appToast, 'error');
   await remap(6, 5);
   await open(plugIn());
   keyboard.faults.add({ act: 'silent', command: 0x22, times: 2 });
   await open(keyboard);
   expect(store().scopeKey).toBeNull();
   await remap(6, 7);
+  expect(telling).not.toHaveBeenCalled();
   await expect.poll(async () => (await stored(first.id)).data.keymap.currentKeyRect).toEqual(held(keyboard));
 });
 
@@ -359,11 +437,16 @@ test('a reset that fails leaves nothing of a switch that failed', async () => {
   expect(held(keyboard)).toEqual(before.toSpliced(12, 3, 0x10, 0, 5));
 });
 
-test('what the keyboard will not tell is no part of the first profile; a silent one gets none', async () => {
+test('what the keyboard will not tell is no part of its profile; a silent one gets none', async () => {
   const other = plugIn({ serial: '00000000aaaa' });
   other.faults.add({ act: 'refuse', command: SETTINGS, chunk: 0, times: 0 });
+  other.faults.add({ act: 'refuse', command: WINDOWS, chunk: 4, times: 0 });
   await open(other);
-  expect(store().profiles[0].data).toMatchObject({ functionalArea: [], keymap: { currentKeyRect: held(other) } });
+  const parts = { functionalArea: [], keymap: { currentKeyRect: held(other).slice(0, 4 * 56) } };
+  expect(store().profiles[0].data).toMatchObject(parts);
+  await edits.edit(['keyTravelArea'], (kb) => kb.write('keyTravelArea', kb.bytes('keyTravelArea').with(0, 9)));
+  expect(store().profiles[0].data).toMatchObject(parts);
+  expect(await settled(store().switchTo(store().profiles[0].id))).toBe('done');
   const silent = plugIn({ serial: '00000000bbbb' });
   silent.faults.add({ act: 'silent', command: 0x26, times: 0 });
   expect(await settled(open(silent))).toBe('Error');
@@ -376,13 +459,17 @@ test('keyboards without serial numbers share their profiles; an active one that 
     await open(one);
     expect([store().scopeKey, names()]).toEqual(['pid:12924', ['Profile 1']]);
   }
-  await db.deviceProfileMeta.update('pid:12924', { activeProfileId: 'gone', order: ['gone'] });
-  await open(keyboard);
-  await open(rack.keyboards.at(-1)!);
-  expect(store().activeProfileId).toBe(store().profiles[0].id);
+  for (const meta of [{ activeProfileId: 'gone', order: ['gone'] }, undefined]) {
+    await (meta ? db.deviceProfileMeta.update('pid:12924', meta) : db.deviceProfileMeta.clear());
+    await open(keyboard);
+    await open(rack.keyboards.at(-1)!);
+    expect(store().activeProfileId).toBe(store().profiles[0].id);
+  }
 });
 
 test('keyboards with profiles of their own have none here', async () => {
   await open(plugIn({ productId: 12913 }));
   expect(store()).toMatchObject({ scopeKey: null, profiles: [], activeProfileId: null });
+  await remap(4, 5);
+  await expect.poll(() => page.notes.book.turns.count()).toBe(0);
 });

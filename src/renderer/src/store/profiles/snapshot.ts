@@ -6,15 +6,20 @@ import type { ProfileData, ProfilePatch } from './types';
 /** The parts of a profile, each named by the area that it is a copy of, in the order in which they are applied. */
 export const areasOf = ({ keymap, functionalArea, keyTravelArea, advancedKeyMatrix, customLightData }: ProfileData) =>
   ({
-    currentKeyRect: keymap?.currentKeyRect,
-    macCurrentKeyRect: keymap?.macCurrentKeyRect,
-    currentFnKeyRect: keymap?.currentFnKeyRect,
-    macCurrentFnKeyRect: keymap?.macCurrentFnKeyRect,
+    currentKeyRect: keymap.currentKeyRect,
+    macCurrentKeyRect: keymap.macCurrentKeyRect,
+    currentFnKeyRect: keymap.currentFnKeyRect,
+    macCurrentFnKeyRect: keymap.macCurrentFnKeyRect,
     currentFunctionalAreaData: functionalArea,
     keyTravelArea,
     advancedKeyMatrix,
     customLightData,
   }) satisfies Record<ProfileArea, number[] | undefined>;
+
+/** What the keyboard would not tell when the profile was made is no part of it. */
+export const partsOf = (data: ProfileData) =>
+  (Object.entries(areasOf(data)) as [ProfileArea, number[] | undefined][])
+    .filter((part): part is [ProfileArea, number[]] => !!part[1]?.length);
 
 /** Keys of the Windows layer point into the memory of advanced keys. */
 export const inseparable: readonly ProfileArea[] = ['currentKeyRect', 'advancedKeyMatrix'];

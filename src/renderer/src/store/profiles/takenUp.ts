@@ -41,11 +41,11 @@ function withValues(kept: Bytes | undefined, made: Made, { recordLength, values 
   const next = completed(kept, made);
   for (let record = 0; record < after.length; record += recordLength) {
     for (const { at, bits } of values) {
-      const places = bits.map((own, offset) => ({ own, at: record + at + offset })).filter((one) =>
-        one.at < after.length
-      );
-      if (!places.some((one) => (before[one.at] ^ after[one.at]) & one.own)) continue;
-      for (const one of places) next[one.at] = (next[one.at] & ~one.own) | (after[one.at] & one.own);
+      const start = record + at;
+      if (!bits.some((own, offset) => (before[start + offset] ^ after[start + offset]) & own)) continue;
+      for (const [offset, own] of bits.entries()) {
+        next[start + offset] = (next[start + offset] & ~own) | (after[start + offset] & own);
+      }
     }
   }
   return next;
@@ -74,7 +74,7 @@ function withKeys(kept: WindowsKeys, before: WindowsKeys, after: WindowsKeys, de
     const does = is(start);
     if (String(was(start)) === String(does)) continue;
     const slot = String(slotFromTripletStart(start));
-    const mode = does.length > 3 && advancedModeAt(does, 0);
+    const mode = advancedModeAt(does, 0);
     maps = deleteAdvancedKeySlot(maps, slot);
     if (mode) maps = { ...maps, [mode]: { ...maps[mode], [slot]: does } };
     currentKeyRect.splice(start, 3, ...tripletAt(after[0], start));
@@ -91,19 +91,17 @@ export function takenUp(data: ProfileData, accepted: Accepted, keyboard: Keyboar
     const made = accepted[area];
     if (made) parts[area] = withValues(kept[area], made, values);
   }
-  if (inseparable.some((area) => accepted[area])) {
-    const made = inseparable.map((area): Made => {
-      const still = keyboard.area(area).known();
-      return accepted[area] ?? { before: still, after: still };
-    });
-    const own = inseparable.map((area, at) => completed(kept[area], made[at]));
-    const next = withKeys(
-      own,
-      made.map(({ before }) => before),
-      made.map(({ after }) => after),
-      keyboard.area('defaultKeyRect').known(),
-    );
-    for (const [at, area] of inseparable.entries()) parts[area] = [...next[at]];
-  }
+  const made = inseparable.map((area): Made => {
+    const still = keyboard.area(area).known();
+    return accepted[area] ?? { before: still, after: still };
+  });
+  const own = inseparable.map((area) => (accepted[area] ? completed(kept[area], accepted[area]) : kept[area] ?? []));
+  const next = withKeys(
+    own,
+    made.map(({ before }) => before),
+    made.map(({ after }) => after),
+    keyboard.area('defaultKeyRect').known(),
+  );
+  for (const [at, area] of inseparable.entries()) parts[area] = [...next[at]];
   return profileOf((area) => parts[area]);
 }

@@ -5,6 +5,7 @@ import { useDeviceInfoStore } from '@/store/activeDevice';
 import { type Layer, useKeyboardStore } from '@/store/device';
 import { translateLayerLabel } from '@/store/keymap/layers';
 import { translatePressKeyLabel, translateQuickFn } from './actionTexts';
+import { useLegends } from '../useResolvedKeyboardLayout';
 import { type LabelledTable, renderKeyButtonContent, resolveKeyLabel } from './keyLabel';
 
 export { translatePressKeyTab, translateQuickFn } from './actionTexts';
@@ -35,8 +36,9 @@ export function useKeyButtonText({ table, factoryFnTable }: LabelledTable) {
   const productId = useDeviceInfoStore((state) => state.deviceInfoData._productId);
   const currentLayer = useKeyboardStore((state) => state.currentLayer);
   const windowsTable = useKeyboardStore((state) => state.currentKeyRect);
+  const legends = useLegends();
   return useMemo(() => {
-    const context = { t, productId, currentLayer, windowsTable };
+    const context = { t, legends, productId, currentLayer, windowsTable };
     const suffix = t('keyboardDriver.pressKey.longPressSuffix');
     const contentOf = (item: LayoutKey) =>
       renderKeyButtonContent(resolveKeyLabel(item, { table, factoryFnTable }, context), item, suffix);
@@ -46,5 +48,5 @@ export function useKeyButtonText({ table, factoryFnTable }: LabelledTable) {
       known.set(item, content);
       return content;
     };
-  }, [t, productId, currentLayer, windowsTable, table, factoryFnTable]);
+  }, [t, legends, productId, currentLayer, windowsTable, table, factoryFnTable]);
 }

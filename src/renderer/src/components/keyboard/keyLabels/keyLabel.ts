@@ -1,6 +1,6 @@
 import { Command, type LucideIcon } from 'lucide-react';
 import type { KeyFace } from '@/components/keyboard/capLook';
-import { capLegend } from '@/components/keyboard/legend';
+import { capLegend, hasOwnLegend, type Legends } from '@/components/keyboard/legend';
 import { paletteIcons } from '@/components/keyboard/paletteIcons';
 import { joinKeyLabel } from '@/components/keyboard/placement';
 import type { LayoutKey } from '@/data/deviceConfig';
@@ -8,13 +8,13 @@ import { type PaletteItem, pressKeyAllkeys } from '@/data/paletteKeys';
 import type { Layer } from '@/store/device';
 import { highLowToDecimal, toByte } from '@shared/protocol';
 import {
-  allkeys,
   type Bytes,
   type CodeName,
   holdsTriplet,
   isAdvancedKeyTriplet,
   KeyType,
   THIRD_BYTE_TO_CODE_VALUE_KEY,
+  type Triplet,
   TRIPLET_TO_CODE_VALUE_KEY,
   tripletAt,
 } from '@shared/keyboard';
@@ -30,6 +30,7 @@ type KeyLabel =
 /** What labels depend on beside the key and its table. */
 export interface LabelContext {
   t: Translate;
+  legends: Legends;
   productId: number;
   currentLayer: Layer;
   /** The Windows layer: its advanced keys show on the Mac layer too. */
@@ -42,7 +43,7 @@ export interface LabelledTable {
   factoryFnTable?: Bytes;
 }
 
-/** Keyboards whose own functions are known by their numbers. */
+/** Keyboards on whose caps the factory's own functions have names; on the others only what the user has put there. */
 export const FN_PRODUCT_IDS: ReadonlySet<number> = new Set([
   12850,
   12846,
@@ -89,20 +90,17 @@ export const isMacroKeyFirstByte = (type: number) =>
 
 const textLabel = (text: string): KeyLabel => ({ type: 'text', text });
 
-function quickFnLabel(table: Bytes, start: number, factoryFnTable: Bytes, t: Translate): KeyLabel | undefined {
-  const [type, low, high] = tripletAt(table, start);
+function quickFnLabel([type, low, high]: Triplet, t: Translate): KeyLabel | undefined {
   const number = highLowToDecimal(high, low);
-  const isNamed = FN_WIRELESS_MAP_TYPES.includes(type) && holdsTriplet(factoryFnTable, start) && isQuickFn(number);
-  if (!isNamed) return undefined;
+  if (!FN_WIRELESS_MAP_TYPES.includes(type) || !isQuickFn(number)) return undefined;
   return { type: 'fn', text: translateQuickFn(number, t), isLongPress: type === FN_WIRELESS_LONG_PRESS_TYPE };
 }
 
 /** A legend of this keyboard's own, as long as its key does what it did from the factory. */
-function printedLegend({ key, code, codeValue }: LayoutKey, held: Bytes): string | undefined {
-  const legend = joinKeyLabel(key);
-  const isOwn = legend && legend !== joinKeyLabel(allkeys[code ?? '']?.key);
-  return isOwn && held.every((byte, at) => toByte(codeValue[at]) === byte) ? legend : undefined;
-}
+const printedLegend = (item: LayoutKey, held: Bytes): string | undefined =>
+  hasOwnLegend(item) && held.every((byte, at) => toByte(item.codeValue[at]) === byte)
+    ? joinKeyLabel(item.key)
+    : undefined;
 
 function paletteLabel(code: CodeName, t: Translate): KeyLabel | undefined {
   const item = paletteItems.get(code);
@@ -113,32 +111,34 @@ const exchanged: Readonly<Record<string, string | undefined>> = { WIN: 'ALT', AL
 
 /** The label of a known action, if it has one. */
 function resolveMatchedCodeValueKey(name: CodeName, { key }: LayoutKey, start: number, context: LabelContext) {
-  const { t, currentLayer, windowsTable } = context;
+  const { t, legends, currentLayer, windowsTable } = context;
   if (currentLayer === 'mac' && isAdvancedKeyTriplet(windowsTable, start)) {
     return textLabel(exchanged[key[0]] ?? key[0] ?? '');
   }
-  const legend = allkeys[name]?.key;
+  const legend = legends.linesOf(name);
   if (legend && !DRAWN_KEYS.includes(name)) return textLabel(translateLegend(name, t) ?? joinKeyLabel(legend));
   if (SPECIAL_KEYS.has(name)) return textLabel(translatePressKeyLabel(name, name, t));
   return paletteLabel(name, t);
 }
 
-function comboLabel(usage: number): KeyLabel {
+function comboLabel(usage: number, { linesOf }: Legends): KeyLabel {
   const main = THIRD_BYTE_TO_CODE_VALUE_KEY.get(usage);
-  return { type: 'command', label: main && (joinKeyLabel(allkeys[main]?.key) || main) };
+  return { type: 'command', label: main && (joinKeyLabel(linesOf(main)) || main) };
 }
 
 function heldLabel(item: LayoutKey, start: number, { table, factoryFnTable }: LabelledTable, context: LabelContext) {
   const { t, productId } = context;
-  const quickFn = factoryFnTable && FN_PRODUCT_IDS.has(productId) && quickFnLabel(table, start, factoryFnTable, t);
-  if (quickFn) return quickFn;
   const held = tripletAt(table, start);
+  const isNamed = factoryFnTable && holdsTriplet(factoryFnTable, start)
+    && (FN_PRODUCT_IDS.has(productId) || String(held) !== String(tripletAt(factoryFnTable, start)));
+  const quickFn = isNamed && quickFnLabel(held, t);
+  if (quickFn) return quickFn;
   const name = TRIPLET_TO_CODE_VALUE_KEY.get(String(held));
   if (name) {
     const legend = printedLegend(item, held);
     return legend ? textLabel(legend) : resolveMatchedCodeValueKey(name, item, start, context) ?? null;
   }
-  if (held[0] === KeyType.FN_COMBO) return comboLabel(held[2]);
+  if (held[0] === KeyType.FN_COMBO) return comboLabel(held[2], context.legends);
   return isMacroKeyFirstByte(held[0]) ? textLabel(`M${held[1] + 1}`) : undefined;
 }
 

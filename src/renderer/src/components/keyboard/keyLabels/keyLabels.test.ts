@@ -4,6 +4,7 @@ import { getResolvedKeyboardLayoutMatrix } from '@/data/deviceConfig';
 import { translate } from '@/locales';
 import { type CodeName, codeValues } from '@shared/keyboard';
 import { toByte } from '@shared/protocol';
+import { legendsOf } from '../legend';
 import { type LabelContext, type LabelledTable, renderKeyButtonContent, resolveKeyLabel } from './keyLabel';
 
 const K45_TABLE = [0x10, 0, 0x64];
@@ -22,12 +23,22 @@ const content = (
   context: Partial<LabelContext> = {},
   fn: Partial<LabelledTable> = {},
 ) => {
-  const all = { t: translate, productId: 12924, currentLayer: 'default' as const, windowsTable: [], ...context };
+  const common = {
+    t: translate,
+    legends: legendsOf(),
+    productId: 12924,
+    currentLayer: 'default',
+    windowsTable: [],
+  } as const;
+  const all = { ...common, ...context };
   const label = resolveKeyLabel(item, { table: [0, 0, 0, ...triplet], ...fn }, all);
   return renderKeyButtonContent(label, item, '-Long Press');
 };
 const factoryFnTable = [0, 0, 0, 0, 0, 0];
 const windowsTable = [0, 0, 0, 0x82, 0, 0];
+const lightOff = [0x60, 43, 0];
+const own = { factoryFnTable: [0, 0, 0, ...lightOff] };
+const on12913 = { productId: 12913 };
 
 describe('what a cap shows', () => {
   test.each<[string, ReturnType<typeof content>, ReturnType<typeof content>]>([
@@ -49,7 +60,12 @@ describe('what a cap shows', () => {
     ['long press', content(key('KeyA'), [0x62, 43, 0], {}, { factoryFnTable }), 'Backlight Off-Long Press'],
     ['unknown number', content(key('KeyA'), [0x60, 200, 0], {}, { factoryFnTable }), 'A'],
     ['on other layers', content(key('KeyA'), [0x60, 43, 0]), 'A'],
-    ['of other keyboards', content(key('KeyA'), [0x60, 43, 0], { productId: 12913 }, { factoryFnTable }), 'A'],
+    ['by its legend where another keyboard has it from the factory', content(key('KeyA'), lightOff, on12913, own), 'A'],
+    [
+      'by name where the user has put it there',
+      content(key('KeyA'), lightOff, on12913, { factoryFnTable }),
+      'Backlight Off',
+    ],
     ['the Fn key on an Fn layer', content(key('KeyA'), bytes('WakeUp'), {}, { factoryFnTable }), 'FN Key'],
     ['the Fn key elsewhere', content(key('KeyA'), bytes('WakeUp')), 'FN'],
   ])("the keyboard's own functions: %s", (_, shown, text) => expect(shown).toEqual({ text }));
@@ -59,6 +75,22 @@ describe('what a cap shows', () => {
     expect(content(iso('Delete'), bytes('KeyA'))).toEqual({ text: 'A' });
     expect(content(iso('K45'), bytes('K45'))).toEqual({ text: '<>' });
     expect(content(iso('Escape'), bytes('Escape'))).toEqual({ text: 'Esc', second: 'ºª\\' });
+  });
+
+  test('on other caps and in words, a key is called as this keyboard prints it', () => {
+    const legends = legendsOf(getResolvedKeyboardLayoutMatrix(12737, K45_TABLE));
+    const [onA, named] = [(code: CodeName) => content(key('KeyA'), bytes(code), { legends }), legends.keyLegend];
+    expect(
+      (['Semicolon', 'K42', 'Backslash', 'K45', 'Escape', 'Digit2'] as const).map((code) => [onA(code), named(code)]),
+    ).toEqual([
+      [{ text: 'Ñ' }, 'Ñ'],
+      [{ text: 'Ç' }, 'Ç'],
+      [{ text: 'Ç' }, 'Ç'],
+      [{ text: '<' }, '<'],
+      [{ text: 'Esc' }, 'Esc'],
+      [{ text: '2"' }, '2'],
+    ]);
+    expect(legendsOf(getResolvedKeyboardLayoutMatrix(12913, [])).keyLegend('App')).toBe('App');
   });
 
   test('advanced keys of the Windows layer on the Mac layer, by what is printed there', () => {

@@ -1,3 +1,4 @@
+import type { CodeName } from '@shared/keyboard';
 import { axisTypeList_12913 } from '../12913';
 import { musicLayout_12924 } from '../12924';
 import { cableCommunication, defaultPerformanceModeList, keyboardIdentity, lightingTabs } from '../constants';
@@ -19,6 +20,10 @@ export const sideLightEffect_12700 = [
   lightOff(2),
 ];
 
+/** Where the other board has Fn and the menu key, this one has the right Windows key and Fn. */
+const exchanged: Partial<Record<CodeName, CodeName>> = { WakeUp: 'MetaRight', App: 'WakeUp' };
+const musicLayout_12700 = musicLayout_12924.map((row) => row.map((name) => (name && exchanged[name]) ?? name));
+
 export const keyboard_12700: DeviceConfigEntry = {
   identity: keyboardIdentity(12700),
   communication: cableCommunication,
@@ -33,7 +38,6 @@ export const keyboard_12700: DeviceConfigEntry = {
     },
     tabList: [lightingTabs.back, lightingTabs.logo, lightingTabs.side, lightingTabs.music],
   },
-  // Its board has the same keys but for the right Windows key, which shows no music.
-  layout: { keyboard: keyboardLayout_12700, music: musicLayout_12924 },
+  layout: { keyboard: keyboardLayout_12700, music: musicLayout_12700 },
   behavior: { performanceModeList: defaultPerformanceModeList, axisTypeList: axisTypeList_12913 },
 };

@@ -26,6 +26,7 @@ export const common = {
   pagination: {
     ariaLabel: 'Pagination',
     total: '{{count}} items',
+    total_one: '{{count}} item',
     prev: 'Previous',
     next: 'Next',
     perPage: '{{count}} / page',

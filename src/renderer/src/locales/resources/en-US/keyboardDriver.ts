@@ -143,6 +143,7 @@ export const keyboardDriver = {
       interaction: 'Interaction',
       gradient: 'Gradient',
       colorNeedsCustomMode: 'Set Color Mode to Custom to choose a color',
+      colorNeedsOtherEffect: 'This effect has no color to choose',
       colorNeedsKeys: 'Select keys on the keyboard first',
     },
     keyboardActions: {
@@ -153,7 +154,7 @@ export const keyboardDriver = {
       heartKeys: 'Heart Keys',
       noLayout: 'No keyboard layout available',
       noLightZone: 'No lighting zone',
-      needsCustomEffect: 'Only with the effect Custom',
+      needsCustomEffect: 'Only available with the Custom effect',
     },
     mode: {
       sectionTitle: 'Mode',
@@ -241,7 +242,7 @@ export const keyboardDriver = {
       heartColor: 'Heart Color',
       heartColorHint: 'Click the swatch to adjust the heart color',
       shareAudioAlert: 'Please enable audio sharing.',
-      notOnThisKeyboard: 'This keyboard does not show Music Reactive.',
+      notOnThisKeyboard: 'This keyboard does not support Music Reactive.',
       previewConflict: {
         title: 'Device is previewing material',
         description:

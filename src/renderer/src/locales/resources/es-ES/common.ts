@@ -28,6 +28,7 @@ export const common: Resources['common'] = {
   pagination: {
     ariaLabel: 'Paginación',
     total: 'Total: {{count}}',
+    total_one: 'Total: {{count}}',
     prev: 'Anterior',
     next: 'Siguiente',
     perPage: '{{count}} por página',

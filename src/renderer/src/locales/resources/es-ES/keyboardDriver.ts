@@ -146,6 +146,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       interaction: 'Interacción',
       gradient: 'Degradé',
       colorNeedsCustomMode: 'Elegí el modo de color Personalizado para cambiar el color',
+      colorNeedsOtherEffect: 'Este efecto no tiene un color para elegir',
       colorNeedsKeys: 'Primero seleccioná teclas en el teclado',
     },
     keyboardActions: {
@@ -156,7 +157,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       heartKeys: 'Corazón',
       noLayout: 'No hay layout de teclado disponible',
       noLightZone: 'Sin zona de luz',
-      needsCustomEffect: 'Solo con el efecto Personalizado',
+      needsCustomEffect: 'Disponible solo con el efecto Personalizado',
     },
     mode: {
       sectionTitle: 'Modo',
@@ -245,7 +246,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       heartColor: 'Color del corazón',
       heartColorHint: 'Hacé clic en la muestra para ajustar el color del corazón',
       shareAudioAlert: 'Activá el uso compartido de audio.',
-      notOnThisKeyboard: 'Este teclado no muestra Ritmo musical.',
+      notOnThisKeyboard: 'Este teclado no admite Ritmo musical.',
       previewConflict: {
         title: 'El dispositivo está mostrando un material',
         description:

@@ -28,6 +28,7 @@ export const common: Resources['common'] = {
   pagination: {
     ariaLabel: '分页',
     total: '共 {{count}} 项',
+    total_one: '共 {{count}} 项',
     prev: '上一页',
     next: '下一页',
     perPage: '{{count}} 项/页',

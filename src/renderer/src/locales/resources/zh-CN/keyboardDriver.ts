@@ -143,6 +143,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       interaction: '互动',
       gradient: '渐变',
       colorNeedsCustomMode: '将颜色模式设为“自定义”后才能选择颜色',
+      colorNeedsOtherEffect: '此灯效没有可选择的颜色',
       colorNeedsKeys: '请先在键盘上选择按键',
     },
     keyboardActions: {

@@ -5,7 +5,7 @@ import { ConfirmDialog } from '@/components/ui';
 import { useHasKeyboardSetting, useKeyboardSetting } from '@/store/device';
 import type { LightSelection } from '@shared/keyboard';
 import { EffectParamsPanel } from './panels/EffectParamsPanel';
-import { LightColour } from './panels/LightColour';
+import { LightColour, whyNoColour } from './panels/LightColour';
 import { ModeSelector } from './panels/ModeSelector';
 import { savePainting, saveSetting } from './saving';
 import { type BackLight, useBackLightEffect } from './useBackLightEffect';
@@ -45,7 +45,7 @@ function BackLightColour({ light, selection }: { light: BackLight; selection: Li
         lights={[EFFECT_COLOUR]}
         stored={isRead ? stored : undefined}
         disabled={isRainbow || !hasColour}
-        why={hasColour && isRainbow && t('keyboardDriver.lightEffect.params.colorNeedsCustomMode')}
+        why={whyNoColour(t, hasColour, isRainbow)}
         save={(colour) => saveSetting('colour', colour)}
       />
     );

@@ -5,7 +5,7 @@ import { useDeviceConfig } from '@/hooks/useActiveKeyboard';
 import { useHasKeyboardSetting, useKeyboardSetting } from '@/store/device';
 import { useLightPage } from './lightPage';
 import { EffectParamsPanel, type LightSettings } from './panels/EffectParamsPanel';
-import { LightColour } from './panels/LightColour';
+import { LightColour, whyNoColour } from './panels/LightColour';
 import { ModeSelector } from './panels/ModeSelector';
 import { saveSetting } from './saving';
 
@@ -58,7 +58,7 @@ function ZoneLightEffect({ zone }: { zone: Zone }) {
         lights={[zone.colour]}
         stored={isRead ? colour : undefined}
         disabled={isRainbow || !hasColour}
-        why={hasColour && isRainbow && t('keyboardDriver.lightEffect.params.colorNeedsCustomMode')}
+        why={whyNoColour(t, hasColour, isRainbow)}
         save={(next) => saveSetting(zone.colour, next)}
       />
     </>

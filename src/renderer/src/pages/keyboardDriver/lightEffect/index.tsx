@@ -4,6 +4,7 @@ import { DevicePage } from '@/components/keyboard';
 import { MusicEffect } from '@/components/music';
 import { Tab, TabList, TabPanel, Tabs } from '@/components/ui';
 import { useDeviceConfig } from '@/hooks/useActiveKeyboard';
+import { useHasKeyboardSetting } from '@/store/device';
 import { BackLightEffect } from './BackLightEffect';
 import { LightEffectKeyboard } from './keyboard/LightEffectKeyboard';
 import './lightEffect.css';
@@ -27,6 +28,7 @@ export default function LightEffectPage() {
   const tabs = useDeviceConfig()?.lighting.tabList ?? [];
   const [chosen, setChosen] = useState<string>();
   const selecting = useLightSelection();
+  const isRead = useHasKeyboardSetting('effect');
   const tabValue = tabs.some(({ value }) => String(value) === chosen) ? chosen! : String(tabs[0]?.value ?? 0);
   const label = t('keyboardDriver.lightEffect.paramsAriaLabel');
 
@@ -48,7 +50,7 @@ export default function LightEffectPage() {
       <Tabs value={tabValue} onValueChange={choose} className="h-full">
         <DevicePage label={label} stage={<LightEffectKeyboard tabValue={tabValue} selecting={selecting} />} head={head}>
           <TabPanel key={tabValue} value={tabValue} className={tabValue === MUSIC ? 'grid min-h-full' : 'light-panes'}>
-            {tabValue === '0' ? <BackLightEffect {...selecting} /> : panels[tabValue]}
+            {isRead && (tabValue === '0' ? <BackLightEffect {...selecting} /> : panels[tabValue])}
           </TabPanel>
         </DevicePage>
       </Tabs>

@@ -1,7 +1,7 @@
 import { Info } from 'lucide-react';
 import { RadioGroup } from 'radix-ui';
 import { useTranslation } from 'react-i18next';
-import { KeyDropZone, keyLegend } from '@/components/keyboard';
+import { KeyDropZone, useLegends } from '@/components/keyboard';
 import { Tooltip } from '@/components/ui';
 import { useAdvancedKeyPage, useEditor } from '../state/page';
 import { PhysicalKeyTip } from './PhysicalKeyZone';
@@ -50,6 +50,7 @@ const PriorityRadioItem = ({ value, label, tip, winner }: PriorityRadioItemProps
 function PrioritySetting() {
   const { t } = useTranslation();
   const page = useAdvancedKeyPage();
+  const { keyLegend } = useLegends();
   const priority = useEditor((editor) => editor.priority);
   const keys = useEditor((editor) => editor.keys);
   const title = t('keyboardDriver.advancedKey.socdPriority.sectionTitle');

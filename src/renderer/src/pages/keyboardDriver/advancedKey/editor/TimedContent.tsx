@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { BoardKeys, KeyDropZone, keyLegend } from '@/components/keyboard';
+import { BoardKeys, KeyDropZone, useLegends } from '@/components/keyboard';
 import { Slider } from '@/components/ui';
 import type { TextKey } from '@/locales';
 import { withoutKey, withPickedKey } from '../state/editor';
@@ -123,6 +123,7 @@ function Time({ mode }: { mode: TimedMode }) {
 
 function Hint({ mode, time }: { mode: TimedMode; time: number }) {
   const { t } = useTranslation();
+  const { keyLegend } = useLegends();
   const [press, release] = useEditor((editor) => editor.keys);
   const text = mode === 'end'
     ? t('keyboardDriver.advancedKey.end.summaryTemplate', {

@@ -1,6 +1,6 @@
 import { CircleSlash2, Link, Trash2 } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
-import { keyLegend, ModeBadge } from '@/components/keyboard';
+import { ModeBadge, useLegends } from '@/components/keyboard';
 import { ConfirmDialog, EmptyState, IconButton } from '@/components/ui';
 import { useQuestion } from '@/hooks/useQuestion';
 import { useKeyboardStore } from '@/store/device';
@@ -50,9 +50,10 @@ function KeyChip({ text, caption }: SummaryKey) {
 function AdvancedKeyItem({ item, onDelete }: { item: Item; onDelete: () => void }) {
   const { t } = useTranslation();
   const page = useAdvancedKeyPage();
+  const { keyLegend } = useLegends();
   const factory = useKeyboardStore((state) => state.defaultKeyRect);
   const { mode, slots: [slot], record } = item;
-  const { keys, milliseconds, priority } = summaryOf(mode, record);
+  const { keys, milliseconds, priority } = summaryOf(mode, record, keyLegend);
   const name = keyLegend(resolveKeyCodeFromTripletStart(tripletStartFromSlot(slot), factory) ?? '');
   const [own, ...others] = isPair(item) ? keys : [{ text: name }, ...keys];
   return (

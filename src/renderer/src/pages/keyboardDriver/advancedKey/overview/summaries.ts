@@ -1,4 +1,4 @@
-import { keyLegend } from '@/components/keyboard';
+import type { Legends } from '@/components/keyboard';
 import type { TextKey } from '@/locales';
 import { type AdvancedMode, type Bytes, findKeyByCode, findKeyCode, partsOfRecord } from '@shared/keyboard';
 
@@ -10,7 +10,9 @@ export interface SummaryKey {
 
 const NO_KEY = '—';
 
-function textOf(key: Bytes | undefined): string {
+type KeyLegend = Legends['keyLegend'];
+
+function textOf(key: Bytes | undefined, keyLegend: KeyLegend): string {
   if (!key) return NO_KEY;
   const name = findKeyCode(key, 0, 1);
   return name ? keyLegend(name) : findKeyByCode(0, key, 1);
@@ -28,10 +30,10 @@ const captions: Readonly<Partial<Record<AdvancedMode, readonly TextKey[]>>> = {
 };
 
 /** What a stored key does. The first key of a pair is the one that it is named for. */
-export function summaryOf(mode: AdvancedMode, record: Bytes) {
+export function summaryOf(mode: AdvancedMode, record: Bytes, keyLegend: KeyLegend) {
   const { keys, time, priority, winner } = partsOfRecord(record);
   const shown = keys.map((key, at): SummaryKey => ({
-    text: textOf(key),
+    text: textOf(key, keyLegend),
     caption: at === winner ? 'keyboardDriver.advancedKey.socdPriority.listBadge' : captions[mode]?.[at],
   }));
   return { keys: shown, milliseconds: time, priority };

@@ -32,7 +32,7 @@ const dialogAround = ({ target }: Event) =>
 
 /**
  * Keys that are tried out may type: in the order of the board they would walk through the window and press what they find.
- * Who began by the keyboard gets out by it, but is asked first: the key may be one of those that are tried.
+ * Who uses no mouse gets out by one, but is asked first: the key may be one of those that are tried.
  */
 function useFreeHands(mode: MeasuringMode | 'idle', onAsk: (isAsked: boolean) => void) {
   const ask = useEffectEvent(onAsk);
@@ -106,7 +106,7 @@ export function useMeasuring() {
   const state = useStore(modes.store);
   const conflict = useOpening<Conflict>();
   const live = useLiveReadings(modes, state.mode);
-  useInstruction(state.mode);
+  useInstruction(state.isComplete ? 'idle' : state.mode);
   const [isAsked, ask] = useState(false);
   useFreeHands(state.mode, ask);
   useEnd(modes);

@@ -89,7 +89,7 @@ export function EffectColorPanel(props: EffectColorPanelProps) {
         <div inert={disabled}>
           <h2>{title}</h2>
           <ColourPicker name={title} value={displayColor ?? '#000000'} onChange={onColorChange} />
-          <div className="quick-swatches">
+          <div className="quick-swatches" data-tip-here>
             {quickColors.map((colour) => (
               <button
                 key={colour}

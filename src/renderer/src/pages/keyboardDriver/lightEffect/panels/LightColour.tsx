@@ -1,4 +1,5 @@
 import { useStore } from 'zustand';
+import type { TextKey } from '@/locales';
 import { useLightPage } from '../lightPage';
 import { quickColors } from '../lightTables';
 import { EffectColorPanel } from './EffectColorPanel';
@@ -13,6 +14,12 @@ interface LightColourProps {
   /** Told of every colour, before it is saved. */
   onChoose?: (colour: string) => void;
   save: (colour: string) => Promise<unknown>;
+}
+
+/** Why the colour of an effect can't be chosen, if it can't. */
+export function whyNoColour(t: (key: TextKey) => string, hasColour: boolean, isRainbow: boolean) {
+  if (!hasColour) return t('keyboardDriver.lightEffect.params.colorNeedsOtherEffect');
+  return isRainbow && t('keyboardDriver.lightEffect.params.colorNeedsCustomMode');
 }
 
 const quick = quickColors.map(({ color }) => color);

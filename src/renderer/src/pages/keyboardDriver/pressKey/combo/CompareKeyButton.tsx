@@ -1,6 +1,6 @@
 import { Trash2 } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
-import { KeyName, mainLegend } from '@/components/keyboard';
+import { KeyName, useLegends } from '@/components/keyboard';
 import { IconTile, MenuItem } from '@/components/ui';
 import { type ComboKeyItem, comboTriplet, sortedModifiersSignature } from '@/store/comboKeys';
 import { assignTriplet } from '@/store/keymap';
@@ -20,6 +20,7 @@ interface CompareKeyButtonProps {
 /** A combination: dropped or clicked it goes onto a key, and without a selected key it is edited. */
 export function CompareKeyButton({ item, onEdit, onDelete }: CompareKeyButtonProps) {
   const { t } = useTranslation();
+  const { keyLegend, mainLegend } = useLegends();
   const { keydownCode } = item;
   const face = {
     icon: (
@@ -36,7 +37,7 @@ export function CompareKeyButton({ item, onEdit, onDelete }: CompareKeyButtonPro
   });
   return (
     <div className="menu-tile">
-      <IconTile {...face} data-tip={comboLegend(item)} {...source} />
+      <IconTile {...face} data-tip={comboLegend(item, keyLegend)} {...source} />
       <MoreMenu name={t('keyboardDriver.pressKey.combo.moreActions')}>
         <MenuItem destructive onSelect={onDelete}>
           <Trash2 />

@@ -89,9 +89,13 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
       held={isSaving}
       className="macro-sheet"
       title={t('keyboardDriver.pressKey.macro.drawer.editTitle')}
-      about={ownText('endRecording')}
       actions={
-        <Button look="primary" busy={isSaving} onClick={save}>{t('keyboardDriver.pressKey.macro.drawer.save')}</Button>
+        <>
+          <p className="ui-help flex-1" role="status">{isRecording && ownText('endRecording')}</p>
+          <Button look="primary" busy={isSaving} onClick={save}>
+            {t('keyboardDriver.pressKey.macro.drawer.save')}
+          </Button>
+        </>
       }
     >
       <div className="macro-tools">

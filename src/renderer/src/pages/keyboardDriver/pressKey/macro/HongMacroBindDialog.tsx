@@ -92,6 +92,7 @@ export function HongMacroBindDialog({ name, open, onOpenChange, onAct }: HongMac
             max={MAX_PLAY_COUNT}
             value={playCount}
             onValueChange={setPlayCount}
+            onEnter={isSaving ? undefined : save}
             className="w-28"
           />
         </TabPanel>

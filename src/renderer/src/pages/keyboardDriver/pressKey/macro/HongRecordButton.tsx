@@ -3,16 +3,13 @@ import { CSS } from '@dnd-kit/utilities';
 import { GripVertical, Trash2 } from 'lucide-react';
 import { memo, type PointerEvent } from 'react';
 import { useTranslation } from 'react-i18next';
-import { keyLegend, KeyName } from '@/components/keyboard';
+import { KeyName, useLegends } from '@/components/keyboard';
 import { IconButton, Segment } from '@/components/ui';
 import { ownText } from '@/locales/ownTexts';
 import type { HongMacroAction } from '@shared/keyboard';
 import { formatToHex } from '@shared/protocol';
 import { MAX_DELAY } from './recording';
 import { WholeNumberField } from './WholeNumberField';
-
-/** Caps do not tell left from right. */
-const nameOf = ({ key, code }: HongMacroAction) => keyLegend(key) || formatToHex(code?.[0]);
 
 /** Text in a field is selected by dragging too. */
 const keepFromDragging = (event: PointerEvent) => event.stopPropagation();
@@ -32,7 +29,8 @@ interface ControlsProps extends HongRecordButtonProps {
 
 const Controls = memo(({ item, index, changeTime, changeOption, onDelete, grip }: ControlsProps) => {
   const { t } = useTranslation();
-  const name = nameOf(item);
+  // Caps do not tell left from right.
+  const name = useLegends().keyLegend(item.key) || formatToHex(item.code?.[0]);
   const options = [
     { value: 'up', label: t('keyboardDriver.pressKey.macro.drawer.actionRelease') },
     { value: 'down', label: t('keyboardDriver.pressKey.macro.drawer.actionPress') },

@@ -7,6 +7,7 @@ interface WholeNumberFieldProps {
   /** The least is 1. */
   max: number;
   onValueChange: (value: number) => void;
+  onEnter?: () => void;
   name?: string;
   id?: string;
   placeholder?: string;
@@ -16,7 +17,7 @@ interface WholeNumberFieldProps {
 
 /** Holds a valid number at every moment, also while one types. */
 export function WholeNumberField(
-  { value, max, onValueChange, unit, name, className, ...input }: WholeNumberFieldProps,
+  { value, max, onValueChange, onEnter, unit, name, className, ...input }: WholeNumberFieldProps,
 ) {
   const { t } = useTranslation();
   const set = (next: number) => onValueChange(Math.min(max, Math.max(1, next)));
@@ -27,6 +28,7 @@ export function WholeNumberField(
     if (!typed) queueMicrotask(() => field.select());
   };
   const press = (event: KeyboardEvent) => {
+    if (event.key === 'Enter') onEnter?.();
     const step = { ArrowUp: 1, ArrowDown: -1 }[event.key];
     if (!step) return;
     event.preventDefault();

@@ -1,6 +1,7 @@
 import { Ellipsis, FileMusic, Laptop, type LucideIcon, Settings, Zap } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useLegends } from '@/components/keyboard';
 import { Accordion, AccordionItem } from '@/components/ui';
 import { type PaletteItem, pressKeyAllkeys } from '@/data/paletteKeys';
 import type { TextKey } from '@/locales';
@@ -23,8 +24,9 @@ const regionalKeys: readonly PaletteItem[] = [
 
 function RegionalKeys() {
   const { t } = useTranslation();
+  const { mainLegend } = useLegends();
   const pictures = {
-    K45: <b className="text-2xs">NUBS</b>,
+    K45: <b className="text-2xs">{mainLegend('K45')}</b>,
     K56: <b className="text-2xs">Ro</b>,
     K14: <b className="text-2xs">¥</b>,
     K131: <b className="text-2xs">{t('keyboardDriver.pressKey.otherCategories.specialKeyIcons.muhenkan')}</b>,

@@ -1,6 +1,6 @@
+import { isHostCapture } from '@/apis/capture';
 import type { Material } from '@/apis/service';
 import type { PresetParams } from '@/data/presets';
-import { isHostEnvironment } from '@/lib/environment';
 import { Captures } from './Captures';
 import { KeyboardModels } from './KeyboardModels';
 import { LightSync } from './LightSync';
@@ -81,8 +81,8 @@ export class MaterialPreviewModel {
     this.followSound();
     this.materials.rest();
     this.presets.stopImperativePresetLoop();
-    // A browser would ask its user again.
-    if (!isHostEnvironment()) return;
+    // The user would be asked again.
+    if (!isHostCapture()) return;
     this.presets.captures?.setResting(true);
     if (this.store.getState().currentPreset?.requires?.screen) void this.captures.stopScreenCapture();
     if (!this.store.getState().isAudioActive) return;

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { isHostCapture } from '@/apis/capture';
 import type { Material } from '@/apis/service';
 import type { PresetParams } from '@/data/presets';
 import { isSame, type ItemName, type Playable } from '../drawer/items';
@@ -20,7 +21,8 @@ export function usePlayer(preview: MaterialPreviewModel, onContent: () => void) 
   const play = (item: Playable, params: PresetParams = {}) => {
     const { id, type, scope } = item;
     if (item.type === 'preset') {
-      listen();
+      // Where the user would be asked to share the sound, it has to be for something.
+      if (isHostCapture() || item.data.requires?.audio) listen();
       preview.playPreset(item.data, params, scope ?? 'user');
     } else {
       if (isMusicMaterial(item.data)) listen();
