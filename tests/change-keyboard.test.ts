@@ -62,6 +62,17 @@ scenario('a keyboard that the system keeps from the user is refused, and the las
   await expect.poll(() => page.locator('.device-switcher').isEnabled()).toBe(true);
 });
 
+scenario('whoever chooses a keyboard by keys goes on from there, also without motion', refused, async (app) => {
+  const { page } = app;
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await wasRead(app.keyboard(0));
+  const switcher = page.locator('.device-switcher');
+  await switcher.press('Enter');
+  await page.getByRole('option', { name: 'Merrow 80 8K' }).press('Enter');
+  await wasRead(app.keyboard(1));
+  await expect.poll(() => switcher.evaluate((button) => button === document.activeElement)).toBe(true);
+});
+
 scenario('while another keyboard is opened, nobody changes the one that is left', refused, async (app) => {
   const { page } = app;
   await wasRead(app.keyboard(0));

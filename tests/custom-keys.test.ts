@@ -69,8 +69,29 @@ scenario(
     await card(app, 'Docs').waitFor({ state: 'detached' });
     await app.page.getByRole('link', { name: 'Key Mapping' }).click();
     expect(await remap.cap('F5').textContent()).toBe('F5');
+
+    // Another computer has set it.
+    await app.keyboard().change('17', [0x20, 0x09, 0x20], { offset: f5 });
+    await app.page.reload();
+    await expect.poll(() => remap.cap('F5').textContent()).toBe('Custom Keys');
   },
 );
+
+scenario('a question goes with its keyboard, and is not there when that is back', merrow, async (app) => {
+  const { page } = app;
+  const question = page.getByRole('alertdialog');
+  await createAddress(app, 'Docs', 'example.com');
+  await card(app, 'Docs').hover();
+  await named(app, 'Delete Docs').click();
+  await question.waitFor();
+  await app.keyboard().unplug();
+  await page.getByText('No authorized devices').waitFor();
+  await app.keyboard().plug();
+  await page.locator('.showcase-card .enter').click();
+  await page.getByRole('link', { name: 'Custom Keys' }).click();
+  await told(app, 'Docs');
+  expect(await question.count()).toBe(0);
+});
 
 scenario('the editor refuses what cannot be used, and a program that is gone opens nothing', merrow, async (app) => {
   const folder = mkdtempSync(path.join(os.tmpdir(), 'lumivane-test-'));

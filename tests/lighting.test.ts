@@ -163,9 +163,15 @@ scenario('chosen keys get their colour, which is there at the next start; a refu
   await expect.poll(() => keyboard.area(COLOURS)).toEqual(painted);
   await expect.poll(look).toEqual(['rgb(255 128 0)', 'rgb(20, 20, 20)']);
 
+  // Who only visits the fields paints nothing.
+  await lighting.button('Select All Keys').click();
+  await lighting.bench.getByRole('textbox', { name: 'R', exact: true }).click();
+  await app.page.keyboard.press('Tab');
+  await lighting.button('Clear Selection').click();
   await app.page.goto('about:blank');
   await app.page.goto(app.host.page);
   await expect.poll(look).toEqual(['rgb(255 128 0)', 'rgb(20, 20, 20)']);
+  expect(await keyboard.area(COLOURS)).toEqual(painted);
   expect(new URL(app.page.url()).hash).toBe(`#${PAGE}`);
 });
 

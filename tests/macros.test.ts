@@ -65,6 +65,22 @@ scenario('recorded keys go into the macro and nowhere else', merrow, async (app)
   expect(await remap.tile('M1').count()).toBe(1);
 });
 
+scenario('a cable that is loose for a moment costs no macro that was not saved', merrow, async (app) => {
+  const { remap, keyboard, drawer } = await openMacros(app);
+  await remap.tile('M1').click();
+  await importMacro(app, [...tap('KeyA'), ...tap('KeyB')]);
+  await expect.poll(() => drawer.getByRole('listitem').count()).toBe(4);
+  await keyboard.unplug();
+  await app.page.getByText('No authorized devices').waitFor();
+  expect(await drawer.isVisible()).toBe(false);
+  await keyboard.plug();
+  await app.page.locator('.showcase-card .enter').click();
+  await app.page.getByRole('link', { name: 'Key Mapping' }).click();
+  await drawer.getByRole('button', { name: 'Save' }).click();
+  await drawer.waitFor({ state: 'detached' });
+  expect(Buffer.from(await keyboard.area(MACROS)).toString('hex')).toContain('0481');
+});
+
 scenario('only its own button throws a recording away, and no key stays held', merrow, async (app) => {
   const { remap, drawer } = await openMacros(app);
   const { keyboard: keys, mouse } = app.page;

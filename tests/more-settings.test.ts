@@ -105,8 +105,8 @@ scenario(
     const { page } = app;
     const keyboard = app.keyboard();
     await told(page, 'V1.05');
-    await button(page, /^默认板载2/).click();
-    await expect.poll(() => page.locator('[aria-pressed=true] .name').textContent()).toBe('默认板载2');
+    await button(page, /^默认板载2/).press('Enter');
+    await expect.poll(() => page.locator('[aria-pressed=true]:focus .name').textContent()).toBe('默认板载2');
     await keyboard.change('14', [1], { offset: WIN_LOCK, report: true });
     await keyboard.fault({ command: '20', act: 'refuse' });
     await button(page, 'Reset').click();

@@ -47,6 +47,8 @@ scenario('what a keyboard will not tell is told, and read when it is asked again
   await page.getByRole('link', { name: 'Key Mapping' }).click();
   const notice = page.getByRole('alert').filter({ hasText: 'Cannot read device info' });
   await notice.waitFor();
+  await page.getByRole('button', { name: 'KeyA', exact: true }).waitFor();
+  expect(await page.locator('.modified').count()).toBe(0);
   await notice.getByRole('button', { name: 'Retry' }).click();
   await notice.waitFor({ state: 'detached' });
   await expect.poll(() => page.getByRole('button', { name: 'KeyA', exact: true }).textContent()).toBe('A');

@@ -1,9 +1,25 @@
 import { expect } from 'vitest';
+import { show } from './harness';
 import { scenario } from './scenario';
 import { everything, wasRead } from './support/reading';
 import { areas, requests } from './support/wire';
 
 const both = { keyboards: ['12913', '49271:12924'], route: '/hub' };
+
+const PERFORMANCE = '/keyboard-driver/performance';
+scenario('a keyboard that fell asleep answers no switch, and that is told at once', {
+  keyboards: ['49271:12924'],
+  route: '/keyboard-driver/light-effect',
+}, async (app) => {
+  const keyboard = app.keyboard();
+  await wasRead(keyboard);
+  await keyboard.fault({ act: 'asleep', times: 0 });
+  const start = await keyboard.now();
+  await show(app.page, PERFORMANCE);
+  await app.page.locator('#performance-win-lock').click();
+  await app.page.getByText('Wake the keyboard').waitFor();
+  expect(areas(await keyboard.log(start))).toBe('55');
+});
 
 scenario('a receiver whose keyboard sleeps is refused, and the last keyboard stays in use', both, async (app) => {
   const { page } = app;

@@ -50,17 +50,17 @@ async function open(app: TestApp) {
   return { page, keyboard: app.keyboard(), told, stream };
 }
 
-/** What is shown of the seconds before the end, from the first to the last. */
+/** What is shown of the seconds before the end, one after another, until it is gone. */
 const countdown = (page: Page) =>
   page.evaluate(() =>
     new Promise<string[]>((resolve) => {
-      const seen = new Set<string>();
+      const seen: string[] = [];
       const observer = new MutationObserver(() => {
         const left = /Calibration complete\. Auto exit in (\d+s)/.exec(document.body.textContent)?.[1];
-        if (left) seen.add(left);
-        else if (seen.size) {
+        if (left && left !== seen.at(-1)) seen.push(left);
+        else if (!left && seen.length) {
           observer.disconnect();
-          resolve([...seen]);
+          resolve(seen);
         }
       });
       observer.observe(document.body, { subtree: true, childList: true, characterData: true });
@@ -107,7 +107,7 @@ scenario('each key turns green when it is calibrated, and the mode ends by itsel
   await keyboard.stroke({ ms: 60, apart: 2 });
   // Values that go on coming do not hold it up.
   const pressing = keyboard.stroke({ slots: [5], ms: 300, times: 12 });
-  expect((await counted).slice(0, 5)).toEqual(['5s', '4s', '3s', '2s', '1s']);
+  expect(await counted).toEqual(['5s', '4s', '3s', '2s', '1s', '0s']);
   await page.button('Calibration Mode').waitFor();
   await pressing;
   expect(await told()).toEqual([ENTER_CALIBRATION, EXIT_CALIBRATION, ENTER_CALIBRATION, EXIT_CALIBRATION]);
@@ -166,7 +166,7 @@ scenario('who measures by keyboard alone is asked before the key that is tried e
     await question.waitFor({ state: 'detached' });
     await press('Space');
     await question.waitFor();
-    await press('n');
+    await press(mode === 'calibration' ? 'Backspace' : 'n');
     await question.waitFor({ state: 'detached' });
     expect(await keyboard.mode()).toBe(mode);
     await press('Enter');

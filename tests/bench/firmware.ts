@@ -16,7 +16,8 @@ export default async function firmware(report: Report): Promise<void> {
     try {
       await ours.steer(async (page) => {
         await page.locator('.showcase-card .enter').click();
-        for (const name of ['Update Now', 'Continue']) await page.getByRole('button', { name, exact: true }).click();
+        for (const name of ['Update Now', 'Confirm', 'Continue'])
+          await page.getByRole('button', { name, exact: true }).click();
       });
       const { questions, time } = await written(ours.keyboard);
       times.ours.push(time);

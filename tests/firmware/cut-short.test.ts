@@ -1,7 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { expect, test } from 'vitest';
 import { startApp } from '../harness';
-import { button, expectUpgraded, newImage, said } from './upgrading';
+import { acceptUpgrade, button, expectUpgraded, newImage, said } from './upgrading';
 
 /** `UPGRADE_CUTS=30` tries as many moments; `UPGRADE_SEED` chooses others. */
 const CUTS = Number(process.env.UPGRADE_CUTS ?? 4);
@@ -27,7 +27,7 @@ async function cutShort(cut: number): Promise<string> {
   });
   try {
     const old = (await app.keyboard().firmware()).bytes;
-    await button(app, 'Update Now').click();
+    await acceptUpgrade(app);
     const picked = productId === 12913 && button(app, 'Continue').click({ timeout: moment + 1 }).catch(() => {});
     await Promise.all([picked, wait(moment)]);
     if (!isKilled) {
@@ -40,8 +40,8 @@ async function cutShort(cut: number): Promise<string> {
     if (found.state !== 'bootloader') expect([old, newImage(productId)]).toContain(found.bytes);
     const isDone = found.state === 'keyboard' && found.version === '1.10';
     if (!isDone) {
-      await button(app, found.state === 'bootloader' ? 'Continue' : 'Update Now').click();
-      if (found.state !== 'bootloader' && productId === 12913) await button(app, 'Continue').click();
+      if (found.state !== 'bootloader') await acceptUpgrade(app);
+      if (productId === 12913) await button(app, 'Continue').click();
       await said(app, 'Firmware upgrade complete');
     }
     await expectUpgraded(app, productId);

@@ -3,7 +3,7 @@ import { expect } from 'vitest';
 import { elapse } from '../harness';
 import { scenario } from '../scenario';
 import { requests } from '../support/wire';
-import { button, expectUpgraded, said } from './upgrading';
+import { acceptUpgrade, button, expectUpgraded, said } from './upgrading';
 
 const page = '/keyboard-driver/pressKey';
 
@@ -31,7 +31,7 @@ scenario('a keyboard that was pulled out in the middle goes on when it is plugge
   route: page,
 }, async (app) => {
   const keyboard = app.keyboard();
-  await button(app, 'Update Now').click();
+  await acceptUpgrade(app);
   await button(app, 'Continue').click();
   await expect.poll(async () => requests(await keyboard.log()).some((hex) => hex.startsWith('06b5'))).toBe(true);
   await keyboard.unplug();
@@ -50,6 +50,21 @@ scenario('a keyboard that was pulled out in the middle goes on when it is plugge
   await expectUpgraded(app, 12913);
 });
 
+scenario('a keyboard that is pulled out in the middle leads to the hub, and not to its neighbour', {
+  keyboards: ['12700', '12700'],
+  args: ['--firmware'],
+  route: '/keyboard-driver/setting',
+}, async (app) => {
+  const keyboard = app.keyboard();
+  await app.page.locator('.firmware-card').getByRole('button', { name: 'Update Now' }).click();
+  await button(app, 'Confirm').click();
+  await expect.poll(async () => (await keyboard.firmware()).state).not.toBe('keyboard');
+  await keyboard.unplug();
+  await said(app, 'Replug the device and try again');
+  await expect.poll(() => new URL(app.page.url()).hash).toBe('#/hub');
+  expect(await app.keyboard(1).log()).toEqual([]);
+});
+
 scenario('a keyboard that got no image is offered it again', {
   keyboards: ['12700'],
   args: ['--firmware'],
@@ -57,7 +72,7 @@ scenario('a keyboard that got no image is offered it again', {
 }, async (app) => {
   const card = app.page.locator('.firmware-card');
   await app.page.route('**/images/**', (route) => route.fulfill({ body: '' }));
-  await button(app, 'Update Now').click();
+  await acceptUpgrade(app);
   await said(app, '下载固件失败');
   await app.page.unroute('**/images/**');
   await card.getByRole('button', { name: 'Update Now' }).click();
@@ -75,7 +90,7 @@ scenario('a bootloader that comes late is found at the next start', {
   route: page,
 }, async (app) => {
   await app.keyboard().fault({ act: 'restart' });
-  await button(app, 'Update Now').click();
+  await acceptUpgrade(app);
   await said(app, 'BootLoader not found. Replug and click Refresh');
   await app.keyboard().plug();
   await expect.poll(async () => (await app.keyboard().firmware()).state).toBe('bootloader');
@@ -101,7 +116,7 @@ scenario('a keyboard whose image does not come in its bootloader is to be plugge
   route: page,
 }, async (app) => {
   await app.page.route('**/images/**', (route) => route.abort());
-  await button(app, 'Update Now').click();
+  await acceptUpgrade(app);
   await button(app, 'Continue').click();
   await said(app, 'Replug the device and try again');
   await app.page.unroute('**/images/**');

@@ -1,7 +1,7 @@
 import { expect } from 'vitest';
 import { scenario } from '../scenario';
 import { areas, requests } from '../support/wire';
-import { button, expectUpgraded, said } from './upgrading';
+import { acceptUpgrade, button, expectUpgraded, said } from './upgrading';
 
 const page = '/keyboard-driver/pressKey';
 
@@ -11,7 +11,7 @@ scenario('one of two equal keyboards takes new firmware, and is ready again', {
   route: page,
 }, async (app) => {
   await said(app, 'New firmware available V1.10');
-  await button(app, 'Update Now').click();
+  await acceptUpgrade(app);
   await button(app, 'Continue').click();
   await said(app, 'Firmware upgrade complete');
   await expectUpgraded(app, 12913);
@@ -28,10 +28,16 @@ scenario('a mechanical keyboard takes new firmware without being picked', {
   args: ['--firmware'],
   route: page,
 }, async (app) => {
-  await button(app, 'Update Now').click();
+  await acceptUpgrade(app);
   await said(app, 'Firmware upgrade complete');
   await expectUpgraded(app, 12700);
   await app.page.locator('.keyboard-board').waitFor();
+  await app.page.getByRole('link', { name: 'More Settings' }).click();
+  await app.page.getByText('V1.10').waitFor();
+  await app.page.route('**/device/historyVersion', (route) => route.abort(), { times: 1 });
+  await button(app, 'Version History').click();
+  await button(app, 'Retry').click();
+  await app.page.getByRole('dialog').getByText('Firmware is already up to date.').waitFor();
 });
 
 scenario('behind its receiver a keyboard only hears that there is new firmware', {

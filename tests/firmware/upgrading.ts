@@ -9,6 +9,12 @@ export const newImage = (productId: number) =>
 export const button = ({ page }: TestApp, name: string) => page.getByRole('button', { name, exact: true });
 export const said = ({ page }: TestApp, text: string) => page.getByText(text).first().waitFor();
 
+/** By the message that offers it. */
+export async function acceptUpgrade(app: TestApp): Promise<void> {
+  await button(app, 'Update Now').click();
+  await button(app, 'Confirm').click();
+}
+
 /** The whole new firmware runs, and the keyboard answers. */
 export async function expectUpgraded(app: TestApp, productId: number): Promise<void> {
   await expect.poll(async () => (await app.keyboard().firmware()).state).toBe('keyboard');

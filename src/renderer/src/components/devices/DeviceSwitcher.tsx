@@ -1,6 +1,6 @@
 import { Select } from 'radix-ui';
 import { Check, ChevronsUpDown } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { DeviceInfo } from '@/apis/hid';
 import { cn, Spinner } from '@/components/ui';
@@ -33,6 +33,18 @@ export const DeviceSwitcherLabel = ({ label, switching }: { label: string; switc
   </>
 );
 
+/** With less motion the list is gone before the switch has ended, and its button could not take the focus back. */
+function useFocusAfterSwitch(isSwitching: boolean) {
+  const trigger = useRef<HTMLButtonElement>(null);
+  const hasChosen = useRef(false);
+  useEffect(() => {
+    if (isSwitching || !hasChosen.current) return;
+    hasChosen.current = false;
+    if (document.activeElement === document.body) trigger.current?.focus();
+  }, [isSwitching]);
+  return { trigger, hasChosen };
+}
+
 /** Shows the selected keyboard and changes to another one. */
 export function DeviceSwitcher({ docked = false }: { docked?: boolean }) {
   const { t } = useTranslation();
@@ -40,6 +52,7 @@ export function DeviceSwitcher({ docked = false }: { docked?: boolean }) {
   const activeIndex = useActiveDeviceStore((state) => state.activeDeviceIndex);
   const isSwitching = useActiveDeviceStore((state) => state.isSwitchingDevice);
   const [pendingIndex, setPendingIndex] = useState<string | null>(null);
+  const { trigger, hasChosen } = useFocusAfterSwitch(isSwitching);
   useEffect(() => syncActiveDeviceWithDeviceList(devices), [devices, isSwitching]);
 
   const value = pendingIndex ?? activeIndex ?? (devices.length > 0 ? '0' : '');
@@ -49,6 +62,7 @@ export function DeviceSwitcher({ docked = false }: { docked?: boolean }) {
   const choose = (next: string) => {
     const device = devices[Number(next)];
     if (!device || isSameAuthorizedDeviceAsActiveSession(next, device)) return;
+    hasChosen.current = true;
     void openKeyboard(Number(next), device, () => setPendingIndex(next))
       .catch((error) => showSwitchFailure(error, 'toast.dongleKeyboardOffline', '自动连接设备失败:'))
       .finally(() => setPendingIndex(null));
@@ -56,7 +70,7 @@ export function DeviceSwitcher({ docked = false }: { docked?: boolean }) {
 
   return (
     <Select.Root value={selected ? value : ''} onValueChange={choose} disabled={devices.length === 0 || isSwitching}>
-      <Select.Trigger className={cn('device-switcher', docked && 'docked')} aria-label={label}>
+      <Select.Trigger ref={trigger} className={cn('device-switcher', docked && 'docked')} aria-label={label}>
         {!docked && <DeviceSwitcherThumbnail device={selected} size="trigger" />}
         <DeviceSwitcherLabel label={label} switching={isSwitching} />
         <ChevronsUpDown size={14} />

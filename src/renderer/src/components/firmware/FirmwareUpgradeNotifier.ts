@@ -33,18 +33,18 @@ export function FirmwareUpgradeNotifier() {
     const device = connectedDeviceId ? deviceManager.getDevice(connectedDeviceId) : undefined;
     const productId = device?.getDeviceInfo()?.productId;
     if (!firmwareUrl || !productId || isUpgradeRunning()) return;
-    const { upgradeRequiresWired, requestStartUpgrade } = useFirmwareUpgradeSession.getState();
+    const { upgradeRequiresWired, setAsking, requestStartUpgrade } = useFirmwareUpgradeSession.getState();
 
     const isFirst = (id: string) => {
       const key = `${id} ${connectedDeviceId}:${firmwareUrl}`;
       return !announced.current.has(key) && !!announced.current.add(key);
     };
-    const start = (id: string, label: string) => ({
+    const offer = (id: string, label: string, act: () => void) => ({
       classNames: { actionButton: 'primary' },
       action: {
         label,
         onClick: () => {
-          requestStartUpgrade();
+          act();
           appToast.dismiss(id);
         },
       },
@@ -70,7 +70,7 @@ export function FirmwareUpgradeNotifier() {
           duration: Infinity,
           description: t('keyboardDriver.setting.firmware.infoTexts.bootloaderResume'),
           cancel: { label: t('common.close'), onClick: () => {} },
-          ...start(TOAST_ID_RESUME, t('keyboardDriver.setting.firmware.continueUpgrade')),
+          ...offer(TOAST_ID_RESUME, t('keyboardDriver.setting.firmware.continueUpgrade'), requestStartUpgrade),
         });
     } else if (isVersionGreater(newVersion, firmwareVersion || '0') && isFirst(TOAST_ID_NEW)) {
       appToast.info(
@@ -79,7 +79,7 @@ export function FirmwareUpgradeNotifier() {
         {
           id: TOAST_ID_NEW,
           duration: SHOWN_FOR,
-          ...start(TOAST_ID_NEW, t('keyboardDriver.setting.firmware.upgradeNow')),
+          ...offer(TOAST_ID_NEW, t('keyboardDriver.setting.firmware.upgradeNow'), () => setAsking(true)),
         },
       );
     }

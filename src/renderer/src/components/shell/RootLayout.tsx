@@ -2,7 +2,7 @@ import { type CSSProperties, type ReactNode, useEffect } from 'react';
 import { deviceManager } from '@/apis/hid';
 import { AuthorizedDevicesProvider, useAuthorizedDevicesContext } from '@/components/devices';
 import { useLightLineStore } from '@/components/keyboard/lightLine';
-import { FirmwareUpgradePreflightDialog, FirmwareUploadOverlay } from '@/components/firmware';
+import { FirmwareUpgradePreflightDialog, FirmwareUpgradeQuestion, FirmwareUploadOverlay } from '@/components/firmware';
 import { spectrumLine } from '@/components/keyboard/softSpectrum';
 import { keepFocusNear } from '@/components/ui';
 import { samePhysicalDevice, useActiveDeviceStore } from '@/store/activeDevice';
@@ -76,6 +76,7 @@ export function RootLayout({ children }: { children: ReactNode }) {
         <div className="page">{children}</div>
       </AuthorizedDevicesProvider>
       <FirmwareUploadOverlay />
+      <FirmwareUpgradeQuestion />
       <FirmwareUpgradePreflightDialog />
     </div>
   );

@@ -2,7 +2,8 @@ import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } fr
 import { useLocation, useNavigate, useNavigationType } from 'react-router';
 import { type DeviceInfo, deviceManager } from '@/apis/hid';
 import { isAccessDenied, showConnectFailure, useAuthorizedDevicesContext } from '@/components/devices';
-import { useActiveDeviceStore } from '@/store/activeDevice';
+import { withdrawQuestions } from '@/components/ui';
+import { samePhysicalDevice, useActiveDeviceStore } from '@/store/activeDevice';
 import { isUpgradeRunning } from '@/store/firmware';
 import { connectAutomatically } from '@/store/session';
 import { isKeyboardDriverScope } from './scope';
@@ -23,26 +24,34 @@ export function useKeyboardDriverDisconnectHubRedirect() {
   const { pathname } = useLocation();
   const navigate = useNavigate();
   const leaving = useRef(false);
+  const { devices } = useAuthorizedDevicesContext();
   const stepsBackToNothing = useStepBackToNothing();
+  const leave = useEffectEvent((deviceId: string | null) => {
+    const { connectedDeviceId, isSwitchingDevice, setConnectedDeviceId } = useActiveDeviceStore.getState();
+    if (!isKeyboardDriverScope(pathname) || deviceId !== connectedDeviceId || isSwitchingDevice) return;
+    // It leaves the bus to restart for its new firmware.
+    if (isUpgradeRunning()) return;
+    leaving.current = true;
+    withdrawQuestions();
+    setConnectedDeviceId(null);
+    // Before the next picture: a page without its keyboard would flash.
+    queueMicrotask(() => void navigate('/hub', { replace: true, flushSync: true }));
+  });
   const isInVain = useEffectEvent(() => stepsBackToNothing);
-  // Before the switcher takes up a new list and, without a keyboard in it, forgets which one was open.
+  // All before the switcher takes up a new list and, without a keyboard in it, forgets which one was open.
   useLayoutEffect(() => {
     leaving.current = false;
-    const leave = (deviceId: string | null) => {
-      const { connectedDeviceId, isSwitchingDevice, setConnectedDeviceId } = useActiveDeviceStore.getState();
-      if (!isKeyboardDriverScope(pathname) || deviceId !== connectedDeviceId || isSwitchingDevice) return;
-      // It leaves the bus to restart for its new firmware.
-      if (isUpgradeRunning()) return;
-      leaving.current = true;
-      setConnectedDeviceId(null);
-      // Before the next picture: a page without its keyboard would flash.
-      queueMicrotask(() => void navigate('/hub', { replace: true, flushSync: true }));
-    };
     // It may have gone while this page was still being opened.
     const { connectedDeviceId: id } = useActiveDeviceStore.getState();
     if (id ? !deviceManager.getDevice(id) : isInVain()) leave(id);
-    return deviceManager.onDeviceDisconnect(leave);
-  }, [pathname, navigate]);
+  }, [pathname]);
+  useLayoutEffect(() => deviceManager.onDeviceDisconnect((id) => leave(id)), []);
+  useLayoutEffect(() => {
+    // Pulled out during its upgrade, it is not back in the first list after that. Its neighbour must not be taken for it.
+    const { connectedDeviceId: id, activeDeviceInfo: last } = useActiveDeviceStore.getState();
+    const isBack = last && devices.some((device) => samePhysicalDevice(device, last));
+    if (id && !deviceManager.getDevice(id) && !isBack) leave(id);
+  }, [devices]);
   return leaving;
 }
 

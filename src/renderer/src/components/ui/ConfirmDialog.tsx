@@ -1,5 +1,5 @@
 import { AlertDialog } from 'radix-ui';
-import { useState, type ReactNode } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { Button } from './Button';
 import { useLanguageAround } from './InLanguage';
 import { containedEvents } from './overlays';
@@ -25,11 +25,28 @@ interface ConfirmDialogProps {
   children?: ReactNode;
 }
 
+const withdrawals = new Set<() => void>();
+
+/** For whoever takes away what is asked about. A question whose page is only hidden waits for it. */
+export const withdrawQuestions = () => withdrawals.forEach((withdraw) => withdraw());
+
+function useWithdrawal(isOpen: boolean, close: () => void) {
+  const withdraw = useEffectEvent(close);
+  useEffect(() => {
+    if (!isOpen) return undefined;
+    const leave = () => withdraw();
+    withdrawals.add(leave);
+    return () => void withdrawals.delete(leave);
+  }, [isOpen]);
+}
+
 export function ConfirmDialog(props: ConfirmDialogProps) {
   const { open, onOpenChange, title, about, cancel, instead, act, working = act, danger, onAct, children } = props;
   const [busy, setBusy] = useState(false);
   const focusReturn = useFocusReturn();
   const lang = useLanguageAround();
+
+  useWithdrawal(open, () => onOpenChange(false));
 
   const run = async () => {
     setBusy(true);

@@ -1,11 +1,26 @@
-import { useActiveDeviceStore, usePreviewDeviceStore, withActiveDeviceBatch } from '@/store/activeDevice';
+import { deviceConfigManager } from '@/data/deviceConfig';
+import {
+  getActiveDevice,
+  resolveConfigProductId,
+  useActiveDeviceStore,
+  useDeviceInfoStore,
+  usePreviewDeviceStore,
+  withActiveDeviceBatch,
+} from '@/store/activeDevice';
 import { useLightStore } from './light';
+
+/** Whether the keyboard in use stays as it is, whatever plays. One that has not described itself may show it. */
+function showsNoMusic() {
+  const { _productId: reported } = useDeviceInfoStore.getState().deviceInfoData;
+  const productId = resolveConfigProductId(reported, getActiveDevice()?.getDeviceInfo()?.productId, 0);
+  return reported > 0 && !deviceConfigManager.getConfig(productId)?.layout?.music;
+}
 
 /** Who else plays light on the keyboard in use. */
 export function lightUsers() {
   const id = useActiveDeviceStore.getState().connectedDeviceId;
   return {
-    music: useLightStore.getState().openMusicService,
+    music: useLightStore.getState().openMusicService && !showsNoMusic(),
     preview: id !== null && usePreviewDeviceStore.getState().litDeviceIds.has(id),
   };
 }
@@ -16,7 +31,7 @@ export function lightUsers() {
  */
 export async function stopLightUsers(): Promise<void> {
   const users = lightUsers();
-  useLightStore.getState().closeMusicService();
+  if (!showsNoMusic()) useLightStore.getState().closeMusicService();
   if (users.preview) usePreviewDeviceStore.getState().setPausePreviewSync(true);
   if (!users.music && !users.preview) return;
   await withActiveDeviceBatch(async () => {}).catch((error) => console.error('[Light] 灯光暂停失败:', error));

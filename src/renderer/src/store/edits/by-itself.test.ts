@@ -210,7 +210,7 @@ describe('another profile chosen on the keyboard', () => {
     const keyboard = await start({ productId: 12913 });
     const moment = edits.thisMoment();
     keyboard.change(PROFILE, [1], { report: true });
-    await expect.poll(edits.thisMoment).not.toBe(moment);
+    await expect.poll(() => edits.thisMoment()!.moment).not.toBe(moment!.moment);
     const held = memory(keyboard, TRAVEL);
     const move = (slot: number) => settled(changeTravel([slot], { press: 99 }));
     expect(await Promise.all([edits.asMeantAt(moment, () => move(3)), move(4)])).toEqual(['ReplacedError', 'done']);
@@ -254,7 +254,7 @@ describe('another profile chosen on the keyboard', () => {
     keyboard.faults.add({ act: 'refuse', command: PROFILE, times: 0 });
     await open(keyboard);
     keyboard.change(PROFILE, [1], { report: true });
-    await expect.poll(edits.thisMoment).toBe(1);
+    await expect.poll(() => edits.thisMoment()!.moment).toBe(1);
     expect(await settled(remap(1, MUTE))).toBe('done');
   });
 
@@ -385,6 +385,19 @@ test('a cable pulled while the keyboard is still being recognised leaves no half
   forgetLostSession();
   keyboard.plug();
   await open(keyboard);
+  expect(memory(keyboard)).toEqual(before);
+});
+
+test('what was meant before a pulled cable does not reach the keyboard that is back', async () => {
+  const keyboard = await start({});
+  const before = memory(keyboard);
+  const moment = edits.thisMoment();
+  keyboard.unplug();
+  await nextTask();
+  forgetLostSession();
+  keyboard.plug();
+  await open(keyboard);
+  expect(await edits.asMeantAt(moment, () => settled(remap(18, MUTE)))).toBe('ReplacedError');
   expect(memory(keyboard)).toEqual(before);
 });
 

@@ -1,6 +1,7 @@
 import type { Area } from '@shared/keyboard';
 import type { KeyboardConnection } from './connection';
 import { activeConnection, endDoubts, lastConnection, recognize } from './connections';
+import { ReplacedError } from './errors';
 import { EditQueue, type Job, type Keep } from './queue';
 import { sendWaiting, thisMoment } from './waiting';
 
@@ -13,7 +14,6 @@ import { sendWaiting, thisMoment } from './waiting';
  * notes: by them the next one takes back what is half done, and gives the active profile what was made (`repair`).
  */
 
-export type { Moment } from './alarms';
 export { onAreaRead } from './areaCopy';
 export { type Accepted, type Change, joined, strikeOut, without } from './change';
 export type { KeyboardConnection } from './connection';
@@ -53,7 +53,10 @@ function queueOf(keyboard: KeyboardConnection): EditQueue {
  */
 export async function edit<T>(needs: readonly Area[], job: Job<T>, replaces?: string): Promise<T> {
   sendWaiting();
-  return queueOf(activeConnection()).add(needs, job, replaces, thisMoment());
+  const keyboard = activeConnection();
+  const meant = thisMoment();
+  if (meant && meant.keyboard !== keyboard) throw new ReplacedError('This was meant before the keyboard was opened');
+  return queueOf(keyboard).add(needs, job, replaces, meant?.moment);
 }
 
 /** Before a keyboard is closed, which is what `then` does: all that the user has asked for is made, new edits fail. */

@@ -29,6 +29,8 @@ const idle = {
   showUploadOverlay: false,
   /** The keyboard has left its firmware, and a new one is being written. */
   firmwareUploading: false,
+  /** Whether the user is asked if the keyboard's settings may go. */
+  isAsking: false,
   showPreflightDialog: false,
   preflightConflicts: [] as readonly PreflightConflict[],
   /** A keyboard that was found in its bootloader. */
@@ -40,13 +42,14 @@ interface FirmwareUpgradeActions {
   resetUpgradeUi(): void;
   /** Never fails: a version that cannot be read is empty. */
   refreshFirmwareVersion(): Promise<void>;
+  setAsking(isAsking: boolean): void;
   /** Asks first when something lights the keyboard. */
   requestStartUpgrade(): void;
   confirmPreflightAndStart(): void;
   cancelPreflight(): void;
 }
 
-const noDialog = { showPreflightDialog: false, preflightConflicts: [] };
+const noDialog = { isAsking: false, showPreflightDialog: false, preflightConflicts: [] };
 
 function computePreflightConflicts(): PreflightConflict[] {
   const users = lightUsers();
@@ -73,6 +76,7 @@ export const useFirmwareUpgradeSession = create<
     const firmwareVersion = device ? await hidReadFirmwareVersionString(device).catch(() => '') : '';
     if (device === getActiveDevice()) set({ firmwareVersion });
   },
+  setAsking: (isAsking) => set({ isAsking }),
   requestStartUpgrade: () => {
     if (isUpgradeRunning(get())) return;
     const preflightConflicts = computePreflightConflicts();

@@ -25,6 +25,7 @@ import {
   useProfileStore,
 } from '@/store/profiles';
 import { inLine } from '@shared/promises';
+import { hidePages, showPages } from './devicePages';
 import { DongleKeyboardNotConnectedError, ensureDongleKeyboardConnected } from './receiver';
 import { listenForDeviceSync } from './reports';
 import {
@@ -154,6 +155,7 @@ function takeUp(id: string) {
   const device = deviceManager.getDevice(id);
   if (device) void endLeftModes(device).catch((error) => console.warn('[Device] 上次的模式退出失败:', error));
   const stops = [listenForDeviceSync(deviceManager, id), launchCustomKeys(id)];
+  showPages(id);
   if (openPages > 0) readInBackground();
   return () => stops.forEach((stop) => stop());
 }
@@ -161,6 +163,7 @@ function takeUp(id: string) {
 /** Unplugged, replaced by another one, or gone from the list. The change that is being made ends whole. */
 function giveUp(id: string) {
   void finishEdits(id);
+  hidePages();
   useKeyboardDriverSyncStore.getState().setInitialSyncDone(false);
   useKeyboardLayoutIndexStore.getState().clearIndices();
   useProfileStore.getState().reset();

@@ -9,7 +9,8 @@ import { useFirmwareHistory } from './useFirmwareHistory';
 export function FirmwareHistoryDialog() {
   const { t, i18n: { language } } = useTranslation();
   const [isOpen, setOpen] = useState(false);
-  const { list, hasMore, isLoading, start, loadMore } = useFirmwareHistory();
+  const { list, hasMore, isLoading, isKnown, start, loadMore } = useFirmwareHistory();
+  const isEmpty = list.length === 0 && !isLoading;
   const title = t('keyboardDriver.setting.firmware.historyTitle');
   const open = () => {
     setOpen(true);
@@ -31,6 +32,10 @@ export function FirmwareHistoryDialog() {
             </li>
           ))}
         </ul>
+        {isEmpty && (
+          <p>{t(isKnown ? 'keyboardDriver.setting.firmware.infoTexts.latest' : 'toast.firmwareHistoryFailed')}</p>
+        )}
+        {isEmpty && !isKnown && <Button onClick={start}>{t('common.retry')}</Button>}
         {hasMore && (
           <Button busy={isLoading} onClick={loadMore}>
             {t(isLoading ? 'common.loading' : 'keyboardDriver.setting.firmware.historyLoadMore')}

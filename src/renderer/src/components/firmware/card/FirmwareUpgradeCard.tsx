@@ -1,6 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { Badge, Button, ConfirmDialog, Panel } from '@/components/ui';
-import { useOpening } from '@/hooks/useOpening';
+import { Badge, Button, Panel } from '@/components/ui';
 import { isVersionGreater } from '@/lib/isVersionGreater';
 import type { TextKey } from '@/locales';
 import { useFirmwareUpgradeSession } from '@/store/firmware';
@@ -54,9 +53,8 @@ interface FirmwareUpgradeCardProps {
 /** The firmware of the connected keyboard, what is offered for it, and the one thing to do about it. */
 export function FirmwareUpgradeCard({ titleId }: FirmwareUpgradeCardProps) {
   const { t } = useTranslation();
-  const { firmwareVersion, newVersion, explainText, requestStartUpgrade } = useFirmwareUpgradeSession();
+  const { firmwareVersion, newVersion, explainText, setAsking, requestStartUpgrade } = useFirmwareUpgradeSession();
   const { state, isNewer } = useFirmwareState();
-  const question = useOpening<void>();
   const canStart = state === 'newer' || state === 'unfinished';
   const { button, info } = texts[state];
 
@@ -80,7 +78,7 @@ export function FirmwareUpgradeCard({ titleId }: FirmwareUpgradeCardProps) {
           <Button
             look={canStart ? 'primary' : 'card'}
             disabled={!canStart}
-            onClick={() => (state === 'newer' ? question.show() : requestStartUpgrade())}
+            onClick={() => (state === 'newer' ? setAsking(true) : requestStartUpgrade())}
           >
             {t(button)}
             {canStart && newVersion && <Badge>V{newVersion}</Badge>}
@@ -88,16 +86,6 @@ export function FirmwareUpgradeCard({ titleId }: FirmwareUpgradeCardProps) {
           <FirmwareHistoryDialog />
         </div>
       </section>
-      <ConfirmDialog
-        danger
-        open={question.open}
-        onOpenChange={(open) => open || question.close()}
-        title={t('keyboardDriver.setting.firmware.preflightDialog.title')}
-        about={t('keyboardDriver.setting.firmware.preflightDialog.description')}
-        cancel={t('keyboardDriver.setting.firmware.preflightDialog.cancel')}
-        act={t('keyboardDriver.setting.firmware.preflightDialog.confirm')}
-        onAct={requestStartUpgrade}
-      />
     </Panel>
   );
 }

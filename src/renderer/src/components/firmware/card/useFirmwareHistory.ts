@@ -7,7 +7,7 @@ import { useFirmwareUpgradeSession } from '@/store/firmware';
 
 const LIMIT = 10;
 
-const nothing = { list: [] as readonly FirmwareRelease[], page: 0, total: 0 };
+const nothing = { list: [] as readonly FirmwareRelease[], page: -1, total: 0 };
 
 /** Earlier releases, page by page. What the service counts includes those that are not newer. */
 export function useFirmwareHistory() {
@@ -47,8 +47,10 @@ export function useFirmwareHistory() {
   return {
     list: history.list,
     isLoading,
+    /** Whether the service has told anything. */
+    isKnown: history.page >= 0,
     start,
-    hasMore: history.total > 0 && (history.page + 1) * LIMIT < history.total,
+    hasMore: history.list.length > 0 && (history.page + 1) * LIMIT < history.total,
     loadMore: () => void load(history.page + 1),
   };
 }

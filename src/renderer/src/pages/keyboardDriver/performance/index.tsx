@@ -5,6 +5,7 @@ import { type PageSection, SectionedPage, SettingCardSkeleton } from '@/componen
 import { getIs8kKeyboard } from '@/data/deviceConfig';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { useFunctionalAreaStore, useKeyboardDriverSyncStore } from '@/store/device';
+import { edit } from '@/store/edits';
 import { hasGyroscope } from './gyroscope';
 import { KeyboardLayoutCard } from './KeyboardLayoutCard';
 import { KeySettingCard } from './KeySettingCard';
@@ -15,15 +16,18 @@ const KeyGyroscopeModeCardLazy = lazy(loadGyroscope);
 
 type SectionId = 'keyboardLayout' | 'keySetting' | 'performance' | 'keyGyroscopeMode';
 
-/** Once for each keyboard. While the whole keyboard is being read this comes by itself. */
+/**
+ * Once for each keyboard. While the whole keyboard is being read this comes by itself. One that sleeps behind its receiver
+ * is left alone: a change would wait for its answer.
+ */
 function useSettingsReadAgain() {
   const isRead = useRef(false);
   useEffect(() => {
     if (isRead.current) return;
     isRead.current = true;
-    if (useKeyboardDriverSyncStore.getState().initialSyncDone) {
-      void useFunctionalAreaStore.getState().getCurrentFunctionalAreaData();
-    }
+    if (!useKeyboardDriverSyncStore.getState().initialSyncDone) return;
+    edit([], (kb) => kb.read('currentFunctionalAreaData'))
+      .catch((error) => console.warn('[Performance] 读取设置失败:', error));
   }, []);
 }
 

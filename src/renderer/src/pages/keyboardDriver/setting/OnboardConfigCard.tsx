@@ -42,8 +42,9 @@ function OnboardConfigCardInner({ titleId }: CardProps) {
               type="button"
               aria-pressed={id === onboardIndex}
               aria-busy={id === target}
-              disabled={id === onboardIndex || target !== null}
-              onClick={() => choose(id)}
+              // None is `disabled`: it would lose the focus, and nobody who listens would hear which one is in use.
+              aria-disabled={id === onboardIndex || target !== null}
+              onClick={() => id === onboardIndex || target !== null || choose(id)}
             >
               <span className="name">{name}</span>
               {id === target

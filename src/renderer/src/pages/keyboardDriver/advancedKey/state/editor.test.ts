@@ -58,6 +58,9 @@ test('a dynamic keystroke begins anew with another physical key, and saves only 
   expect(rows(marked).slice(0, 2))
     .toEqual([{ key: 'KeyA', marks: [{ from: 0, to: 3 }] }, { key: 'KeyB', marks: [] }]);
   expect(withoutKey(marked, 0).marks[0]).toEqual([]);
+  const replaced = pick(withoutKey(pick(withBoardKey(newEditor(1, 'dks', 0), Q)!, 'KeyA'), 0), 'KeyT');
+  expect([marked, replaced, withMark(replaced, replaced.keys.indexOf('KeyT'), 0, { from: 0, to: 3 })].map(isComplete))
+    .toEqual([true, false, true]);
   expect(withPhysical(withMark(marked, 0, 0)).marks).toEqual([[{ from: 0, to: 3 }], [], [], []]);
   const stored = toAdvancedKey({ ...marked, points: [0.123, 1.2] }, info);
   expect(toAdvancedKey(withStored(newEditor(2, 'dks', 0), { slot: 19, record: [] }, stored, info), info)).toEqual(

@@ -173,14 +173,17 @@ export function withPoint([shallow, deep]: DksPoints, at: 0 | 1, value: number, 
   return [shallow, value <= shallow || value > max ? max : value];
 }
 
+/** Whether it ends somewhere: only then it does something. */
+export const isWhole = (mark: DksMark): mark is Required<DksMark> => mark.to !== undefined;
+
 /** Whether it says enough to be saved. */
 export function isComplete(editor: Editor): boolean {
   if (isPair(editor)) return isFull(editor);
-  return editor.physical !== undefined && (editor.mode === 'dks' ? editor.keys.some(Boolean) : isFull(editor));
+  const doesSomething = editor.mode === 'dks'
+    ? editor.keys.some((key, row) => key && editor.marks[row].some(isWhole))
+    : isFull(editor);
+  return editor.physical !== undefined && doesSomething;
 }
-
-/** Whether it ends somewhere: only then it does something. */
-export const isWhole = (mark: DksMark): mark is Required<DksMark> => mark.to !== undefined;
 
 export function pointsOf({ points }: Pick<Editor, 'points'>, info: DeviceInfoData): DksPoints {
   const { prMin, prMax } = travelLimits(info);

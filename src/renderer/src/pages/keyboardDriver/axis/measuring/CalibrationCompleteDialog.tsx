@@ -7,23 +7,21 @@ const SECOND_MS = 1000;
 /** The zero can be seen. */
 const END_MS = 100;
 
-/** Counts down while `isRunning`. */
+/** Counts down while `isRunning`, and stays where it ended: the dialog can still be seen then. */
 function useCountdown(isRunning: boolean, from: number, onEnd: () => void): number {
   const [left, setLeft] = useState(from);
   const end = useEffectEvent(onEnd);
   useEffect(() => {
-    if (!isRunning) return;
+    if (!isRunning) return undefined;
     let seconds = from;
+    setLeft(from);
     const tick = () => {
       seconds -= 1;
       setLeft(seconds);
       timer = setTimeout(seconds > 0 ? tick : () => end(), seconds > 0 ? SECOND_MS : END_MS);
     };
     let timer = setTimeout(tick, OPENING_MS + SECOND_MS);
-    return () => {
-      clearTimeout(timer);
-      setLeft(from);
-    };
+    return () => clearTimeout(timer);
   }, [isRunning, from]);
   return left;
 }

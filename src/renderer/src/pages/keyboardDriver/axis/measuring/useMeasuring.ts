@@ -24,6 +24,9 @@ const halt = (event: Event) => {
   event.stopPropagation();
 };
 
+/** Whoever answers the question by keyboard needs no other. */
+const ANSWERS = ['Tab', 'Shift', 'Enter', ' ', 'Escape'];
+
 const dialogAround = ({ target }: Event) =>
   target instanceof Element ? target.closest('[role=dialog], [role=alertdialog]') : null;
 
@@ -36,12 +39,12 @@ function useFreeHands(mode: MeasuringMode | 'idle', onAsk: (isAsked: boolean) =>
   useEffect(() => {
     if (mode === 'idle') return undefined;
     const hear = (event: KeyboardEvent) => {
-      const isLetter = /^\S$/.test(event.key);
+      const isTried = !ANSWERS.includes(event.key);
       // A dialog can be answered, but not by a key that was already down when it came.
-      const isAnswer = dialogAround(event) && !event.repeat && !isLetter;
+      const isAnswer = dialogAround(event) && !event.repeat && !isTried;
       if (isAnswer || event.ctrlKey || event.altKey || event.metaKey) return;
       halt(event);
-      if (isLetter) ask(false);
+      if (isTried) ask(false);
       else if (!usesMouse() && !event.repeat && ['Enter', ' '].includes(event.key)) ask(true);
     };
     // A screen reader keeps the key to itself, and presses the button.

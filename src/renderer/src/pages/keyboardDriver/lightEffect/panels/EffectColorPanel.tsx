@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ColourPicker, Field } from '@/components/ui';
-import { asMeantAt, type Moment, thisMoment } from '@/store/edits';
+import { asMeantAt, type Meant, thisMoment } from '@/store/edits';
 import { hexToRGB, rgbToHex } from '@shared/keyboard';
 import { WhyDimmed } from '../WhyDimmed';
 import './effectPanels.css';
@@ -16,25 +16,32 @@ interface ChannelFieldProps {
   onLeave: (value: number) => void;
 }
 
-/** Takes digits as long as they make a byte. Leaving it applies the colour, also when nothing was changed. */
+/** Takes digits as long as they make a byte. Leaving it applies what was typed, and Enter the colour as it is, too. */
 function ChannelField({ channel, value, onLeave }: ChannelFieldProps) {
   const [typed, setTyped] = useState<number>();
-  /** When it was entered, or typed in. */
-  const used = useRef<Moment>(undefined);
+  /** When it was typed in, or Enter pressed; missing as long as it is only visited. */
+  const meant = useRef<Meant>(undefined);
   const shown = typed ?? value;
   const type = (input: HTMLInputElement) => {
-    used.current = thisMoment();
     const next = parseInt(input.value, 10);
-    if (next >= 0 && next <= 255) setTyped(next);
-    // It is never empty, but who emptied it wants to begin anew.
-    else if (!input.value) queueMicrotask(() => input.select());
+    if (next >= 0 && next <= 255) {
+      meant.current = thisMoment();
+      setTyped(next);
+    } else if (!input.value) {
+      // It is never empty, but who emptied it wants to begin anew.
+      queueMicrotask(() => input.select());
+    }
   };
   const leave = () => {
+    const moment = meant.current;
+    meant.current = undefined;
     setTyped(undefined);
-    if (shown !== undefined) asMeantAt(used.current, () => onLeave(shown));
+    if (moment !== undefined && shown !== undefined) asMeantAt(moment, () => onLeave(shown));
   };
   const press = (event: KeyboardEvent<HTMLInputElement>) => {
-    if (event.key === 'Enter') event.currentTarget.blur();
+    if (event.key !== 'Enter') return;
+    meant.current ??= thisMoment();
+    event.currentTarget.blur();
   };
   const name = channel.toUpperCase();
   return (
@@ -47,10 +54,7 @@ function ChannelField({ channel, value, onLeave }: ChannelFieldProps) {
         onChange={({ target }) => type(target)}
         onBlur={leave}
         onKeyDown={press}
-        onFocus={({ target }) => {
-          used.current = thisMoment();
-          target.select();
-        }}
+        onFocus={({ target }) => target.select()}
       />
     </Field>
   );

@@ -25,7 +25,8 @@ export function useCapLook(stateOf: (item: LayoutKey) => SlotState, selected: nu
   const hint = useHint();
 
   const isModified = (index: number) =>
-    holdsTriplet(factoryTable, index) && String(tripletAt(factoryTable, index)) !== String(tripletAt(table, index))
+    holdsTriplet(factoryTable, index) && holdsTriplet(table, index)
+    && String(tripletAt(factoryTable, index)) !== String(tripletAt(table, index))
     && !isUnread(layerTables[layer].current, index) && !isUnread(layerTables[layer].current, index + 2);
 
   return ({ item }: PlacedKey): CapLook => {

@@ -1,0 +1,35 @@
+import { create } from 'zustand';
+import { type DeviceInfo, deviceManager } from '@/apis/hid';
+import { samePhysicalDevice } from '@/store/activeDevice';
+import { askTwice, useOnBoardStore } from '@/store/device';
+import { activeConnection } from '@/store/edits';
+import { isInvalidSnCode } from '@/store/profiles';
+
+/** Each keyboard gets device pages of its own, which `turn` names. 0 when there have been none. */
+export const useDevicePages = create(() => ({ turn: 0, areShown: false }));
+
+/** Whose pages they are, also while it is away. */
+let owner: { info: DeviceInfo; serial: string } | undefined;
+
+/**
+ * A cable may be loose for a moment: a keyboard that comes back finds in its pages what was not saved there. Another one in
+ * its place never does, so they stay hidden until it has told its serial number.
+ */
+export function showPages(id: string): void {
+  const info = deviceManager.getDeviceInfo(id);
+  const show = (isBack: boolean) => {
+    if (!isBack) owner = info && { info, serial: '' };
+    useDevicePages.setState(({ turn }) => ({ turn: isBack ? turn : turn + 1, areShown: true }));
+  };
+  const { info: last, serial = '' } = owner ?? {};
+  if (!info || !last || isInvalidSnCode(serial) || !samePhysicalDevice(info, last)) return show(false);
+  const keyboard = activeConnection();
+  const tell = () => keyboard.isInUse() && show(useOnBoardStore.getState().snCode === serial);
+  askTwice(keyboard, useOnBoardStore.getState().getSNCode).then(tell, tell);
+}
+
+export function hidePages(): void {
+  // One that is gone again before it has told who it is leaves them to their owner.
+  if (owner && useDevicePages.getState().areShown) owner.serial = useOnBoardStore.getState().snCode;
+  useDevicePages.setState({ areShown: false });
+}
