@@ -66,6 +66,8 @@ scenario('a drawn effect is animated, saved, changed and opened again as it was'
   await expect.poll(playing).toContain('星形 2');
 
   // Another page takes its place for a while: nothing is lost, and a material from the library asks first.
+  await show(page, EDITOR);
+  await editor.field('X').fill('20');
   await show(page, '/hub');
   await page.locator('.effect-creator').waitFor({ state: 'hidden' });
   await editor.handOver(id);
@@ -106,7 +108,10 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
   await editor.add('星形', '太阳');
   await page.getByText('Material saved').waitFor({ state: 'detached' });
   await app.onService({ trouble: { path: '/userElectronMaterials/save', delay: 2500 } });
+  await editor.field('X').fill('20');
   await saveAs('Slow');
+  // What is there now is not what is being saved.
+  await page.keyboard.press('Control+z');
   const saved = library.told('Material saved');
   await show(page, LIBRARY);
   await library.choose('First', '编辑');

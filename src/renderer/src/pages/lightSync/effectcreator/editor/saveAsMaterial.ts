@@ -34,3 +34,10 @@ export async function saveScene(
   if (stored) useMaterialStore.getState().addMaterial(material);
   return material;
 }
+
+/** Saves a scene in the place of what a material was. */
+export async function updateScene({ objects, timeline }: StoredScene, id: string): Promise<void> {
+  const { findMaterial, updateMaterial } = useMaterialStore.getState();
+  await findMaterial(id);
+  await updateMaterial(id, { objects: [...objects], timeline });
+}
