@@ -187,23 +187,15 @@ export class EffectCreatorModel {
   /** Nothing when there are no shapes. Fails with the service's error. */
   saveAsMaterial = async (name: string, userId: string): Promise<MaterialData | null> => {
     if (!this.store.getState().objects.size) return null;
-    const isSavedIn = this.drawing.saving();
     try {
-      const material = await saveScene(this.serialize(), name, userId);
-      isSavedIn(material.id);
-      return material;
+      return await saveScene(this.drawing, this.serialize(), name, userId);
     } catch (error) {
       console.error('保存素材失败', error);
       throw error;
     }
   };
 
-  /** In the place of what the material was. */
-  updateMaterial = async (id: string): Promise<void> => {
-    const isSavedIn = this.drawing.saving();
-    await updateScene(this.serialize(), id);
-    isSavedIn(id);
-  };
+  updateMaterial = (id: string) => updateScene(this.drawing, this.serialize(), id);
 
   loadMaterial = (material: MaterialData): void => {
     this.recordSnapshot();
