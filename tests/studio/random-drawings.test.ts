@@ -40,12 +40,12 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
       const [key, limit] = some(values);
       for (let step = 0; step < 3; step++) editor.updateSelectedProperty(key, below(limit) + 1);
     };
-    const acts: Record<string, () => unknown> = {
+    /** Whatever these change can be undone. */
+    const changes: Record<string, () => unknown> = {
       add: () => editor.addShape(some(types)),
       duplicate: () => editor.duplicateObject(some(ids()), below(2) > 0),
       delete: () => below(3) || editor.deleteObject(some(ids())),
       reorder: () => editor.reorderObjects(ids().sort(() => below(3) - 1)),
-      select: () => editor.selectObject(some(ids())),
       change,
       changeMore: change,
       reset: editor.resetSelectedProperties,
@@ -54,31 +54,37 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
       resize: () => [0, 1].forEach(() => handles.scaleOf('center', 0.5 + below(10) / 10)),
       turn: () => [0, 1].forEach(() => handles.rotateOf('center', below(90))),
       slant: () => handles.skewOf('center', below(20)),
-      goTo: () => timeline.setCurrentTime(below(timeline.state.duration)),
       addKeyframe: timeline.addKeyframe,
       addAnother: timeline.addKeyframe,
+      pasteKeyframe: timeline.pasteKeyframe,
+      deleteKeyframe: timeline.deleteKeyframe,
+      setLength: () => timeline.setDuration(500 * below(12)),
+      crop: () => timeline.setDuration(Math.round(timeline.state.currentTime)),
+      clear: () => below(8) || editor.clearCanvas(),
+      load: () => below(8) || editor.loadMaterial({ id: 'm', ...editor.serialize() } as never),
+    };
+    const looks: Record<string, () => unknown> = {
+      select: () => editor.selectObject(some(ids())),
+      goTo: () => timeline.setCurrentTime(below(timeline.state.duration)),
       selectKeyframe: () => {
         const [id, list = []] = some([...timeline.state.keyframes]) ?? [];
         if (id) timeline.selectKeyframe(id, below(list.length));
       },
       copyKeyframe: timeline.copyKeyframe,
-      pasteKeyframe: timeline.pasteKeyframe,
-      deleteKeyframe: timeline.deleteKeyframe,
-      setLength: () => timeline.setDuration(500 * below(12)),
-      crop: () => timeline.setDuration(Math.round(timeline.state.currentTime)),
       play: timeline.playAnimation,
       pause: timeline.pauseAnimation,
-      clear: () => below(8) || editor.clearCanvas(),
-      load: () => below(8) || editor.loadMaterial({ id: 'm', ...editor.serialize() } as never),
     };
+    const acts = { ...changes, ...looks };
 
     /** What undo and redo should lead to. */
     const past: string[] = [];
     const future: string[] = [];
     let before = '';
+    let steps = 0;
     const save = history.saveSnapshot.bind(history);
     history.saveSnapshot = (snapshot) => {
       save(snapshot);
+      steps++;
       past.push(before);
       past.splice(0, past.length - 20);
       future.length = 0;
@@ -92,17 +98,20 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
       const act = ids().length ? some(Object.keys(acts)) : 'add';
       done.push(act);
       before = state();
+      const earlier = steps;
       acts[act]();
+      const after = state();
+      if (act in changes && steps === earlier && after !== before)
+        return { compared, done, expected: before, now: after };
       await new Promise((resolve) => setTimeout(resolve, 8));
       if (below(6)) continue;
-      const ways = [back, forth, back];
-      for (const { from, to, go } of ways) {
+      for (const { from, to, go } of [back, forth, back]) {
         for (let times = below(20); times > 0 && from.length; times--) {
           to.push(state());
           go();
           compared++;
           const [expected, now] = [from.pop()!, state()];
-          if (now !== expected) return { compared, done: done.slice(-25), expected, now };
+          if (now !== expected) return { compared, done, expected, now };
         }
       }
       done.push('back and forth');
@@ -110,6 +119,6 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
     return { compared, done: [], expected: '0', now: '0' };
   }, [SECONDS, SEED]);
   await close();
-  expect(JSON.parse(seen.now), seen.done.join()).toEqual(JSON.parse(seen.expected));
+  expect(JSON.parse(seen.now), seen.done.slice(-25).join()).toEqual(JSON.parse(seen.expected));
   expect(seen.compared).toBeGreaterThan(0);
 }, (SECONDS + 60) * 1000);
