@@ -34,11 +34,12 @@ window.colourAt = (x, y) => {
   const at = 4 * (y * STAGE_SIZE.width + x);
   return [...readPixels(last!.scene.stage!.app).subarray(at, at + 4)];
 };
-window.pictureSum = () =>
-  new Uint32Array(readPixels(last!.scene.stage!.app).buffer).reduce(
-    (sum, pixel) => (Math.imul(sum, 31) + pixel) | 0,
-    0,
-  );
+window.pictureSum = () => {
+  const { app } = last!.scene.stage!;
+  // Edges that were drawn in parts differ a little.
+  app.tree.forceRender(undefined, true);
+  return new Uint32Array(readPixels(app).buffer).reduce((sum, pixel) => (Math.imul(sum, 31) + pixel) | 0, 0);
+};
 
 let preview: MaterialPreviewModel | undefined;
 window.newPreview = () => {
