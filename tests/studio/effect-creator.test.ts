@@ -320,7 +320,7 @@ scenario('panels, canvas and keys change one and the same shape', { route: EDITO
 
   // A slider is one step also when the hand rests on the way.
   const slider = (await page.locator('.properties-panel').getByRole('slider', { name: '旋转' }).boundingBox())!;
-  await page.mouse.move(slider.x + slider.width / 2, slider.y + slider.height / 2);
+  await page.mouse.move(slider.x + 45, slider.y + slider.height / 2);
   await page.mouse.down();
   await page.mouse.move(slider.x + 30, slider.y, { steps: 2 });
   await elapse(page, 700);

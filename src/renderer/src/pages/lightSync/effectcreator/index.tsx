@@ -87,7 +87,7 @@ function Creator({ forgetUser }: { forgetUser: () => void }) {
           <p className="ui-help">{texts.hintLabel}{texts.hint}</p>
         </section>
         <TimelinePanel editor={editor} />
-        <aside className="properties" onPointerDown={editor.holdStep}>
+        <aside className="properties" onPointerDownCapture={editor.holdStep}>
           <SelectedProperties editor={editor} />
         </aside>
       </div>
