@@ -66,6 +66,8 @@ scenario('a drawn effect is animated, saved, changed and opened again as it was'
   await expect.poll(playing).toContain('星形 2');
 
   // Another page takes its place for a while: nothing is lost, and a material from the library asks first.
+  await show(page, EDITOR);
+  await editor.field('X').fill('20');
   await show(page, '/hub');
   await page.locator('.effect-creator').waitFor({ state: 'hidden' });
   await editor.handOver(id);
@@ -84,6 +86,19 @@ scenario('a drawn effect is animated, saved, changed and opened again as it was'
   }
   await expect.poll(() => page.locator('.layer-item .name').allInnerTexts()).toEqual(['矩形 1\n矩形', '星形 2\n星形']);
   await expect.poll(() => editor.layer('星形 2').locator(':focus').count()).toBe(1);
+
+  // Let go beside the list, a layer stays where it was.
+  const grip = (await editor.layer('矩形 1').locator('.grip').boundingBox())!;
+  await page.mouse.move(grip.x + 5, grip.y + 10);
+  await page.mouse.down();
+  await page.mouse.move(grip.x + 400, grip.y + 100, { steps: 5 });
+  await page.locator('.layer-item.is-floating').waitFor();
+  await page.mouse.up();
+  await page.locator('.layer-item.is-floating').waitFor({ state: 'detached' });
+  expect(await page.locator('.layer-item .name').allInnerTexts()).toEqual(['矩形 1\n矩形', '星形 2\n星形']);
+  // Whoever listens hears which one is selected.
+  await editor.layer('星形 2').click();
+  expect(await page.getByRole('button', { name: '星形 2', pressed: true }).count()).toBe(2);
 });
 
 scenario('a slow save takes no other canvas, and an update no new name', { route: '/hub' }, async (app) => {
@@ -106,7 +121,10 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
   await editor.add('星形', '太阳');
   await page.getByText('Material saved').waitFor({ state: 'detached' });
   await app.onService({ trouble: { path: '/userElectronMaterials/save', delay: 2500 } });
+  await editor.field('X').fill('20');
   await saveAs('Slow');
+  // What is there now is not what is being saved.
+  await page.keyboard.press('Control+z');
   const saved = library.told('Material saved');
   await show(page, LIBRARY);
   await library.choose('First', '编辑');
@@ -161,6 +179,79 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
   await page.locator('.ui-toast').first().waitFor({ state: 'detached' });
 });
 
+scenario(
+  'undo brings back which work is drawn, and only what is not saved is asked about',
+  { route: '/hub' },
+  async (app) => {
+    const editor = new EditorPage(app);
+    const library = new LibraryPage(app);
+    const { page } = app;
+    const titled = (name: string) => page.locator('.effect-creator h1', { hasText: name }).waitFor();
+    const edit = async (name: string) => {
+      await show(page, LIBRARY);
+      await library.choose(name, '编辑');
+    };
+    /** What the question before quitting says; Enter must not lose a drawing. */
+    const isTold = async () => {
+      await library.press('Close');
+      await page.getByRole('button', { name: 'Quit' }).waitFor();
+      const count = await page.getByText('The drawing in the light studio is not saved').count();
+      await library.press('Cancel');
+      return count > 0;
+    };
+    await library.signIn();
+    for (const [name, tool, variant] of [['One', '矩形', '基础矩形'], ['Two', '星形', '太阳']]) {
+      await show(page, EDITOR);
+      await editor.add(tool, variant);
+      await editor.button('保存素材').click();
+      await page.getByPlaceholder('请输入素材名称').fill(name);
+      await page.keyboard.press('Enter');
+      await titled(name);
+      await editor.button('清空').click();
+    }
+
+    // The wrong card, taken back: the work before it goes on, under its own name.
+    await edit('One');
+    await titled('One');
+    await editor.add('椭圆', '圆形');
+    await edit('Two');
+    await library.press('继续');
+    await titled('Two');
+    expect(await isTold()).toBe(false);
+    await page.keyboard.press('Control+z');
+    await titled('One');
+    expect(await isTold()).toBe(true);
+    expect(await editor.update()).toMatchObject({ name: 'One', shapes: [{ type: 'rect' }, { type: 'ellipse' }] });
+    await library.told('Material updated');
+    await edit('Two');
+    await titled('Two');
+
+    // Each press on the button sends what is there, also while the one before is on its way.
+    await app.onService({ trouble: { path: '/userElectronMaterials/update', delay: 3000 } });
+    await editor.add('矩形', '基础矩形');
+    expect((await editor.update()).shapes).toHaveLength(2);
+    await editor.layer('矩形').getByRole('button', { name: '删除' }).click();
+    await editor.button('更新').click({ force: true });
+    await expect.poll(async () => JSON.parse((await editor.saved()).at(-1)!.objects)).toHaveLength(1);
+    await expect.poll(isTold).toBe(false);
+    await app.onService({ heal: true });
+
+    // A new one asks as well. What is deleted is a new drawing again.
+    await editor.add('矩形', '基础矩形');
+    await show(page, LIBRARY);
+    await library.press('创建素材');
+    await page.getByText('新建素材将会清空画布').waitFor();
+    await library.press('取消');
+    await show(page, LIBRARY);
+    await library.choose('Two', '删除');
+    await library.press('删除');
+    await library.told('Material deleted');
+    await show(page, EDITOR);
+    await titled('新建素材');
+    await editor.button('保存素材').waitFor();
+  },
+);
+
 scenario('panels, canvas and keys change one and the same shape', { route: EDITOR }, async (app) => {
   const editor = new EditorPage(app);
   const { page } = app;
@@ -207,6 +298,18 @@ scenario('panels, canvas and keys change one and the same shape', { route: EDITO
   await editor.button('重置属性').click();
   expect([await shown('X'), await shown('宽度')]).toEqual(['250', '90']);
 
+  // Each drag is a step, however soon it follows the last.
+  for (const [from, to] of [[300, 330], [330, 360]]) {
+    await page.mouse.move(canvas.x + from, canvas.y + 140);
+    await page.mouse.down();
+    await page.mouse.move(canvas.x + to, canvas.y + 140, { steps: 3 });
+    await page.mouse.up();
+  }
+  for (const x of ['310', '280', '250', '7']) {
+    await expect.poll(() => shown('X')).toBe(x);
+    await page.keyboard.press('Control+z');
+  }
+
   // A handle that is drawn past the other side turns nothing over.
   await page.mouse.move(canvas.x + 340, canvas.y + 170);
   await page.mouse.down();
@@ -217,7 +320,7 @@ scenario('panels, canvas and keys change one and the same shape', { route: EDITO
 
   // A slider is one step also when the hand rests on the way.
   const slider = (await page.locator('.properties-panel').getByRole('slider', { name: '旋转' }).boundingBox())!;
-  await page.mouse.move(slider.x + slider.width / 2, slider.y + slider.height / 2);
+  await page.mouse.move(slider.x + 45, slider.y + slider.height / 2);
   await page.mouse.down();
   await page.mouse.move(slider.x + 30, slider.y, { steps: 2 });
   await elapse(page, 700);
@@ -297,6 +400,25 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   await page.mouse.move(ruler.x + ruler.width / 3, 10, { steps: 3 });
   await page.mouse.up();
   expect(await time()).toBe('300ms');
+  // Also by the triangle above the tracks.
+  const line = (await page.locator('.timeline-panel .playhead > div').boundingBox())!;
+  await page.mouse.move(line.x, line.y + 1);
+  await page.mouse.down();
+  await page.mouse.move(ruler.x + ruler.width / 2, 10, { steps: 3 });
+  await page.mouse.up();
+  expect(await time()).toBe('450ms');
+
+  // A time that was typed counts when its field is left: what is added then stands there.
+  await editor.button('当前时间').click();
+  await page.keyboard.type('600');
+  await editor.layer('椭圆 1').click();
+  await editor.button('添加').click();
+  // In a narrow window the buttons stand below one another.
+  await page.setViewportSize({ width: 960, height: 540 });
+  await editor.keyframe(600).click();
+  await editor.button('删除').last().click();
+  await editor.keyframe(600).waitFor({ state: 'detached' });
+  await page.setViewportSize({ width: 1540, height: 960 });
 
   // A page that is hidden neither plays nor forgets.
   await editor.button('播放').click();

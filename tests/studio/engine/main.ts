@@ -10,6 +10,8 @@ declare global {
     newEditor: () => EffectCreatorModel;
     /** What its canvas shows at a place. */
     colourAt: (x: number, y: number) => number[];
+    /** One number for all that its canvas shows. */
+    pictureSum: () => number;
     /** An empty preview, and what its stage shows at a place. */
     newPreview: () => MaterialPreviewModel;
     previewAt: (x: number, y: number) => number[];
@@ -31,6 +33,12 @@ window.newEditor = () => {
 window.colourAt = (x, y) => {
   const at = 4 * (y * STAGE_SIZE.width + x);
   return [...readPixels(last!.scene.stage!.app).subarray(at, at + 4)];
+};
+window.pictureSum = () => {
+  const { app } = last!.scene.stage!;
+  // Edges that were drawn in parts differ a little.
+  app.tree.forceRender(undefined, true);
+  return new Uint32Array(readPixels(app).buffer).reduce((sum, pixel) => (Math.imul(sum, 31) + pixel) | 0, 0);
 };
 
 let preview: MaterialPreviewModel | undefined;

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Button, ConfirmDialog } from '@/components/ui';
-import { hasDrawing } from '@/store/materials';
+import { hasUnsavedDrawing } from '@/store/materials';
 
 interface CloseDialogProps {
   open: boolean;
@@ -10,6 +10,7 @@ interface CloseDialogProps {
 /** Asks each time whether the program should go on in the tray. */
 export function CloseDialog({ open, onOpenChange }: CloseDialogProps) {
   const { t } = useTranslation();
+  const isUnsaved = hasUnsavedDrawing();
   const hide = () => {
     onOpenChange(false);
     window.windowBridge?.minimize();
@@ -21,11 +22,17 @@ export function CloseDialog({ open, onOpenChange }: CloseDialogProps) {
   };
   return (
     <ConfirmDialog
-      danger={hasDrawing()}
+      danger={isUnsaved}
       open={open}
       onOpenChange={onOpenChange}
       title={t('titleBar.closeConfirmTitle')}
-      about={t('titleBar.closeConfirmDesc')}
+      about={
+        <>
+          {t('titleBar.closeConfirmDesc')}
+          {isUnsaved && <br />}
+          {isUnsaved && t('titleBar.drawingUnsaved')}
+        </>
+      }
       cancel={t('common.cancel')}
       instead={<Button onClick={hide}>{t('titleBar.minimizeToTray')}</Button>}
       act={t('titleBar.exitApp')}

@@ -22,6 +22,14 @@ export const HANDLE_EVENTS = [
   EditorSkewEvent.SKEW,
 ];
 
+/** Each of them comes before the one above. */
+export const BEFORE_HANDLE_EVENTS = [
+  EditorMoveEvent.BEFORE_MOVE,
+  EditorScaleEvent.BEFORE_SCALE,
+  EditorRotateEvent.BEFORE_ROTATE,
+  EditorSkewEvent.BEFORE_SKEW,
+];
+
 /** Taps follow one another within this time, in ms. The library's own is too short for people. */
 const DOUBLE_TAP = 300;
 

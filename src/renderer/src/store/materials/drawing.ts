@@ -1,8 +1,8 @@
-let isThere = () => false;
+let isUnsaved = () => false;
 
-/** Whether a drawing is on the canvas of the effect creator: it goes when the program ends. */
-export const hasDrawing = () => isThere();
+/** Whether the canvas of the effect creator holds what is saved nowhere: it goes when the program ends. */
+export const hasUnsavedDrawing = () => isUnsaved();
 
 export function watchDrawing(look: () => boolean): void {
-  isThere = look;
+  isUnsaved = look;
 }

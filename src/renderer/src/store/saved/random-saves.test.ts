@@ -3,6 +3,8 @@ import { randomFrom } from '../../../../../tests/support/random';
 import { signIn, type Stores, whileReading } from '../../../../../tests/support/studioStores';
 import type { UserMaterialRecord } from '@/apis/service';
 import type { SerializedShape } from '@/data/materials';
+import type { Drawing, DrawingName } from '@/pages/lightSync/effectcreator/editor/Drawing';
+import { UndoRedo } from '@/pages/lightSync/effectcreator/editor/UndoRedo';
 import { pause } from '@shared/promises';
 
 /** A minute shows more: SAVE_SECONDS=60 SAVE_SEED=7 npx vitest run random-saves */
@@ -16,7 +18,10 @@ const some = <T>(list: readonly T[]): T | undefined => list[below(list.length)];
 let count = 0;
 const newText = () => `text-${++count}.`;
 const codeOf = (name: string) => `{name: '${name}'}`;
-const shapesOf = (id: string) => [{ id, type: 'rect', name: '', data: {} }] as SerializedShape[];
+const sceneOf = (id: string) => ({
+  objects: [{ id, type: 'rect', name: '', data: {} }] as SerializedShape[],
+  timeline: { duration: 500, keyframes: {} },
+});
 
 /** Calls and answers take their time, overtake one another, are lost, or are replaced by something else. */
 const network = { isCalm: true };
@@ -61,21 +66,72 @@ class Work {
   }
 }
 
+/** It has to know the same stores. */
+const openEditor = async () => ({
+  ...await import('@/pages/lightSync/effectcreator/editor/Drawing'),
+  ...await import('@/pages/lightSync/effectcreator/editor/saveAsMaterial'),
+});
+type Editor = Awaited<ReturnType<typeof openEditor>>;
+
 const inList = ({ type, name, objects, code, isUpload }: UserMaterialRecord) =>
   type === 1
     ? { code, isUpload: Boolean(isUpload) }
     : { name, shape: (typeof objects === 'string' ? JSON.parse(objects) : objects)[0]?.id };
 
+/** One shape that is drawn anew again and again. */
+class Canvas {
+  shape = newText();
+  readonly history = new UndoRedo<{ shape: string; name: DrawingName }>({
+    captureSnapshot: () => ({ shape: this.shape, name: this.drawing.name }),
+    onApplySnapshot: ({ shape, name }) => {
+      this.shape = shape;
+      this.drawing.rename(name);
+    },
+    onChange: () => {},
+  });
+
+  constructor(readonly drawing: Drawing) {}
+
+  change(shape = newText()): void {
+    this.history.saveSnapshot({ shape: this.shape, name: this.drawing.name });
+    this.shape = shape;
+    this.drawing.change();
+  }
+
+  load(id: string, shape: string): void {
+    this.change(shape);
+    this.drawing.begin();
+    this.drawing.saving()(id);
+  }
+}
+
 class Studio {
   readonly works = new Map<string, Work>();
   readonly open = new Set<Promise<unknown>>();
   userId = '42';
+  canvas: Canvas;
   private fetching = 0;
 
-  constructor(
-    readonly stores: Stores,
-    private readonly draw: (name: string, shape: string, userId: string) => Promise<unknown>,
-  ) {}
+  constructor(readonly stores: Stores, private readonly editor: Editor) {
+    this.canvas = this.newCanvas();
+  }
+
+  newCanvas = () => new Canvas(new this.editor.Drawing());
+
+  /** Presses may follow one another while the first is on its way. */
+  private canvasActs(): (() => unknown)[] {
+    const { canvas, editor } = this;
+    const { drawing, shape, history } = canvas;
+    const id = drawing.materialId();
+    const press = () => this.workOn(id!).change('shape', shape, () => editor.updateScene(drawing, sceneOf(shape), id!));
+    return [
+      () => canvas.change(),
+      () => history.undo(),
+      () => history.redo(),
+      () => editor.saveScene(drawing, sceneOf(shape), newText(), this.userId),
+      ...(id ? [press, press, press] : []),
+    ];
+  }
 
   private seen(id: string): object | undefined {
     const record = this.stores.materials().getMaterial(id) ?? this.stores.own().getStoredRecord(id);
@@ -87,14 +143,15 @@ class Studio {
     return this.works.get(id)!;
   }
 
-  private drawnActs(id: string): (() => Promise<unknown>)[] {
+  private drawnActs(id: string): (() => unknown)[] {
     const { materials } = this.stores;
     const text = newText();
-    const content = { objects: shapesOf(text), timeline: { duration: 500, keyframes: {} } };
     return [
       () => this.workOn(id).change('name', text, () => materials().attributeMaterial(id, text)),
-      () => this.workOn(id).change('shape', text, () => materials().updateMaterial(id, content)),
-      () => this.workOn(id).change('shape', text, () => materials().updateMaterial(id, content)),
+      () => {
+        this.workOn(id);
+        this.canvas.load(id, materials().getMaterial(id)!.objects[0].id);
+      },
       () => materials().duplicateMaterial(id),
     ];
   }
@@ -133,11 +190,11 @@ class Studio {
       return this.begin(fetched.finally(() => this.fetching--));
     }
     const acts = [
-      () => (isDrawn ? this.draw(text, text, userId) : own().importPresetFromCode(codeOf(text), userId)),
+      ...(isDrawn ? this.canvasActs() : [() => own().importPresetFromCode(codeOf(text), userId)]),
       ...(id ? isDrawn ? this.drawnActs(id) : this.presetActs(id) : []),
       ...(id && !below(3) ? [() => this.delete(id, isDrawn)] : []),
     ];
-    this.begin(some(acts)!());
+    this.begin(Promise.resolve(some(acts)!()));
   }
 
   begin(act: Promise<unknown>): void {
@@ -149,6 +206,10 @@ class Studio {
   wrongs(): string[] {
     const listed = [...this.stores.materials().materials, ...this.stores.own().userPresets].map(({ id }) => id);
     const twice = listed.filter((id, at) => listed.indexOf(id) !== at).map((id) => `${id} is there twice`);
+    const { drawing, shape } = this.canvas;
+    const drawn = drawing.materialId();
+    // Whoever is told that all is saved may quit.
+    if (drawn && drawing.isSaved()) twice.push(...this.works.get(drawn)?.wrongIn({ shape }) ?? []);
     return [...this.works].reduce((wrongs, [id, work]) => {
       const seen = this.seen(id);
       if (!seen) return wrongs;
@@ -160,12 +221,7 @@ class Studio {
 
 test('whatever the service answers, and when, everybody keeps what was told as saved', async () => {
   const { service, stores } = await signIn();
-  const { saveScene } = await import('@/pages/lightSync/effectcreator/editor/saveAsMaterial');
-  const studio = new Studio(
-    stores,
-    (name, shape, userId) =>
-      saveScene({ objects: shapesOf(shape), timeline: { duration: 500, keyframes: {} } }, name, userId),
-  );
+  const studio = new Studio(stores, await openEditor());
   let onReading = () => {};
   whileReading(async () => {
     onReading();
@@ -192,6 +248,7 @@ test('whatever the service answers, and when, everybody keeps what was told as s
     await service.scan(next);
     stores.user().setIsLogin(true);
     await stores.user().getUserInfo();
+    if (next !== studio.userId) studio.canvas = studio.newCanvas();
     studio.userId = next;
     await stores.user().fetchMaterials(next, { current: 1, size: 1000 });
   };

@@ -7,6 +7,7 @@ export const titleBar = {
   close: 'Close',
   closeConfirmTitle: 'Close App',
   closeConfirmDesc: 'Minimize to tray or quit completely?',
+  drawingUnsaved: 'The drawing in the light studio is not saved: quitting loses it.',
   minimizeToTray: 'Minimize to tray',
   exitApp: 'Quit',
   accountMenu: 'Account menu',

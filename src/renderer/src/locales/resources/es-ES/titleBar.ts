@@ -9,6 +9,7 @@ export const titleBar: Resources['titleBar'] = {
   close: 'Cerrar',
   closeConfirmTitle: 'Cerrar aplicación',
   closeConfirmDesc: '¿Minimizar a la bandeja o salir por completo?',
+  drawingUnsaved: 'El dibujo del estudio de luces no está guardado: si sales, se pierde.',
   minimizeToTray: 'Minimizar a la bandeja',
   exitApp: 'Salir',
   accountMenu: 'Menú de la cuenta',

@@ -9,6 +9,7 @@ export const titleBar: Resources['titleBar'] = {
   close: '关闭',
   closeConfirmTitle: '关闭应用',
   closeConfirmDesc: '要最小化到托盘，还是完全退出？',
+  drawingUnsaved: '灯光工坊中的作品尚未保存，退出后将会丢失。',
   minimizeToTray: '最小化到托盘',
   exitApp: '退出',
   accountMenu: '账号菜单',

@@ -1,7 +1,7 @@
 import { Redo2, Undo2 } from 'lucide-react';
 import { useState } from 'react';
 import { useStore } from 'zustand';
-import { Button, ConfirmDialog, IconButton } from '@/components/ui';
+import { Button, ConfirmDialog, IconButton, Spinner } from '@/components/ui';
 import { appToast } from '@/locales/appToast';
 import type { EffectCreatorModel } from './editor';
 import { SaveDialog } from './SaveDialog';
@@ -19,15 +19,18 @@ export function EditorHeader({ editor, editing }: EditorHeaderProps) {
   const canRedo = useStore(editor.store, (state) => state.canRedo);
   const isEmpty = useStore(editor.store, (state) => state.objects.size === 0);
   const [proposedName, setProposedName] = useState<string | null>(null);
-  const [isUpdating, setIsUpdating] = useState(false);
+  /** The version that is on its way to the service. */
+  const [sent, setSent] = useState<number | null>(null);
   const { isEditing } = editing;
 
   const handleSaveAsNew =
     () => (isEmpty ? appToast.warning('lightSync.editor.addShapeFirst') : setProposedName(editing.proposedName()));
   const update = async () => {
-    setIsUpdating(true);
+    const { version } = editor.drawing.name;
+    if (version === sent) return;
+    setSent(version);
     await editing.handleUpdate();
-    setIsUpdating(false);
+    setSent((last) => (last === version ? null : last));
   };
   return (
     <header>
@@ -44,7 +47,10 @@ export function EditorHeader({ editor, editing }: EditorHeaderProps) {
         {isEditing ? texts.saveAs : texts.saveMaterial}
       </Button>
       {isEditing && (
-        <Button look="primary" busy={isUpdating} disabled={isEmpty} onClick={update}>{texts.update}</Button>
+        <Button look="primary" aria-busy={sent !== null} disabled={isEmpty} onClick={update}>
+          {sent !== null && <Spinner size={14} />}
+          {texts.update}
+        </Button>
       )}
       {proposedName !== null && (
         <SaveDialog
@@ -54,15 +60,7 @@ export function EditorHeader({ editor, editing }: EditorHeaderProps) {
           onClose={() => setProposedName(null)}
         />
       )}
-      <ConfirmDialog
-        open={editing.waiting !== null}
-        onOpenChange={() => editing.answer(false)}
-        title={texts.loadDialog.title}
-        about={texts.loadDialog.about}
-        cancel={texts.cancel}
-        act={texts.loadDialog.proceed}
-        onAct={() => editing.answer(true)}
-      />
+      <ConfirmDialog {...editing.question} cancel={texts.cancel} act={texts.proceed} />
     </header>
   );
 }

@@ -59,8 +59,10 @@ function Creator({ forgetUser }: { forgetUser: () => void }) {
   const isSignedOut = useUserStore((user) => !user.userInfo.id);
   useEffect(() => {
     // Whoever draws now is asked to sign in when saving, and may be somebody else.
-    if (isEmpty && isSignedOut) forgetUser();
-  }, [isEmpty, isSignedOut, forgetUser]);
+    if (!isEmpty || !isSignedOut) return;
+    editor.drawing.forgetMaterials();
+    forgetUser();
+  }, [editor, isEmpty, isSignedOut, forgetUser]);
   useShortcuts(editor);
   return (
     <InLanguage lang="zh-CN">
@@ -77,12 +79,15 @@ function Creator({ forgetUser }: { forgetUser: () => void }) {
             className="canvas"
             role="img"
             aria-label={texts.canvas}
-            onPointerDownCapture={finishTyping}
+            onPointerDownCapture={() => {
+              finishTyping();
+              editor.holdStep();
+            }}
           />
           <p className="ui-help">{texts.hintLabel}{texts.hint}</p>
         </section>
         <TimelinePanel editor={editor} />
-        <aside className="properties" onPointerDown={editor.holdStep}>
+        <aside className="properties" onPointerDownCapture={editor.holdStep}>
           <SelectedProperties editor={editor} />
         </aside>
       </div>

@@ -10,6 +10,7 @@ export const texts = {
   saveAs: '另存为',
   saveMaterial: '保存素材',
   cancel: '取消',
+  proceed: '继续',
   canvas: '画布',
   hintLabel: '提示：',
   hint: '修改属性前请先选中关键帧，或添加新关键帧以记录当前状态',
@@ -25,7 +26,10 @@ export const texts = {
   loadDialog: {
     title: '加载素材到编辑器',
     about: '当前编辑器有未保存的内容，加载此素材将会覆盖。是否继续？',
-    proceed: '继续',
+  },
+  newDialog: {
+    title: '新建素材',
+    about: '当前编辑器有未保存的内容，新建素材将会清空画布。是否继续？',
   },
   toolbar: {
     title: '添加元素',

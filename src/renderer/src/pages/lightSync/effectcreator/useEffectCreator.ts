@@ -9,7 +9,7 @@ export function useEffectCreator(): [EffectCreatorModel, RefObject<HTMLDivElemen
   const canvas = useRef<HTMLDivElement>(null);
   useEffect(() => {
     editor.initScene(canvas.current!);
-    watchDrawing(() => editor.store.getState().objects.size > 0);
+    watchDrawing(editor.isUnsaved);
     return editor.destroyScene;
   }, [editor]);
   return [editor, canvas];

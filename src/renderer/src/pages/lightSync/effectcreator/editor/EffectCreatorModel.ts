@@ -2,10 +2,11 @@ import { copyOf, readScene, serializeElement, type StoredScene } from '@/compone
 import type { MaterialData, MaterialTimeline, ShapeProperties, ShapeType } from '@/data/materials';
 import { generateId, numberOfId, randomColor } from '../catalogue';
 import { shapeNames, texts } from '../texts';
+import { Drawing, type DrawingName } from './Drawing';
 import { fitWhenLoaded } from './fitWhenLoaded';
 import { Keyboards } from './Keyboards';
 import { changeProperty, resetProperties, shownProperties } from './properties';
-import { saveScene } from './saveAsMaterial';
+import { saveScene, updateScene } from './saveAsMaterial';
 import { Scene } from './Scene';
 import { editable, shapeKinds } from './shapeKinds';
 import { createEditorStore, type EditorShape, newTimeline } from './state';
@@ -13,6 +14,8 @@ import { Timeline } from './Timeline';
 import { UndoRedo } from './UndoRedo';
 
 interface EditorSnapshot extends StoredScene {
+  name: DrawingName;
+  currentTime: number;
   selectedId: string | null;
   timestamp: number;
 }
@@ -20,13 +23,14 @@ interface EditorSnapshot extends StoredScene {
 interface Options {
   width?: number;
   height?: number;
-  /** Changes of properties that follow one another faster than this are one step, in ms. */
+  /** Changes that follow one another faster than this are one step, in ms. */
   quietInterval?: number;
 }
 
 /** The scene that one page edits. It knows nothing of the page; panels follow its store. */
 export class EffectCreatorModel {
   readonly store = createEditorStore();
+  readonly drawing = new Drawing();
   readonly scene: Scene;
   readonly timeline: Timeline;
   readonly keyboards: Keyboards;
@@ -37,13 +41,13 @@ export class EffectCreatorModel {
     onChange: (state) => this.store.setState(state),
   });
   private readonly quietInterval: number;
-  /** Runs while changes of properties belong to one step. */
+  /** Runs while changes belong to one step. */
   private run: ReturnType<typeof setTimeout> | undefined;
   private isHeld = false;
 
   constructor({ width = 320, height = 200, quietInterval = 500 }: Options = {}) {
     this.quietInterval = quietInterval;
-    this.scene = new Scene(this.store, { width, height });
+    this.scene = new Scene(this.store, { width, height }, () => this.debouncedSaveSnapshot());
     this.timeline = new Timeline(this.store, this.scene, () => this.recordSnapshot());
     this.keyboards = new Keyboards(this.scene);
   }
@@ -114,6 +118,7 @@ export class EffectCreatorModel {
     this.timeline.pauseAnimation();
     this.scene.clear();
     this.timeline.change(newTimeline());
+    this.drawing.begin();
   };
 
   reorderObjects = (ids: readonly string[]): void => {
@@ -138,8 +143,9 @@ export class EffectCreatorModel {
     return { x, y };
   };
 
-  /** All that the pointer changes until it is let go is one step, however long it rests. */
+  /** All that the pointer changes until it is let go is one step of its own, however long it rests. */
   holdStep = (): void => {
+    this.endRun();
     this.isHeld = true;
     const release = () => {
       this.isHeld = false;
@@ -151,6 +157,7 @@ export class EffectCreatorModel {
   resetSelectedProperties = (): void => {
     const shape = this.scene.selected();
     if (!shape) return;
+    this.recordSnapshot();
     resetProperties(shape);
     this.scene.refresh();
   };
@@ -174,50 +181,63 @@ export class EffectCreatorModel {
     };
   };
 
+  /** Whether shapes are there that would be lost. */
+  isUnsaved = () => this.store.getState().objects.size > 0 && !this.drawing.isSaved();
+
   /** Nothing when there are no shapes. Fails with the service's error. */
   saveAsMaterial = async (name: string, userId: string): Promise<MaterialData | null> => {
     if (!this.store.getState().objects.size) return null;
     try {
-      return await saveScene(this.serialize(), name, userId);
+      return await saveScene(this.drawing, this.serialize(), name, userId);
     } catch (error) {
       console.error('保存素材失败', error);
       throw error;
     }
   };
 
+  updateMaterial = (id: string) => updateScene(this.drawing, this.serialize(), id);
+
   loadMaterial = (material: MaterialData): void => {
     this.recordSnapshot();
     this.show(material);
+    this.scene.applyKeyframeInterpolation();
+    this.drawing.begin();
+    this.drawing.saving()(material.id);
   };
 
   private captureSnapshot = (): EditorSnapshot => ({
     ...this.serialize(),
+    name: this.drawing.name,
+    currentTime: this.timeline.state.currentTime,
     selectedId: this.store.getState().selectedId,
     timestamp: Date.now(),
   });
 
   private applySnapshot(snapshot: EditorSnapshot): void {
-    this.show(snapshot);
+    this.show(snapshot, snapshot.currentTime);
     this.scene.select(snapshot.selectedId);
+    this.drawing.rename(snapshot.name);
   }
 
-  private show(stored: StoredScene): void {
+  private show(stored: StoredScene, currentTime = 0): void {
     const { shapes, duration, keyframes } = readScene(stored);
     this.timeline.pauseAnimation();
     this.scene.clear();
-    this.timeline.change({ ...newTimeline(), duration, keyframes });
+    this.timeline.change({ ...newTimeline(), duration, keyframes, currentTime });
     this.scene.restore(shapes);
-    this.scene.applyKeyframeInterpolation();
   }
 
+  /** Comes before each change by hand. */
   private recordSnapshot(): void {
     this.endRun();
     this.history.saveSnapshot(this.captureSnapshot());
+    this.drawing.change();
   }
 
-  /** A row of changes is one step: that before its first change. */
+  /** A row of changes is one step: that before its first change. It may be saved in the middle. */
   private debouncedSaveSnapshot(): void {
     if (this.run === undefined) this.recordSnapshot();
+    else this.drawing.change();
     clearTimeout(this.run);
     this.endRunWhenQuiet();
   }

@@ -1,5 +1,6 @@
 import {
   applyProperties,
+  BEFORE_HANDLE_EVENTS,
   EditorEvent,
   HANDLE_EVENTS,
   type Keyframes,
@@ -23,7 +24,12 @@ export class Scene {
   stage: Stage | null = null;
   private refreshing = 0;
 
-  constructor(private readonly store: EditorStore, readonly size: { width: number; height: number }) {}
+  constructor(
+    private readonly store: EditorStore,
+    readonly size: { width: number; height: number },
+    /** Told before the user's handles change a shape. */
+    private readonly beforeChange: () => void,
+  ) {}
 
   /** Shows the shapes that are there, as after the page was hidden. */
   open(view: HTMLElement): void {
@@ -34,6 +40,7 @@ export class Scene {
     const { objects, selectedId } = this.store.getState();
     for (const { element } of objects.values()) stage.app.tree.add(element);
     stage.editor.on(EditorEvent.SELECT, () => this.followTarget());
+    stage.editor.on(BEFORE_HANDLE_EVENTS, this.beforeChange);
     stage.editor.on(HANDLE_EVENTS, () => this.refreshSoon());
     this.stage = stage;
     this.select(selectedId);

@@ -30,6 +30,7 @@ export class Timeline {
     this.store.setState({ timeline });
     if (timeline.currentTime !== before.currentTime) this.scene.applyKeyframeInterpolation();
     else if (timeline.keyframes !== before.keyframes) this.scene.applyKeyframeInterpolation(before.keyframes);
+    if (!timeline.isPlaying && (before.isPlaying || timeline.currentTime !== before.currentTime)) this.scene.refresh();
   }
 
   addKeyframe = (): boolean => {
@@ -113,7 +114,10 @@ export class Timeline {
 
   setDuration = (duration: number): void => {
     console.log('setDuration', duration);
-    this.change({ duration: limitDuration(duration) });
+    const next = limitDuration(duration);
+    if (next === this.state.duration) return;
+    this.recordSnapshot();
+    this.change({ duration: next });
   };
 
   private put(id: string, properties: ShapeProperties): void {

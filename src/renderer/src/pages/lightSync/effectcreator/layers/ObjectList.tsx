@@ -1,7 +1,7 @@
-import { DndContext, type DragEndEvent, DragOverlay } from '@dnd-kit/core';
+import { type CollisionDetection, DndContext, type DragEndEvent, DragOverlay } from '@dnd-kit/core';
 import { arrayMove, SortableContext, verticalListSortingStrategy } from '@dnd-kit/sortable';
 import { Box, GripVertical } from 'lucide-react';
-import { useCallback, useMemo, useState } from 'react';
+import { useCallback, useMemo, useRef, useState } from 'react';
 import { useSorting } from '@/hooks/useSorting';
 import type { EditorShape } from '../editor';
 import { texts } from '../texts';
@@ -36,6 +36,14 @@ export function ObjectList(props: ObjectListProps) {
   const layers = useMemo(() => [...objects.values()].sort((one, other) => other.zIndex - one.zIndex), [objects]);
   const ids = layers.map(({ id }) => id);
   const sorting = useSorting(ids, START);
+  const list = useRef<HTMLOListElement>(null);
+  /** Whoever lets a layer go beside the list has thought better of it. Keys have no pointer. */
+  const findPlace: CollisionDetection = (moved) => {
+    const { x = NaN, y = NaN } = moved.pointerCoordinates ?? {};
+    const { left, right, top, bottom } = list.current!.getBoundingClientRect();
+    const isBeside = x < left || x > right || y < top || y > bottom;
+    return isBeside ? [] : sorting.collisionDetection(moved);
+  };
   const duplicate = useCallback((id: string) => (hasKeyframes(id) ? setAsking(id) : onDuplicate(id, false)), [
     hasKeyframes,
     onDuplicate,
@@ -59,12 +67,13 @@ export function ObjectList(props: ObjectListProps) {
   return (
     <DndContext
       {...sorting}
+      collisionDetection={findPlace}
       onDragEnd={drop}
       onDragStart={({ active }) => setDraggedId(String(active.id))}
       onDragCancel={() => setDraggedId(null)}
     >
       <SortableContext items={ids} strategy={verticalListSortingStrategy}>
-        <ol className="object-list">
+        <ol ref={list} className="object-list">
           {layers.map((shape) => (
             <SortableLayerItem
               key={shape.id}

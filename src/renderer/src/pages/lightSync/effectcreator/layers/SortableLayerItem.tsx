@@ -7,14 +7,20 @@ import { ShapeTypes } from '../catalogue';
 import type { EditorShape } from '../editor';
 import { texts } from '../texts';
 
+interface LayerFaceProps {
+  shape: EditorShape;
+  grip: ReactNode;
+  isSelected?: boolean;
+}
+
 /** What an entry shows, also while a copy of it follows the pointer. */
-export function LayerFace({ shape: { type, name }, grip }: { shape: EditorShape; grip: ReactNode }) {
+export function LayerFace({ shape: { type, name }, grip, isSelected }: LayerFaceProps) {
   const { name: caption, icon: Icon } = ShapeTypes[type];
   return (
     <>
       {grip}
       <Icon size={14} />
-      <button type="button" className="name">
+      <button type="button" className="name" aria-pressed={isSelected}>
         {name}
         <small>{caption}</small>
       </button>
@@ -62,7 +68,7 @@ export const SortableLayerItem = memo(
         className={cn('layer-item', isSelected && 'is-selected')}
         onClick={() => onSelect(id)}
       >
-        <LayerFace shape={shape} grip={grip} />
+        <LayerFace shape={shape} grip={grip} isSelected={isSelected} />
         <span className="acts" onClick={keepFromSelecting}>
           <IconButton look="ghost" size="sm" name={texts.layers.duplicate} onClick={() => onDuplicate(id)}>
             <Copy size={14} />

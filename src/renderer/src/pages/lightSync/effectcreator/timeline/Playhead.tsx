@@ -32,8 +32,9 @@ export function Playhead({ editor, ruler, onDrag }: PlayheadProps) {
   };
   return (
     <div ref={playhead} className="playhead">
-      <div>
-        <span onPointerDown={press} onPointerMove={move} onLostPointerCapture={() => onDrag(false)} />
+      <div onPointerDown={press} onPointerMove={move} onLostPointerCapture={() => onDrag(false)}>
+        <i />
+        <span />
       </div>
       <b ref={badge} />
     </div>

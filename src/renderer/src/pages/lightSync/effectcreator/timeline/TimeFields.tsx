@@ -55,6 +55,7 @@ export function CurrentTime({ editor }: { editor: EffectCreatorModel }) {
       data-escape=""
       onFocus={({ target }) => target.select()}
       onValueChange={type}
+      onBlur={() => (typed ? confirm() : setTyped(null))}
       onKeyDown={press}
       end={
         <IconButton look="ghost" size="sm" name={t.confirm} onClick={confirm}>

@@ -56,31 +56,33 @@ export function TimelineBar({ editor, commands }: TimelineBarProps) {
       <span>/</span>
       <Duration editor={editor} />
       <Crop editor={editor} />
-      <span className="keyframes">{t.keyframes}</span>
-      <Button size="sm" onClick={commands.add}>
-        <Plus size={14} />
-        {hasKeyframe ? t.update : t.add}
-      </Button>
-      <i />
-      <Tooltip tip={t.copyTip}>
-        <Button look="ghost" size="sm" disabled={!hasKeyframe} onClick={commands.copy}>
-          <Copy size={14} />
-          {t.copy}
+      <div className="keyframes">
+        <span>{t.keyframes}</span>
+        <Button size="sm" onClick={commands.add}>
+          <Plus size={14} />
+          {hasKeyframe ? t.update : t.add}
         </Button>
-      </Tooltip>
-      <Tooltip tip={t.pasteTip}>
-        <Button look="ghost" size="sm" disabled={!canPaste} onClick={commands.paste}>
-          <Clipboard size={14} />
-          {t.paste}
-        </Button>
-      </Tooltip>
-      <i />
-      <Tooltip tip={t.deleteTip}>
-        <Button look="remove" size="sm" disabled={!hasKeyframe} onClick={commands.remove}>
-          <Trash2 size={14} />
-          {t.delete}
-        </Button>
-      </Tooltip>
+        <i />
+        <Tooltip tip={t.copyTip}>
+          <Button look="ghost" size="sm" disabled={!hasKeyframe} onClick={commands.copy}>
+            <Copy size={14} />
+            {t.copy}
+          </Button>
+        </Tooltip>
+        <Tooltip tip={t.pasteTip}>
+          <Button look="ghost" size="sm" disabled={!canPaste} onClick={commands.paste}>
+            <Clipboard size={14} />
+            {t.paste}
+          </Button>
+        </Tooltip>
+        <i />
+        <Tooltip tip={t.deleteTip}>
+          <Button look="remove" size="sm" disabled={!hasKeyframe} onClick={commands.remove}>
+            <Trash2 size={14} />
+            {t.delete}
+          </Button>
+        </Tooltip>
+      </div>
     </div>
   );
 }

@@ -59,7 +59,7 @@ export const Track = memo((props: TrackProps) => {
     && { left: percent(share(keyframes[0].time)), right: percent(1 - share(keyframes.at(-1)!.time)) };
   return (
     <li ref={row} className={cn('timeline-track', isSelected && 'is-selected')}>
-      <button type="button" className="name" onClick={() => editor.selectObject(id)}>
+      <button type="button" className="name" aria-pressed={isSelected} onClick={() => editor.selectObject(id)}>
         <Icon size={14} />
         <span>{name}</span>
       </button>

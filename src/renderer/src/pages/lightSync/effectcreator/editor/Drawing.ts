@@ -1,0 +1,58 @@
+import { createStore } from 'zustand/vanilla';
+import { session } from '@/apis/service';
+import { useMaterialStore } from '@/store/materials';
+
+/** What is on the canvas: another canvas with each load and each emptying, another version with each change by hand. */
+export interface DrawingName {
+  canvas: number;
+  version: number;
+}
+
+/** The material that a canvas is saved in, the version that it holds, and the session in which the service said so. */
+interface Kept {
+  id: string;
+  version: number;
+  session: number;
+}
+
+/** Names what is on the canvas. The name alone tells whether that is saved, and where. */
+export class Drawing {
+  readonly store = createStore<{ name: DrawingName; kept: ReadonlyMap<number, Kept> }>(() => ({
+    name: { canvas: 0, version: 0 },
+    kept: new Map(),
+  }));
+  private names = 0;
+
+  get name(): DrawingName {
+    return this.store.getState().name;
+  }
+
+  /** Undo and redo bring back the name with the drawing. */
+  rename = (name: DrawingName) => this.store.setState({ name });
+  change = () => this.rename({ ...this.name, version: ++this.names });
+  begin = () => this.rename({ canvas: ++this.names, version: this.names });
+
+  materialId = (): string | null => this.kept()?.id ?? null;
+  isSaved = () => this.kept()?.version === this.name.version;
+
+  /** To be asked for before a save, and told where that has gone: something else may be on the canvas by then. */
+  saving = () => {
+    const { canvas, version } = this.name;
+    return (id: string): void => {
+      const kept = new Map(this.store.getState().kept);
+      // What other canvases hold of the same material is older now.
+      for (const [other, one] of kept) if (one.id === id) kept.set(other, { ...one, version: -1 });
+      this.store.setState({ kept: kept.set(canvas, { id, version, session: session.current }) });
+    };
+  };
+
+  /** The materials are another user's from now on. */
+  forgetMaterials = () => this.store.setState({ kept: new Map() });
+
+  /** A material that was deleted is none; after the session's end all are only out of sight. */
+  private kept(): Kept | undefined {
+    const kept = this.store.getState().kept.get(this.name.canvas);
+    const isDeleted = kept?.session === session.current && !useMaterialStore.getState().getMaterial(kept.id);
+    return isDeleted ? undefined : kept;
+  }
+}

@@ -1,0 +1,124 @@
+import path from 'node:path';
+import { expect, test } from 'vitest';
+import { openBuiltPage } from '../support/builtPage';
+
+/** A minute shows more: DRAW_SECONDS=60 DRAW_SEED=7 npx vitest run random-drawings */
+const SECONDS = Number(process.env.DRAW_SECONDS ?? 4);
+const SEED = Number(process.env.DRAW_SEED ?? 1);
+
+test('undo and redo bring back picture, time, length, keyframes, layers and name, whatever was done', async () => {
+  const { page, close } = await openBuiltPage(path.join(import.meta.dirname, 'engine/vite.config.ts'));
+  await page.waitForFunction(() => window.newEditor);
+  const seen = await page.evaluate(async ([seconds, seed]) => {
+    let random = seed;
+    const below = (limit: number) => {
+      random = (random * 48271) % 2147483647;
+      return random % limit;
+    };
+    const some = <T>(list: readonly T[]): T => list[below(list.length)];
+    const inOrder = (_key: string, part: unknown) =>
+      part && typeof part === 'object' && !Array.isArray(part)
+        ? Object.fromEntries(Object.entries(part).sort(([a], [b]) => (a < b ? -1 : 1)))
+        : part;
+    const types = ['rect', 'ellipse', 'polygon', 'star', 'line', 'path'] as const;
+    const values = [['x', 400], ['y', 300], ['rotation', 360], ['scale', 5], ['width', 300], ['height', 200]] as const;
+
+    const editor = window.newEditor();
+    const { timeline, store, history } = editor;
+    const handles = editor.scene.stage!.editor;
+    const ids = () => [...store.getState().objects.keys()];
+    const state = () => {
+      const { selectedId } = store.getState();
+      const { currentTime } = timeline.state;
+      const { name } = editor.drawing;
+      return JSON.stringify(
+        { picture: window.pictureSum(), ...editor.serialize(), currentTime, selectedId, name },
+        inOrder,
+      );
+    };
+    const change = () => {
+      const [key, limit] = some(values);
+      for (let step = 0; step < 3; step++) editor.updateSelectedProperty(key, below(limit) + 1);
+    };
+    /** Whatever these change can be undone. */
+    const changes: Record<string, () => unknown> = {
+      add: () => editor.addShape(some(types)),
+      duplicate: () => editor.duplicateObject(some(ids()), below(2) > 0),
+      delete: () => below(3) || editor.deleteObject(some(ids())),
+      reorder: () => editor.reorderObjects(ids().sort(() => below(3) - 1)),
+      change,
+      changeMore: change,
+      reset: editor.resetSelectedProperties,
+      // In rows, as a hand does it.
+      drag: () => [0, 1, 2].forEach(() => handles.move(below(99) - 49, below(99) - 49)),
+      resize: () => [0, 1].forEach(() => handles.scaleOf('center', 0.5 + below(10) / 10)),
+      turn: () => [0, 1].forEach(() => handles.rotateOf('center', below(90))),
+      slant: () => handles.skewOf('center', below(20)),
+      addKeyframe: timeline.addKeyframe,
+      addAnother: timeline.addKeyframe,
+      pasteKeyframe: timeline.pasteKeyframe,
+      deleteKeyframe: timeline.deleteKeyframe,
+      setLength: () => timeline.setDuration(500 * below(12)),
+      crop: () => timeline.setDuration(Math.round(timeline.state.currentTime)),
+      clear: () => below(8) || editor.clearCanvas(),
+      load: () => below(8) || editor.loadMaterial({ id: 'm', ...editor.serialize() } as never),
+    };
+    const looks: Record<string, () => unknown> = {
+      select: () => editor.selectObject(some(ids())),
+      goTo: () => timeline.setCurrentTime(below(timeline.state.duration)),
+      selectKeyframe: () => {
+        const [id, list = []] = some([...timeline.state.keyframes]) ?? [];
+        if (id) timeline.selectKeyframe(id, below(list.length));
+      },
+      copyKeyframe: timeline.copyKeyframe,
+      play: timeline.playAnimation,
+      pause: timeline.pauseAnimation,
+    };
+    const acts = { ...changes, ...looks };
+
+    /** What undo and redo should lead to. */
+    const past: string[] = [];
+    const future: string[] = [];
+    let before = '';
+    let steps = 0;
+    const save = history.saveSnapshot.bind(history);
+    history.saveSnapshot = (snapshot) => {
+      save(snapshot);
+      steps++;
+      past.push(before);
+      past.splice(0, past.length - 20);
+      future.length = 0;
+    };
+    const back = { from: past, to: future, go: editor.undo };
+    const forth = { from: future, to: past, go: editor.redo };
+    let compared = 0;
+    const done: string[] = [];
+    const end = Date.now() + seconds * 1000;
+    while (Date.now() < end) {
+      const act = ids().length ? some(Object.keys(acts)) : 'add';
+      done.push(act);
+      before = state();
+      const earlier = steps;
+      acts[act]();
+      const after = state();
+      if (act in changes && steps === earlier && after !== before)
+        return { compared, done, expected: before, now: after };
+      await new Promise((resolve) => setTimeout(resolve, 8));
+      if (below(6)) continue;
+      for (const { from, to, go } of [back, forth, back]) {
+        for (let times = below(20); times > 0 && from.length; times--) {
+          to.push(state());
+          go();
+          compared++;
+          const [expected, now] = [from.pop()!, state()];
+          if (now !== expected) return { compared, done, expected, now };
+        }
+      }
+      done.push('back and forth');
+    }
+    return { compared, done: [], expected: '0', now: '0' };
+  }, [SECONDS, SEED]);
+  await close();
+  expect(JSON.parse(seen.now), seen.done.slice(-25).join()).toEqual(JSON.parse(seen.expected));
+  expect(seen.compared).toBeGreaterThan(0);
+}, (SECONDS + 60) * 1000);
