@@ -95,7 +95,7 @@ export class TestApp {
     await this.page.goto(this.host.page);
   }
 
-  /** The same data folder and the same browser profile. Of virtual keyboards only their firmware lasts. */
+  /** The same data folder and the same browser profile. Virtual keyboards keep what they hold, as real ones do. */
   async restart({ killed = false } = {}): Promise<void> {
     if (killed) this.host.process.kill('SIGKILL');
     await (killed ? this.host.ended : this.host.end());
