@@ -40,7 +40,7 @@ const sharedBrowser =
 /** Starts the built program with a data folder of its own and opens its page. */
 export async function startApp(options: AppOptions = {}): Promise<TestApp> {
   const context = await (await sharedBrowser()).newContext({ viewport: { width: 1540, height: 960 } });
-  context.setDefaultTimeout(isOnUsb ? 200_000 : PATIENCE);
+  context.setDefaultTimeout(isOnUsb ? 10 * PATIENCE : PATIENCE);
   const app = new TestApp(options, context, await context.newPage());
   await app.start();
   return app;
