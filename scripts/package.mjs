@@ -30,10 +30,10 @@ export async function packageApplication(folder) {
   writeFileSync(path.join(folder, 'package.json'), `${JSON.stringify(about, null, 2)}\n`);
 }
 
-/** A native package also brings its sources and tests, and is built for every system. */
+/** A native package also brings its sources and tests, and is built for every system. On Windows, drawn text needs a ".dat". */
 function copyWhatRuns(from, to) {
   for (const file of readdirSync(from, { recursive: true }).map((name) => name.replaceAll('\\', '/'))) {
-    const runs = /\.(?:[cm]?js|json|node)$/.test(file) && !/(?:^|\/)tests?\//.test(file);
+    const runs = /\.(?:[cm]?js|json|node|dat)$/.test(file) && !/(?:^|\/)tests?\//.test(file);
     if (runs && (!file.startsWith('prebuilds/') || isForThisSystem(file)))
       cpSync(path.join(from, file), path.join(to, file), { dereference: true });
   }

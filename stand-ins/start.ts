@@ -10,7 +10,7 @@ import { adaptPages, atEnd, begin, desktop, isFirst, pageAddress, prepare, quit 
 import { usersAutostartFolder, usersDataFolder } from './folders';
 import { joinHid } from './joinedHid';
 import { KeyboardRack, startControl } from './keyboard';
-import { keepIn } from './keyboard/firmware/files';
+import { keepIn } from './keyboard/files';
 import { onUsb } from './keyboard/usbPorts';
 import { type KeyboardChoice, readOptions, type StartOptions, usage } from './options';
 import { type OnlineService, startService } from './service';

@@ -40,7 +40,7 @@ const sharedBrowser =
 /** Starts the built program with a data folder of its own and opens its page. */
 export async function startApp(options: AppOptions = {}): Promise<TestApp> {
   const context = await (await sharedBrowser()).newContext({ viewport: { width: 1540, height: 960 } });
-  context.setDefaultTimeout(isOnUsb ? 200_000 : PATIENCE);
+  context.setDefaultTimeout(isOnUsb ? 10 * PATIENCE : PATIENCE);
   const app = new TestApp(options, context, await context.newPage());
   await app.start();
   return app;
@@ -95,7 +95,7 @@ export class TestApp {
     await this.page.goto(this.host.page);
   }
 
-  /** The same data folder and the same browser profile. Of virtual keyboards only their firmware lasts. */
+  /** The same data folder and the same browser profile. Virtual keyboards keep what they hold, as real ones do. */
   async restart({ killed = false } = {}): Promise<void> {
     if (killed) this.host.process.kill('SIGKILL');
     await (killed ? this.host.ended : this.host.end());

@@ -5,9 +5,12 @@ import os from 'node:os';
 import path from 'node:path';
 import { afterAll, expect, test } from 'vitest';
 import { spawnProgram, startHost } from './harness';
+import { holds, placeOf, REMAP_PAGE, RemapPage } from './remapPage';
 import { scenario } from './scenario';
+import { stored } from './support/database';
 import { desktopOf, inWindow, pageOf } from './window';
 
+const KEY_A = 4;
 const folders: string[] = [];
 const newFolder = () => {
   folders.push(mkdtempSync(path.join(os.tmpdir(), 'lumivane-test-')));
@@ -99,6 +102,21 @@ scenario('a browser keeps what the page stored', {}, async (app) => {
   await app.page.evaluate(() => localStorage.setItem('kept', 'yes'));
   await app.restart();
   expect(await app.page.evaluate(() => localStorage.getItem('kept'))).toBe('yes');
+});
+
+scenario('a virtual keyboard keeps what was set, and its profile, also when the program is killed', {
+  keyboards: ['12924'],
+  route: REMAP_PAGE,
+}, async (app) => {
+  const remap = new RemapPage(app.page);
+  for (const [name, usage, killed] of [['F5', 0x3e, false], ['F6', 0x3f, true]] as const) {
+    await remap.cap(name).click();
+    await remap.key('KeyA').click();
+    await remap.told('Key updated');
+    await app.restart({ killed });
+    await holds(app, '17', await placeOf(app, usage), [0x10, 0, KEY_A]);
+  }
+  expect(await stored(app.page, 'deviceProfiles')).toHaveLength(1);
 });
 
 test('a taken port moves the page for one run, and says so', async () => {

@@ -17,4 +17,6 @@ const disabledFeatures = [
 export function applySwitches(): void {
   for (const name of switches) app.commandLine.appendSwitch(name);
   app.commandLine.appendSwitch('disable-features', disabledFeatures.join());
+  // Without it a captured screen has no sound on Linux.
+  if (process.platform === 'linux') app.commandLine.appendSwitch('enable-features', 'PulseaudioLoopbackForScreenShare');
 }

@@ -46,11 +46,11 @@ const readFrom = (memory: Memory, command: number): Command => ({
 const writeInto = (memory: Memory, area: number): Command => ({
   writes: true,
   run({ address, payload }) {
-    const bytes = memory.area(area)!;
-    if (address + payload.length > bytes.length) {
-      return { ...refused, violation: `writes up to byte ${address + payload.length} of ${bytes.length}` };
+    const { length } = memory.area(area)!;
+    if (address + payload.length > length) {
+      return { ...refused, violation: `writes up to byte ${address + payload.length} of ${length}` };
     }
-    bytes.set(payload, address);
+    memory.write(area, address, payload);
     return done;
   },
 });

@@ -1,4 +1,5 @@
-import { describe, expect, test } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
+import { keepIn } from './files';
 import { fromHex, toHex } from './hex';
 import { connect, request, rest } from './host.fixture';
 import { KeyboardRack } from './rack';
@@ -41,6 +42,14 @@ describe('memory', () => {
       expect(toHex(memory.area(0x17)!)).toBe(table.join(''));
     },
   );
+
+  test('a place that takes nothing keeps no keyboard from a change', async () => {
+    const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+    const { memory } = new KeyboardRack(keepIn('/dev/null/keyboards')).plugIn({ productId: 12924 });
+    memory.write(0x17, 0, [1, 2, 3]);
+    expect(toHex(memory.area(0x17)!.slice(0, 3))).toBe('010203');
+    expect(warn).toHaveBeenCalledOnce();
+  });
 
   test('each onboard profile has areas of its own, and a reset restores them all', async () => {
     const { ask, keyboard, reports } = await connect({ productId: 12913 });

@@ -17,7 +17,7 @@ import {
 import { Keys } from './keys';
 import { later } from './later';
 import { LiveLight } from './liveLight';
-import { Memory } from './memory';
+import { Memory, type MemoryKeeper } from './memory';
 import { COMMAND_REPORT, parseRequest } from './packet';
 import { PRODUCTS } from './products';
 import { Responder, type Timing } from './responder';
@@ -50,6 +50,12 @@ interface KeyboardTiming extends Timing {
   bootloader: number;
 }
 
+/** Holds what a keyboard still knows when the program that plays it has ended. */
+export interface Keeper {
+  memory: MemoryKeeper;
+  firmware: FlashKeeper;
+}
+
 const DEFAULT_TIMING: KeyboardTiming = { answer: 1, report: 20, patience: 2000, restart: 1000, bootloader: 300 };
 
 /** One keyboard, with its receiver if it has one: what it keeps, what it answers, and what hands can do to it. */
@@ -76,7 +82,7 @@ export class VirtualKeyboard {
     readonly id: number,
     readonly options: PlugInOptions,
     private readonly onPlug: (plugged: boolean) => void,
-    keeper?: FlashKeeper,
+    keeper?: Keeper,
   ) {
     const { productId, behindReceiver = false, iso = false } = options;
     const product = PRODUCTS[productId];
@@ -89,7 +95,7 @@ export class VirtualKeyboard {
     const info = Uint8Array.from({ ...fromHex(options.info ?? product.info), length: 64 }, (byte) => byte ?? 0);
     this.board = buildBoard(product, info[4]!, iso);
     const contents = factoryContents(product, info, fromHex(options.serial ?? ''), this.board);
-    this.memory = new Memory(info, contents, product.profiles ?? 1);
+    this.memory = new Memory(info, contents, product.profiles ?? 1, keeper?.memory);
     this.keys = new Keys(this.memory, this.board, (usage) => this.send('consumer', Uint8Array.of(3, ...usage)));
     this.sensors = new Sensors(
       this.memory,
@@ -103,7 +109,7 @@ export class VirtualKeyboard {
       upgrade: product.upgrade,
       info: this.memory.area(AREA.info)!,
       behindReceiver,
-      keeper,
+      keeper: keeper?.firmware,
       isBootloaderReady: () => performance.now() - this.startedAt >= this.timing.bootloader,
       restart: (mode) => this.restart(mode),
     }, commandsOf({ memory: this.memory, light: this.light, sensors: this.sensors, behindReceiver, isAsleep }));
@@ -212,7 +218,7 @@ export class VirtualKeyboard {
     if (offset < 0 || offset + bytes.length > target.length) throw new Error(`The area has ${target.length} bytes`);
     const name = reportOfArea(area);
     if (report && !name) throw new Error(`No report tells of area ${area.toString(16)}`);
-    if (area !== AREA.profile) target.set(bytes, offset);
+    if (area !== AREA.profile) this.memory.write(area, offset, bytes);
     else if (!this.memory.switchProfile(bytes[0]!)) throw new Error(`No onboard profile ${bytes[0]}`);
     if (report) this.announce(name!);
   }

@@ -1,6 +1,5 @@
-import type { FlashKeeper } from './firmware';
 import { VirtualHid } from './hidFacility';
-import { VirtualKeyboard, type PlugInOptions } from './keyboard';
+import { type Keeper, VirtualKeyboard, type PlugInOptions } from './keyboard';
 import { later } from './later';
 
 /** Hears of each keyboard that comes or goes. */
@@ -16,7 +15,7 @@ export class KeyboardRack {
   private readonly plugListeners = new Set<PlugListener>();
 
   /** `keep` gives each keyboard a place for what it still knows after the program has ended. */
-  constructor(private readonly keep?: (id: number, productId: number) => FlashKeeper) {
+  constructor(private readonly keep?: (id: number, productId: number) => Keeper) {
     this.onPlug((keyboard, plugged) => this.facility.announce(keyboard, plugged));
   }
 

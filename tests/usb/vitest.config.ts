@@ -1,6 +1,7 @@
 import path from 'node:path';
 import { defineConfig } from 'vitest/config';
 import { aliases } from '../../vite.common.ts';
+import { PATIENCE } from '../patience.ts';
 
 /** Any scenario, in the virtual machine of `npm run usb`, where everything takes some ten times as long. */
 export default defineConfig({
@@ -9,8 +10,8 @@ export default defineConfig({
     include: ['tests/**/*.test.ts'],
     globalSetup: path.resolve(import.meta.dirname, 'wayIn.ts'),
     fileParallelism: false,
-    testTimeout: 900_000,
-    hookTimeout: 300_000,
-    expect: { poll: { timeout: 200_000 } },
+    testTimeout: 30 * PATIENCE,
+    hookTimeout: 10 * PATIENCE,
+    expect: { poll: { timeout: 10 * PATIENCE } },
   },
 });

@@ -160,3 +160,11 @@ test('a keyboard that is pulled out ends its frame at once, is told of once, and
   await expect.poll(() => board!.keyboard.light.colours).toEqual(frame(2));
   await end();
 });
+
+test('the program ends in the middle of a frame without a complaint', async () => {
+  const { pump, end } = await setUp({ answer: 10 });
+  pump.syncLightData(frame(1));
+  pump.clearDevices();
+  await end();
+  expect(console.error).not.toHaveBeenCalled();
+});

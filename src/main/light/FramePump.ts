@@ -82,7 +82,8 @@ export class FramePump {
     return this.runNormalSync(() => syncLightMain(lightData, this.createMainProcessDevice(device), {
       priority: 'normal',
       shouldContinue: () => !this.syncPaused,
-      onFailure: (text, error) => this.failures.tell(device.deviceId, text, error),
+      // Whoever takes a keyboard out may close it in the middle of a frame.
+      onFailure: (text, error) => this.devices.has(device.deviceId) && this.failures.tell(device.deviceId, text, error),
     }));
   }
 

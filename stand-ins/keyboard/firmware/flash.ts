@@ -8,7 +8,6 @@ interface FlashContents {
   image: Uint8Array;
 }
 
-/** Holds what a keyboard still knows when the program that plays it has ended. */
 export interface FlashKeeper {
   load(): FlashContents | undefined;
   save(contents: FlashContents): void;

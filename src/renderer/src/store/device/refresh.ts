@@ -69,7 +69,7 @@ async function describe(keyboard: KeyboardConnection) {
 export async function refreshAreas(areas: readonly Area[]): Promise<void> {
   const keyboard = activeConnection();
   await withHighPriorityBatch(keyboard.id, async () => {
-    if (!keyboard.info) await describe(keyboard);
+    if (!keyboard.info) await askTwice(keyboard, () => describe(keyboard));
     for (const area of areas) await keyboard.area(area).read();
     if (areas.includes('defaultKeyRect')) assignKeyIndicesFromDefaultKeyRect(configIdOf(keyboard));
   });

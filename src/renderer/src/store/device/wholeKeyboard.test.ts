@@ -1,8 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
-import { edits, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
+import { connect, edits, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
 import { readKeyboard } from '@/store/session';
-import { useFunctionalAreaStore, useKeyboardStore, useKeyTravelStore, useOnBoardStore } from '.';
+import {
+  refreshAreas,
+  useFunctionalAreaStore,
+  useKeyboardStore,
+  useKeyTravelStore,
+  useLightStore,
+  useOnBoardStore,
+} from '.';
 import { resetKeyboard, switchOnboardProfile } from './wholeKeyboard';
 
 const SETTINGS = 0x14;
@@ -60,6 +67,14 @@ test.each(['14', '17', '38', '30'])(
     expect([currentFunctionalAreaData, currentKeyRect, keyTravelArea].map((bytes) => bytes[3])).toEqual([22, 22, 22]);
   },
 );
+
+test('a keyboard whose first word is lost is asked again, also for a few areas', async () => {
+  const other = plugIn();
+  await connect(other);
+  other.faults.add({ act: 'silent', command: 0x12 });
+  await refreshAreas(['lightRectData']);
+  expect(useLightStore.getState().lightRectData).toHaveLength(other.memory.area(0x21)!.length);
+});
 
 test('a reset is done only when the keyboard says so', async () => {
   const factory = memory();
