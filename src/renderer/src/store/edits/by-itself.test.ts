@@ -356,6 +356,8 @@ describe('a keyboard that fell asleep behind its receiver in the middle of a cha
   });
 
   test('is put right when it wakes', async () => {
+    // The queue asks once behind the change, in vain.
+    while (edits.isWriting()) await nextTask();
     keyboard.faults.wake();
     await expect.poll(() => memory(keyboard), { timeout: 5000 }).toEqual(before);
   });

@@ -6,6 +6,7 @@ import { outside } from '@/lib/outside';
 import { usePreviewDeviceStore } from '@/store/activeDevice';
 import { db } from '@/store/database';
 import { useKeyboardStore } from '@/store/device';
+import { deferred } from '@shared/promises';
 
 const { edit, LaterEdit } = edits;
 const WINDOWS = 0x17;
@@ -235,12 +236,14 @@ test('choosing another keyboard first makes all that was asked for, and what sti
 });
 
 test('a keyboard that takes too long over its changes is left without those behind them', async () => {
-  const pause = new Promise((resolve) => {
-    setTimeout(resolve, 2200);
-  });
-  const results = [edit([], () => outside(pause)), remap(1, 4)].map(settled);
-  await open(plugIn({ productId: 12737 }));
-  expect(await Promise.all(results)).toEqual(['done', 'Error']);
+  const work = deferred<void>();
+  const running = settled(edit([], () => outside(work.promise)));
+  const behind = settled(remap(1, 4));
+  const opened = open(plugIn({ productId: 12737 }));
+  expect(await behind).toBe('Error');
+  work.resolve();
+  await opened;
+  expect(await running).toBe('done');
   expect(memory(keyboard)).toEqual(before);
 });
 
