@@ -1,10 +1,11 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { PlugInOptions, VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { turnKnob } from '../../../../../tests/support/byHand';
-import { edits, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
+import { edits, open, page, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
 import { deviceManager } from '@/apis/hid';
 import { changeTravel } from '@/store/device';
 import { forgetLostSession, readKeyboard } from '@/store/session';
+import { pause } from '@shared/promises';
 
 const [WINDOWS, TRAVEL, PROFILE, RECORDS] = [0x17, 0x38, 0x30, 0x3a];
 const MUTE = [0x20, 0xe2, 0];
@@ -66,6 +67,36 @@ test.each([
   }
   expect(lost).toEqual([]);
 });
+
+test('a knob that is turned while a change is being noted stays where it is', async () => {
+  const keyboard = await start();
+  const { book } = page.notes;
+  const save = book.save.bind(book);
+  const travel = edits.activeConnection().area('keyTravelArea');
+  vi.spyOn(book, 'save').mockImplementationOnce(async (record) => {
+    keyboard.change(TRAVEL, [77], { offset: 5, report: true });
+    while (travel.isKnown()) await nextTask();
+    return save(record);
+  });
+  await changeTravel([3], { press: 99 });
+  expect([5, 36].map((at) => memory(keyboard, TRAVEL)[at])).toEqual([77, 99]);
+});
+
+test.each([['read', TRAVEL], ['written', 0x39]])(
+  'a hand that does not leave a knob alone while the travel is %s keeps no change of it back',
+  async (_what, command) => {
+    const keyboard = await start();
+    edits.forgetCopies(keyboard.path('command'), ['keyTravelArea']);
+    keyboard.faults.add({ act: 'delay', command, ms: 5, times: 0 });
+    const change = settled(changeTravel([3], { press: 99 }));
+    for (let turn = 1; turn <= 80; turn++) {
+      keyboard.change(TRAVEL, [turn], { offset: 5, report: true });
+      await pause(5);
+    }
+    expect(await change).toBe('done');
+    expect([5, 36].map((at) => memory(keyboard, TRAVEL)[at])).toEqual([80, 99]);
+  },
+);
 
 describe('another profile chosen on the keyboard', () => {
   test.each(['another', 'the same'])('in the middle of a change: it fails, and %s table there stays', async (which) => {
@@ -215,6 +246,19 @@ describe('another profile chosen on the keyboard', () => {
     const move = (slot: number) => settled(changeTravel([slot], { press: 99 }));
     expect(await Promise.all([edits.asMeantAt(moment, () => move(3)), move(4)])).toEqual(['ReplacedError', 'done']);
     expect(memory(keyboard, TRAVEL)).toEqual(held.toSpliced(48, 2, 99, 0));
+  });
+
+  test('while the keyboard still answers that it uses the last one: what was meant for that one fails', async () => {
+    const keyboard = await start({ productId: 12913 });
+    const moment = edits.thisMoment();
+    const held = memory(keyboard);
+    keyboard.faults.add({ act: 'delay', command: PROFILE, ms: 20 });
+    const asked = edits.activeConnection().alarms.readProfile();
+    while (!keyboard.wire.log(0).at(-1)!.hex.startsWith('0630')) await nextTask();
+    keyboard.change(PROFILE, [1], { report: true });
+    await asked;
+    expect(await settled(edits.asMeantAt(moment, () => remap(1, MUTE)))).toBe('ReplacedError');
+    expect(memory(keyboard)).toEqual(held);
   });
 
   test('while the keyboard is asked for the one before: what was meant for that one fails', async () => {
@@ -415,6 +459,23 @@ test.each([
   keyboard.plug({ newPath });
   await open(keyboard);
   expect(memory(keyboard)).toEqual(before);
+  // Made again, it is no rest of a failure.
+  await remap(18, MUTE);
+  await readKeyboard();
+  expect(memory(keyboard)).toEqual(before.toSpliced(54, 3, ...MUTE));
+});
+
+test('what failed on one keyboard takes nothing from the next one in its place', async () => {
+  const keyboard = await start({ serial: '' });
+  keyboard.faults.add({ act: 'unplug', command: 0x18, chunk: 2 });
+  expect(await settled(remap(18, MUTE))).toBe('Error');
+  await nextTask();
+  forgetLostSession();
+  keyboard.memory.area(WINDOWS)!.fill(7).set(MUTE, 54);
+  const there = memory(keyboard);
+  keyboard.plug();
+  await open(keyboard);
+  expect(memory(keyboard)).toEqual(there);
 });
 
 test.each<[string, () => Promise<() => Promise<unknown>>]>([

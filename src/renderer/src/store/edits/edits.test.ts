@@ -103,6 +103,17 @@ describe('a keyboard that does not answer well', () => {
       .toBe('NotTakenError');
   });
 
+  test('the rest of a failed change is taken back once its place can be read', async () => {
+    keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 2 });
+    keyboard.faults.add({ act: 'refuse', command: WINDOWS, chunk: 4, times: 0 });
+    const change = edit(['currentKeyRect'], (kb) => kb.write('currentKeyRect', before.map(() => 9)));
+    expect(await settled(change)).toBe('NotTakenError');
+    await edit([], async () => {});
+    keyboard.faults.clear();
+    await edit([], async () => {});
+    expect(memory(keyboard)).toEqual(before);
+  });
+
   test('where it never tells the end of an area, the part before it can be changed', async () => {
     keyboard.faults.add({ act: 'refuse', command: WINDOWS, chunk: 4, times: 0 });
     edits.activeConnection().forget(['currentKeyRect']);

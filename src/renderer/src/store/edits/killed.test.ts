@@ -91,6 +91,25 @@ describe('a program that is killed in the middle of a change', () => {
     expect(stored()).toMatchObject({ advancedKeyMatrix: records, keymap: { currentKeyRect: keys } });
   });
 
+  test('gives it that once: what is chosen since stays in the profile, however long that can not be saved', async () => {
+    await start({ serial: '0000000000b0' });
+    const fill = () => vi.spyOn(page.database.db.deviceProfiles, 'put').mockRejectedValue(new Error('full'));
+    const choose = (byte: number) =>
+      page.edits.edit(['currentKeyRect'], (kb) => kb.write('currentKeyRect', kb.bytes('currentKeyRect').with(0, byte)));
+    fill();
+    await page.run(() => choose(7));
+    page = await page.kill();
+    const full = fill();
+    await page.run(async () => {
+      await page.open(keyboard);
+      await choose(8);
+      await page.session.readKeyboard();
+      full.mockRestore();
+      await page.session.readKeyboard();
+    });
+    expect(stored().keymap.currentKeyRect[0]).toBe(8);
+  });
+
   test.each([[0x18, 2], [0x3b, 0], [0x1a, 1], [0x12, 0], [0x3a, 1]])(
     'leaves one whole profile, which is the one in use: switched at %i, part %i',
     async (command, chunk) => {
