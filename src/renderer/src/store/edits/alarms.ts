@@ -48,7 +48,7 @@ export class Alarms {
       this.replacedAt = this.moment = Math.max(this.moment, this.checked + 1);
       this.former = this.profile;
     }
-    this.checked = Math.max(this.checked, isLast ? this.moment : moment);
+    this.checked = isLast ? this.moment : moment;
     if (isTold) this.profile = profile;
     return profile;
   }

@@ -14,9 +14,9 @@ export function onAreaRead(show: Show): () => void {
   return () => void screens.delete(show);
 }
 
-const READS_AT_MOST = 4;
-const REST_MS = 100;
-const RESTS_AT_MOST = 20;
+export const TRIES_AT_MOST = 20;
+/** What was overtaken twice: a hand may still be at a knob of the keyboard. */
+export const rest = () => pause(100);
 
 /**
  * What one area of a keyboard holds. It can only be written back whole, so this is the ground on which every change is
@@ -51,8 +51,8 @@ export class AreaCopy {
       const found = await readArea(this.area, this.keyboard.device, this.keyboard.described());
       const settled = changes === this.changes;
       if (settled) Object.assign(this, { copy: found, ear, departures, isDoubtful: false });
-      if (settled || turn === READS_AT_MOST) return this.show(found);
-      if (turn > 1) await this.untilQuiet();
+      if (settled || turn === TRIES_AT_MOST) return this.show(found);
+      if (turn > 1) await rest();
     }
   }
 
@@ -129,16 +129,6 @@ export class AreaCopy {
   doubt() {
     const ear = this.keyboard.ear();
     this.isDoubtful = !ear || ear !== this.ear || countDepartures() !== this.departures;
-    // What is being read at this moment may be older, too.
-    if (this.isDoubtful) this.changes += 1;
-  }
-
-  /** A hand may still be at a knob of the keyboard: waits until nothing has changed for a moment. */
-  async untilQuiet() {
-    for (let looks = 0, seen = -1; seen !== this.changes && looks < RESTS_AT_MOST; looks++) {
-      seen = this.changes;
-      await pause(REST_MS);
-    }
   }
 
   /**

@@ -74,8 +74,7 @@ export async function endDoubts(keyboard: KeyboardConnection, accepted: Accepted
   const isMeant = ({ serial, productId }: Identity, changes: readonly { area: Area }[]) =>
     !serial && productId === keyboard.info?._productId && changes.some(({ area }) => area in accepted);
   for (const other of connections) {
-    const { all } = other.unwanted;
-    if (!other.isOpen() && isMeant(other.identity(), all)) all.forEach((one) => other.unwanted.remove(one));
+    if (!other.isOpen() && isMeant(other.identity(), other.unwanted.all)) other.unwanted.clear();
   }
   for (const note of await notesLeft()) {
     const { keyboard: former, changes } = note.record;

@@ -66,8 +66,8 @@ export async function finishEdits(id: string, then = async () => {}): Promise<vo
 /** The keyboard may have changed these areas by itself. Without names all are another: a profile, or a reset. */
 export function forgetCopies(id: string, areas?: readonly Area[]) {
   const keyboard = lastConnection(id);
-  keyboard?.forget(areas);
-  if (keyboard && !areas) keyboard.alarms.moment += 1;
+  if (areas) keyboard?.forget(areas);
+  else keyboard?.beginMoment();
 }
 
 /** When a keyboard is back and has been read. `activeProfileId` names its local profile in use. */

@@ -26,7 +26,6 @@ const STALLED = 'This change waits for nothing that could still come. Does its j
 
 /** How often a receiver is asked, in ms, whether its keyboard is back. That does not wake the radio. */
 const LOOK_EVERY = 2000;
-const REPAIRS_AT_MOST = 10;
 
 let changesUnderWay = 0;
 
@@ -92,23 +91,12 @@ export class EditQueue {
     return keyboard.isBehindReceiver() && keyboard.isOpen() && !(await getDongleAndKeyboardStatus(keyboard.device));
   }
 
-  /** One that is away is put right when it is back. */
+  /** One that is away, also since the middle of this, is put right when it is back: any change does that first. */
   private async takeBack() {
-    if (this.keyboard.isToTakeBack() && await this.isAway()) return;
-    await this.keyboard.takeBackAll();
-  }
-
-  /** A keyboard that fell silent behind its receiver stays half changed until somebody asks for a change, or it is back. */
-  private repairOnReturn(repairs = REPAIRS_AT_MOST) {
-    const { keyboard } = this;
+    const isInVain = async () => this.keyboard.unwanted.all.length > 0 && await this.isAway();
     clearTimeout(this.look);
-    if (repairs === 0 || !keyboard.isBehindReceiver() || !keyboard.isToTakeBack()) return;
-    this.look = setTimeout(async () => {
-      if (!keyboard.isOpen() || this.work) return;
-      const isBack = !(await this.isAway());
-      if (isBack) await this.add([], async () => {}).catch(() => {});
-      this.repairOnReturn(repairs - Number(isBack));
-    }, LOOK_EVERY);
+    if (!(await isInVain())) await this.keyboard.takeBackAll();
+    if (await isInVain()) this.look = setTimeout(() => void this.add([], async () => {}).catch(() => {}), LOOK_EVERY);
   }
 
   /** A keyboard that fell asleep behind its receiver only needs somebody to wake it. */
@@ -142,8 +130,7 @@ export class EditQueue {
         result.reject(reason);
         throw reason;
       } finally {
-        if (!this.closings) await this.takeBack();
-        this.repairOnReturn();
+        await this.takeBack();
       }
     }).then(result.resolve, result.reject);
   }

@@ -89,7 +89,7 @@ export class Turn {
   async resetFactorySettings(data: readonly number[]) {
     const { unconfirmed } = await this.replaceAll((device) => resetFactorySettings(data, device));
     if (unconfirmed.includes(REFUSED)) throw new NotTakenError('The keyboard refused to be reset');
-    this.live().forgetProfiles();
+    this.live().unwanted.clear();
   }
 
   /** If the program is killed from here on, what was changed stays only where that local profile is then in use. */
@@ -119,7 +119,10 @@ export class Turn {
   private async replaceAll<T>(command: (device: IHIDDevice) => Promise<T>): Promise<T> {
     const keyboard = this.live();
     await keyboard.takeBackAll();
-    return command(keyboard.device).finally(() => keyboard.replace());
+    return command(keyboard.device).finally(() => {
+      keyboard.beginMoment();
+      keyboard.alarms.profile = undefined;
+    });
   }
 
   private live(): KeyboardConnection {
