@@ -7,6 +7,8 @@ import { changeTravel } from '@/store/device';
 import { forgetLostSession, readKeyboard } from '@/store/session';
 import { pause } from '@shared/promises';
 
+// Only silence lasts so long, on a busy machine too.
+page.areas.exchangeLimit.ms = 500;
 const [WINDOWS, TRAVEL, PROFILE, RECORDS] = [0x17, 0x38, 0x30, 0x3a];
 const MUTE = [0x20, 0xe2, 0];
 
@@ -302,12 +304,16 @@ describe('another profile chosen on the keyboard', () => {
     expect(await settled(remap(1, MUTE))).toBe('done');
   });
 
-  test('can show before the keyboard says so, and is another one only once', async () => {
+  test('can show before the keyboard says so: it keeps its own keys, and is another one only once', async () => {
     const keyboard = await start({ productId: 12913 });
     const { alarms } = edits.activeConnection();
     keyboard.memory.switchProfile(1);
+    const there = memory(keyboard).fill(7);
+    keyboard.memory.area(WINDOWS)!.set(there);
     await alarms.readProfile();
     expect([await alarms.wasReplaced(0), alarms.moment]).toEqual([true, 1]);
+    await remap(2, MUTE);
+    expect(memory(keyboard)).toEqual(there.toSpliced(6, 3, ...MUTE));
     keyboard.change(PROFILE, [1], { report: true });
     await expect.poll(() => alarms.moment).toBe(2);
     expect(await alarms.wasReplaced(1)).toBe(false);
@@ -325,11 +331,14 @@ describe('another profile chosen on the keyboard', () => {
 test('what was read while a write went over it is not the ground for the next one', async () => {
   const keyboard = await start();
   const before = memory(keyboard);
-  keyboard.faults.add({ act: 'delay', command: WINDOWS, chunk: 4, ms: 20 });
+  // The write begins behind the first part of the reading and ends before the last; the next reading takes longer still.
+  keyboard.faults.add({ act: 'delay', command: WINDOWS, chunk: 1, ms: 20 });
+  for (const chunk of [3, 4]) keyboard.faults.add({ act: 'refuse', command: WINDOWS, chunk });
+  keyboard.faults.add({ act: 'delay', command: WINDOWS, chunk: 0, after: 1, ms: 20 });
   const reading = edits.activeConnection().area('currentKeyRect').read();
   await remap(1, MUTE);
-  await reading;
   await remap(2, MUTE);
+  await reading;
   expect(memory(keyboard)).toEqual(before.toSpliced(3, 6, ...MUTE, ...MUTE));
 });
 

@@ -26,7 +26,7 @@ export class KeyboardConnection extends OpenedKeyboard {
   forget(which?: Iterable<Area>) {
     for (const area of which ?? writableAreas) {
       this.leave(area);
-      this.area(area).forget({ isOther: !which });
+      this.area(area).forget();
     }
   }
 
@@ -78,7 +78,6 @@ export class KeyboardConnection extends OpenedKeyboard {
         if (changes !== copy.changes) continue;
         this.leave(area);
         const isInterrupted = await copy.send(change.after.slice(0, data.length));
-        if (copy.isKnown()) return change;
         if (isInterrupted) continue;
         if (isMade(change, await copy.held())) return change;
         throw new NotTakenError(`The keyboard refused a change of ${area}`);
@@ -132,7 +131,6 @@ export class KeyboardConnection extends OpenedKeyboard {
   /** Does at once what would otherwise wait for the next change. */
   async takeBackAll(): Promise<void> {
     for (const area of new Set(this.unwanted.all.map((one) => one.area))) {
-      if (!this.isOpen()) return;
       await this.takeBack(area).catch((error) => console.warn(`[Edits] ${area} 恢复失败:`, error));
     }
   }
@@ -159,7 +157,6 @@ export class KeyboardConnection extends OpenedKeyboard {
       const next = without(changes, now);
       if (next.every((byte, at) => byte === now[at])) break;
       if (attempt >= TAKE_BACKS_AT_MOST) throw new NotTakenError(`A failed change of ${area} could not be taken back`);
-      this.leave(area);
       await this.area(area).send(next);
       await this.undoStray(area, { after: next, moment });
     }

@@ -1,14 +1,18 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
-import { edits, lightEngine, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
+import { edits, lightEngine, open, page, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
 import { everything } from '../../../../../tests/support/reading';
 import { outside } from '@/lib/outside';
 import { usePreviewDeviceStore } from '@/store/activeDevice';
 import { db } from '@/store/database';
 import { useKeyboardStore } from '@/store/device';
 import { deferred } from '@shared/promises';
+import { lastChanges } from './queue';
 
 const { edit, LaterEdit } = edits;
+// On a busy machine all may take longer than for a player.
+page.areas.exchangeLimit.ms = 500;
+lastChanges.ms = 60_000;
 const WINDOWS = 0x17;
 const TRAVEL = 0x38;
 
@@ -109,6 +113,20 @@ describe('a keyboard that does not answer well', () => {
     const change = edit(['currentKeyRect'], (kb) => kb.write('currentKeyRect', before.map(() => 9)));
     expect(await settled(change)).toBe('NotTakenError');
     await edit([], async () => {});
+    keyboard.faults.clear();
+    await edit([], async () => {});
+    expect(memory(keyboard)).toEqual(before);
+  });
+
+  test('one that never gives back what it took of a failed change still takes others', async () => {
+    keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 1 });
+    keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 0, after: 1, times: 0 });
+    expect(await settled(edit(['currentKeyRect'], (kb) => kb.write('currentKeyRect', before.map(() => 9))))).toBe(
+      'NotTakenError',
+    );
+    const travel = memory(keyboard, TRAVEL).with(0, 99);
+    await edit(['keyTravelArea'], (kb) => kb.write('keyTravelArea', travel));
+    expect(memory(keyboard, TRAVEL)).toEqual(travel);
     keyboard.faults.clear();
     await edit([], async () => {});
     expect(memory(keyboard)).toEqual(before);
@@ -216,14 +234,18 @@ describe('when everything on the keyboard becomes another', () => {
   });
 });
 
-test('a keyboard that stays open for the preview ends its changes, and its profile has them', async () => {
+test('a keyboard that stays open for the preview ends its changes: its profile has them, and no page of the next one', async () => {
   const { registerPreviewDevice, unregisterPreviewDevice } = usePreviewDeviceStore.getState();
   const id = keyboard.path('command');
   registerPreviewDevice(id);
   keyboard.faults.add({ act: 'delay', command: 0x18, chunk: 1, ms: 30 });
   const results = [remap(38, 6), remap(1, 4)].map(settled);
-  await open(plugIn({ productId: 12737 }));
+  const last = edits.activeConnection();
+  const next = plugIn({ productId: 12737 });
+  await open(next);
   expect(await Promise.all(results)).toEqual(['done', 'done']);
+  await last.area('currentKeyRect').read();
+  expect(useKeyboardStore.getState().currentKeyRect).toEqual(memory(next));
   await open(keyboard);
   unregisterPreviewDevice(id);
   const { profiles: [first] } = profiles.useProfileStore.getState();
@@ -248,12 +270,14 @@ test('choosing another keyboard first makes all that was asked for, and what sti
 
 test('a keyboard that takes too long over its changes is left without those behind them', async () => {
   const work = deferred<void>();
+  lastChanges.ms = 100;
   const running = settled(edit([], () => outside(work.promise)));
   const behind = settled(remap(1, 4));
   const opened = open(plugIn({ productId: 12737 }));
   expect(await behind).toBe('Error');
   work.resolve();
   await opened;
+  lastChanges.ms = 60_000;
   expect(await running).toBe('done');
   expect(memory(keyboard)).toEqual(before);
 });

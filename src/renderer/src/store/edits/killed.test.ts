@@ -166,6 +166,8 @@ describe('a program that is killed in the middle of a change', () => {
   test('knows a keyboard without a serial number by what it holds, and no other one', async () => {
     const [other] = [plugIn({ serial: '' })];
     await start({ serial: '' });
+    // A key there is as one of the change that fails here.
+    other.memory.area(0x17)!.set([7, 0, 5]);
     const untouched = held(other);
     await killAt(0x18, 3, bind);
     keyboard.unplug();

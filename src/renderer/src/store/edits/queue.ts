@@ -37,8 +37,8 @@ function underWay(work: Promise<void>): Promise<void> {
   return work.finally(() => void (changesUnderWay -= 1));
 }
 
-/** In milliseconds: nobody waits longer for another keyboard. */
-const LAST_CHANGES_TAKE = 2000;
+/** Nobody waits longer for another keyboard. */
+export const lastChanges = { ms: 2000 };
 
 /** The changes of one opened keyboard, one after another. */
 export class EditQueue {
@@ -67,7 +67,7 @@ export class EditQueue {
     const rejectWaiting = () => {
       for (const { result } of this.waiting.splice(0)) result.reject(new Error('Device closed'));
     };
-    const timer = setTimeout(rejectWaiting, LAST_CHANGES_TAKE);
+    const timer = setTimeout(rejectWaiting, lastChanges.ms);
     try {
       if (!this.keyboard.isOpen()) rejectWaiting();
       await this.work;
