@@ -328,6 +328,19 @@ describe('another profile chosen on the keyboard', () => {
   });
 });
 
+test('a reset by hand in the middle of a change leaves no half of the old settings', async () => {
+  const keyboard = await start();
+  await remap(1, MUTE);
+  const change = edits.edit(['currentKeyRect'], async (kb) => {
+    const next = kb.bytes('currentKeyRect').toSpliced(54, 3, ...MUTE);
+    keyboard.memory.reset();
+    edits.forgetCopies(kb.id);
+    await kb.write('currentKeyRect', next);
+  });
+  expect(await settled(change)).toBe('ReplacedError');
+  expect(memory(keyboard)).toEqual(memory(keyboard, 0x16));
+});
+
 test('what was read while a write went over it is not the ground for the next one', async () => {
   const keyboard = await start();
   const before = memory(keyboard);
@@ -386,6 +399,12 @@ test('who changes a keyboard that sleeps behind its receiver hears so at once', 
   const since = keyboard.wire.log().length;
   expect(await settled(remap(1, MUTE))).toBe('Refusal');
   expect([...askedSince(since, keyboard)]).toEqual([ASK_RECEIVER]);
+});
+
+test('who changes a keyboard whose receiver is pulled just then is not told to wake it', async () => {
+  const keyboard = await start({ behindReceiver: true });
+  keyboard.faults.add({ act: 'unplug', command: 0x18 });
+  expect(await settled(remap(1, MUTE))).toBe('Error');
 });
 
 describe('a keyboard that fell asleep behind its receiver in the middle of a change', () => {

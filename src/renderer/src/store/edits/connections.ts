@@ -17,10 +17,9 @@ export function activeConnection(): KeyboardConnection {
   const id = useActiveDeviceStore.getState().connectedDeviceId;
   const device = getActiveDevice();
   if (!id || !device) throw new Error('未连接设备');
-  const opening = device.getConnection();
   const known = lastConnection(id);
-  if (known?.device === device && known.opening === opening) return known;
-  const connection = new KeyboardConnection(id, device, opening);
+  if (known?.device === device) return known;
+  const connection = new KeyboardConnection(id, device);
   connections = [...connections.filter((one) => one !== known || one.unwanted.all.length > 0), connection];
   return connection;
 }

@@ -282,6 +282,16 @@ test('a keyboard that takes too long over its changes is left without those behi
   expect(memory(keyboard)).toEqual(before);
 });
 
+test('a change that comes while its keyboard is being closed is refused, not cut in half', async () => {
+  let late: Promise<string> | undefined;
+  await edits.finishEdits(keyboard.path('command'), async () => {
+    late = settled(remap(1, 4));
+    await late;
+  });
+  expect(await late).toBe('Error');
+  expect(memory(keyboard)).toEqual(before);
+});
+
 test('what waits for another step goes ahead of a later change, and never to the keyboard after the next', async () => {
   const travel = (value: number) =>
     edit(['keyTravelArea'], (kb) => kb.write('keyTravelArea', kb.bytes('keyTravelArea').with(0, value)));

@@ -17,10 +17,11 @@ export class OpenedKeyboard {
   info?: DeviceInfoData;
   serial?: string;
 
-  constructor(readonly id: string, readonly device: IHIDDevice, readonly opening: Connection | undefined) {}
+  /** Each opening makes a new device. */
+  constructor(readonly id: string, readonly device: IHIDDevice) {}
 
   isOpen() {
-    return this.opening !== undefined && this.device.getConnection() === this.opening;
+    return this.device.getConnection() !== undefined;
   }
 
   isBehindReceiver() {

@@ -2,7 +2,7 @@ import { getDongleAndKeyboardStatus } from '@/apis/areas';
 import { unlessStalled } from '@/lib/outside';
 import { withHighPriorityBatch } from '@/store/activeDevice';
 import type { Area } from '@shared/keyboard';
-import { type Deferred, deferred } from '@shared/promises';
+import { type Deferred, deferred, pause } from '@shared/promises';
 import type { Moment } from './alarms';
 import type { Accepted } from './change';
 import type { KeyboardConnection } from './connection';
@@ -58,21 +58,14 @@ export class EditQueue {
     return entry.result.promise as Promise<T>;
   }
 
-  /**
-   * Keeps everybody out until `then` is done. What waits is made before, unless the keyboard has gone or takes too long;
-   * the running turn always ends.
-   */
+  /** Keeps everybody out until `then` is done. What waits is made before, unless that takes too long. */
   async close(then: () => Promise<void>): Promise<void> {
     this.closings += 1;
-    const rejectWaiting = () => {
-      for (const { result } of this.waiting.splice(0)) result.reject(new Error('Device closed'));
-    };
-    const timer = setTimeout(rejectWaiting, lastChanges.ms);
     try {
-      if (!this.keyboard.isOpen()) rejectWaiting();
+      await Promise.race([this.work, pause(lastChanges.ms)]);
+      for (const { result } of this.waiting.splice(0)) result.reject(new Error('Device closed'));
+      // The running turn always ends.
       await this.work;
-      clearTimeout(timer);
-      await underWay(this.takeBack());
       await then();
     } finally {
       this.closings -= 1;
@@ -80,7 +73,6 @@ export class EditQueue {
   }
 
   private async run() {
-    await Promise.resolve();
     for (let entry; (entry = this.waiting.shift());) await this.take(entry);
     this.work = undefined;
   }
@@ -93,6 +85,7 @@ export class EditQueue {
 
   /** One that is away, also since the middle of this, is put right when it is back: any change does that first. */
   private async takeBack() {
+    // The question is saved where nothing is to be taken back, and a second look where one is planned.
     const isInVain = async () => this.keyboard.unwanted.all.length > 0 && await this.isAway();
     clearTimeout(this.look);
     if (!(await isInVain())) await this.keyboard.takeBackAll();
@@ -101,7 +94,7 @@ export class EditQueue {
 
   /** A keyboard that fell asleep behind its receiver only needs somebody to wake it. */
   private async reasonFor(error: unknown): Promise<unknown> {
-    return error instanceof Refusal || !(await this.isAway()) ? error : new Refusal('toast.dongleKeyboardOffline');
+    return (await this.isAway()) ? new Refusal('toast.dongleKeyboardOffline') : error;
   }
 
   /** What became of the copies elsewhere says nothing about the change itself: the keyboard has it. */
