@@ -43,9 +43,8 @@ export class KeyboardConnection extends OpenedKeyboard {
     this.alarms.moment += 1;
   }
 
-  /** Before a change that was asked for at that moment. */
-  async prepare(moment: Moment) {
-    if (await this.alarms.wasReplaced(moment)) throw new ReplacedError('The keyboard uses another profile now');
+  /** Before each change: what could have changed unheard will be read again. */
+  doubt() {
     for (const area of writableAreas) this.area(area).doubt();
   }
 

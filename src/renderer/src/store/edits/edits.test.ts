@@ -197,6 +197,30 @@ test('two areas that belong together change together or not at all', async () =>
   expect(memory(keyboard)).toEqual(before.toSpliced(27, 3, 0x10, 0, 9));
 });
 
+test.each([
+  ['fails', true],
+  ['is followed by a failure', false],
+])(
+  'when the second of two steps in one area %s, neither stays on the keyboard or in its profile',
+  async (_, isRefused) => {
+    if (isRefused) keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 1, after: 1 });
+    const change = edit(['currentKeyRect'], async (kb) => {
+      try {
+        await kb.write('currentKeyRect', kb.bytes('currentKeyRect').with(0, 7).with(3, 7));
+        await kb.write('currentKeyRect', kb.bytes('currentKeyRect').with(0, 8).with(60, 8));
+        throw new Error();
+      } catch (error) {
+        kb.undo();
+        throw error;
+      }
+    });
+    expect(await settled(change)).toBe(isRefused ? 'NotTakenError' : 'Error');
+    await edit([], async () => {});
+    const { profiles: [first] } = profiles.useProfileStore.getState();
+    expect([memory(keyboard), first.data.keymap.currentKeyRect]).toEqual([before, before]);
+  },
+);
+
 test('through the receiver, everything travels in short reports', async () => {
   const behind = plugIn({ behindReceiver: true });
   await open(behind);
@@ -295,7 +319,11 @@ test('a change that comes while its keyboard is being closed is refused, not cut
 test('what waits for another step goes ahead of a later change, and never to the keyboard after the next', async () => {
   const travel = (value: number) =>
     edit(['keyTravelArea'], (kb) => kb.write('keyTravelArea', kb.bytes('keyTravelArea').with(0, value)));
-  const first = new LaterEdit(60_000).run(() => travel(7));
+  const [one, other] = [new LaterEdit(60_000), new LaterEdit(60_000)];
+  for (const [control, value] of [[one, 5], [other, 6], [one, 7]] as const) void control.run(() => travel(value));
+  await edit([], async () => {});
+  expect(memory(keyboard, TRAVEL)[0]).toBe(7);
+  const first = one.run(() => travel(7));
   await travel(8);
   await first;
   expect(memory(keyboard, TRAVEL)[0]).toBe(8);
@@ -307,6 +335,24 @@ test('what waits for another step goes ahead of a later change, and never to the
   await edit([], async () => {});
   expect(await lost).toBe('Error');
   expect(memory(next, TRAVEL)[0]).not.toBe(9);
+});
+
+test('a step that is chosen while its keyboard is being left does not reach the next one', async () => {
+  const next = plugIn({ productId: 12737 });
+  const held = memory(next, TRAVEL);
+  const { deviceManager } = page.hid;
+  const disconnect = deviceManager.disconnectDevice.bind(deviceManager);
+  vi.spyOn(deviceManager, 'disconnectDevice').mockImplementationOnce((id) => {
+    void settled(
+      new LaterEdit(60_000).run(() =>
+        edit(['keyTravelArea'], (kb) => kb.write('keyTravelArea', kb.bytes('keyTravelArea').with(0, 99)))
+      ),
+    );
+    return disconnect(id);
+  });
+  await open(next);
+  await edit([], async () => {});
+  expect(memory(next, TRAVEL)).toEqual(held);
 });
 
 test('unplugging in the middle rejects the change and everything behind it', async () => {
@@ -326,8 +372,12 @@ describe('a change that waits', () => {
       });
   };
 
-  test('for another one of its own ends with a name, and those behind it are made', async () => {
-    const outer = settled(edit(['currentKeyRect'], () => remap(1, 4)));
+  test('for another one of its own ends with a name and changes no more; those behind it are made', async () => {
+    const outer = settled(edit(['currentKeyRect'], async (kb) => {
+      const next = kb.bytes('currentKeyRect').with(200, 9);
+      await remap(1, 4);
+      await kb.write('currentKeyRect', next);
+    }));
     const behind = settled(remap(2, 5));
     await settle();
     await vi.advanceTimersByTimeAsync(9000);

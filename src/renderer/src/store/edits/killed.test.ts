@@ -110,6 +110,30 @@ describe('a program that is killed in the middle of a change', () => {
     expect(stored().keymap.currentKeyRect[0]).toBe(8);
   });
 
+  test.each<[string, string, () => Promise<unknown>]>([
+    ['had failed before it was made', '0000000000b1', async () => {
+      keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 1 });
+      await bind().catch(() => {});
+      await bind();
+    }],
+    ['was made behind a switch of profiles', '0000000000b2', async () => {
+      const store = page.profiles.useProfileStore.getState();
+      const second = (await store.createProfile())!;
+      await bind();
+      await store.switchTo(second.id);
+      await page.edits.edit(['currentKeyRect'], (kb) => kb.write('currentKeyRect', kb.bytes('currentKeyRect').fill(5)));
+    }],
+  ])('leaves a change that %s, on the keyboard and in its profile', async (_what, serial, act) => {
+    await start({ serial });
+    await page.run(act);
+    const made = held(keyboard);
+    page = await page.kill();
+    await page.run(() => page.open(keyboard));
+    const { profiles, activeProfileId } = page.profiles.useProfileStore.getState();
+    const { data } = profiles.find(({ id }) => id === activeProfileId)!;
+    expect([held(keyboard), data.keymap.currentKeyRect]).toEqual([made, made[0]]);
+  });
+
   test.each([[0x18, 2], [0x3b, 0], [0x1a, 1], [0x12, 0], [0x3a, 1]])(
     'leaves one whole profile, which is the one in use: switched at %i, part %i',
     async (command, chunk) => {

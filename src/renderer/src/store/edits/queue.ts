@@ -111,7 +111,7 @@ export class EditQueue {
     const turn = new Turn(this.keyboard, moment);
     const work = async () => {
       if (await this.isAway()) throw new Refusal('toast.dongleKeyboardOffline');
-      await this.keyboard.prepare(moment);
+      this.keyboard.doubt();
       for (const area of needs) await this.keyboard.refreshed(area);
       return job(turn);
     };

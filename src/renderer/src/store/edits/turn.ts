@@ -58,7 +58,6 @@ export class Turn {
   async write(area: WritableArea, data: readonly number[]): Promise<void> {
     const change = await this.live().write(area, data, this.note, this.seen.get(area));
     this.changes.set(area, joined(this.changes.get(area), change));
-    this.seen.set(area, { bytes: change.after, moment: change.moment });
   }
 
   /** For two areas that are useless one without the other: when the second fails, the first is taken back. */
@@ -112,13 +111,9 @@ export class Turn {
     return Object.fromEntries(this.changes);
   }
 
-  /**
-   * Afterwards the keyboard may hold something else in every area, also when it does not say so. After a reset that failed
-   * it may as well hold what is still to be taken back.
-   */
-  private async replaceAll<T>(command: (device: IHIDDevice) => Promise<T>): Promise<T> {
+  /** Afterwards the keyboard may hold something else in every area, also when it does not say so. */
+  private replaceAll<T>(command: (device: IHIDDevice) => Promise<T>): Promise<T> {
     const keyboard = this.live();
-    await keyboard.takeBackAll();
     return command(keyboard.device).finally(() => {
       keyboard.beginMoment();
       keyboard.alarms.profile = undefined;
