@@ -493,6 +493,41 @@ test.each([
   expect(memory(keyboard)).toEqual(before.toSpliced(54, 3, ...MUTE));
 });
 
+test.each([
+  { which: 'another one', former: '0102030405a1', serial: '0102030405a2' },
+  { which: 'one without a serial number', former: '0102030405a3', serial: '' },
+  { which: 'an equal one, elsewhere', former: '', serial: '', isTravel: true },
+])('a half key is still taken back when $which was changed meanwhile', async ({ former, serial, isTravel }) => {
+  const keyboard = await start({ serial: former });
+  const before = memory(keyboard);
+  keyboard.faults.add({ act: 'silent', command: 0x18, chunk: 1, times: 0 });
+  const change = settled(remap(18, MUTE));
+  await half(keyboard);
+  keyboard.unplug();
+  expect(await change).toBe('Error');
+  keyboard.faults.clear();
+  await nextTask();
+  forgetLostSession();
+  await start({ serial });
+  await (isTravel ? changeTravel([3], { press: 99 }) : remap(18, MUTE));
+  keyboard.plug();
+  await open(keyboard);
+  expect(memory(keyboard)).toEqual(before);
+});
+
+test('a change that is under way while its keyboard is recognised is no rest of an earlier run', async () => {
+  const serial = '0102030405a4';
+  const keyboard = await start({ serial });
+  const before = memory(keyboard);
+  keyboard.faults.add({ act: 'delay', command: 0x18, chunk: 1, ms: 20 });
+  const change = remap(18, MUTE);
+  await half(keyboard);
+  await edits.repair(edits.activeConnection(), serial);
+  await change;
+  await edits.edit([], async () => {});
+  expect(memory(keyboard)).toEqual(before.toSpliced(54, 3, ...MUTE));
+});
+
 test('what failed on one keyboard takes nothing from the next one in its place', async () => {
   const keyboard = await start({ serial: '' });
   keyboard.faults.add({ act: 'unplug', command: 0x18, chunk: 2 });

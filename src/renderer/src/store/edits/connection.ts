@@ -30,11 +30,10 @@ export class KeyboardConnection extends OpenedKeyboard {
     }
   }
 
-  /** The profile in use may be left, with what it holds there; never with the rest of a failed change. */
+  /** The profile in use may be left, with what it holds there. */
   private leave(area: Area) {
     const { profile } = this.alarms;
-    const isSure = profile !== undefined && this.alarms.areChecked();
-    if (isSure && !this.unwanted.find(area, profile)) this.area(area).leave(profile);
+    if (profile !== undefined && this.alarms.areChecked()) this.area(area).leave(profile);
   }
 
   /** Another profile was chosen, or it was reset, here or there. */
@@ -48,9 +47,8 @@ export class KeyboardConnection extends OpenedKeyboard {
     for (const area of writableAreas) this.area(area).doubt();
   }
 
-  /** The ground for a change: nothing unwanted is left there, and the keyboard is asked again for what it refused. */
+  /** The ground for a change: the keyboard is asked again for what it refused. */
   async refreshed(area: Area): Promise<number[]> {
-    await this.takeBack(area);
     const copy = this.area(area);
     if (copy.isUnread()) await copy.read();
     return copy.held();

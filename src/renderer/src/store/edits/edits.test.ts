@@ -207,7 +207,10 @@ test.each([
     const change = edit(['currentKeyRect'], async (kb) => {
       try {
         await kb.write('currentKeyRect', kb.bytes('currentKeyRect').with(0, 7).with(3, 7));
-        await kb.write('currentKeyRect', kb.bytes('currentKeyRect').with(0, 8).with(60, 8));
+        // A hand sets another key.
+        keyboard.memory.area(WINDOWS)![90] = 9;
+        edits.forgetCopies(kb.id, ['currentKeyRect']);
+        await kb.write('currentKeyRect', (await kb.refreshed('currentKeyRect')).with(0, 8).with(60, 8));
         throw new Error();
       } catch (error) {
         kb.undo();
@@ -217,7 +220,7 @@ test.each([
     expect(await settled(change)).toBe(isRefused ? 'NotTakenError' : 'Error');
     await edit([], async () => {});
     const { profiles: [first] } = profiles.useProfileStore.getState();
-    expect([memory(keyboard), first.data.keymap.currentKeyRect]).toEqual([before, before]);
+    expect([memory(keyboard), first.data.keymap.currentKeyRect]).toEqual([before.with(90, 9), before]);
   },
 );
 

@@ -197,6 +197,7 @@ describe('a program that is killed in the middle of a change', () => {
     keyboard.unplug();
     await page.run(() => page.open(other));
     expect(held(other)).toEqual(untouched);
+    await page.run(() => page.device.changeTravel([3], { press: 99 }));
     keyboard.plug({ newPath: true });
     await page.run(() => page.open(keyboard));
     expect(held(keyboard)).toEqual(before);

@@ -62,6 +62,7 @@ class NoteBook extends ReopeningDatabase {
       step.onabort = () => reject(step.error);
     });
     const notes = step.objectStore('turns');
+    // An empty one would only take room.
     const request = record.changes.length ? notes.put(record) : notes.delete(record.key ?? 0);
     step.commit();
     await ended;
@@ -86,7 +87,7 @@ export class Note {
 
   /** To be awaited before anybody hears that these areas were changed. */
   async keep(areas: readonly string[]): Promise<void> {
-    for (const noted of this.record.changes) noted.isMade ||= areas.includes(noted.area);
+    for (const noted of this.record.changes) noted.isMade = areas.includes(noted.area);
     await this.save();
   }
 

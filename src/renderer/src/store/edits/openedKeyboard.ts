@@ -30,7 +30,7 @@ export class OpenedKeyboard {
 
   /** Whether the device pages work on it. */
   isInUse() {
-    return this.isOpen() && getActiveDevice() === this.device;
+    return getActiveDevice() === this.device;
   }
 
   /** None while it could change unheard: without its companion, or on another computer than its receiver. */

@@ -73,6 +73,8 @@ export class EditQueue {
   }
 
   private async run() {
+    // Of several that are asked for at once and replace each other, only the last is made.
+    await Promise.resolve();
     for (let entry; (entry = this.waiting.shift());) await this.take(entry);
     this.work = undefined;
   }
