@@ -496,8 +496,10 @@ test.each([
 test.each([
   { which: 'another one', former: '0102030405a1', serial: '0102030405a2' },
   { which: 'one without a serial number', former: '0102030405a3', serial: '' },
-  { which: 'an equal one, elsewhere', former: '', serial: '', isTravel: true },
-])('a half key is still taken back when $which was changed meanwhile', async ({ former, serial, isTravel }) => {
+  { which: 'one with a serial number', former: '', serial: '0102030405a5' },
+  { which: 'the travel of an equal one', former: '', serial: '', isTravel: true },
+  { which: 'one of another model', former: '', serial: '', productId: 12737 },
+])('a half key is still taken back when $which was changed meanwhile', async ({ former, isTravel, ...other }) => {
   const keyboard = await start({ serial: former });
   const before = memory(keyboard);
   keyboard.faults.add({ act: 'silent', command: 0x18, chunk: 1, times: 0 });
@@ -508,7 +510,7 @@ test.each([
   keyboard.faults.clear();
   await nextTask();
   forgetLostSession();
-  await start({ serial });
+  await start(other);
   await (isTravel ? changeTravel([3], { press: 99 }) : remap(18, MUTE));
   keyboard.plug();
   await open(keyboard);

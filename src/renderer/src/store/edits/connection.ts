@@ -47,8 +47,9 @@ export class KeyboardConnection extends OpenedKeyboard {
     for (const area of writableAreas) this.area(area).doubt();
   }
 
-  /** The ground for a change: the keyboard is asked again for what it refused. */
+  /** The ground for a change: nothing unwanted is left there, and the keyboard is asked again for what it refused. */
   async refreshed(area: Area): Promise<number[]> {
+    await this.takeBack(area);
     const copy = this.area(area);
     if (copy.isUnread()) await copy.read();
     return copy.held();

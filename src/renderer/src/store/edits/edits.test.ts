@@ -132,6 +132,19 @@ describe('a keyboard that does not answer well', () => {
     expect(memory(keyboard)).toEqual(before);
   });
 
+  test('a change that is asked for again is made whole, though a part of the failed one was still there', async () => {
+    keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 1 });
+    keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 0, after: 1, times: 0 });
+    const change = () =>
+      settled(
+        edit(['currentKeyRect'], (kb) => kb.write('currentKeyRect', kb.bytes('currentKeyRect').with(0, 7).with(60, 7))),
+      );
+    expect(await change()).toBe('NotTakenError');
+    keyboard.faults.clear();
+    expect(await change()).toBe('done');
+    expect(memory(keyboard)).toEqual(before.with(0, 7).with(60, 7));
+  });
+
   test('where it never tells the end of an area, the part before it can be changed', async () => {
     keyboard.faults.add({ act: 'refuse', command: WINDOWS, chunk: 4, times: 0 });
     edits.activeConnection().forget(['currentKeyRect']);
@@ -282,6 +295,30 @@ test('a keyboard that stays open for the preview ends its changes: its profile h
   expect(memory(keyboard)).toEqual(changed);
 });
 
+test('the half key of a keyboard that stays open is taken back there, and not from its twin, which has the same one', async () => {
+  const [half, twin] = [plugIn({ serial: '' }), plugIn({ serial: '' })];
+  await open(half);
+  const id = half.path('command');
+  usePreviewDeviceStore.getState().registerPreviewDevice(id);
+  half.faults.add({ act: 'refuse', command: 0x18, chunk: 1 });
+  half.faults.add({ act: 'refuse', command: 0x18, chunk: 0, after: 1, times: 0 });
+  const change = edit(
+    ['currentKeyRect'],
+    (kb) => kb.write('currentKeyRect', kb.bytes('currentKeyRect').with(0, 7).with(60, 7)),
+  );
+  expect(await settled(change)).toBe('NotTakenError');
+  const held = memory(half);
+  twin.memory.area(WINDOWS)!.set(held);
+  await open(twin);
+  expect(held).not.toEqual(before);
+  expect(memory(twin)).toEqual(held);
+  await remap(1, 4);
+  half.faults.clear();
+  await open(half);
+  usePreviewDeviceStore.getState().unregisterPreviewDevice(id);
+  expect(memory(half)).toEqual(before);
+});
+
 test('choosing another keyboard first makes all that was asked for, and what still waits for another step', async () => {
   const other = plugIn({ productId: 12737, serial: '' });
   const untouched = memory(other);
@@ -376,10 +413,11 @@ describe('a change that waits', () => {
   };
 
   test('for another one of its own ends with a name and changes no more; those behind it are made', async () => {
+    let late: Promise<string> | undefined;
     const outer = settled(edit(['currentKeyRect'], async (kb) => {
       const next = kb.bytes('currentKeyRect').with(200, 9);
       await remap(1, 4);
-      await kb.write('currentKeyRect', next);
+      late = settled(kb.write('currentKeyRect', next));
     }));
     const behind = settled(remap(2, 5));
     await settle();
@@ -390,6 +428,7 @@ describe('a change that waits', () => {
     vi.useRealTimers();
     expect(await behind).toBe('done');
     await edit([], async () => {});
+    expect(await late).toBe('Error');
     expect(memory(keyboard)).toEqual(before.toSpliced(3, 6, 0x10, 0, 4, 0x10, 0, 5));
   });
 

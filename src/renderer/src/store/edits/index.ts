@@ -73,6 +73,7 @@ export function forgetCopies(id: string, areas?: readonly Area[]) {
 /** When a keyboard is back and has been read. `activeProfileId` names its local profile in use. */
 export async function repair(keyboard: KeyboardConnection, serial: string, activeProfileId?: string): Promise<void> {
   for (const made of await recognize(keyboard, serial, activeProfileId)) await tellKeepers(keyboard, made);
+  // Any turn takes that back; where there is nothing, it is saved.
   if (keyboard.unwanted.all.length > 0) await queueOf(keyboard).add([], async () => {});
 }
 

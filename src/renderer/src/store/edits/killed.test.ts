@@ -161,6 +161,23 @@ describe('a program that is killed in the middle of a change', () => {
     },
   );
 
+  test('takes back a profile that was written, but had not become the active one', async () => {
+    await start({ serial: '0000000000b3' });
+    const store = () => page.profiles.useProfileStore.getState();
+    const second = (await page.run(() => store().createProfile()))!;
+    await page.run(bind);
+    before = held(keyboard);
+    const activating = vi.spyOn(page.database.db, 'transaction').mockImplementation(
+      (() => new Promise(() => {})) as never,
+    );
+    void page.run(() => store().switchTo(second.id));
+    await expect.poll(() => activating.mock.calls.length).toBe(1);
+    expect(held(keyboard)).not.toEqual(before);
+    page = await page.kill();
+    await page.run(() => page.open(keyboard));
+    expect([held(keyboard), store().activeProfileId === second.id]).toEqual([before, false]);
+  });
+
   test('leaves no half of the profile that was being applied again after a reset', async () => {
     await start({ serial: '0000000000af' });
     const store = () => page.profiles.useProfileStore.getState();
