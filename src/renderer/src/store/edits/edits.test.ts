@@ -140,6 +140,8 @@ describe('a keyboard that does not answer well', () => {
         edit(['currentKeyRect'], (kb) => kb.write('currentKeyRect', kb.bytes('currentKeyRect').with(0, 7).with(60, 7))),
       );
     expect(await change()).toBe('NotTakenError');
+    await edit([], async () => {});
+    expect(memory(keyboard)).toEqual(before.with(0, 7));
     keyboard.faults.clear();
     expect(await change()).toBe('done');
     expect(memory(keyboard)).toEqual(before.with(0, 7).with(60, 7));
