@@ -24,9 +24,16 @@ export function activeConnection(): KeyboardConnection {
   return connection;
 }
 
-/** By its serial number, else by what it holds: what is half done there. */
-const isSame = async ({ serial }: Identity, keyboard: KeyboardConnection, changes: readonly Unfinished[]) =>
-  serial && keyboard.serial ? serial === keyboard.serial : keyboard.showsPartOf(changes);
+/**
+ * By its serial number, else by its place, else by what it holds: what is half done there. So several keyboards of one
+ * model can't be taken for each other.
+ */
+async function isSame(keyboard: KeyboardConnection, former: Identity, changes: readonly Unfinished[]) {
+  const { id, serial, productId } = keyboard.identity();
+  if (serial && former.serial) return serial === former.serial;
+  if (productId !== former.productId) return false;
+  return id === former.id || (!serial && !former.serial && await keyboard.showsPartOf(changes));
+}
 
 /**
  * Takes up what an ended connection or an earlier run of the program has left half done on this keyboard. Gives what was
@@ -40,7 +47,7 @@ export async function recognize(
   keyboard.serial = serial;
   for (const other of connections) {
     if (other === keyboard || other.isOpen()) continue;
-    if (!(await isSame(other.identity(), keyboard, other.unwanted.all))) continue;
+    if (!(await isSame(keyboard, other.identity(), other.unwanted.all))) continue;
     keyboard.inherit(other.identity(), other.unwanted.all);
     connections = connections.filter((one) => one !== other);
   }
@@ -48,7 +55,7 @@ export async function recognize(
   for (const note of await notesLeft()) {
     const { keyboard: former, decidedBy } = note.record;
     const [half, whole] = [note.changes(false), note.changes(true)];
-    if (!(await isSame(former, keyboard, [...half, ...whole]))) continue;
+    if (!(await isSame(keyboard, former, [...half, ...whole]))) continue;
     note.takeUp();
     const isMeant = !decidedBy || decidedBy === activeProfileId;
     keyboard.inherit(former, isMeant ? half : [...half, ...whole]);
