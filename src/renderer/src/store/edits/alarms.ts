@@ -48,7 +48,7 @@ export class Alarms {
       this.replacedAt = this.moment = Math.max(this.moment, this.checked + 1);
       this.former = this.profile;
     }
-    this.checked = Math.max(this.checked, isLast ? this.moment : moment);
+    this.checked = isLast ? this.moment : moment;
     if (isTold) this.profile = profile;
     return profile;
   }
@@ -68,10 +68,9 @@ export class Alarms {
 
   /** A keyboard that has told its profile before, and now refuses, may use any. */
   private async check() {
-    while (!this.areChecked()) {
-      const { checked } = this;
-      await this.readProfile();
-      if (this.checked === checked) throw new UnreadError('The keyboard does not tell which profile it uses');
-    }
+    if (this.areChecked()) return;
+    const { checked } = this;
+    await this.readProfile();
+    if (this.checked === checked) throw new UnreadError('The keyboard does not tell which profile it uses');
   }
 }

@@ -14,9 +14,9 @@ export function onAreaRead(show: Show): () => void {
   return () => void screens.delete(show);
 }
 
-const READS_AT_MOST = 4;
-const REST_MS = 100;
-const RESTS_AT_MOST = 20;
+export const TRIES_AT_MOST = 20;
+/** What was overtaken twice: a hand may still be at a knob of the keyboard. */
+export const rest = () => pause(100);
 
 /**
  * What one area of a keyboard holds. It can only be written back whole, so this is the ground on which every change is
@@ -26,7 +26,7 @@ const RESTS_AT_MOST = 20;
 export class AreaCopy {
   /** What was last read or accepted; missing while it may be out of date. */
   private copy?: AreaRead;
-  /** What screens show where the keyboard will not tell: what it last told there, under the same profile. */
+  /** What screens show where the keyboard will not tell: what it last told there. */
   private told?: readonly number[];
   /** Through which the keyboard would have told that it changed this by itself since it was read. */
   private ear?: Connection;
@@ -34,7 +34,6 @@ export class AreaCopy {
   private departures?: number;
   /** It could have done so unheard. */
   private isDoubtful = false;
-  private writing?: Promise<unknown>;
   /** Grows with everything that can make a read that is under way worthless. */
   changes = 0;
   /** What the keyboard's own profiles held here when they were last in use. */
@@ -45,23 +44,22 @@ export class AreaCopy {
   /** Asks the keyboard, and shows what it tells. A read that a change overtook is repeated. */
   async read(): Promise<number[]> {
     for (let turn = 1;; turn++) {
-      await this.writing?.catch(() => {});
       const { changes } = this;
       const [ear, departures] = [this.keyboard.ear(), countDepartures()];
       const found = await readArea(this.area, this.keyboard.device, this.keyboard.described());
       const settled = changes === this.changes;
       if (settled) Object.assign(this, { copy: found, ear, departures, isDoubtful: false });
-      if (settled || turn === READS_AT_MOST) return this.show(found);
-      if (turn > 1) await this.untilQuiet();
+      if (settled || turn === TRIES_AT_MOST) return this.show(found);
+      if (turn > 1) await rest();
     }
   }
 
   /** The same behind a change that the keyboard has accepted: if it does not tell now, the next change asks again. */
   async readBack(): Promise<void> {
-    const { copy: accepted, changes } = this;
+    const { copy: accepted } = this;
     await this.read().catch((error) => console.warn(`[Edits] ${this.area} 读回失败:`, error));
     const isTold = accepted !== this.copy && !this.copy?.unread.length;
-    if (accepted && !isTold && changes === this.changes) Object.assign(this, { copy: accepted, ear: undefined });
+    if (accepted && !isTold) Object.assign(this, { copy: accepted, ear: undefined });
   }
 
   /** Read first where nothing is known for certain. */
@@ -118,27 +116,16 @@ export class AreaCopy {
     if (this.copy?.unread.length === 0) this.left.set(profile, this.copy.bytes);
   }
 
-  /** It may have changed. With another profile, what was told of the last one is worth nothing. */
-  forget({ isOther = false } = {}) {
+  /** It may have changed. */
+  forget() {
     this.changes += 1;
     delete this.copy;
-    if (isOther) delete this.told;
   }
 
   /** What could have changed unheard will be read again. */
   doubt() {
     const ear = this.keyboard.ear();
     this.isDoubtful = !ear || ear !== this.ear || countDepartures() !== this.departures;
-    // What is being read at this moment may be older, too.
-    if (this.isDoubtful) this.changes += 1;
-  }
-
-  /** A hand may still be at a knob of the keyboard: waits until nothing has changed for a moment. */
-  async untilQuiet() {
-    for (let looks = 0, seen = -1; seen !== this.changes && looks < RESTS_AT_MOST; looks++) {
-      seen = this.changes;
-      await pause(REST_MS);
-    }
   }
 
   /**
@@ -150,15 +137,10 @@ export class AreaCopy {
     this.forget();
     const { changes } = this;
     const goesOn = () => changes === this.changes;
-    const writing = this.writing = writeArea(this.area as WritableArea, data, this.keyboard.device, { goesOn });
-    try {
-      const { unconfirmed } = await writing;
-      if (unconfirmed.length || !copy || !goesOn()) return !goesOn();
-      this.copy = { ...copy, bytes: [...data, ...copy.bytes.slice(data.length)] };
-      this.show(this.copy);
-      return false;
-    } finally {
-      delete this.writing;
-    }
+    const { unconfirmed } = await writeArea(this.area as WritableArea, data, this.keyboard.device, { goesOn });
+    if (unconfirmed.length || !copy || !goesOn()) return !goesOn();
+    this.copy = { ...copy, bytes: [...data, ...copy.bytes.slice(data.length)] };
+    this.show(this.copy);
+    return false;
   }
 }

@@ -1,11 +1,14 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { PlugInOptions, VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { turnKnob } from '../../../../../tests/support/byHand';
-import { edits, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
+import { edits, open, page, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
 import { deviceManager } from '@/apis/hid';
 import { changeTravel } from '@/store/device';
 import { forgetLostSession, readKeyboard } from '@/store/session';
+import { pause } from '@shared/promises';
 
+// Only silence lasts so long, on a busy machine too.
+page.areas.exchangeLimit.ms = 500;
 const [WINDOWS, TRAVEL, PROFILE, RECORDS] = [0x17, 0x38, 0x30, 0x3a];
 const MUTE = [0x20, 0xe2, 0];
 
@@ -66,6 +69,36 @@ test.each([
   }
   expect(lost).toEqual([]);
 });
+
+test('a knob that is turned while a change is being noted stays where it is', async () => {
+  const keyboard = await start();
+  const { book } = page.notes;
+  const save = book.save.bind(book);
+  const travel = edits.activeConnection().area('keyTravelArea');
+  vi.spyOn(book, 'save').mockImplementationOnce(async (record) => {
+    keyboard.change(TRAVEL, [77], { offset: 5, report: true });
+    while (travel.isKnown()) await nextTask();
+    return save(record);
+  });
+  await changeTravel([3], { press: 99 });
+  expect([5, 36].map((at) => memory(keyboard, TRAVEL)[at])).toEqual([77, 99]);
+});
+
+test.each([['read', TRAVEL], ['written', 0x39]])(
+  'a hand that does not leave a knob alone while the travel is %s keeps no change of it back',
+  async (_what, command) => {
+    const keyboard = await start();
+    edits.forgetCopies(keyboard.path('command'), ['keyTravelArea']);
+    keyboard.faults.add({ act: 'delay', command, ms: 5, times: 0 });
+    const change = settled(changeTravel([3], { press: 99 }));
+    for (let turn = 1; turn <= 80; turn++) {
+      keyboard.change(TRAVEL, [turn], { offset: 5, report: true });
+      await pause(5);
+    }
+    expect(await change).toBe('done');
+    expect([5, 36].map((at) => memory(keyboard, TRAVEL)[at])).toEqual([80, 99]);
+  },
+);
 
 describe('another profile chosen on the keyboard', () => {
   test.each(['another', 'the same'])('in the middle of a change: it fails, and %s table there stays', async (which) => {
@@ -217,6 +250,19 @@ describe('another profile chosen on the keyboard', () => {
     expect(memory(keyboard, TRAVEL)).toEqual(held.toSpliced(48, 2, 99, 0));
   });
 
+  test('while the keyboard still answers that it uses the last one: what was meant for that one fails', async () => {
+    const keyboard = await start({ productId: 12913 });
+    const moment = edits.thisMoment();
+    const held = memory(keyboard);
+    keyboard.faults.add({ act: 'delay', command: PROFILE, ms: 20 });
+    const asked = edits.activeConnection().alarms.readProfile();
+    while (!keyboard.wire.log(0).at(-1)!.hex.startsWith('0630')) await nextTask();
+    keyboard.change(PROFILE, [1], { report: true });
+    await asked;
+    expect(await settled(edits.asMeantAt(moment, () => remap(1, MUTE)))).toBe('ReplacedError');
+    expect(memory(keyboard)).toEqual(held);
+  });
+
   test('while the keyboard is asked for the one before: what was meant for that one fails', async () => {
     const keyboard = await start({ productId: 12913 });
     const { alarms } = edits.activeConnection();
@@ -258,12 +304,16 @@ describe('another profile chosen on the keyboard', () => {
     expect(await settled(remap(1, MUTE))).toBe('done');
   });
 
-  test('can show before the keyboard says so, and is another one only once', async () => {
+  test('can show before the keyboard says so: it keeps its own keys, and is another one only once', async () => {
     const keyboard = await start({ productId: 12913 });
     const { alarms } = edits.activeConnection();
     keyboard.memory.switchProfile(1);
+    const there = memory(keyboard).fill(7);
+    keyboard.memory.area(WINDOWS)!.set(there);
     await alarms.readProfile();
     expect([await alarms.wasReplaced(0), alarms.moment]).toEqual([true, 1]);
+    await remap(2, MUTE);
+    expect(memory(keyboard)).toEqual(there.toSpliced(6, 3, ...MUTE));
     keyboard.change(PROFILE, [1], { report: true });
     await expect.poll(() => alarms.moment).toBe(2);
     expect(await alarms.wasReplaced(1)).toBe(false);
@@ -278,14 +328,30 @@ describe('another profile chosen on the keyboard', () => {
   });
 });
 
+test('a reset by hand in the middle of a change leaves no half of the old settings', async () => {
+  const keyboard = await start();
+  await remap(1, MUTE);
+  const change = edits.edit(['currentKeyRect'], async (kb) => {
+    const next = kb.bytes('currentKeyRect').toSpliced(54, 3, ...MUTE);
+    keyboard.memory.reset();
+    edits.forgetCopies(kb.id);
+    await kb.write('currentKeyRect', next);
+  });
+  expect(await settled(change)).toBe('ReplacedError');
+  expect(memory(keyboard)).toEqual(memory(keyboard, 0x16));
+});
+
 test('what was read while a write went over it is not the ground for the next one', async () => {
   const keyboard = await start();
   const before = memory(keyboard);
-  keyboard.faults.add({ act: 'delay', command: WINDOWS, chunk: 4, ms: 20 });
+  // The write begins behind the first part of the reading and ends before the last; the next reading takes longer still.
+  keyboard.faults.add({ act: 'delay', command: WINDOWS, chunk: 1, ms: 20 });
+  for (const chunk of [3, 4]) keyboard.faults.add({ act: 'refuse', command: WINDOWS, chunk });
+  keyboard.faults.add({ act: 'delay', command: WINDOWS, chunk: 0, after: 1, ms: 20 });
   const reading = edits.activeConnection().area('currentKeyRect').read();
   await remap(1, MUTE);
-  await reading;
   await remap(2, MUTE);
+  await reading;
   expect(memory(keyboard)).toEqual(before.toSpliced(3, 6, ...MUTE, ...MUTE));
 });
 
@@ -335,6 +401,12 @@ test('who changes a keyboard that sleeps behind its receiver hears so at once', 
   expect([...askedSince(since, keyboard)]).toEqual([ASK_RECEIVER]);
 });
 
+test('who changes a keyboard whose receiver is pulled just then is not told to wake it', async () => {
+  const keyboard = await start({ behindReceiver: true });
+  keyboard.faults.add({ act: 'unplug', command: 0x18 });
+  expect(await settled(remap(1, MUTE))).toBe('Error');
+});
+
 describe('a keyboard that fell asleep behind its receiver in the middle of a change', () => {
   let keyboard: VirtualKeyboard;
   let before: number[];
@@ -356,6 +428,8 @@ describe('a keyboard that fell asleep behind its receiver in the middle of a cha
   });
 
   test('is put right when it wakes', async () => {
+    // The queue asks once behind the change, in vain.
+    while (edits.isWriting()) await nextTask();
     keyboard.faults.wake();
     await expect.poll(() => memory(keyboard), { timeout: 5000 }).toEqual(before);
   });
@@ -426,6 +500,60 @@ test.each([
   keyboard.plug({ newPath });
   await open(keyboard);
   expect(memory(keyboard)).toEqual(before);
+  // Made again, it is no rest of a failure.
+  await remap(18, MUTE);
+  await readKeyboard();
+  expect(memory(keyboard)).toEqual(before.toSpliced(54, 3, ...MUTE));
+});
+
+test.each([
+  { which: 'another one', former: '0102030405a1', serial: '0102030405a2' },
+  { which: 'one without a serial number', former: '0102030405a3', serial: '' },
+  { which: 'one with a serial number', former: '', serial: '0102030405a5' },
+  { which: 'the travel of an equal one', former: '', serial: '', isTravel: true },
+  { which: 'one of another model', former: '', serial: '', productId: 12737 },
+])('a half key is still taken back when $which was changed meanwhile', async ({ former, isTravel, ...other }) => {
+  const keyboard = await start({ serial: former });
+  const before = memory(keyboard);
+  keyboard.faults.add({ act: 'silent', command: 0x18, chunk: 1, times: 0 });
+  const change = settled(remap(18, MUTE));
+  await half(keyboard);
+  keyboard.unplug();
+  expect(await change).toBe('Error');
+  keyboard.faults.clear();
+  await nextTask();
+  forgetLostSession();
+  await start(other);
+  await (isTravel ? changeTravel([3], { press: 99 }) : remap(18, MUTE));
+  keyboard.plug();
+  await open(keyboard);
+  expect(memory(keyboard)).toEqual(before);
+});
+
+test('a change that is under way while its keyboard is recognised is no rest of an earlier run', async () => {
+  const serial = '0102030405a4';
+  const keyboard = await start({ serial });
+  const before = memory(keyboard);
+  keyboard.faults.add({ act: 'delay', command: 0x18, chunk: 1, ms: 20 });
+  const change = remap(18, MUTE);
+  await half(keyboard);
+  await edits.repair(edits.activeConnection(), serial);
+  await change;
+  await edits.edit([], async () => {});
+  expect(memory(keyboard)).toEqual(before.toSpliced(54, 3, ...MUTE));
+});
+
+test('what failed on one keyboard takes nothing from the next one in its place', async () => {
+  const keyboard = await start({ serial: '' });
+  keyboard.faults.add({ act: 'unplug', command: 0x18, chunk: 2 });
+  expect(await settled(remap(18, MUTE))).toBe('Error');
+  await nextTask();
+  forgetLostSession();
+  keyboard.memory.area(WINDOWS)!.fill(7).set(MUTE, 54);
+  const there = memory(keyboard);
+  keyboard.plug();
+  await open(keyboard);
+  expect(memory(keyboard)).toEqual(there);
 });
 
 test.each<[string, () => Promise<() => Promise<unknown>>]>([

@@ -32,25 +32,18 @@ export function changeOf(data: Bytes, seen: Seen | undefined, { bytes, moment }:
   return { before: bytes, after: bytes.map((byte, at) => (isMeant(at) ? data[at] : byte)), moment };
 }
 
-/**
- * Two changes of an area as one. What the keyboard changed by itself in between belongs to neither. One is shorter when
- * the keyboard did not tell the area's end.
- */
-export function joined(first: Change | undefined, second: Change): Change {
-  if (!first) return second;
-  const places = first.after.length > second.after.length ? first.after : second.after;
-  const isKept = (at: number) => (second.before[at] ?? first.after[at]) === first.after[at];
+/** Two changes of an area as one. What the keyboard changed by itself in between belongs to neither. */
+export function joined(first: Change | undefined, { before, after, moment, notes = [] }: Change): Change {
   return {
-    before: places.map((_, at) => (isKept(at) ? first.before[at] : second.before[at])),
-    after: places.map((_, at) => second.after[at] ?? first.after[at]),
-    moment: second.moment,
-    notes: [...new Set([...first.notes ?? [], ...second.notes ?? []])],
+    before: before.map((byte, at) => (first && byte === first.after[at] ? first.before[at] : byte)),
+    after,
+    moment,
+    notes: [...new Set([...first?.notes ?? [], ...notes])],
   };
 }
 
-/** Whether an area holds every byte that was to change. */
-export const isMade = ({ before, after }: Change, now: Bytes) =>
-  after.every((byte, at) => byte === before[at] || byte === now[at]);
+/** Whether an area holds it. */
+export const isMade = ({ after }: Change, now: Bytes) => after.every((byte, at) => byte === now[at]);
 
 /** Whether an area can still be the one that had these contents: each byte is from one of them. */
 export const isMixtureOf = (now: Bytes, contents: readonly Bytes[]) =>

@@ -1,13 +1,12 @@
 import { type Area, type WritableArea, writableAreas } from '@shared/keyboard';
 import { Alarms, type Moment, UNSURE } from './alarms';
-import { AreaCopy } from './areaCopy';
+import { AreaCopy, rest, TRIES_AT_MOST } from './areaCopy';
 import { type Change, changeOf, contentsOf, isMade, isMixtureOf, joined, type Seen, without } from './change';
 import { NotTakenError, ReplacedError, UnreadError } from './errors';
 import type { Identity, Note } from './notes';
 import { OpenedKeyboard } from './openedKeyboard';
 import { type Unfinished, Unwanted } from './unwanted';
 
-const ATTEMPTS_AT_MOST = 10;
 const TAKE_BACKS_AT_MOST = 3;
 
 /** What is changed on an opened keyboard, and taken back. `refreshed` gives what an area holds before it is changed. */
@@ -27,33 +26,24 @@ export class KeyboardConnection extends OpenedKeyboard {
   forget(which?: Iterable<Area>) {
     for (const area of which ?? writableAreas) {
       this.leave(area);
-      this.area(area).forget({ isOther: !which });
+      this.area(area).forget();
     }
   }
 
-  /** The profile in use may be left, with what it holds there; never with the rest of a failed change. */
+  /** The profile in use may be left, with what it holds there. */
   private leave(area: Area) {
     const { profile } = this.alarms;
-    const isSure = profile !== undefined && this.alarms.areChecked();
-    if (isSure && !this.unwanted.find(area, profile)) this.area(area).leave(profile);
+    if (profile !== undefined && this.alarms.areChecked()) this.area(area).leave(profile);
   }
 
-  /** The program has chosen another profile, or may have reset the keyboard. */
-  replace() {
+  /** Another profile was chosen, or it was reset, here or there. */
+  beginMoment() {
     this.forget();
-    for (const one of this.unwanted.all) if (one.profile === undefined) this.unwanted.remove(one);
-    this.alarms.profile = undefined;
+    this.alarms.moment += 1;
   }
 
-  /** It was reset: what was left in other profiles is gone, too. */
-  forgetProfiles() {
-    for (const one of this.unwanted.all) this.unwanted.remove(one);
-    for (const { left } of this.areas.values()) left.clear();
-  }
-
-  /** Before a change that was asked for at that moment. */
-  async prepare(moment: Moment) {
-    if (await this.alarms.wasReplaced(moment)) throw new ReplacedError('The keyboard uses another profile now');
+  /** Before each change: what could have changed unheard will be read again. */
+  doubt() {
     for (const area of writableAreas) this.area(area).doubt();
   }
 
@@ -75,28 +65,27 @@ export class KeyboardConnection extends OpenedKeyboard {
     let change: Change | undefined;
     let since = seen?.moment ?? this.alarms.moment;
     try {
-      for (let attempt = 1; attempt <= ATTEMPTS_AT_MOST; attempt++) {
-        if (attempt > 2) await copy.untilQuiet();
+      for (let attempt = 1; attempt <= TRIES_AT_MOST; attempt++) {
+        if (attempt > 2) await rest();
+        const { changes } = copy;
         const now = await this.ground(area, since, change ? [change.before, change.after] : seen && [seen.bytes]);
         since = this.alarms.moment;
-        if (change && isMade(change, now)) return joined(change, { before: now, after: now, moment: since });
         if (data.length > now.length) throw new RangeError(`${area} has ${now.length} bytes, not ${data.length}`);
         change = joined(change, { ...changeOf(data, seen, { bytes: now, moment: since }), notes: [note] });
-        const { changes } = copy;
         await note.add(this.identity(), area, change);
         if (changes !== copy.changes) continue;
         this.leave(area);
         const isInterrupted = await copy.send(change.after.slice(0, data.length));
-        if (copy.isKnown()) return change;
         if (isInterrupted) continue;
         if (isMade(change, await copy.held())) return change;
         throw new NotTakenError(`The keyboard refused a change of ${area}`);
       }
       throw new Error(`The keyboard does not cease to change ${area} by itself`);
     } catch (error) {
-      if (change) this.undo(area, change);
-      // Whatever the error says, another profile may have been chosen in the middle.
-      if (change && await this.alarms.wasReplaced(change.moment).catch(() => false)) this.undoStray(area, change);
+      if (change) {
+        this.undo(area, change);
+        await this.undoStray(area, change);
+      }
       throw error;
     }
   }
@@ -107,11 +96,11 @@ export class KeyboardConnection extends OpenedKeyboard {
   }
 
   /** A part that was on its way when another profile was chosen may have gone into that one. */
-  private undoStray(area: Area, { after, moment }: Change) {
+  private async undoStray(area: Area, { after, moment }: Pick<Change, 'after' | 'moment'>) {
+    if (!(await this.alarms.wasReplaced(moment).catch(() => false))) return;
     const { profile } = this.alarms;
     const before = profile === undefined ? undefined : this.area(area).left.get(profile);
-    if (!before || profile === this.alarms.profileAt(moment)) return;
-    this.unwanted.add({ area, profile, changes: [{ before, after, moment: UNSURE }] });
+    if (before) this.unwanted.add({ area, profile, changes: [{ before, after, moment: UNSURE }] });
   }
 
   identity(): Identity {
@@ -130,44 +119,30 @@ export class KeyboardConnection extends OpenedKeyboard {
   }
 
   /** Takes back what a pulled cable, or the end of the program, has left. The keyboard was known by this then. */
-  inherit({ serial, profile: last }: Identity, unfinished: readonly Unfinished[]) {
-    const { profile } = this.alarms;
-    const isSure = this.serial && this.serial === serial && (profile ?? last) === (last ?? profile);
-    // Not asked yet, it counts as the last one: nothing is taken back before the keyboard has told.
-    const current = profile ?? last;
+  inherit({ serial }: Identity, unfinished: readonly Unfinished[]) {
+    const moment = this.serial && this.serial === serial ? this.alarms.moment : UNSURE;
     for (const one of unfinished) {
-      const moment = isSure && (one.profile ?? current) === current ? this.alarms.moment : UNSURE;
-      const changes = one.changes.map((change) => ({ ...change, moment }));
-      if (!this.unwanted.find(one.area, one.profile)) this.unwanted.add({ ...one, changes });
+      this.unwanted.add({ ...one, changes: one.changes.map((change) => ({ ...change, moment })) });
     }
-  }
-
-  /** Whether that can be done now: it does not wait for another profile. */
-  isToTakeBack() {
-    const { profile } = this.alarms;
-    return this.unwanted.all.some((one) => (one.profile ?? profile) === profile);
   }
 
   /** Does at once what would otherwise wait for the next change. */
   async takeBackAll(): Promise<void> {
     for (const area of new Set(this.unwanted.all.map((one) => one.area))) {
-      if (!this.isOpen()) return;
       await this.takeBack(area).catch((error) => console.warn(`[Edits] ${area} 恢复失败:`, error));
     }
   }
 
   /** Only the bytes of those changes are touched: the keyboard may have changed others by itself since. */
   private async takeBack(area: Area): Promise<void> {
+    // Saves the question for the profile.
     if (!this.unwanted.all.some((one) => one.area === area)) return;
     const unfinished = this.unwanted.find(area, await this.alarms.settledProfile()) ?? this.unwanted.find(area);
     if (!unfinished) return;
     const { profile, changes } = unfinished;
     const changedAt = Math.min(...changes.map((change) => change.moment));
-    const isInUse = async () => (profile === undefined
-      ? !(await this.alarms.wasReplaced(changedAt))
-      : await this.alarms.settledProfile() === profile);
     for (let attempt = 1;; attempt++) {
-      if (!(await isInUse())) return profile === undefined ? this.unwanted.remove(unfinished) : undefined;
+      if (profile !== undefined && profile !== await this.alarms.settledProfile()) return;
       const { moment } = this.alarms;
       await this.area(area).read();
       // That may be what another profile holds, which was chosen meanwhile.
@@ -180,25 +155,19 @@ export class KeyboardConnection extends OpenedKeyboard {
       const next = without(changes, now);
       if (next.every((byte, at) => byte === now[at])) break;
       if (attempt >= TAKE_BACKS_AT_MOST) throw new NotTakenError(`A failed change of ${area} could not be taken back`);
-      this.leave(area);
       await this.area(area).send(next);
-      if (await this.alarms.wasReplaced(moment)) {
-        this.undoStray(area, { before: now, after: next, moment });
-        return this.takeBack(area);
-      }
+      await this.undoStray(area, { after: next, moment });
     }
     this.unwanted.remove(unfinished);
   }
 
   /** What an area holds, as long as it is still the one that had these contents then. */
   private async ground(area: Area, since: Moment, contents?: readonly (readonly number[])[]): Promise<number[]> {
-    for (;;) {
-      const isReplaced = await this.alarms.wasReplaced(since);
-      const now = isReplaced ? [] : await this.area(area).held();
-      if (isReplaced || (since !== this.alarms.moment && contents && !isMixtureOf(now, contents))) {
-        throw new ReplacedError(`The keyboard holds other settings in ${area} now`);
-      }
-      if (this.alarms.areChecked()) return now;
+    const now = await this.area(area).held();
+    const isReplaced = await this.alarms.wasReplaced(since);
+    if (isReplaced || (since !== this.alarms.moment && contents && !isMixtureOf(now, contents))) {
+      throw new ReplacedError(`The keyboard holds other settings in ${area} now`);
     }
+    return now;
   }
 }

@@ -17,10 +17,9 @@ export function activeConnection(): KeyboardConnection {
   const id = useActiveDeviceStore.getState().connectedDeviceId;
   const device = getActiveDevice();
   if (!id || !device) throw new Error('未连接设备');
-  const opening = device.getConnection();
   const known = lastConnection(id);
-  if (known?.device === device && known.opening === opening) return known;
-  const connection = new KeyboardConnection(id, device, opening);
+  if (known?.device === device) return known;
+  const connection = new KeyboardConnection(id, device);
   connections = [...connections.filter((one) => one !== known || one.unwanted.all.length > 0), connection];
   return connection;
 }
@@ -74,8 +73,7 @@ export async function endDoubts(keyboard: KeyboardConnection, accepted: Accepted
   const isMeant = ({ serial, productId }: Identity, changes: readonly { area: Area }[]) =>
     !serial && productId === keyboard.info?._productId && changes.some(({ area }) => area in accepted);
   for (const other of connections) {
-    const { all } = other.unwanted;
-    if (!other.isOpen() && isMeant(other.identity(), all)) all.forEach((one) => other.unwanted.remove(one));
+    if (!other.isOpen() && isMeant(other.identity(), other.unwanted.all)) other.unwanted.clear();
   }
   for (const note of await notesLeft()) {
     const { keyboard: former, changes } = note.record;

@@ -1,13 +1,18 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
-import { edits, lightEngine, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
+import { edits, lightEngine, open, page, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
 import { everything } from '../../../../../tests/support/reading';
 import { outside } from '@/lib/outside';
 import { usePreviewDeviceStore } from '@/store/activeDevice';
 import { db } from '@/store/database';
 import { useKeyboardStore } from '@/store/device';
+import { deferred } from '@shared/promises';
+import { lastChanges } from './queue';
 
 const { edit, LaterEdit } = edits;
+// On a busy machine all may take longer than for a player.
+page.areas.exchangeLimit.ms = 500;
+lastChanges.ms = 60_000;
 const WINDOWS = 0x17;
 const TRAVEL = 0x38;
 
@@ -102,6 +107,46 @@ describe('a keyboard that does not answer well', () => {
       .toBe('NotTakenError');
   });
 
+  test('the rest of a failed change is taken back once its place can be read', async () => {
+    keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 2 });
+    keyboard.faults.add({ act: 'refuse', command: WINDOWS, chunk: 4, times: 0 });
+    const change = edit(['currentKeyRect'], (kb) => kb.write('currentKeyRect', before.map(() => 9)));
+    expect(await settled(change)).toBe('NotTakenError');
+    await edit([], async () => {});
+    keyboard.faults.clear();
+    await edit([], async () => {});
+    expect(memory(keyboard)).toEqual(before);
+  });
+
+  test('one that never gives back what it took of a failed change still takes others', async () => {
+    keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 1 });
+    keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 0, after: 1, times: 0 });
+    expect(await settled(edit(['currentKeyRect'], (kb) => kb.write('currentKeyRect', before.map(() => 9))))).toBe(
+      'NotTakenError',
+    );
+    const travel = memory(keyboard, TRAVEL).with(0, 99);
+    await edit(['keyTravelArea'], (kb) => kb.write('keyTravelArea', travel));
+    expect(memory(keyboard, TRAVEL)).toEqual(travel);
+    keyboard.faults.clear();
+    await edit([], async () => {});
+    expect(memory(keyboard)).toEqual(before);
+  });
+
+  test('a change that is asked for again is made whole, though a part of the failed one was still there', async () => {
+    keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 1 });
+    keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 0, after: 1, times: 0 });
+    const change = () =>
+      settled(
+        edit(['currentKeyRect'], (kb) => kb.write('currentKeyRect', kb.bytes('currentKeyRect').with(0, 7).with(60, 7))),
+      );
+    expect(await change()).toBe('NotTakenError');
+    await edit([], async () => {});
+    expect(memory(keyboard)).toEqual(before.with(0, 7));
+    keyboard.faults.clear();
+    expect(await change()).toBe('done');
+    expect(memory(keyboard)).toEqual(before.with(0, 7).with(60, 7));
+  });
+
   test('where it never tells the end of an area, the part before it can be changed', async () => {
     keyboard.faults.add({ act: 'refuse', command: WINDOWS, chunk: 4, times: 0 });
     edits.activeConnection().forget(['currentKeyRect']);
@@ -167,6 +212,33 @@ test('two areas that belong together change together or not at all', async () =>
   expect(memory(keyboard)).toEqual(before.toSpliced(27, 3, 0x10, 0, 9));
 });
 
+test.each([
+  ['fails', true],
+  ['is followed by a failure', false],
+])(
+  'when the second of two steps in one area %s, neither stays on the keyboard or in its profile',
+  async (_, isRefused) => {
+    if (isRefused) keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 1, after: 1 });
+    const change = edit(['currentKeyRect'], async (kb) => {
+      try {
+        await kb.write('currentKeyRect', kb.bytes('currentKeyRect').with(0, 7).with(3, 7));
+        // A hand sets another key.
+        keyboard.memory.area(WINDOWS)![90] = 9;
+        edits.forgetCopies(kb.id, ['currentKeyRect']);
+        await kb.write('currentKeyRect', (await kb.refreshed('currentKeyRect')).with(0, 8).with(60, 8));
+        throw new Error();
+      } catch (error) {
+        kb.undo();
+        throw error;
+      }
+    });
+    expect(await settled(change)).toBe(isRefused ? 'NotTakenError' : 'Error');
+    await edit([], async () => {});
+    const { profiles: [first] } = profiles.useProfileStore.getState();
+    expect([memory(keyboard), first.data.keymap.currentKeyRect]).toEqual([before.with(90, 9), before]);
+  },
+);
+
 test('through the receiver, everything travels in short reports', async () => {
   const behind = plugIn({ behindReceiver: true });
   await open(behind);
@@ -204,14 +276,18 @@ describe('when everything on the keyboard becomes another', () => {
   });
 });
 
-test('a keyboard that stays open for the preview ends its changes, and its profile has them', async () => {
+test('a keyboard that stays open for the preview ends its changes: its profile has them, and no page of the next one', async () => {
   const { registerPreviewDevice, unregisterPreviewDevice } = usePreviewDeviceStore.getState();
   const id = keyboard.path('command');
   registerPreviewDevice(id);
   keyboard.faults.add({ act: 'delay', command: 0x18, chunk: 1, ms: 30 });
   const results = [remap(38, 6), remap(1, 4)].map(settled);
-  await open(plugIn({ productId: 12737 }));
+  const last = edits.activeConnection();
+  const next = plugIn({ productId: 12737 });
+  await open(next);
   expect(await Promise.all(results)).toEqual(['done', 'done']);
+  await last.area('currentKeyRect').read();
+  expect(useKeyboardStore.getState().currentKeyRect).toEqual(memory(next));
   await open(keyboard);
   unregisterPreviewDevice(id);
   const { profiles: [first] } = profiles.useProfileStore.getState();
@@ -219,6 +295,30 @@ test('a keyboard that stays open for the preview ends its changes, and its profi
   await remap(2, 5);
   const changed = before.toSpliced(3, 6, 0x10, 0, 4, 0x10, 0, 5).toSpliced(114, 3, 0x10, 0, 6);
   expect(memory(keyboard)).toEqual(changed);
+});
+
+test('the half key of a keyboard that stays open is taken back there, and not from its twin, which has the same one', async () => {
+  const [half, twin] = [plugIn({ serial: '' }), plugIn({ serial: '' })];
+  await open(half);
+  const id = half.path('command');
+  usePreviewDeviceStore.getState().registerPreviewDevice(id);
+  half.faults.add({ act: 'refuse', command: 0x18, chunk: 1 });
+  half.faults.add({ act: 'refuse', command: 0x18, chunk: 0, after: 1, times: 0 });
+  const change = edit(
+    ['currentKeyRect'],
+    (kb) => kb.write('currentKeyRect', kb.bytes('currentKeyRect').with(0, 7).with(60, 7)),
+  );
+  expect(await settled(change)).toBe('NotTakenError');
+  const held = memory(half);
+  twin.memory.area(WINDOWS)!.set(held);
+  await open(twin);
+  expect(held).not.toEqual(before);
+  expect(memory(twin)).toEqual(held);
+  await remap(1, 4);
+  half.faults.clear();
+  await open(half);
+  usePreviewDeviceStore.getState().unregisterPreviewDevice(id);
+  expect(memory(half)).toEqual(before);
 });
 
 test('choosing another keyboard first makes all that was asked for, and what still waits for another step', async () => {
@@ -235,19 +335,37 @@ test('choosing another keyboard first makes all that was asked for, and what sti
 });
 
 test('a keyboard that takes too long over its changes is left without those behind them', async () => {
-  const pause = new Promise((resolve) => {
-    setTimeout(resolve, 2200);
+  const work = deferred<void>();
+  lastChanges.ms = 100;
+  const running = settled(edit([], () => outside(work.promise)));
+  const behind = settled(remap(1, 4));
+  const opened = open(plugIn({ productId: 12737 }));
+  expect(await behind).toBe('Error');
+  work.resolve();
+  await opened;
+  lastChanges.ms = 60_000;
+  expect(await running).toBe('done');
+  expect(memory(keyboard)).toEqual(before);
+});
+
+test('a change that comes while its keyboard is being closed is refused, not cut in half', async () => {
+  let late: Promise<string> | undefined;
+  await edits.finishEdits(keyboard.path('command'), async () => {
+    late = settled(remap(1, 4));
+    await late;
   });
-  const results = [edit([], () => outside(pause)), remap(1, 4)].map(settled);
-  await open(plugIn({ productId: 12737 }));
-  expect(await Promise.all(results)).toEqual(['done', 'Error']);
+  expect(await late).toBe('Error');
   expect(memory(keyboard)).toEqual(before);
 });
 
 test('what waits for another step goes ahead of a later change, and never to the keyboard after the next', async () => {
   const travel = (value: number) =>
     edit(['keyTravelArea'], (kb) => kb.write('keyTravelArea', kb.bytes('keyTravelArea').with(0, value)));
-  const first = new LaterEdit(60_000).run(() => travel(7));
+  const [one, other] = [new LaterEdit(60_000), new LaterEdit(60_000)];
+  for (const [control, value] of [[one, 5], [other, 6], [one, 7]] as const) void control.run(() => travel(value));
+  await edit([], async () => {});
+  expect(memory(keyboard, TRAVEL)[0]).toBe(7);
+  const first = one.run(() => travel(7));
   await travel(8);
   await first;
   expect(memory(keyboard, TRAVEL)[0]).toBe(8);
@@ -259,6 +377,24 @@ test('what waits for another step goes ahead of a later change, and never to the
   await edit([], async () => {});
   expect(await lost).toBe('Error');
   expect(memory(next, TRAVEL)[0]).not.toBe(9);
+});
+
+test('a step that is chosen while its keyboard is being left does not reach the next one', async () => {
+  const next = plugIn({ productId: 12737 });
+  const held = memory(next, TRAVEL);
+  const { deviceManager } = page.hid;
+  const disconnect = deviceManager.disconnectDevice.bind(deviceManager);
+  vi.spyOn(deviceManager, 'disconnectDevice').mockImplementationOnce((id) => {
+    void settled(
+      new LaterEdit(60_000).run(() =>
+        edit(['keyTravelArea'], (kb) => kb.write('keyTravelArea', kb.bytes('keyTravelArea').with(0, 99)))
+      ),
+    );
+    return disconnect(id);
+  });
+  await open(next);
+  await edit([], async () => {});
+  expect(memory(next, TRAVEL)).toEqual(held);
 });
 
 test('unplugging in the middle rejects the change and everything behind it', async () => {
@@ -278,8 +414,13 @@ describe('a change that waits', () => {
       });
   };
 
-  test('for another one of its own ends with a name, and those behind it are made', async () => {
-    const outer = settled(edit(['currentKeyRect'], () => remap(1, 4)));
+  test('for another one of its own ends with a name and changes no more; those behind it are made', async () => {
+    let late: Promise<string> | undefined;
+    const outer = settled(edit(['currentKeyRect'], async (kb) => {
+      const next = kb.bytes('currentKeyRect').with(200, 9);
+      await remap(1, 4);
+      late = settled(kb.write('currentKeyRect', next));
+    }));
     const behind = settled(remap(2, 5));
     await settle();
     await vi.advanceTimersByTimeAsync(9000);
@@ -289,6 +430,7 @@ describe('a change that waits', () => {
     vi.useRealTimers();
     expect(await behind).toBe('done');
     await edit([], async () => {});
+    expect(await late).toBe('Error');
     expect(memory(keyboard)).toEqual(before.toSpliced(3, 6, 0x10, 0, 4, 0x10, 0, 5));
   });
 

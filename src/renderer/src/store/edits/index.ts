@@ -69,13 +69,14 @@ export async function finishEdits(id: string, then = async () => {}): Promise<vo
 /** The keyboard may have changed these areas by itself. Without names all are another: a profile, or a reset. */
 export function forgetCopies(id: string, areas?: readonly Area[]) {
   const keyboard = lastConnection(id);
-  keyboard?.forget(areas);
-  if (keyboard && !areas) keyboard.alarms.moment += 1;
+  if (areas) keyboard?.forget(areas);
+  else keyboard?.beginMoment();
 }
 
 /** When a keyboard is back and has been read. `activeProfileId` names its local profile in use. */
 export async function repair(keyboard: KeyboardConnection, serial: string, activeProfileId?: string): Promise<void> {
   for (const made of await recognize(keyboard, serial, activeProfileId)) await tellKeepers(keyboard, made);
+  // Any turn takes that back; where there is nothing, it is saved.
   if (keyboard.unwanted.all.length > 0) await queueOf(keyboard).add([], async () => {});
 }
 

@@ -91,6 +91,49 @@ describe('a program that is killed in the middle of a change', () => {
     expect(stored()).toMatchObject({ advancedKeyMatrix: records, keymap: { currentKeyRect: keys } });
   });
 
+  test('gives it that once: what is chosen since stays in the profile, however long that can not be saved', async () => {
+    await start({ serial: '0000000000b0' });
+    const fill = () => vi.spyOn(page.database.db.deviceProfiles, 'put').mockRejectedValue(new Error('full'));
+    const choose = (byte: number) =>
+      page.edits.edit(['currentKeyRect'], (kb) => kb.write('currentKeyRect', kb.bytes('currentKeyRect').with(0, byte)));
+    fill();
+    await page.run(() => choose(7));
+    page = await page.kill();
+    const full = fill();
+    await page.run(async () => {
+      await page.open(keyboard);
+      await choose(8);
+      await page.session.readKeyboard();
+      full.mockRestore();
+      await page.session.readKeyboard();
+    });
+    expect(stored().keymap.currentKeyRect[0]).toBe(8);
+  });
+
+  test.each<[string, string, () => Promise<unknown>]>([
+    ['had failed before it was made', '0000000000b1', async () => {
+      keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 1 });
+      await bind().catch(() => {});
+      await bind();
+    }],
+    ['was made behind a switch of profiles', '0000000000b2', async () => {
+      const store = page.profiles.useProfileStore.getState();
+      const second = (await store.createProfile())!;
+      await bind();
+      await store.switchTo(second.id);
+      await page.edits.edit(['currentKeyRect'], (kb) => kb.write('currentKeyRect', kb.bytes('currentKeyRect').fill(5)));
+    }],
+  ])('leaves a change that %s, on the keyboard and in its profile', async (_what, serial, act) => {
+    await start({ serial });
+    await page.run(act);
+    const made = held(keyboard);
+    page = await page.kill();
+    await page.run(() => page.open(keyboard));
+    const { profiles, activeProfileId } = page.profiles.useProfileStore.getState();
+    const { data } = profiles.find(({ id }) => id === activeProfileId)!;
+    expect([held(keyboard), data.keymap.currentKeyRect]).toEqual([made, made[0]]);
+  });
+
   test.each([[0x18, 2], [0x3b, 0], [0x1a, 1], [0x12, 0], [0x3a, 1]])(
     'leaves one whole profile, which is the one in use: switched at %i, part %i',
     async (command, chunk) => {
@@ -117,6 +160,23 @@ describe('a program that is killed in the middle of a change', () => {
       });
     },
   );
+
+  test('takes back a profile that was written, but had not become the active one', async () => {
+    await start({ serial: '0000000000b3' });
+    const store = () => page.profiles.useProfileStore.getState();
+    const second = (await page.run(() => store().createProfile()))!;
+    await page.run(bind);
+    before = held(keyboard);
+    const activating = vi.spyOn(page.database.db, 'transaction').mockImplementation(
+      (() => new Promise(() => {})) as never,
+    );
+    void page.run(() => store().switchTo(second.id));
+    await expect.poll(() => activating.mock.calls.length).toBe(1);
+    expect(held(keyboard)).not.toEqual(before);
+    page = await page.kill();
+    await page.run(() => page.open(keyboard));
+    expect([held(keyboard), store().activeProfileId === second.id]).toEqual([before, false]);
+  });
 
   test('leaves no half of the profile that was being applied again after a reset', async () => {
     await start({ serial: '0000000000af' });
@@ -147,11 +207,14 @@ describe('a program that is killed in the middle of a change', () => {
   test('knows a keyboard without a serial number by what it holds, and no other one', async () => {
     const [other] = [plugIn({ serial: '' })];
     await start({ serial: '' });
+    // A key there is as one of the change that fails here.
+    other.memory.area(0x17)!.set([7, 0, 5]);
     const untouched = held(other);
     await killAt(0x18, 3, bind);
     keyboard.unplug();
     await page.run(() => page.open(other));
     expect(held(other)).toEqual(untouched);
+    await page.run(() => page.device.changeTravel([3], { press: 99 }));
     keyboard.plug({ newPath: true });
     await page.run(() => page.open(keyboard));
     expect(held(keyboard)).toEqual(before);

@@ -11,11 +11,11 @@ import type { Unfinished } from './unwanted';
  * gives the active profile what was done. Each turn of the queue has its own, which goes as soon as nobody needs it.
  */
 
-/** A change waits no longer for its note: it is made without one. While a page is being drawn, one may take 100 ms. */
-const PATIENCE_MS = 200;
-/** Behind one that did not come, until one does: a whole profile would wait for each of its areas. */
-const LITTLE_PATIENCE_MS = 20;
-let patience = PATIENCE_MS;
+/**
+ * A change waits no longer for its note: it is made without one. While a page is being drawn, one may take 100 ms; but a
+ * whole profile waits for ten of them, and a window that shall close for no more than two seconds.
+ */
+const PATIENCE_MS = 120;
 
 /** By what a keyboard is known again. */
 export interface Identity {
@@ -62,6 +62,7 @@ class NoteBook extends ReopeningDatabase {
       step.onabort = () => reject(step.error);
     });
     const notes = step.objectStore('turns');
+    // An empty one would only take room.
     const request = record.changes.length ? notes.put(record) : notes.delete(record.key ?? 0);
     step.commit();
     await ended;
@@ -86,7 +87,7 @@ export class Note {
 
   /** To be awaited before anybody hears that these areas were changed. */
   async keep(areas: readonly string[]): Promise<void> {
-    for (const noted of this.record.changes) noted.isMade ||= areas.includes(noted.area);
+    for (const noted of this.record.changes) noted.isMade = areas.includes(noted.area);
     await this.save();
   }
 
@@ -113,13 +114,9 @@ export class Note {
 
   /** Never fails: without its note a change is only less safe. */
   private save(): Promise<void> {
-    const saved = this.inOrder(() => book.save(this.record)).then(() => {
-      patience = PATIENCE_MS;
-    });
-    return within(patience, saved, 'The note takes too long').catch((error) => {
-      patience = LITTLE_PATIENCE_MS;
-      console.warn('[Edits] 记录未完成的修改失败:', error);
-    });
+    const saved = this.inOrder(() => book.save(this.record));
+    return within(PATIENCE_MS, saved, 'The note takes too long')
+      .catch((error) => console.warn('[Edits] 记录未完成的修改失败:', error));
   }
 }
 

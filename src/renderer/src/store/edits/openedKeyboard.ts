@@ -17,10 +17,11 @@ export class OpenedKeyboard {
   info?: DeviceInfoData;
   serial?: string;
 
-  constructor(readonly id: string, readonly device: IHIDDevice, readonly opening: Connection | undefined) {}
+  /** Each opening makes a new device. */
+  constructor(readonly id: string, readonly device: IHIDDevice) {}
 
   isOpen() {
-    return this.opening !== undefined && this.device.getConnection() === this.opening;
+    return this.device.getConnection() !== undefined;
   }
 
   isBehindReceiver() {
@@ -29,7 +30,7 @@ export class OpenedKeyboard {
 
   /** Whether the device pages work on it. */
   isInUse() {
-    return this.isOpen() && getActiveDevice() === this.device;
+    return getActiveDevice() === this.device;
   }
 
   /** None while it could change unheard: without its companion, or on another computer than its receiver. */

@@ -2,7 +2,7 @@ import { getDongleAndKeyboardStatus } from '@/apis/areas';
 import { unlessStalled } from '@/lib/outside';
 import { withHighPriorityBatch } from '@/store/activeDevice';
 import type { Area } from '@shared/keyboard';
-import { type Deferred, deferred } from '@shared/promises';
+import { type Deferred, deferred, pause } from '@shared/promises';
 import type { Moment } from './alarms';
 import type { Accepted } from './change';
 import type { KeyboardConnection } from './connection';
@@ -26,7 +26,6 @@ const STALLED = 'This change waits for nothing that could still come. Does its j
 
 /** How often a receiver is asked, in ms, whether its keyboard is back. That does not wake the radio. */
 const LOOK_EVERY = 2000;
-const REPAIRS_AT_MOST = 10;
 
 let changesUnderWay = 0;
 
@@ -38,8 +37,8 @@ function underWay(work: Promise<void>): Promise<void> {
   return work.finally(() => void (changesUnderWay -= 1));
 }
 
-/** In milliseconds: nobody waits longer for another keyboard. */
-const LAST_CHANGES_TAKE = 2000;
+/** Nobody waits longer for another keyboard. */
+export const lastChanges = { ms: 2000 };
 
 /** The changes of one opened keyboard, one after another. */
 export class EditQueue {
@@ -59,21 +58,14 @@ export class EditQueue {
     return entry.result.promise as Promise<T>;
   }
 
-  /**
-   * Keeps everybody out until `then` is done. What waits is made before, unless the keyboard has gone or takes too long;
-   * the running turn always ends.
-   */
+  /** Keeps everybody out until `then` is done. What waits is made before, unless that takes too long. */
   async close(then: () => Promise<void>): Promise<void> {
     this.closings += 1;
-    const rejectWaiting = () => {
-      for (const { result } of this.waiting.splice(0)) result.reject(new Error('Device closed'));
-    };
-    const timer = setTimeout(rejectWaiting, LAST_CHANGES_TAKE);
     try {
-      if (!this.keyboard.isOpen()) rejectWaiting();
+      await Promise.race([this.work, pause(lastChanges.ms)]);
+      for (const { result } of this.waiting.splice(0)) result.reject(new Error('Device closed'));
+      // The running turn always ends.
       await this.work;
-      clearTimeout(timer);
-      await underWay(this.takeBack());
       await then();
     } finally {
       this.closings -= 1;
@@ -81,6 +73,7 @@ export class EditQueue {
   }
 
   private async run() {
+    // Of several that are asked for at once and replace each other, only the last is made.
     await Promise.resolve();
     for (let entry; (entry = this.waiting.shift());) await this.take(entry);
     this.work = undefined;
@@ -92,28 +85,18 @@ export class EditQueue {
     return keyboard.isBehindReceiver() && keyboard.isOpen() && !(await getDongleAndKeyboardStatus(keyboard.device));
   }
 
-  /** One that is away is put right when it is back. */
+  /** One that is away, also since the middle of this, is put right when it is back: any change does that first. */
   private async takeBack() {
-    if (this.keyboard.isToTakeBack() && await this.isAway()) return;
-    await this.keyboard.takeBackAll();
-  }
-
-  /** A keyboard that fell silent behind its receiver stays half changed until somebody asks for a change, or it is back. */
-  private repairOnReturn(repairs = REPAIRS_AT_MOST) {
-    const { keyboard } = this;
+    // The question is saved where nothing is to be taken back, and a second look where one is planned.
+    const isInVain = async () => this.keyboard.unwanted.all.length > 0 && await this.isAway();
     clearTimeout(this.look);
-    if (repairs === 0 || !keyboard.isBehindReceiver() || !keyboard.isToTakeBack()) return;
-    this.look = setTimeout(async () => {
-      if (!keyboard.isOpen() || this.work) return;
-      const isBack = !(await this.isAway());
-      if (isBack) await this.add([], async () => {}).catch(() => {});
-      this.repairOnReturn(repairs - Number(isBack));
-    }, LOOK_EVERY);
+    if (!(await isInVain())) await this.keyboard.takeBackAll();
+    if (await isInVain()) this.look = setTimeout(() => void this.add([], async () => {}).catch(() => {}), LOOK_EVERY);
   }
 
   /** A keyboard that fell asleep behind its receiver only needs somebody to wake it. */
   private async reasonFor(error: unknown): Promise<unknown> {
-    return error instanceof Refusal || !(await this.isAway()) ? error : new Refusal('toast.dongleKeyboardOffline');
+    return (await this.isAway()) ? new Refusal('toast.dongleKeyboardOffline') : error;
   }
 
   /** What became of the copies elsewhere says nothing about the change itself: the keyboard has it. */
@@ -130,7 +113,7 @@ export class EditQueue {
     const turn = new Turn(this.keyboard, moment);
     const work = async () => {
       if (await this.isAway()) throw new Refusal('toast.dongleKeyboardOffline');
-      await this.keyboard.prepare(moment);
+      this.keyboard.doubt();
       for (const area of needs) await this.keyboard.refreshed(area);
       return job(turn);
     };
@@ -142,8 +125,7 @@ export class EditQueue {
         result.reject(reason);
         throw reason;
       } finally {
-        if (!this.closings) await this.takeBack();
-        this.repairOnReturn();
+        await this.takeBack();
       }
     }).then(result.resolve, result.reject);
   }

@@ -58,7 +58,6 @@ export class Turn {
   async write(area: WritableArea, data: readonly number[]): Promise<void> {
     const change = await this.live().write(area, data, this.note, this.seen.get(area));
     this.changes.set(area, joined(this.changes.get(area), change));
-    this.seen.set(area, { bytes: change.after, moment: change.moment });
   }
 
   /** For two areas that are useless one without the other: when the second fails, the first is taken back. */
@@ -89,7 +88,7 @@ export class Turn {
   async resetFactorySettings(data: readonly number[]) {
     const { unconfirmed } = await this.replaceAll((device) => resetFactorySettings(data, device));
     if (unconfirmed.includes(REFUSED)) throw new NotTakenError('The keyboard refused to be reset');
-    this.live().forgetProfiles();
+    this.live().unwanted.clear();
   }
 
   /** If the program is killed from here on, what was changed stays only where that local profile is then in use. */
@@ -112,14 +111,13 @@ export class Turn {
     return Object.fromEntries(this.changes);
   }
 
-  /**
-   * Afterwards the keyboard may hold something else in every area, also when it does not say so. After a reset that failed
-   * it may as well hold what is still to be taken back.
-   */
-  private async replaceAll<T>(command: (device: IHIDDevice) => Promise<T>): Promise<T> {
+  /** Afterwards the keyboard may hold something else in every area, also when it does not say so. */
+  private replaceAll<T>(command: (device: IHIDDevice) => Promise<T>): Promise<T> {
     const keyboard = this.live();
-    await keyboard.takeBackAll();
-    return command(keyboard.device).finally(() => keyboard.replace());
+    return command(keyboard.device).finally(() => {
+      keyboard.beginMoment();
+      keyboard.alarms.profile = undefined;
+    });
   }
 
   private live(): KeyboardConnection {

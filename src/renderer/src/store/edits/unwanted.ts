@@ -32,4 +32,8 @@ export class Unwanted {
     this.all = this.all.filter((one) => one !== done);
     for (const change of done.changes) strikeOut({ [done.area]: change });
   }
+
+  clear() {
+    for (const one of this.all) this.remove(one);
+  }
 }

@@ -48,9 +48,8 @@ export function sendWaiting(): void {
  */
 export class LaterEdit extends Later {
   override run<T>(act: () => Promise<T>): Promise<T | undefined> {
-    const keyboard = lastConnection();
     const moment = thisMoment();
-    const made = super.run(async () => (lastConnection() === keyboard ? asMeantAt(moment, act) : undefined));
+    const made = super.run(() => asMeantAt(moment, act));
     waiting.add(this);
     return made;
   }
