@@ -6,12 +6,17 @@ import { EditQueue, type Job, type Keep } from './queue';
 import { sendWaiting, thisMoment } from './waiting';
 
 /*
- * The way of a change: `edit` puts a job into the queue of its keyboard. When its turn comes, the queue marks what may have
- * changed unheard, and reads what the job needs. The job's `write` lays its bytes over what the area holds now, notes what
- * was there and what shall be, sends that, and looks whether it is there; if a hand was quicker, once more. What was made
- * goes to the active profile, and then the note goes. What failed is `unwanted`: it is taken back before the next turn, or,
- * if the keyboard has gone or uses another of its profiles, as soon as that is over. A program that is killed leaves its
- * notes: by them the next one takes back what is half done, and gives the active profile what was made (`repair`).
+ * The way of a change: `edit` puts a job into the queue of its keyboard. When the job's turn comes, the queue reads what it
+ * needs, also where the keyboard could have changed without telling. The job's `write` lays its bytes over what the area
+ * holds now, notes what was there and what shall be, sends that, and looks whether the keyboard holds it. If somebody turns
+ * a knob of the keyboard meanwhile, all of this is done again on top of that. Once the job has ended well, its changes are
+ * made: the active profile takes them up, and the notes go.
+ *
+ * - A job that fails: what it has changed is taken back before the next job, or when the keyboard is back.
+ * - Another of the keyboard's own profiles is chosen meanwhile: the job fails. What it has changed is taken back when its
+ *   profile is in use again.
+ * - The program is killed: by the notes the next one takes back what a job had changed before its end, and gives the active
+ *   profile what was made (`repair`).
  */
 
 export { onAreaRead } from './areaCopy';
