@@ -1,6 +1,6 @@
 import { expect } from 'vitest';
 import type { Page } from 'playwright-core';
-import { show } from './harness';
+import { elapse, show } from './harness';
 import { scenario } from './scenario';
 import { stored } from './support/database';
 
@@ -95,6 +95,17 @@ scenario(
     await button(page, /^Create/).click();
     await told(page, 'Created Profile 2');
     expect(await page.getByRole('alertdialog').count()).toBe(0);
+
+    // Whether the keyboard still holds it takes a moment to find out, and the next press counts more.
+    await app.keyboard().change('17', [9], { offset: 20 });
+    await page.evaluate(() => window.dispatchEvent(new Event('blur')));
+    await app.keyboard().fault({ command: '17', act: 'delay', ms: 300 });
+    await inUseCard.click();
+    await card(page).getByRole('button', { name: 'Profile 2', exact: true }).click();
+    const question = page.getByRole('alertdialog', { name: 'Switch to "Profile 2"?' });
+    await question.waitFor();
+    await elapse(page, 600);
+    expect(await question.count()).toBe(1);
   },
 );
 

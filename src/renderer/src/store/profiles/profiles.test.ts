@@ -5,7 +5,7 @@ import { useActiveDeviceStore } from '@/store/activeDevice';
 import { db } from '@/store/database';
 import { appToast } from '@/locales/appToast';
 import { changeSettings, resetKeyboard, useFunctionalAreaStore } from '@/store/device';
-import { saveAdvancedKey } from '@/store/keymap';
+import { applyKeyboardLayoutFeatures, saveAdvancedKey } from '@/store/keymap';
 import { parseKeyRectToAdvancedDeviceState, type WritableArea } from '@shared/keyboard';
 import { deferred } from '@shared/promises';
 import type { DeviceProfileRecord } from './types';
@@ -323,6 +323,18 @@ describe('a profile that the keyboard does not hold takes up', () => {
     await store().switchTo(store().activeProfileId!);
     expect(held(keyboard)).toEqual(store().profiles[0].data.keymap.currentKeyRect);
   });
+});
+
+test('a key whose pair is broken up does in the profile what Swap WASD says', async () => {
+  const factory = held(keyboard, 0x16);
+  const slotOf = (code: number) => factory.findIndex((byte, at) => at % 3 === 2 && byte === code) / 3 | 0;
+  const [w, s] = [slotOf(0x1a), slotOf(0x16)];
+  await applyKeyboardLayoutFeatures({ mac: false, wasd: true });
+  const swapped = held(keyboard);
+  await saveAdvancedKey({ mode: 'rs', pair: [{ slot: w, key: 'KeyA' }, { slot: s, key: 'KeyD' }] }, w);
+  await resetKeyboard();
+  await remap(w, 9);
+  expect(store().profiles[0].data.keymap.currentKeyRect).toEqual(swapped.toSpliced(w * 3, 3, 0x10, 0, 9));
 });
 
 test('a first profile holds also what the keyboard tells only when it is asked again', async () => {

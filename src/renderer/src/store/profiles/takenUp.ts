@@ -5,9 +5,12 @@ import {
   type Bytes,
   deleteAdvancedKeySlot,
   type DeviceInfoData,
+  isDriverMacLayoutApplied,
+  keysWith,
   lightValues,
   parseKeyRectToAdvancedDeviceState,
   type ProfileArea,
+  readSetting,
   settingValues,
   slotFromTripletStart,
   travelValues,
@@ -83,6 +86,11 @@ function withKeys(kept: WindowsKeys, before: WindowsKeys, after: WindowsKeys, de
   return bound ? [bound.currentKeyRect, bound.advancedKeyMatrix] : kept;
 }
 
+/** What the keys of a profile do of themselves, now that its switches may have moved them. */
+const ownKeys = (table: Bytes, settings: Bytes, factory: Bytes) =>
+  keysWith({ mac: isDriverMacLayoutApplied(table, factory), wasd: readSetting(settings, 'wasdSwap') }, factory)
+    .default!;
+
 /** What becomes of a profile in use when its keyboard has taken these changes: all else in it stays. */
 export function takenUp(data: ProfileData, accepted: Accepted, keyboard: KeyboardConnection): ProfilePatch {
   const kept = areasOf(data);
@@ -100,7 +108,11 @@ export function takenUp(data: ProfileData, accepted: Accepted, keyboard: Keyboar
     own,
     made.map(({ before }) => before),
     made.map(({ after }) => after),
-    keyboard.area('defaultKeyRect').known(),
+    ownKeys(
+      own[0],
+      parts.currentFunctionalAreaData ?? kept.currentFunctionalAreaData,
+      keyboard.area('defaultKeyRect').known(),
+    ),
   );
   for (const [at, area] of inseparable.entries()) parts[area] = [...next[at]];
   return profileOf((area) => parts[area]);

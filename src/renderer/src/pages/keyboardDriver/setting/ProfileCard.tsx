@@ -24,7 +24,10 @@ export function ProfileCard({ titleId }: { titleId: string }) {
   const isFull = profiles.length >= PROFILE_MAX_COUNT;
   /** After a reset, or on another computer, the keyboard may have lost what is in it. */
   const offerAgain = async (profile: DeviceProfileRecord) => {
-    if (!(await isHeld(profile).catch(() => false))) switching.show(profile);
+    let isMeant = true;
+    // Whoever presses something else meanwhile wants that.
+    addEventListener('pointerdown', () => (isMeant = false), { once: true });
+    if (!(await isHeld(profile).catch(() => false)) && isMeant) switching.show(profile);
   };
   const menu = (profile: Profile) => (
     <Menu
