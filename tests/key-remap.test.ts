@@ -205,7 +205,7 @@ scenario('without a mouse: a key gets another function and its own one back', {
   while (!await remap.board.locator(':focus').count()) await keyboard.press('Shift+Tab');
   await keyboard.press('Enter');
   await keyboard.press('Enter');
-  await app.page.getByRole('alertdialog').getByText(name).waitFor();
+  await app.page.getByRole('alertdialog').getByText(`for "${name.replace('Key', '')}" on`).waitFor();
   await tabTo('Confirm');
   await keyboard.press('Enter');
   await remap.told('Restored to default mapping');

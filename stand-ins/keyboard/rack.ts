@@ -22,8 +22,9 @@ export class KeyboardRack {
   plugIn(options: PlugInOptions): VirtualKeyboard {
     const id = this.keyboards.length;
     const tell = (plugged: boolean) => this.plugListeners.forEach((listener) => listener(keyboard, plugged));
+    const sameModel = this.keyboards.filter((other) => other.options.productId === options.productId).length;
     const serial = id === 0 ? SERIAL : '';
-    const keyboard = new VirtualKeyboard(id, { serial, ...options }, tell, this.keep?.(id, options.productId));
+    const keyboard = new VirtualKeyboard(id, { serial, ...options }, tell, this.keep?.(sameModel, options.productId));
     this.keyboards.push(keyboard);
     later(0, () => tell(true));
     return keyboard;

@@ -38,6 +38,18 @@ scenario('a mechanical keyboard takes new firmware without being picked', {
   await button(app, 'Version History').click();
   await button(app, 'Retry').click();
   await app.page.getByRole('dialog').getByText('Firmware is already up to date.').waitFor();
+  await app.page.keyboard.press('Escape');
+
+  const choose = async (at: number) => {
+    await app.page.getByRole('combobox').click();
+    await app.page.getByRole('option').nth(at).click();
+  };
+  await app.plugIn({ productId: 12700 });
+  await choose(1);
+  await said(app, 'New firmware available V1.10');
+  await choose(0);
+  await app.page.locator('.firmware-card').getByText('Firmware is already up to date.').waitFor();
+  await expect.poll(() => app.page.getByText('New firmware available').count(), { timeout: 5000 }).toBe(0);
 });
 
 scenario('behind its receiver a keyboard only hears that there is new firmware', {

@@ -49,7 +49,8 @@ async function readAll(response: Response, heard: () => void): Promise<Uint8Arra
 const isOfPrograms = (byte: number) => byte < 9 || (byte > 13 && byte < 32) || byte === 0xff;
 
 function checked(image: Uint8Array, headers: Headers): Uint8Array {
-  const isText = !image.subarray(0, 256).some(isOfPrograms);
+  // In UTF-16 each letter has such a byte, but no program begins with its mark.
+  const isText = !image.subarray(0, 256).some(isOfPrograms) || /^(255,254|254,255)/.test(image.subarray(0, 2).join());
   const isPacked = headers.has('content-encoding');
   const announced = isPacked ? 0 : Number(headers.get('content-length') ?? 0);
   if (isText || image.length < announced) throw failed(`${isText ? 'text' : 'cut off'}: ${image.length} bytes`);

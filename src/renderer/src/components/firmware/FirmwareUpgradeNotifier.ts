@@ -32,8 +32,10 @@ export function FirmwareUpgradeNotifier() {
   useEffect(() => {
     const device = connectedDeviceId ? deviceManager.getDevice(connectedDeviceId) : undefined;
     const productId = device?.getDeviceInfo()?.productId;
-    if (!firmwareUrl || !productId || isUpgradeRunning()) return;
-    const { upgradeRequiresWired, setAsking, requestStartUpgrade } = useFirmwareUpgradeSession.getState();
+    const { firmwareUrl: isOffered, upgradeRequiresWired, setAsking, requestStartUpgrade } = useFirmwareUpgradeSession
+      .getState();
+    // The effect above has just forgotten what the last keyboard was offered.
+    if (!isOffered || !productId || isUpgradeRunning()) return;
 
     const isFirst = (id: string) => {
       const key = `${id} ${connectedDeviceId}:${firmwareUrl}`;

@@ -176,6 +176,7 @@ describe('a program that is killed in the middle of a change', () => {
     page = await page.kill();
     await page.run(() => page.open(keyboard));
     expect([held(keyboard), store().activeProfileId === second.id]).toEqual([before, false]);
+    expect(stored().keymap.currentKeyRect).toEqual(before[0]);
   });
 
   test('leaves no half of the profile that was being applied again after a reset', async () => {

@@ -143,6 +143,7 @@ test.each<[string, () => Response, RegExp]>([
     called(inPlaceOfAnImage, `<?xml version="1.0"?>\n${'<Error/>'.repeat(40)}`),
     /下载固件失败/,
   ],
+  ['is a page in UTF-16', () => new Response(Buffer.from('\uFEFF<!doctype html>', 'utf16le')), /下载固件失败/],
   ['is a word', called(inPlaceOfAnImage, 'Not Found'), /下载固件失败/],
   ['is not there', () => new Response('gone', { status: 404 }), /下载固件失败/],
   [

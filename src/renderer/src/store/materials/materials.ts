@@ -84,6 +84,7 @@ export const useMaterialStore = create<MaterialStore>()(
           show();
         },
         getMaterial: saved.get,
+        isDeleted: saved.isDeleted,
         exportMaterial(id) {
           const material = get().getMaterial(id);
           return material ? JSON.stringify(material, null, 2) : null;

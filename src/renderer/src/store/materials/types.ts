@@ -16,6 +16,7 @@ export interface MaterialStore {
   attributeMaterial(id: string, name: string): Promise<void>;
   /** Also one that the last list did not hold. */
   getMaterial(id: string): Material | undefined;
+  isDeleted(id: string): boolean;
   /** Asks the service for one that no list has brought. Fails when the user has none of this id. */
   findMaterial(id: string): Promise<void>;
   /** The text of an export file; null when no material has the id. */

@@ -68,9 +68,12 @@ test('profiles are added, copied, ordered, counted to sixteen and removed', asyn
 });
 
 test('what is asked of a profile that is gone changes none, and the last one stays', async () => {
+  const other = (await store().createProfile())!;
   const second = (await store().createProfile())!;
   await store().switchTo(second.id);
   await store().removeProfile(store().profiles[0].id);
+  expect(store().activeProfileId).toBe(second.id);
+  await store().removeProfile(other.id);
   const before = store();
   expect(before.activeProfileId).toBe(second.id);
   for (const act of ['duplicateProfile', 'removeProfile', 'switchTo'] as const) await store()[act]('gone');
@@ -137,6 +140,7 @@ test('a stored profile may hold texts, and more bytes than the keyboard has', as
     data.functionalArea[2] = 9;
     data.functionalArea.push(1, 2, 3);
     data.keymap.macCurrentKeyRect = [];
+    delete (data as Partial<typeof data>).customLightData;
   });
   const mac = held(keyboard, 0x26);
   await store().switchTo(other.id);

@@ -110,9 +110,11 @@ export class SavedRecords<T extends { id: string }> {
     }
   }
 
+  isDeleted = (id: string): boolean => this.deleted.has(id);
+
+  /** No id is given twice: what was deleted stays so, whoever signs in. */
   clear(): void {
     this.known.clear();
-    this.deleted.clear();
     this.listed = [];
   }
 }

@@ -1,4 +1,4 @@
-import { useEffect, useMemo } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { useStore } from 'zustand';
 import { InLanguage } from '@/components/ui';
 import { useUserKey } from '@/hooks/useUserKey';
@@ -56,7 +56,14 @@ function Creator({ forgetUser }: { forgetUser: () => void }) {
   const [editor, canvas] = useEffectCreator();
   const editing = useMaterialEditing(editor);
   const isEmpty = useStore(editor.store, ({ objects }) => objects.size === 0) && !editing.isEditing;
-  const isSignedOut = useUserStore((user) => !user.userInfo.id);
+  const userId = useUserStore((user) => user.userInfo.id);
+  const isSignedOut = !userId;
+  const lastUser = useRef('');
+  useEffect(() => {
+    // What was drawn while nobody was signed in stays, and no step leads back to another user's drawings.
+    if (userId && lastUser.current && userId !== lastUser.current) editor.history.clearHistory();
+    lastUser.current = userId || lastUser.current;
+  }, [editor, userId]);
   useEffect(() => {
     // Whoever draws now is asked to sign in when saving, and may be somebody else.
     if (!isEmpty || !isSignedOut) return;

@@ -10,7 +10,7 @@ import { useCustomKeyFaces } from './useCustomKeyFaces';
 import { useHint } from './useHint';
 import { type SlotState, useAdvancedTable } from './useSlotState';
 
-export const tileName = (item: LayoutKey) => item.code ?? getKeyLabel(item);
+const tileName = (item: LayoutKey) => item.code ?? getKeyLabel(item);
 
 /** What each cap shows of the shown layer: what the user chose last, marked until the keyboard holds it. */
 export function useCapLook(stateOf: (item: LayoutKey) => SlotState, selected: number | null, armed?: number) {

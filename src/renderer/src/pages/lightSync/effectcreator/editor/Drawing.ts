@@ -1,5 +1,4 @@
 import { createStore } from 'zustand/vanilla';
-import { session } from '@/apis/service';
 import { useMaterialStore } from '@/store/materials';
 
 /** What is on the canvas: another canvas with each load and each emptying, another version with each change by hand. */
@@ -8,11 +7,10 @@ export interface DrawingName {
   version: number;
 }
 
-/** The material that a canvas is saved in, the version that it holds, and the session in which the service said so. */
+/** The material that a canvas is saved in, and the version that it holds. */
 interface Kept {
   id: string;
   version: number;
-  session: number;
 }
 
 /** Names what is on the canvas. The name alone tells whether that is saved, and where. */
@@ -42,17 +40,16 @@ export class Drawing {
       const kept = new Map(this.store.getState().kept);
       // What other canvases hold of the same material is older now.
       for (const [other, one] of kept) if (one.id === id) kept.set(other, { ...one, version: -1 });
-      this.store.setState({ kept: kept.set(canvas, { id, version, session: session.current }) });
+      this.store.setState({ kept: kept.set(canvas, { id, version }) });
     };
   };
 
   /** The materials are another user's from now on. */
   forgetMaterials = () => this.store.setState({ kept: new Map() });
 
-  /** A material that was deleted is none; after the session's end all are only out of sight. */
+  /** A material that was deleted is none. */
   private kept(): Kept | undefined {
     const kept = this.store.getState().kept.get(this.name.canvas);
-    const isDeleted = kept?.session === session.current && !useMaterialStore.getState().getMaterial(kept.id);
-    return isDeleted ? undefined : kept;
+    return kept && !useMaterialStore.getState().isDeleted(kept.id) ? kept : undefined;
   }
 }
