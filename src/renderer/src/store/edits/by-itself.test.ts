@@ -462,6 +462,22 @@ test('a cable pulled while the keyboard is still being recognised leaves no half
   expect(memory(keyboard)).toEqual(before);
 });
 
+test('nor does one that is pulled before it has told its serial number', async () => {
+  const serial = '0102030405ad';
+  const keyboard = plugIn({ serial });
+  keyboard.faults.add({ act: 'silent', command: 0x22, times: 2 });
+  await open(keyboard);
+  const before = memory(keyboard);
+  keyboard.faults.add({ act: 'unplug', command: 0x18, chunk: 2 });
+  expect(await settled(remap(18, MUTE))).toBe('Error');
+  expect(memory(keyboard)).not.toEqual(before);
+  await nextTask();
+  forgetLostSession();
+  keyboard.plug();
+  await open(keyboard);
+  expect(memory(keyboard)).toEqual(before);
+});
+
 test('what was meant before a pulled cable does not reach the keyboard that is back', async () => {
   const keyboard = await start({});
   const before = memory(keyboard);

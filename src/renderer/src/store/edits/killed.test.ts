@@ -80,14 +80,19 @@ describe('a program that is killed in the middle of a change', () => {
     expect(stored().keymap.currentKeyRect).toEqual(before[0]);
   });
 
-  test('gives the profile what was done, but not saved there', async () => {
-    await start({ serial: '0000000000ab' });
-    vi.spyOn(page.database.db.deviceProfiles, 'put').mockRejectedValue(new Error('full'));
+  test.each([
+    ['gives the profile what was done, but not saved there', '0000000000ab'],
+    ['so it does without a serial number, also when another program has changed something since', ''],
+  ])('%s', async (_what, serial) => {
+    await start({ serial });
+    const saving = vi.spyOn(page.database.db.deviceProfiles, 'put').mockRejectedValue(new Error('full'));
     await page.run(bind);
     page = await page.kill();
-    await page.run(() => page.open(keyboard));
+    saving.mockRestore();
     const [keys, , , records] = held(keyboard);
     expect([keys[0], records[0]]).toEqual([7, 9]);
+    if (!serial) keyboard.memory.area(0x17)![200] = 77;
+    await page.run(() => page.open(keyboard));
     expect(stored()).toMatchObject({ advancedKeyMatrix: records, keymap: { currentKeyRect: keys } });
   });
 
@@ -219,5 +224,17 @@ describe('a program that is killed in the middle of a change', () => {
     keyboard.plug({ newPath: true });
     await page.run(() => page.open(keyboard));
     expect(held(keyboard)).toEqual(before);
+  });
+
+  test('takes nothing from an equal keyboard that was given the same on purpose', async () => {
+    const other = plugIn({ serial: '' });
+    await start({ serial: '' });
+    await killAt(0x18, 3, bind);
+    keyboard.unplug();
+    await page.run(() => page.open(other));
+    await page.run(bind);
+    const made = held(other);
+    await page.run(() => page.open(other));
+    expect(held(other)).toEqual(made);
   });
 });
