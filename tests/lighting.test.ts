@@ -300,7 +300,8 @@ scenario('colours are calibrated step by step, and the keyboard never stays on a
   await expect.poll(async () => (await buffers(start)).at(-1)?.slice(16)).toBe('00ffedb9');
 
   await lighting.calibrate();
-  await app.page.getByRole('alertdialog').and(app.page.locator(':focus')).waitFor();
+  // The last one may not have left yet.
+  await app.page.locator('[role=alertdialog]:focus', { has: lighting.button('Looks Correct') }).waitFor();
   await app.page.keyboard.press('Escape');
   await expect.poll(async () => (await buffers(start)).at(-1)?.slice(16)).toBe('00000000');
 

@@ -30,6 +30,7 @@ scenario(
     // Else the library may still load its parts from a host that is gone.
     await page.goto('about:blank');
     await app.restart();
+    await app.page.waitForURL(/#\/light-sync\/library$/);
     await show(app.page, '/profile');
     await page.getByText('15 materials').waitFor();
     expect(await page.locator('.profile-page .who img').getAttribute('src')).toContain('/avatar.svg');
