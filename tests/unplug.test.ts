@@ -8,7 +8,8 @@ import { areas } from './support/wire';
 const place = ({ page }: TestApp) => new URL(page.url()).hash;
 const toasts = ({ page }: TestApp) => page.locator('[data-sonner-toast]').allTextContents();
 const noKeyboard = ({ page }: TestApp) => page.getByText('No authorized devices').waitFor();
-const enter = ({ page }: TestApp) => page.locator('.showcase-card .enter').first().click();
+/** While the last opening still fails, which its card shows, a press is not heard. */
+const enter = ({ page }: TestApp) => page.locator('.showcase-card .enter[aria-busy=false]').first().click();
 
 scenario('unplugging under a device page leads quietly to the hub, and nothing leads back', {
   keyboards: ['12924'],
