@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { expect } from 'vitest';
 import { ADVANCED_KEYS_PAGE, AdvancedKeysPage } from './advancedKeysPage';
 import { show, type TestApp } from './harness';
@@ -33,12 +34,21 @@ async function kept({ page }: TestApp): Promise<string[]> {
   return Object.keys(areas).map((area) => String(all[area]));
 }
 
-/** All areas of the keyboard, as soon as no change is left half done and the active profile holds the same. */
+const digest = (bytes: unknown) => createHash('md5').update(String(bytes)).digest('hex').slice(0, 6);
+
+/** What each area of the keyboard holds, as soon as no change is left half done and the active profile holds the same. */
 async function settled(app: TestApp): Promise<string | undefined> {
   const held = await Promise.all([...Object.values(areas), MACROS].map((area) => app.keyboard().area(area)));
   const isUnfinished = (await stored(app.page, 'turns', 'unfinished-changes')).length > 0;
   const isKept = String(await kept(app)) === String(held.slice(0, -1));
-  return isKept && !isUnfinished ? held.join(' ') : undefined;
+  const names = [...Object.keys(areas), 'macros'];
+  return isKept && !isUnfinished ? names.map((name, at) => `${name} ${digest(held[at])}`).join(', ') : undefined;
+}
+
+async function settle(app: TestApp): Promise<string> {
+  let state: string | undefined;
+  await expect.poll(async () => (state = await settled(app))).toBeDefined();
+  return state!;
 }
 
 /** Makes everything ready and gives what the last click does. There are two variants of each change. */
@@ -110,7 +120,7 @@ scenario('a page that is killed at any moment leaves a change whole or undone, a
     await keys.fill('tgl', [code], ['KeyX']);
     await keys.confirm();
   }
-  await expect.poll(() => settled(app)).toBeDefined();
+  await settle(app);
   await app.killPage();
   // Each part takes its time.
   for (const command of WRITES) await app.keyboard().fault({ command, act: 'delay', ms: 5, times: 0 });
@@ -120,13 +130,12 @@ scenario('a page that is killed at any moment leaves a change whole or undone, a
     let took = 0;
     for (const variant of [1, 0, 1]) {
       const act = await change(app, variant);
-      await expect.poll(() => settled(app)).toBeDefined();
-      const before = await settled(app);
+      const before = await settle(app);
       const start = performance.now();
       await act();
       await expect.poll(async () => [undefined, before].includes(await settled(app)), { interval: 20 }).toBe(false);
       took = performance.now() - start;
-      states[variant] = (await settled(app))!;
+      states[variant] = await settle(app);
     }
     outcomes[name] = [0, 0];
     for (let kill = 0, variant = 1; kill < KILLS / Object.keys(changes).length; kill++) {
@@ -136,7 +145,7 @@ scenario('a page that is killed at any moment leaves a change whole or undone, a
       await app.killPage();
       await show(app.page, REMAP_PAGE);
       await expect.poll(() => settled(app), { message: `${name} is half made` }).toBeOneOf(states);
-      const found = states.indexOf((await settled(app))!);
+      const found = states.indexOf(await settle(app));
       outcomes[name][found === variant ? 0 : 1] += 1;
       variant = found;
     }
