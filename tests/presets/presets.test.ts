@@ -290,7 +290,7 @@ test('surfaces that nobody uses any more make room for new ones', async () => {
     big.fillRect(0, 0, 9, 9); c.drawImage(big.canvas, 0, 0); c.fillStyle = c.createPattern(big.canvas, 'repeat'); c.fillRect(0, 0, 9, 9);`),
     20,
   );
-  expect(errors).not.toContain('RangeError: too many surfaces');
+  expect(errors).not.toContain('InternalError: too many surfaces');
 });
 
 test('what runs for minutes or breaks a limit with every frame is ended from outside, what only fails goes on', async () => {
