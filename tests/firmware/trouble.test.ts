@@ -118,7 +118,7 @@ scenario('a keyboard whose image does not come in its bootloader is to be plugge
   await app.page.route('**/images/**', (route) => route.abort());
   await acceptUpgrade(app);
   await button(app, 'Continue').click();
-  await said(app, 'Replug the device and try again');
+  await app.page.getByText('Replug the device and try again', { exact: true }).waitFor();
   await app.page.unroute('**/images/**');
   await app.keyboard().unplug();
   // Sooner, a press in the same place would be the second one of a double click.

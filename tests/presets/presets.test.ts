@@ -25,8 +25,8 @@ interface Played {
 }
 
 /**
- * Sends the messages, and looks on until so many pictures came or the worker was ended. Who asks for several wants good
- * ones: a frame that a busy machine could not draw in time does not count.
+ * Sends the messages, and looks on until so many pictures came or the worker was ended; none means until the first error.
+ * Who asks for several wants good ones: a frame that a busy machine could not draw in time does not count.
  */
 const play = (messages: PresetRequest[], frames = 3): Promise<Played> =>
   page.evaluate(([sent, wanted]) => new Promise((resolve) => {
@@ -49,6 +49,7 @@ const play = (messages: PresetRequest[], frames = 3): Promise<Played> =>
       error(message) {
         isLate = wanted > 1 && /interrupted|took too long/.test(message);
         if (!isLate) played.errors.push(message);
+        if (wanted === 0) end();
       },
       hung() {
         played.hung = true;
@@ -278,8 +279,7 @@ describe('bad presets end as errors', () => {
     ['for (;;) c.putImageData(c.createImageData(2000, 2000), 0, 0)', ''],
     ['for (;;) c.fillRect(0, 0, 800, 500)', ''],
   ])('render: %s', async (code, message) => {
-    const { errors, hung } = await playCode(paint(`${green} ${code}`), 1);
-    expect(hung).toBe(false);
+    const { errors } = await playCode(paint(`${green} ${code}`), 0);
     expect(errors[0]).toContain(message);
   });
 });
@@ -290,12 +290,13 @@ test('surfaces that nobody uses any more make room for new ones', async () => {
     big.fillRect(0, 0, 9, 9); c.drawImage(big.canvas, 0, 0); c.fillStyle = c.createPattern(big.canvas, 'repeat'); c.fillRect(0, 0, 9, 9);`),
     20,
   );
-  expect(errors).not.toContain('RangeError: too many surfaces');
+  expect(errors).not.toContain('InternalError: too many surfaces');
 });
 
-test('a built-in function that runs for minutes is ended from outside', async () => {
-  const { hung } = await playCode(paint('new Array(4294967295).indexOf(1)'), 1000);
-  expect(hung).toBe(true);
+test('what runs for minutes or breaks a limit with every frame is ended from outside, what only fails goes on', async () => {
+  const codes = ['new Array(4294967295).indexOf(1)', 'for (;;);', 'for (;;) c.lineTo(1, 1)', 'for (;;) c.save()'];
+  const played = await Promise.all([...codes, 'throw 1'].map((code) => playCode(paint(code), 150)));
+  expect(played.map(({ hung }) => hung)).toEqual([true, true, true, true, false]);
 });
 
 test('values that are none are ignored as on a page, and a comment at the end does no harm', async () => {

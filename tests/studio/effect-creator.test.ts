@@ -175,6 +175,8 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
   await library.signIn();
   await show(page, EDITOR);
   await editor.layer('椭圆').waitFor();
+  // No step leads back to what was drawn before.
+  await editor.field('撤销 (Ctrl+Z)').and(page.locator(':disabled')).waitFor();
   // The messages beside the one that was pressed go as well.
   await page.locator('.ui-toast').first().waitFor({ state: 'detached' });
 });
@@ -362,7 +364,10 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   await editor.at(9999);
   expect(await time()).toBe('1234ms');
   expect(await editor.button('裁剪').isDisabled()).toBe(true);
-  await editor.at(900);
+  await editor.at(800);
+  // The press that leaves the field also counts for the button behind it, which stays where it is.
+  await editor.button('当前时间').click();
+  await page.keyboard.type('900');
   await editor.button('裁剪').click();
   expect(await duration.inputValue()).toBe('900');
   await editor.button('添加').click();

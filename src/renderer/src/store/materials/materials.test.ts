@@ -76,6 +76,20 @@ test('a copy is saved on the service; one of nobody stays here', async () => {
   expect(await stores.materials().duplicateMaterial('nobody')).toBeNull();
 });
 
+test('a deleted work is no more what a drawing is saved in, also for those who sign in again', async () => {
+  const { Drawing } = await import('@/pages/lightSync/effectcreator/editor/Drawing');
+  const drawing = new Drawing();
+  const [{ id }] = stores.materials().materials;
+  drawing.saving()(id);
+  await stores.user().clearLoginState();
+  expect(drawing.materialId()).toBe(id);
+  await service.scan();
+  stores.user().setIsLogin(true);
+  await stores.materials().deleteMaterial([id]);
+  await stores.user().clearLoginState();
+  expect([drawing.materialId(), drawing.isSaved()]).toEqual([null, false]);
+});
+
 test('an export can be imported, anything else cannot', () => {
   const [original] = stores.materials().materials;
   const copy = stores.materials().importMaterial(stores.materials().exportMaterial(original.id)!);

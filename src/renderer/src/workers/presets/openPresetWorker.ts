@@ -7,7 +7,7 @@ interface Listeners {
   stage?(changes: string): void;
   /** Each frame that failed, and a preset that could not be loaded. */
   error?(message: string): void;
-  /** The preset hung and was ended: nothing more comes. */
+  /** The preset hung, or broke a limit with every frame, and was ended: nothing more comes. */
   hung?(): void;
 }
 
@@ -25,7 +25,7 @@ const START_STEPS = 30;
 
 /**
  * Plays one preset away from the page. A stranger's code can hold its worker up for good, so this side listens and ends
- * a worker that owes an answer or pictures and stays silent.
+ * a worker that owes an answer or pictures and sends none. Frames beyond a limit are no pictures.
  */
 export function openPresetWorker({ frame, stage, error, hung }: Listeners): PresetWorker {
   const worker = new Worker(new URL('./imperativePreset.worker.ts', import.meta.url), { type: 'module' });
@@ -48,7 +48,7 @@ export function openPresetWorker({ frame, stage, error, hung }: Listeners): Pres
   }, STEP);
 
   worker.addEventListener('message', ({ data }: MessageEvent<PresetReply>) => {
-    quiet = 0;
+    if (data.type !== 'error') quiet = 0;
     hasStarted = true;
     switch (data.type) {
       case 'frame':

@@ -1,7 +1,7 @@
 import type { AudioInput, HybridMusicPreset, PresetParams, ScreenFrame } from '@/data/presets';
 import { BuiltInPreset } from './builtInPreset';
 import type { PresetReply, PresetRequest } from './messages';
-import { textOf } from './presetError';
+import { breaksLimit, textOf } from './presetError';
 import type { RunningPreset } from './runningPreset';
 import type { PixelFrame } from '@/lib/screenRegions';
 import { newSurface, type Context2d } from '@/lib/surface';
@@ -28,6 +28,8 @@ export class WorkerPlayer {
   private frameCounter = 0;
   /** The page still draws what the preset did to the stage. */
   private isStageBusy = false;
+  /** Its last frame did. Without pictures the page ends it, like one that hangs. */
+  private hasBrokenLimit = false;
 
   constructor(
     private readonly builtIn: ReadonlyMap<string, HybridMusicPreset>,
@@ -159,7 +161,7 @@ export class WorkerPlayer {
 
   private tick(): void {
     this.renderFrame();
-    if (++this.frameCounter % POST_EVERY_N === 0) this.postFrame();
+    if (++this.frameCounter % POST_EVERY_N === 0 && !this.hasBrokenLimit) this.postFrame();
   }
 
   private renderFrame(): void {
@@ -169,6 +171,7 @@ export class WorkerPlayer {
     const deltaTime = Math.min(now - this.lastFrameTime, this.preset.isOnStage ? Infinity : MAX_DELTA);
     this.lastFrameTime = now;
     clear(surface);
+    this.hasBrokenLimit = false;
     this.tell((preset) => preset.render(deltaTime, now - this.startTime));
   }
 
@@ -195,7 +198,9 @@ export class WorkerPlayer {
       if (this.preset) act(this.preset);
       this.postChanges();
     } catch (error) {
-      this.post({ type: 'error', message: textOf(error) });
+      const message = textOf(error);
+      this.hasBrokenLimit ||= breaksLimit(message);
+      this.post({ type: 'error', message });
     }
   }
 }

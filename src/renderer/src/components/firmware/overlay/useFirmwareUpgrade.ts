@@ -134,7 +134,7 @@ async function start(run: Run, change: (part: Partial<typeof shownFirst>) => voi
     showFailure(
       error,
       'toast.firmwareUpgradeFailed',
-      isUnfinished ? translate('toast.bootloaderStatusNotFound') : undefined,
+      isUnfinished ? translate('keyboardDriver.setting.firmware.infoTexts.replug') : undefined,
     );
     resetUpgradeUi();
   }

@@ -1044,6 +1044,7 @@ export const keyboardDriver = {
         wirelessBlocked: 'Connected via 2.4G receiver. Switch to wired mode before updating firmware.',
         bootloaderResume:
           'Keyboard is in BootLoader mode and the update is incomplete. Click "Continue Upgrade" to write firmware.',
+        replug: 'Replug the device and try again',
         bootloaderFetching: 'Keyboard is in BootLoader mode. Fetching update package…',
         newVersion: 'A new version is available. Click the button to update.',
         latest: 'Firmware is already up to date.',

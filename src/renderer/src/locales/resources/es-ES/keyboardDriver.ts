@@ -1066,6 +1066,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
         wirelessBlocked: 'Conectado por el receptor 2.4G. Cambiá a modo con cable antes de actualizar el firmware.',
         bootloaderResume:
           'El teclado está en modo BootLoader y la actualización quedó incompleta. Hacé clic en "Continuar actualización" para escribir el firmware.',
+        replug: 'Desenchufá y volvé a enchufar el dispositivo, e intentá de nuevo',
         bootloaderFetching: 'El teclado está en modo BootLoader. Obteniendo el paquete de actualización…',
         newVersion: 'Hay una versión nueva. Hacé clic en el botón para actualizar.',
         latest: 'El firmware ya está actualizado.',

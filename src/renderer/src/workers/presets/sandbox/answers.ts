@@ -1,5 +1,6 @@
 import { ScreenRegionAnalyzer, type RegionOptions } from '@/lib/screenRegions';
 import { contextOf } from '@/lib/surface';
+import { LimitError } from '../presetError';
 import { limits } from './limits';
 import { properties } from './operations';
 import { matrixOf, type Surface } from './surfaces';
@@ -56,12 +57,12 @@ export const answers: Record<string, (surface: Surface, args: unknown[], bytes: 
   },
   read({ context }, args) {
     const [x, y, width, height] = numbersOf(args);
-    if (!(Math.abs(width * height) <= limits.read)) throw new RangeError('too many pixels at once');
+    if (!(Math.abs(width * height) <= limits.read)) throw new LimitError('too many pixels at once');
     return context.getImageData(x, y, width, height).data.buffer;
   },
   analyze(_surface, [width, height, options], bytes) {
     const { rows = 20, cols = 28, ...rest } = Object(options) as RegionOptions;
-    if (!(rows > 0 && cols > 0 && rows * cols <= MOST_REGIONS)) throw new RangeError('too many regions');
+    if (!(rows > 0 && cols > 0 && rows * cols <= MOST_REGIONS)) throw new LimitError('too many regions');
     return JSON.stringify(
       analyzer.analyze({ data: bytes(), width: Number(width), height: Number(height) }, { rows, cols, ...rest }),
     );

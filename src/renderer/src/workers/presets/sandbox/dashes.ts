@@ -1,4 +1,5 @@
 import type { Context2d } from '@/lib/surface';
+import { LimitError } from '../presetError';
 import { limits } from './limits';
 
 export type Matrix = Pick<DOMMatrix, 'a' | 'b' | 'c' | 'd' | 'e' | 'f'>;
@@ -104,7 +105,7 @@ export class PathLength {
   checkReach({ a, b, c, d, e, f }: Matrix, context: Context2d): void {
     if (this.reach === 0) return;
     const width = context.lineWidth * Math.max(Math.abs(a), Math.abs(b), Math.abs(c), Math.abs(d));
-    if (!(this.reach + Math.abs(e) + Math.abs(f) + width <= limits.reach)) throw new RangeError('shape too large');
+    if (!(this.reach + Math.abs(e) + Math.abs(f) + width <= limits.reach)) throw new LimitError('shape too large');
   }
 
   /** In the units of this matrix. */
@@ -134,6 +135,6 @@ export function dashesOn(context: Context2d, length: () => number): number {
   const sum = list.reduce((whole, part) => whole + part, 0);
   // Without any length they make a whole line.
   const count = sum > 0 ? (length() * list.length) / 2 / sum : 0;
-  if (count > limits.points) throw new RangeError('too many dashes');
+  if (count > limits.points) throw new LimitError('too many dashes');
   return count || 0;
 }

@@ -6,7 +6,7 @@ import {
   type QuickJSHandle,
   type QuickJSWASMModule,
 } from 'quickjs-emscripten-core';
-import { PresetError } from '../presetError';
+import { LimitError, PresetError } from '../presetError';
 import { limits } from './limits';
 
 const PAGE = 2 ** 16;
@@ -53,7 +53,7 @@ export class Interpreter {
 
   /** The interpreter itself looks at the clock after thousands of steps only. */
   checkTime(): void {
-    if (performance.now() > this.end) throw new Error('the frame took too long');
+    if (performance.now() > this.end) throw new LimitError('the frame took too long');
   }
 
   /** Runs for at most so many milliseconds; built-in functions can take longer, and only the page can end those. */
@@ -69,7 +69,7 @@ export class Interpreter {
   }
 
   private run<T>(end: number, work: () => T): T {
-    if (this.isOver) throw new PresetError('Error: the interpreter has stopped');
+    if (this.isOver) throw new PresetError('InternalError: the interpreter has stopped');
     this.end = end;
     try {
       return work();
@@ -98,7 +98,7 @@ export class Interpreter {
   textOf(handle: QuickJSHandle, most: number): string {
     if (this.vm.typeof(handle) !== 'string') throw new PresetError('TypeError: not a text');
     const length = using(this.vm.getProp(handle, this.lengthKey), (value) => this.vm.getNumber(value));
-    if (!(length <= most)) throw new PresetError('RangeError: a text is too long');
+    if (!(length <= most)) throw new PresetError('InternalError: a text is too long');
     return this.vm.getString(handle);
   }
 
@@ -144,5 +144,5 @@ export class Interpreter {
 
 /** Before something large goes into the interpreter: a full one would be overwritten. */
 export function checkMemory(): void {
-  if (memory.buffer.byteLength > limits.memory.busy) throw new RangeError('out of memory');
+  if (memory.buffer.byteLength > limits.memory.busy) throw new LimitError('out of memory');
 }

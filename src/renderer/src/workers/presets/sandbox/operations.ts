@@ -1,4 +1,5 @@
 import type { Context2d } from '@/lib/surface';
+import { LimitError } from '../presetError';
 import { dashesOn } from './dashes';
 import { isSoundFilter } from './filter';
 import { limits } from './limits';
@@ -145,7 +146,7 @@ export const operations: Operation[] = [
   ),
   method('resetTransform', '', (c) => c.resetTransform(), moves),
   method('save', '', (c, _a, _i, _frame, surface) => {
-    if (++surface.saves > limits.saves) throw new RangeError('too many saves');
+    if (++surface.saves > limits.saves) throw new LimitError('too many saves');
     c.save();
   }),
   byHand('restore', '', (c, _a, _i, _frame, surface) => {

@@ -1,3 +1,4 @@
+import { LimitError } from '../presetError';
 import { limits } from './limits';
 import { operations, type Frame, type Operation } from './operations';
 import { matrixOf, type Surface } from './surfaces';
@@ -10,7 +11,7 @@ const workOf = ({ points, blurred, size }: Surface) => (1 + points / limits.poin
 
 function lengthen(surface: Surface, { name, points = 0 }: Operation, numbers: Float64Array, i: number): void {
   surface.points += points;
-  if (surface.points > limits.points) throw new RangeError('path too long');
+  if (surface.points > limits.points) throw new LimitError('path too long');
   surface.path.add(name, numbers, i, matrixOf(surface), points > 1);
 }
 
@@ -32,6 +33,6 @@ export function replay(numbers: Float64Array, frame: Frame, end: number): void {
     if (frame.work < WORK) continue;
     frame.work = 0;
     surface.context.getImageData(0, 0, 1, 1);
-    if (performance.now() > end) throw new Error('drawing took too long');
+    if (performance.now() > end) throw new LimitError('drawing took too long');
   }
 }

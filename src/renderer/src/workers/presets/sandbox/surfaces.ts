@@ -1,4 +1,5 @@
 import { contextOf, type Context2d } from '@/lib/surface';
+import { LimitError } from '../presetError';
 import { type Matrix, PathLength } from './dashes';
 import { limits } from './limits';
 
@@ -56,10 +57,10 @@ export class Surfaces {
     const known = this.all.get(id);
     if (id === 0) [width, height] = [known!.context.canvas.width, known!.context.canvas.height];
     const { side, pixels, count } = limits.surfaces;
-    if (!(width >= 0 && width <= side && height >= 0 && height <= side)) throw new RangeError('surface too large');
+    if (!(width >= 0 && width <= side && height >= 0 && height <= side)) throw new LimitError('surface too large');
     let sum = width * height;
     for (const [other, { context: { canvas } }] of this.all) if (other !== id) sum += canvas.width * canvas.height;
-    if (sum > pixels || (!known && this.all.size >= count)) throw new RangeError('too many surfaces');
+    if (sum > pixels || (!known && this.all.size >= count)) throw new LimitError('too many surfaces');
     if (!known) return void this.all.set(id, surfaceOf(new OffscreenCanvas(width, height)));
     Object.assign(known.context.canvas, { width, height });
     Object.assign(known, { points: 0, saves: 0, blurred: false, matrix: null, size: sizeOf(known.context.canvas) });
