@@ -89,16 +89,28 @@ test.each([['read', TRAVEL], ['written', 0x39]])(
   async (_what, command) => {
     const keyboard = await start();
     edits.forgetCopies(keyboard.path('command'), ['keyTravelArea']);
-    keyboard.faults.add({ act: 'delay', command, ms: 5, times: 0 });
+    keyboard.faults.add({ act: 'delay', command, ms: 1, times: 0 });
     const change = settled(changeTravel([3], { press: 99 }));
-    for (let turn = 1; turn <= 80; turn++) {
+    const end = performance.now() + 900;
+    for (let turn = 0; performance.now() < end; turn = 1 - turn) {
       keyboard.change(TRAVEL, [turn], { offset: 5, report: true });
-      await pause(5);
+      await pause(1);
     }
+    keyboard.change(TRAVEL, [80], { offset: 5, report: true });
     expect(await change).toBe('done');
     expect([5, 36].map((at) => memory(keyboard, TRAVEL)[at])).toEqual([80, 99]);
   },
 );
+
+test('a broken knob that never rests keeps no key from being changed', async () => {
+  const keyboard = await start();
+  keyboard.faults.add({ act: 'delay', command: TRAVEL, ms: 1, times: 0 });
+  const turning = setInterval(() => keyboard.change(TRAVEL, [7], { offset: 5, report: true }), 1);
+  edits.forgetCopies(keyboard.path('command'), ['keyTravelArea']);
+  const results = [changeTravel([3], { press: 99 }), remap(1, MUTE)].map(settled);
+  expect(await Promise.all(results)).toEqual(['UnreadError', 'done']);
+  clearInterval(turning);
+});
 
 describe('another profile chosen on the keyboard', () => {
   test.each(['another', 'the same'])('in the middle of a change: it fails, and %s table there stays', async (which) => {

@@ -18,13 +18,13 @@ async function start(options: Partial<PlugInOptions> = {}) {
 
 /** The program ends while this part of a write is on its way, and is started again. */
 async function killAt(command: number, chunk: number, act: () => unknown) {
-  const name = command.toString(16);
-  const sent = () => keyboard.wire.log(since).filter(({ from, hex }) => from === 'host' && hex.startsWith(`06${name}`));
+  const part = `06${command.toString(16)}${Buffer.from(Uint16Array.of(56 * chunk).buffer).toString('hex')}`;
+  const hasCome = () => keyboard.wire.log(since).some(({ from, hex }) => from === 'host' && hex.startsWith(part));
   const since = keyboard.wire.log().length;
   keyboard.faults.add({ act: 'silent', command, chunk });
   page.areas.exchangeLimit.ms = 20_000;
   void page.run(act);
-  await expect.poll(() => sent().length, { interval: 1, timeout: 10_000 }).toBe(chunk + 1);
+  await expect.poll(hasCome, { interval: 1, timeout: 10_000 }).toBe(true);
   page = await page.kill();
   expect(held(keyboard)).not.toEqual(before);
 }
