@@ -58,7 +58,7 @@ test.each([
 });
 
 test.each([
-  {},
+  { changes: [] },
   { keyboard: { id: 'here' } },
   { keyboard: { id: 'here', serial: '0000000000ad' }, changes: [{ area: 'currentKeyRect' }] },
   { keyboard: { id: 'here', serial: '0000000000ad' }, changes: [{ area: 'unheardOf', before: [1], after: [2] }] },
@@ -69,6 +69,14 @@ test.each([
   expect(stored().keymap.currentKeyRect).toEqual(held(keyboard)[0]);
   expect(held(keyboard)[0][0]).toBe(7);
   await page.notes.book.turns.clear();
+});
+
+test('notes that can not be read keep no keyboard from its profiles', async () => {
+  const reading = vi.spyOn(page.notes.book.turns, 'toArray').mockRejectedValue(new Error('damaged'));
+  await start({ serial: '0000000000b4' });
+  expect(stored().keymap.currentKeyRect).toEqual(held(keyboard)[0]);
+  expect(reading).toHaveBeenCalled();
+  reading.mockRestore();
 });
 
 describe('a program that is killed in the middle of a change', () => {
