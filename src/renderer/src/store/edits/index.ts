@@ -16,8 +16,8 @@ import { sendWaiting, thisMoment } from './waiting';
  *   before that stays, unless it calls `undo`, or `writeTogether` for both.
  * - Another of the keyboard's own profiles is chosen meanwhile: the `write` fails. What it has changed is taken back when its
  *   profile is in use again.
- * - The program is killed: by the notes its next run takes back what a job had written that had not ended, and gives the
- *   active profile what was made, but is missing there (`repair`).
+ * - The program is killed: by the notes its next run takes back what an unfinished job had written, and gives the active
+ *   profile what that lacks of the finished ones (`repair`).
  */
 
 export { onAreaRead } from './areaCopy';
