@@ -41,14 +41,13 @@ export class Alarms {
     const { bytes: [profile], unread } = await getCurrentOnboardIndex(this.device);
     const isTold = !unread.some(([from]) => from === 0);
     if (!isTold && this.profile !== undefined) return this.profile;
-    // One that came meanwhile may be about the answer, or about what comes after it.
-    const isLast = moment === this.moment;
     if (isTold && profile !== (this.profile ?? profile)) {
       this.onReplaced();
       this.replacedAt = this.moment = Math.max(this.moment, this.checked + 1);
       this.former = this.profile;
     }
-    this.checked = isLast ? this.moment : moment;
+    // One that came meanwhile may be about what comes after the answer.
+    this.checked = moment;
     if (isTold) this.profile = profile;
     return profile;
   }

@@ -15,7 +15,7 @@ export function onAreaRead(show: Show): () => void {
 }
 
 export const TRIES_AT_MOST = 20;
-/** What was overtaken twice: a hand may still be at a knob of the keyboard. */
+/** What was overtaken twice: a hand may still be at a knob of the keyboard. Once costs no time. */
 export const rest = () => pause(100);
 
 /**
@@ -54,12 +54,12 @@ export class AreaCopy {
     }
   }
 
-  /** The same behind a change that the keyboard has accepted: if it does not tell now, the next change asks again. */
+  /** The same behind a change that the keyboard has accepted. Only if it does not tell now, the next change asks again. */
   async readBack(): Promise<void> {
     const { copy: accepted } = this;
     await this.read().catch((error) => console.warn(`[Edits] ${this.area} 读回失败:`, error));
     const isTold = accepted !== this.copy && !this.copy?.unread.length;
-    if (accepted && !isTold) Object.assign(this, { copy: accepted, ear: undefined });
+    if (!isTold) Object.assign(this, { copy: accepted, ear: undefined });
   }
 
   /** Read first where nothing is known for certain. */

@@ -89,16 +89,28 @@ test.each([['read', TRAVEL], ['written', 0x39]])(
   async (_what, command) => {
     const keyboard = await start();
     edits.forgetCopies(keyboard.path('command'), ['keyTravelArea']);
-    keyboard.faults.add({ act: 'delay', command, ms: 5, times: 0 });
+    keyboard.faults.add({ act: 'delay', command, ms: 1, times: 0 });
     const change = settled(changeTravel([3], { press: 99 }));
-    for (let turn = 1; turn <= 80; turn++) {
+    const end = performance.now() + 900;
+    for (let turn = 0; performance.now() < end; turn = 1 - turn) {
       keyboard.change(TRAVEL, [turn], { offset: 5, report: true });
-      await pause(5);
+      await pause(1);
     }
+    keyboard.change(TRAVEL, [80], { offset: 5, report: true });
     expect(await change).toBe('done');
     expect([5, 36].map((at) => memory(keyboard, TRAVEL)[at])).toEqual([80, 99]);
   },
 );
+
+test('a broken knob that never rests keeps no key from being changed', async () => {
+  const keyboard = await start();
+  keyboard.faults.add({ act: 'delay', command: TRAVEL, ms: 1, times: 0 });
+  const turning = setInterval(() => keyboard.change(TRAVEL, [7], { offset: 5, report: true }), 1);
+  edits.forgetCopies(keyboard.path('command'), ['keyTravelArea']);
+  const results = [changeTravel([3], { press: 99 }), remap(1, MUTE)].map(settled);
+  expect(await Promise.all(results)).toEqual(['UnreadError', 'done']);
+  clearInterval(turning);
+});
 
 describe('another profile chosen on the keyboard', () => {
   test.each(['another', 'the same'])('in the middle of a change: it fails, and %s table there stays', async (which) => {
@@ -207,6 +219,26 @@ describe('another profile chosen on the keyboard', () => {
     await choose(0);
     await edits.edit([], async () => {});
     expect(memory(keyboard)).toEqual(here);
+  });
+
+  test('that was not told whole when it was last in use, in the middle of a change: its keys go on to work', async () => {
+    const keyboard = await start({ productId: 12913 });
+    const choose = async (profile: number) => {
+      keyboard.change(PROFILE, [profile], { report: true });
+      await readKeyboard();
+    };
+    keyboard.faults.add({ act: 'refuse', command: WINDOWS, chunk: 2, times: 0 });
+    await choose(1);
+    keyboard.faults.clear();
+    const there = memory(keyboard);
+    await choose(0);
+    keyboard.faults.add({ act: 'delay', command: 0x18, chunk: 1, ms: 20 });
+    const change = settled(remap(18, MUTE));
+    await half(keyboard);
+    keyboard.change(PROFILE, [1], { report: true });
+    expect(await change).toBe('ReplacedError');
+    await edits.edit([], async () => {});
+    expect(memory(keyboard)).toEqual(there);
   });
 
   test('again and again, in the middle of each change: every value stays whole', async () => {
@@ -462,15 +494,17 @@ test('a cable pulled while the keyboard is still being recognised leaves no half
   expect(memory(keyboard)).toEqual(before);
 });
 
-test('nor does one that is pulled before it has told its serial number', async () => {
+test('nor does one that is pulled before it has told its serial number and its profile', async () => {
   const serial = '0102030405ad';
   const keyboard = plugIn({ serial });
   keyboard.faults.add({ act: 'silent', command: 0x22, times: 2 });
+  keyboard.faults.add({ act: 'refuse', command: PROFILE, times: 0 });
   await open(keyboard);
   const before = memory(keyboard);
   keyboard.faults.add({ act: 'unplug', command: 0x18, chunk: 2 });
   expect(await settled(remap(18, MUTE))).toBe('Error');
   expect(memory(keyboard)).not.toEqual(before);
+  keyboard.faults.clear();
   await nextTask();
   forgetLostSession();
   keyboard.plug();
@@ -559,8 +593,13 @@ test('a change that is under way while its keyboard is recognised is no rest of 
   expect(memory(keyboard)).toEqual(before.toSpliced(54, 3, ...MUTE));
 });
 
-test('what failed on one keyboard takes nothing from the next one in its place', async () => {
-  const keyboard = await start({ serial: '' });
+test.each([
+  { who: 'neither has a serial number', serial: '' },
+  { who: 'the first did not tell its serial number', serial: '0102030405ae' },
+])('what failed on one keyboard takes nothing from the next one in its place: $who', async ({ serial }) => {
+  const keyboard = plugIn({ serial });
+  if (serial) keyboard.faults.add({ act: 'silent', command: 0x22, times: 2 });
+  await open(keyboard);
   keyboard.faults.add({ act: 'unplug', command: 0x18, chunk: 2 });
   expect(await settled(remap(18, MUTE))).toBe('Error');
   await nextTask();
@@ -570,6 +609,19 @@ test('what failed on one keyboard takes nothing from the next one in its place',
   keyboard.plug();
   await open(keyboard);
   expect(memory(keyboard)).toEqual(there);
+});
+
+test('a key that failed on one keyboard stays on another model where the player had set the same', async () => {
+  const keyboard = await start({ serial: '' });
+  keyboard.faults.add({ act: 'unplug', command: 0x18, chunk: 2 });
+  expect(await settled(remap(18, MUTE))).toBe('Error');
+  await nextTask();
+  forgetLostSession();
+  const other = plugIn({ productId: 12819, serial: '' });
+  other.memory.area(WINDOWS)!.set(MUTE, 54);
+  const there = memory(other);
+  await open(other);
+  expect(memory(other)).toEqual(there);
 });
 
 test.each<[string, () => Promise<() => Promise<unknown>>]>([

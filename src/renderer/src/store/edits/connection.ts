@@ -60,7 +60,6 @@ export class KeyboardConnection extends OpenedKeyboard {
    * `seen`, from which `data` was made: when it does so in the middle, the change is made again on what it then holds.
    */
   async write(area: WritableArea, data: readonly number[], note: Note, seen?: Seen): Promise<Change> {
-    await this.takeBack(area);
     const copy = this.area(area);
     let change: Change | undefined;
     let since = seen?.moment ?? this.alarms.moment;

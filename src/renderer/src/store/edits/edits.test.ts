@@ -155,10 +155,24 @@ describe('a keyboard that does not answer well', () => {
     expect(memory(keyboard)).toEqual(before.toSpliced(3, 3, 0x10, 0, 4));
   });
 
-  test('bytes that it will not tell are never sent', async () => {
+  test('once it tells the end of its keys, the profile that was made without it can still be applied', async () => {
+    const other = plugIn({ serial: '00000000aaac' });
+    other.faults.add({ act: 'refuse', command: WINDOWS, chunk: 4, times: 0 });
+    await open(other);
+    other.faults.clear();
+    const made = memory(other);
+    other.memory.area(WINDOWS)![0] = 7;
+    const { profiles: [{ id }], switchTo } = profiles.useProfileStore.getState();
+    expect(await settled(switchTo(id))).toBe('done');
+    expect(memory(other)).toEqual(made);
+  });
+
+  test('keys that it will not tell are neither overwritten nor marked as changed', async () => {
     keyboard.faults.add({ act: 'refuse', command: WINDOWS, chunk: 2, times: 0 });
     edits.activeConnection().forget();
     expect(await settled(remap(1, 4))).toBe('UnreadError');
+    const isUnread = [111, 112, 167, 168].map((at) => edits.isUnread('currentKeyRect', at));
+    expect(isUnread).toEqual([false, true, true, false]);
     keyboard.faults.clear();
     await remap(1, 4);
     expect(memory(keyboard)).toEqual(before.toSpliced(3, 3, 0x10, 0, 4));
@@ -295,6 +309,18 @@ test('a keyboard that stays open for the preview ends its changes: its profile h
   await remap(2, 5);
   const changed = before.toSpliced(3, 6, 0x10, 0, 4, 0x10, 0, 5).toSpliced(114, 3, 0x10, 0, 6);
   expect(memory(keyboard)).toEqual(changed);
+});
+
+test('a keyboard that stays open for the preview shows the keys of its Fn layer when it is chosen again', async () => {
+  const id = keyboard.path('command');
+  const table = edits.activeConnection().area('defaultFnKeyRect');
+  await table.read();
+  usePreviewDeviceStore.getState().registerPreviewDevice(id);
+  await open(plugIn({ productId: 12737 }));
+  await open(keyboard);
+  expect(table.showAgain()).toBe(true);
+  expect(useKeyboardStore.getState().defaultFnKeyRect).toEqual(table.known());
+  usePreviewDeviceStore.getState().unregisterPreviewDevice(id);
 });
 
 test('the half key of a keyboard that stays open is taken back there, and not from its twin, which has the same one', async () => {

@@ -7,16 +7,17 @@ import { sendWaiting, thisMoment } from './waiting';
 
 /*
  * The way of a change: `edit` puts a job into the queue of its keyboard. When the job's turn comes, the queue reads what it
- * needs, also where the keyboard could have changed without telling. The job's `write` lays its bytes over what the area
- * holds now, notes what was there and what shall be, sends that, and looks whether the keyboard holds it. If somebody turns
- * a knob of the keyboard meanwhile, all of this is done again on top of that. Once the job has ended well, its changes are
- * made: the active profile takes them up, and the notes go.
+ * needs, unless that is known and the keyboard would have told of a change. The job's `write` lays what it changes over what
+ * the area holds now, notes what was there and what shall be, sends that, and makes sure that the keyboard holds it. If
+ * somebody turns a knob of the keyboard meanwhile, all of this is done again on top of that. When the job has ended, the
+ * active profile takes up what was written, and the notes go.
  *
- * - A job that fails: what it has changed is taken back before the next job, or when the keyboard is back.
- * - Another of the keyboard's own profiles is chosen meanwhile: the job fails. What it has changed is taken back when its
+ * - A `write` fails: what it has changed is taken back before the next job, or when the keyboard is back. What the job wrote
+ *   before that stays, unless it calls `undo`, or `writeTogether` for both.
+ * - Another of the keyboard's own profiles is chosen meanwhile: the `write` fails. What it has changed is taken back when its
  *   profile is in use again.
- * - The program is killed: by the notes the next one takes back what a job had changed before its end, and gives the active
- *   profile what was made (`repair`).
+ * - The program is killed: by the notes its next run takes back what an unfinished job had written, and gives the active
+ *   profile what that lacks of the finished ones (`repair`).
  */
 
 export { onAreaRead } from './areaCopy';
@@ -71,7 +72,7 @@ export async function finishEdits(id: string, then = async () => {}): Promise<vo
   await (keyboard ? queueOf(keyboard).close(then) : then());
 }
 
-/** The keyboard may have changed these areas by itself. Without names all are another: a profile, or a reset. */
+/** The keyboard may have changed these areas by itself. Without `areas` it was reset, or uses another profile. */
 export function forgetCopies(id: string, areas?: readonly Area[]) {
   const keyboard = lastConnection(id);
   if (areas) keyboard?.forget(areas);
@@ -81,7 +82,7 @@ export function forgetCopies(id: string, areas?: readonly Area[]) {
 /** When a keyboard is back and has been read. `activeProfileId` names its local profile in use. */
 export async function repair(keyboard: KeyboardConnection, serial: string, activeProfileId?: string): Promise<void> {
   for (const made of await recognize(keyboard, serial, activeProfileId)) await tellKeepers(keyboard, made);
-  // Any turn takes that back; where there is nothing, it is saved.
+  // Any turn takes that back. Where there is nothing, none is needed.
   if (keyboard.unwanted.all.length > 0) await queueOf(keyboard).add([], async () => {});
 }
 

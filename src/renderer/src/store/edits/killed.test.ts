@@ -18,13 +18,13 @@ async function start(options: Partial<PlugInOptions> = {}) {
 
 /** The program ends while this part of a write is on its way, and is started again. */
 async function killAt(command: number, chunk: number, act: () => unknown) {
-  const name = command.toString(16);
-  const sent = () => keyboard.wire.log(since).filter(({ from, hex }) => from === 'host' && hex.startsWith(`06${name}`));
+  const part = `06${command.toString(16)}${Buffer.from(Uint16Array.of(56 * chunk).buffer).toString('hex')}`;
+  const hasCome = () => keyboard.wire.log(since).some(({ from, hex }) => from === 'host' && hex.startsWith(part));
   const since = keyboard.wire.log().length;
   keyboard.faults.add({ act: 'silent', command, chunk });
   page.areas.exchangeLimit.ms = 20_000;
   void page.run(act);
-  await expect.poll(() => sent().length, { interval: 1, timeout: 10_000 }).toBe(chunk + 1);
+  await expect.poll(hasCome, { interval: 1, timeout: 10_000 }).toBe(true);
   page = await page.kill();
   expect(held(keyboard)).not.toEqual(before);
 }
@@ -58,7 +58,7 @@ test.each([
 });
 
 test.each([
-  {},
+  { changes: [] },
   { keyboard: { id: 'here' } },
   { keyboard: { id: 'here', serial: '0000000000ad' }, changes: [{ area: 'currentKeyRect' }] },
   { keyboard: { id: 'here', serial: '0000000000ad' }, changes: [{ area: 'unheardOf', before: [1], after: [2] }] },
@@ -69,6 +69,14 @@ test.each([
   expect(stored().keymap.currentKeyRect).toEqual(held(keyboard)[0]);
   expect(held(keyboard)[0][0]).toBe(7);
   await page.notes.book.turns.clear();
+});
+
+test('notes that can not be read keep no keyboard from its profiles', async () => {
+  const reading = vi.spyOn(page.notes.book.turns, 'toArray').mockRejectedValue(new Error('damaged'));
+  await start({ serial: '0000000000b4' });
+  expect(stored().keymap.currentKeyRect).toEqual(held(keyboard)[0]);
+  expect(reading).toHaveBeenCalled();
+  reading.mockRestore();
 });
 
 describe('a program that is killed in the middle of a change', () => {

@@ -1,6 +1,6 @@
 import type { Table } from 'dexie';
 import { ReopeningDatabase } from '@/store/database/reopening';
-import { type WritableArea, writableAreas } from '@shared/keyboard';
+import type { WritableArea } from '@shared/keyboard';
 import { inLine, within } from '@shared/promises';
 import { UNSURE } from './alarms';
 import type { Change } from './change';
@@ -123,9 +123,7 @@ export class Note {
 /** A damaged one, or one of a later version, must keep no keyboard from being changed. */
 const isReadable = ({ keyboard, changes }: Partial<NoteRecord>) =>
   keyboard !== undefined && Array.isArray(changes)
-  && changes.every(({ area, before, after }) =>
-    writableAreas.includes(area) && Array.isArray(before) && Array.isArray(after)
-  );
+  && changes.every(({ before, after }) => [before, after].every(Array.isArray));
 
 /** What earlier runs have left, the oldest first. */
 export async function notesLeft(): Promise<Note[]> {

@@ -102,6 +102,7 @@ export class EditQueue {
   /** What became of the copies elsewhere says nothing about the change itself: the keyboard has it. */
   private async passOn(turn: Turn) {
     const accepted = turn.end();
+    // Saves time.
     if (Object.keys(accepted).length === 0) return;
     await turn.note.keep(Object.keys(accepted));
     await unlessStalled(this.keep(this.keyboard, accepted), STALLED)
