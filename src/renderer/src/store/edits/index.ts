@@ -12,8 +12,8 @@ import { sendWaiting, thisMoment } from './waiting';
  * somebody turns a knob of the keyboard meanwhile, all of this is done again on top of that. When the job has ended, the
  * active profile takes up what was written, and the notes go.
  *
- * - A `write` fails: what it has changed is taken back before the next job, or when the keyboard is back. What the job wrote
- *   before that stays, unless it calls `undo`, or `writeTogether` for both.
+ * - A `write` fails: what it has changed is taken back at once, or when the keyboard is back. What the job wrote before that
+ *   stays, unless it calls `undo`, or `writeTogether` for both.
  * - Another of the keyboard's own profiles is chosen meanwhile: the `write` fails. What it has changed is taken back when its
  *   profile is in use again.
  * - The program is killed: by the notes its next run takes back what an unfinished job had written, and gives the active
