@@ -266,6 +266,33 @@ scenario(
   },
 );
 
+/** Notes which card is the first, whenever that changes. */
+function followFirstCard() {
+  const names: string[] = [];
+  new MutationObserver(() => {
+    const name = document.querySelector('.material-card h2, .compact-material-card b')?.textContent;
+    if (name && name !== names.at(-1)) names.push(name);
+  }).observe(document, { childList: true, subtree: true });
+  Object.assign(window, { firstCards: names });
+}
+
+scenario('no card moves away from under the pointer when the program has just started', {
+  route: '/hub',
+  before: followFirstCard,
+}, async (app) => {
+  const { page } = app;
+  const library = new LibraryPage(app);
+  await library.signIn();
+  await library.card('低音绽放').waitFor();
+  const [first] = await library.names();
+  for (const path of [LIBRARY, PREVIEW]) {
+    await show(page, path);
+    await page.reload();
+    await page.locator('.material-card, .compact-material-card', { hasText: first }).waitFor();
+    expect(await page.evaluate(() => (window as unknown as { firstCards: string[] }).firstCards)).toEqual([first]);
+  }
+});
+
 scenario('feedback carries its pictures, and submissions show what became of them', { route: '/hub' }, async (app) => {
   const library = new LibraryPage(app);
   const { page } = library;

@@ -1,3 +1,4 @@
 export * from './family';
 export * from './MaterialPicture';
 export * from './MaterialTile';
+export * from './useDrawnMaterials';

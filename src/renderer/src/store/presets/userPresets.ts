@@ -27,6 +27,8 @@ interface UserPresetStore {
   /** The part of them that was fetched last. */
   userPresets: UserPreset[];
   storedRecords: StoredPresetRecord[];
+  /** Until then nobody knows whether there are any. */
+  areRead: boolean;
   /** Counts what the service has copied into the user's materials: lists that were asked for before lack it. */
   downloads: number;
   /** From the page's storage, for when the service has not answered. */
@@ -123,7 +125,8 @@ function failed(log: string, error: unknown): { error: string } {
 function show(): StoredPresetRecord[] {
   const list = saved.list();
   const storedRecords = list.map(({ stored }) => stored);
-  useUserImperativePresetsStore.setState({ storedRecords, userPresets: list.flatMap(({ preset }) => preset ?? []) });
+  const userPresets = list.flatMap(({ preset }) => preset ?? []);
+  useUserImperativePresetsStore.setState({ storedRecords, userPresets, areRead: true });
   return storedRecords;
 }
 
@@ -145,6 +148,7 @@ async function update(id: string, changes: Partial<OwnPreset>, send: (own: OwnPr
 export const useUserImperativePresetsStore = create<UserPresetStore>()((set, get) => ({
   userPresets: [],
   storedRecords: [],
+  areRead: false,
   downloads: 0,
 
   async loadUserStoredPresets() {

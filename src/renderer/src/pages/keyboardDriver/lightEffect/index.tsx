@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { useDeferredValue, type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DevicePage } from '@/components/keyboard';
 import { MusicEffect } from '@/components/music';
@@ -28,7 +28,8 @@ export default function LightEffectPage() {
   const tabs = useDeviceConfig()?.lighting.tabList ?? [];
   const [chosen, setChosen] = useState<string>();
   const selecting = useLightSelection();
-  const isRead = useHasKeyboardSetting('effect');
+  // At once, so many controls would hold up the page.
+  const isRead = useDeferredValue(useHasKeyboardSetting('effect'));
   const tabValue = tabs.some(({ value }) => String(value) === chosen) ? chosen! : String(tabs[0]?.value ?? 0);
   const label = t('keyboardDriver.lightEffect.paramsAriaLabel');
 

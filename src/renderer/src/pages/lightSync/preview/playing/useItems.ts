@@ -1,11 +1,12 @@
 import { useMemo } from 'react';
+import { useDrawnMaterials } from '@/components/materials';
 import { useMaterialStore } from '@/store/materials';
 import { useNetworkImperativePresetsStore, useUserImperativePresetsStore } from '@/store/presets';
 import { type DrawerItem, isSame, type ItemName, type Playable } from '../drawer/items';
 
 /** What can be played from here, in the order of the drawer. */
 export function useItems(): Record<'user' | 'network', DrawerItem[]> {
-  const materials = useMaterialStore((state) => state.materials);
+  const materials = useDrawnMaterials();
   const userPresets = useUserImperativePresetsStore((state) => state.userPresets);
   const networkPresets = useNetworkImperativePresetsStore((state) => state.networkPresets);
   return useMemo(() => ({
