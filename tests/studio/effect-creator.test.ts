@@ -375,6 +375,11 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   await duration.fill('880');
   await editor.button('添加').click();
   await editor.keyframe(880).waitFor();
+  // A length that is still being typed is taken back by itself.
+  await duration.fill('700');
+  await duration.press('Control+z');
+  expect(await duration.inputValue()).toBe('880');
+  await editor.keyframe(880).waitFor();
   await duration.fill('900');
 
   // Keyframes: by menu, by key, and never from inside a field.

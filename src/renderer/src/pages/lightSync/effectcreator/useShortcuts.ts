@@ -23,6 +23,12 @@ export function useShortcuts(editor: EffectCreatorModel): void {
       const key = event.key.toLowerCase();
       if (isCommand && key === 'z') {
         event.preventDefault();
+        // What is still being typed is the last change: it counts when its field is left.
+        const field = event.target as HTMLElement;
+        if (field.matches('.effect-creator input')) {
+          field.blur();
+          field.focus();
+        }
         const { canUndo, canRedo } = store.getState();
         if (event.shiftKey ? canRedo : canUndo) (event.shiftKey ? editor.redo : editor.undo)();
         return;
