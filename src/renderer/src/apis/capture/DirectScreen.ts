@@ -1,20 +1,21 @@
 import type { PixelFrame } from '@/lib/screenRegions';
 import { runFrameTimer } from '@/workers/timers';
 import { pause } from '@shared/promises';
-import { isBlackFrame } from './isBlackFrame';
 import type { CaptureConfig, PictureSource } from './PixelCapturer';
 import { stopTracks, VideoSampler } from './VideoSampler';
 
 const STALE_FRAME_THRESHOLD = 60;
-const BLACK_FRAME_THRESHOLD = 45;
 const MAX_RESTART_ATTEMPTS = 3;
 const RESTART_DELAYS = [100, 500, 2000];
-/** A new stream may begin black. */
+/** A stream that lasts so long is well. */
 const GRACE_PERIOD_MS = 1500;
 
 const sizeOf = ({ sampleWidth: width, sampleHeight: height }: CaptureConfig) => ({ width, height });
 
-/** The page captures the screen itself, and begins anew when the stream ends, stalls or stays black. */
+/**
+ * The page captures the screen itself, and begins anew when the stream ends or stalls. That asks the user what to share, so
+ * a dark scene is no reason.
+ */
 export class DirectScreen implements PictureSource {
   private sampler: VideoSampler | null = null;
   private timer: ReturnType<typeof runFrameTimer> | undefined;
@@ -23,7 +24,6 @@ export class DirectScreen implements PictureSource {
   private isRestarting = false;
   private restartAttempts = 0;
   private staleFrames = 0;
-  private blackFrames = 0;
   private streamStartTime = 0;
 
   constructor(private config: CaptureConfig, private readonly show: (frame: PixelFrame | null) => void) {}
@@ -86,7 +86,7 @@ export class DirectScreen implements PictureSource {
     }
     if (this.isClosed) return sampler.close();
     this.sampler = sampler;
-    this.staleFrames = this.blackFrames = 0;
+    this.staleFrames = 0;
     this.streamStartTime = performance.now();
   }
 
@@ -99,22 +99,19 @@ export class DirectScreen implements PictureSource {
   private extractCurrentFrame(): void {
     const { sampler } = this;
     if (!sampler) return;
-    if (sampler.isDead()) return this.lose('staleFrames');
+    if (sampler.isDead()) return this.lose();
     if (!sampler.hasPicture()) {
-      if (++this.staleFrames >= STALE_FRAME_THRESHOLD) this.lose('staleFrames');
+      if (++this.staleFrames >= STALE_FRAME_THRESHOLD) this.lose();
       return;
     }
     this.staleFrames = 0;
     const frame = sampler.read();
-    if (performance.now() - this.streamStartTime >= GRACE_PERIOD_MS) {
-      if (!isBlackFrame(frame)) this.blackFrames = this.restartAttempts = 0;
-      else if (++this.blackFrames >= BLACK_FRAME_THRESHOLD) return this.lose('blackFrames');
-    }
+    if (performance.now() - this.streamStartTime >= GRACE_PERIOD_MS) this.restartAttempts = 0;
     this.show(frame);
   }
 
-  private lose(count: 'staleFrames' | 'blackFrames'): void {
-    this[count] = 0;
+  private lose(): void {
+    this.staleFrames = 0;
     void this.handleStreamLost();
   }
 
