@@ -39,6 +39,7 @@ test.runIf(canOpenVirtualDesktop())(
       field.focus();
     });
     desktop.act('key', 'ctrl+w', 'ctrl+n', 'F1', 'F5', 'alt+Left', 'ctrl+a', 'ctrl+c', 'End', 'ctrl+v', 'ctrl+minus');
+    desktop.act('mousemove', '700', '600', 'click', '8');
     await expect.poll(() => evaluate(() => devicePixelRatio)).toBeLessThan(1);
     expect(await evaluate(() => document.querySelector<HTMLInputElement>('body > input')?.value)).toBe('abcabc');
     expect(await countWindows()).toBe(1);
@@ -54,6 +55,34 @@ test.runIf(canOpenVirtualDesktop())(
     desktop.act('search', '--name', '^Lumivane$', 'windowactivate');
     await expect.poll(seen).toContain('Geometry: 1366x');
 
+    program.kill('SIGTERM');
+    expect(await once(program, 'exit')).toEqual([0, null]);
+  },
+);
+
+test.runIf(canOpenVirtualDesktop())(
+  'a window that is moved keeps its size, also where the screen is scaled',
+  async () => {
+    const desktop = await openVirtualDesktop();
+    onTestFinished(desktop.close);
+    const data = mkdtempSync(path.join(os.tmpdir(), 'lumivane-test-'));
+    onTestFinished(() => rmSync(data, { recursive: true, force: true }));
+    const env = { ...desktop.env, CHROMIUM_ARGS: '--remote-debugging-port=0 --force-device-scale-factor=1.25' };
+    const program = spawnProgram(['--data', data, '--keyboard', 'none', '--no-service'], env);
+    const { evaluate } = await untouchedPageOf(data);
+    const size = () => evaluate(() => [outerWidth, outerHeight]);
+    await expect.poll(() => evaluate(() => window.windowBridge!.isMaximized())).toBe(true);
+    await evaluate(() => window.windowBridge!.maximize());
+    await expect.poll(() => evaluate(() => outerWidth < screen.availWidth)).toBe(true);
+    const before = await size();
+    const [x, y] = await evaluate(() => [screenX + 200, screenY + 16].map((place) => place * devicePixelRatio));
+    desktop.act('mousemove', `${x}`, `${y}`, 'sleep', '0.2', 'mousedown', '1');
+    for (let moves = 1; moves < 40; moves++)
+      desktop.act('mousemove', `${x! + moves}`, `${y! + moves}`, 'sleep', '0.02');
+    desktop.act('mouseup', '1');
+    const [width, height] = await size();
+    expect(width! - before[0]!).toBeLessThan(3);
+    expect(height! - before[1]!).toBeLessThan(3);
     program.kill('SIGTERM');
     expect(await once(program, 'exit')).toEqual([0, null]);
   },

@@ -10,6 +10,8 @@ export function watchWindow(): void {
   addEventListener('keydown', tellShortcut, true);
   addEventListener('keydown', (event) => isBrowserCommand(event) && event.preventDefault(), true);
   addEventListener('contextmenu', (event) => event.preventDefault(), true);
+  // The side buttons of a mouse would go back to the empty page that was there before.
+  addEventListener('mouseup', (event) => event.button > 2 && event.preventDefault(), true);
   for (const click of ['click', 'auxclick'] as const) addEventListener(click, stopNewWindow);
   window.open = (url) => {
     askForWindow(String(url ?? 'about:blank'));
@@ -80,12 +82,15 @@ function startMoving(down: PointerEvent): void {
   // A maximised window becomes smaller under the hand.
   const share = (down.screenX - window.screenX) / window.outerWidth;
   const top = down.screenY - window.screenY;
+  // Where its corner lies between two points of the screen, Chromium makes the window larger with each move.
+  const step = devicePixelRatio % 1 ? 4 : 1;
   let isPulled = false;
   const move = ({ screenX, screenY }: PointerEvent) => {
     if (!isPulled && Math.hypot(screenX - down.screenX, screenY - down.screenY) < CLICK_MOVES) return;
     if (!isPulled) connection.tell({ name: 'bar-pulled' });
     isPulled = true;
-    window.moveTo(screenX - share * window.outerWidth, screenY - top);
+    const [left, upper] = [screenX - share * window.outerWidth, screenY - top];
+    window.moveTo(left - (left % step), upper - (upper % step));
   };
   const stop = () => removeEventListener('pointermove', move);
   down.target.setPointerCapture(down.pointerId);
