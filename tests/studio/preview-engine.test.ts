@@ -193,11 +193,14 @@ test.each([
   const dear = `{ id: 'a', name: '', mode: 'imperative', params: [], ${members.replace('{ app }', '{ app, Star }')} }`;
   // On a busy machine its worker can seem to hang before.
   const ended = page.waitForEvent('console', (message) => /(占用过多时间|没有响应)，已停止/.test(message.text()));
-  await page.evaluate((code) => {
+  const preview = await page.evaluateHandle((code) => {
     const preset = { id: 'a', name: '', mode: 'imperative', params: [], _sourceCode: code };
-    window.newPreview().playPreset(preset as never, {}, 'user');
+    const model = window.newPreview();
+    model.playPreset(preset as never, {}, 'user');
+    return model;
   }, dear);
   await ended;
+  expect(await preview.evaluate((model) => model.plays())).toBe(false);
   expect(await colourAt(400, 250)).toEqual([0, 0, 0, 0]);
 });
 

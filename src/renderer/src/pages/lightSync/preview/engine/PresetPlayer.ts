@@ -227,10 +227,11 @@ export class PresetPlayer {
     }
   }
 
-  /** Its shapes and captures go as well. */
+  /** Its shapes and captures go as well, and nothing is drawn for it any more. */
   private giveUp(reason: string): void {
     this.report(reason);
-    this.endAll();
+    appToast.raw('error', reason);
+    this.unloadImperativePreset();
   }
 
   private endAll(): void {
