@@ -24,6 +24,9 @@ scenario(
       await page.getByRole('option').nth(at).click();
       await expect.poll(menu).toEqual(entries[productId]);
     }
+    // Whichever sheet the build puts first, those of components win over the resets.
+    const row = page.locator('.app-sidebar nav a').first();
+    expect(await row.evaluate((link) => parseFloat(getComputedStyle(link).paddingLeft))).toBeGreaterThan(0);
   },
 );
 

@@ -1,11 +1,14 @@
 import { useTranslation } from 'react-i18next';
+import { getDeviceLabel } from '@/components/devices';
 import { ConfirmDialog } from '@/components/ui';
+import { useActiveDeviceStore } from '@/store/activeDevice';
 import { useFirmwareUpgradeSession } from '@/store/firmware';
 
-/** Whatever offers new firmware asks this first: an upgrade resets the keyboard. */
+/** Whatever offers new firmware asks this first: an upgrade resets the keyboard, which may have been opened by itself. */
 export function FirmwareUpgradeQuestion() {
   const { t } = useTranslation();
   const { isAsking, setAsking, requestStartUpgrade } = useFirmwareUpgradeSession();
+  const keyboard = useActiveDeviceStore((state) => state.activeDeviceInfo);
   return (
     <ConfirmDialog
       danger
@@ -16,6 +19,8 @@ export function FirmwareUpgradeQuestion() {
       cancel={t('keyboardDriver.setting.firmware.preflightDialog.cancel')}
       act={t('keyboardDriver.setting.firmware.preflightDialog.confirm')}
       onAct={requestStartUpgrade}
-    />
+    >
+      {keyboard && <p>{getDeviceLabel(keyboard, 1)}</p>}
+    </ConfirmDialog>
   );
 }

@@ -45,12 +45,14 @@ class Run {
 
 /** Errors of the host come with the name of its channel, which tells the user nothing. */
 function showFailure(error: unknown, otherwise: TextKey, description?: string) {
+  // Whoever has to do something about it has time to read.
+  const options = description ? { description, duration: 15_000 } : {};
   if (error instanceof Refusal) return appToast.error(error.text, error.values);
   const message = error instanceof Error
     ? error.message.replace(/^Error invoking remote method '[^']*': (\w*Error: )?/, '')
     : '';
-  if (message) appToast.raw('error', message, { description });
-  else appToast.error(otherwise, undefined, { description });
+  if (message) appToast.raw('error', message, options);
+  else appToast.error(otherwise, undefined, options);
 }
 
 /** Runs the upgrade while the overlay is shown, and lends it the picker. */
