@@ -8,16 +8,24 @@ import { spawnProgram } from './harness';
 import { openVirtualDesktop } from './support/virtualDesktop';
 import { untouchedPageOf } from './window';
 
+async function start(...switches: string[]) {
+  const desktop = await openVirtualDesktop();
+  onTestFinished(desktop.close);
+  const data = mkdtempSync(path.join(os.tmpdir(), 'lumivane-test-'));
+  onTestFinished(() => rmSync(data, { recursive: true, force: true }));
+  const env = { ...desktop.env, CHROMIUM_ARGS: ['--remote-debugging-port=0', ...switches].join(' ') };
+  const program = spawnProgram(['--data', data, '--keyboard', 'none', '--no-service'], env);
+  const quit = async () => {
+    program.kill('SIGTERM');
+    expect(await once(program, 'exit')).toEqual([0, null]);
+  };
+  return { desktop, quit, ...await untouchedPageOf(data) };
+}
+
 test.runIf(canOpenVirtualDesktop())(
   'a real window fits its screen, obeys no browser shortcut, knows when it is left, and goes on unseen',
   async () => {
-    const desktop = await openVirtualDesktop();
-    onTestFinished(desktop.close);
-    const data = mkdtempSync(path.join(os.tmpdir(), 'lumivane-test-'));
-    onTestFinished(() => rmSync(data, { recursive: true, force: true }));
-    const env = { ...desktop.env, CHROMIUM_ARGS: '--remote-debugging-port=0' };
-    const program = spawnProgram(['--data', data, '--keyboard', 'none', '--no-service'], env);
-    const { evaluate, countWindows, openAnother } = await untouchedPageOf(data);
+    const { desktop, evaluate, countWindows, openAnother, quit } = await start();
 
     const look = () =>
       evaluate(async () => ({
@@ -55,21 +63,14 @@ test.runIf(canOpenVirtualDesktop())(
     desktop.act('search', '--name', '^Lumivane$', 'windowactivate');
     await expect.poll(seen).toContain('Geometry: 1366x');
 
-    program.kill('SIGTERM');
-    expect(await once(program, 'exit')).toEqual([0, null]);
+    await quit();
   },
 );
 
 test.runIf(canOpenVirtualDesktop())(
   'a window that is moved keeps its size, also where the screen is scaled',
   async () => {
-    const desktop = await openVirtualDesktop();
-    onTestFinished(desktop.close);
-    const data = mkdtempSync(path.join(os.tmpdir(), 'lumivane-test-'));
-    onTestFinished(() => rmSync(data, { recursive: true, force: true }));
-    const env = { ...desktop.env, CHROMIUM_ARGS: '--remote-debugging-port=0 --force-device-scale-factor=1.25' };
-    const program = spawnProgram(['--data', data, '--keyboard', 'none', '--no-service'], env);
-    const { evaluate } = await untouchedPageOf(data);
+    const { desktop, evaluate, quit } = await start('--force-device-scale-factor=1.25');
     const size = () => evaluate(() => [outerWidth, outerHeight]);
     await expect.poll(() => evaluate(() => window.windowBridge!.isMaximized())).toBe(true);
     await evaluate(() => window.windowBridge!.maximize());
@@ -83,7 +84,6 @@ test.runIf(canOpenVirtualDesktop())(
     const [width, height] = await size();
     expect(width! - before[0]!).toBeLessThan(3);
     expect(height! - before[1]!).toBeLessThan(3);
-    program.kill('SIGTERM');
-    expect(await once(program, 'exit')).toEqual([0, null]);
+    await quit();
   },
 );

@@ -159,14 +159,15 @@ scenario('a preset that a page did not survive waits for somebody to choose it',
   await expect.poll(workers).toBe(1);
 });
 
+const loud = flat('loud');
+loud.code = loud.code.replace('params:', 'requires: { audio: true }, params:');
+
 scenario('where the user would be asked to share something, only a preset that uses it asks, and once', {
   route: '/hub',
   before: makeUpSound,
 }, async (app) => {
   const preview = new PreviewPage(app);
   const { page } = preview;
-  const loud = flat('loud');
-  loud.code = loud.code.replace('params:', 'requires: { audio: true }, params:');
   await preview.open({ presets: [flat('quiet'), loud] });
   const asked = () => page.evaluate(() => window.madeUpSound.streams.length);
   await preview.card('Preset quiet').click();
@@ -189,8 +190,6 @@ scenario('behind other pages nothing goes on that no keyboard shows', {
 }, async (app) => {
   const preview = new PreviewPage(app);
   const { page } = preview;
-  const loud = flat('loud');
-  loud.code = loud.code.replace('params:', 'requires: { audio: true }, params:');
   const camera = flat('camera');
   camera.code = camera.code.replace('setup() {', 'setup() { __LV_CAMERA_PRESET__.cameraCapturerService.start();')
     .replace('canvas2d: true,', '');
