@@ -24,7 +24,7 @@ scenario('one of two equal keyboards takes new firmware, and is ready again', {
 });
 
 scenario('a mechanical keyboard takes new firmware without being picked', {
-  keyboards: ['12700'],
+  keyboards: ['12700', '12700'],
   args: ['--firmware'],
   route: page,
 }, async (app) => {
@@ -44,7 +44,6 @@ scenario('a mechanical keyboard takes new firmware without being picked', {
     await app.page.getByRole('combobox').click();
     await app.page.getByRole('option').nth(at).click();
   };
-  await app.plugIn({ productId: 12700 });
   await choose(1);
   await said(app, 'New firmware available V1.10');
   await choose(0);

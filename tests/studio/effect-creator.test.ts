@@ -155,8 +155,7 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
 
   // A drawing waits for whoever has signed out, and for nobody else.
   for (const [userId, layers] of [[undefined, 2], ['77', 0]] as const) {
-    await show(page, '/profile');
-    await library.press('Sign out');
+    await library.signOut();
     await library.signIn(userId);
     await show(page, EDITOR);
     await page.getByRole('heading', { name: '新建素材' }).waitFor();
@@ -164,8 +163,7 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
   }
 
   // What is begun while nobody is signed in is there for whoever signs in to save it.
-  await show(page, '/profile');
-  await library.press('Sign out');
+  await library.signOut();
   await show(page, EDITOR);
   await editor.add('星形', '太阳');
   await editor.button('清空').click();
@@ -217,7 +215,10 @@ scenario(
     await titled('One');
     await editor.add('椭圆', '圆形');
     await edit('Two');
-    await library.press('继续');
+    await page.getByText('加载此素材将会覆盖').waitFor();
+    // A press beside the question does not keep Enter from answering it.
+    await page.mouse.click(9, 900);
+    await page.keyboard.press('Enter');
     await titled('Two');
     expect(await isTold()).toBe(false);
     await page.keyboard.press('Control+z');
@@ -232,7 +233,8 @@ scenario(
     await app.onService({ trouble: { path: '/userElectronMaterials/update', delay: 3000 } });
     await editor.add('矩形', '基础矩形');
     expect((await editor.update()).shapes).toHaveLength(2);
-    await editor.layer('矩形').getByRole('button', { name: '删除' }).click();
+    // The layer below comes under the second press.
+    await editor.layer('矩形').getByRole('button', { name: '删除' }).dblclick();
     await editor.button('更新').click({ force: true });
     await expect.poll(async () => JSON.parse((await editor.saved()).at(-1)!.objects)).toHaveLength(1);
     await expect.poll(isTold).toBe(false);
@@ -426,6 +428,11 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   // In a narrow window the buttons stand below one another.
   await page.setViewportSize({ width: 960, height: 540 });
   await editor.keyframe(600).click();
+  // While something is asked, keys are for the question.
+  await page.getByRole('button', { name: 'Close', exact: true }).click();
+  await page.getByRole('button', { name: 'Quit' }).waitFor();
+  await page.keyboard.press('Delete');
+  await page.keyboard.press('Escape');
   await editor.button('删除').last().click();
   await editor.keyframe(600).waitFor({ state: 'detached' });
   await page.setViewportSize({ width: 1540, height: 960 });

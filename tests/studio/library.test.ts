@@ -93,8 +93,7 @@ scenario('an empty library is five clicks from light on the keys', {
   await library.play(name);
   await page.getByRole('button', { name: '下载至我的素材' }).waitFor();
   await plays(app.keyboard());
-  await show(page, '/profile');
-  await library.press('Sign out');
+  await library.signOut();
   await rests(app.keyboard());
 });
 
@@ -364,8 +363,7 @@ scenario('a drawn effect outlasts signing out and plays in a loop', {
   await page.getByRole('heading', { name: '来回' }).waitFor();
   const before = await editor.update();
 
-  await show(page, '/profile');
-  await library.press('Sign out');
+  await library.signOut();
   await page.reload();
   await show(page, LIBRARY);
   await page.getByText('暂无素材').waitFor();
@@ -390,8 +388,7 @@ scenario('a drawn effect outlasts signing out and plays in a loop', {
   await show(page, LIBRARY);
   await library.choose('来回', '删除');
   await page.getByRole('alertdialog').waitFor();
-  await show(page, '/profile');
-  await library.press('Sign out');
+  await library.signOut();
   await show(page, PREVIEW);
   await page.locator('.material-preview h1', { hasText: '预览' }).waitFor();
   expect(await stored(page, 'userPreferences')).toEqual([]);

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { show, type TestApp } from '../harness';
+import { elapse, show, type TestApp } from '../harness';
 
 export const LIBRARY = '/light-sync/library';
 
@@ -42,6 +42,14 @@ export class LibraryPage {
     await this.page.frameLocator('.login-page iframe').frameLocator('iframe').getByRole('button').waitFor();
     await this.app.onService({ scan: { userId } });
     await this.page.waitForURL(/#\/light-sync\/library$/);
+  }
+
+  async signOut(): Promise<void> {
+    await show(this.page, '/profile');
+    // Sooner, a press in the same place would be the second one of a double click.
+    await elapse(this.page, 500);
+    await this.press('Sign out');
+    await this.page.waitForURL(/#\/login$/);
   }
 
   async press(name: string, role: 'button' | 'tab' | 'radio' | 'menuitem' = 'button'): Promise<void> {

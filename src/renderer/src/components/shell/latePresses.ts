@@ -4,7 +4,11 @@ const DOUBLE_CLICK_PX = 8;
 
 /** The page, or what floats over it. */
 const layerOf = ({ target }: Event) => (target as Element).closest('.page-slot, body > *');
-const textOf = ({ target }: Event) => (target as Element).closest('button')?.textContent ?? '';
+/** What a button says of itself, to those who listen too. */
+function textOf({ target }: Event): string {
+  const button = (target as Element).closest('button');
+  return button ? `${button.textContent} ${button.ariaLabel} ${button.ariaExpanded}` : '';
+}
 
 /**
  * The second press of a double-click counts only on the page or float that the first one was on, and only while the

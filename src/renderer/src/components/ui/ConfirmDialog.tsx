@@ -1,5 +1,5 @@
 import { AlertDialog } from 'radix-ui';
-import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { type MouseEvent, type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { Button } from './Button';
 import { useLanguageAround } from './InLanguage';
 import { containedEvents } from './overlays';
@@ -40,6 +40,9 @@ function useWithdrawal(isOpen: boolean, close: () => void) {
   }, [isOpen]);
 }
 
+/** A press beside the question changes nothing: Enter still answers it. */
+const keepFocus = (event: MouseEvent) => event.preventDefault();
+
 export function ConfirmDialog(props: ConfirmDialogProps) {
   const { open, onOpenChange, title, about, cancel, instead, act, working = act, danger, onAct, children } = props;
   const [busy, setBusy] = useState(false);
@@ -58,7 +61,7 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
   return (
     <AlertDialog.Root open={open} onOpenChange={(next) => !busy && onOpenChange(next)}>
       <AlertDialog.Portal>
-        <AlertDialog.Overlay className="ui-scrim" {...containedEvents} />
+        <AlertDialog.Overlay className="ui-scrim" {...containedEvents} onMouseDown={keepFocus} />
         <AlertDialog.Content className="ui-dialog" lang={lang} inert={!open} {...focusReturn} {...containedEvents}>
           <AlertDialog.Title className="title">{title}</AlertDialog.Title>
           <AlertDialog.Description className="about">{about}</AlertDialog.Description>

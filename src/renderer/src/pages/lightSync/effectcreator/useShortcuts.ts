@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import type { EffectCreatorModel } from './editor';
 
 const isTyping = ({ target }: KeyboardEvent) =>
-  (target as Element).closest?.('input, textarea, [role="dialog"], [role="menu"]') !== null;
+  (target as Element).closest?.('input, textarea, [role$="dialog"], [role="menu"]') !== null;
 
 /** Undo and redo work wherever the focus is; keyframe keys leave alone whoever types, and are silent with nothing to do. */
 export function useShortcuts(editor: EffectCreatorModel): void {

@@ -70,10 +70,22 @@ export const SortableLayerItem = memo(
       >
         <LayerFace shape={shape} grip={grip} isSelected={isSelected} />
         <span className="acts" onClick={keepFromSelecting}>
-          <IconButton look="ghost" size="sm" name={texts.layers.duplicate} onClick={() => onDuplicate(id)}>
+          <IconButton
+            look="ghost"
+            size="sm"
+            name={`${texts.layers.duplicate} ${shape.name}`}
+            tip={texts.layers.duplicate}
+            onClick={() => onDuplicate(id)}
+          >
             <Copy size={14} />
           </IconButton>
-          <IconButton look="ghost" size="sm" name={texts.layers.delete} onClick={() => onDelete(id)}>
+          <IconButton
+            look="ghost"
+            size="sm"
+            name={`${texts.layers.delete} ${shape.name}`}
+            tip={texts.layers.delete}
+            onClick={() => onDelete(id)}
+          >
             <Trash2 size={14} />
           </IconButton>
         </span>
