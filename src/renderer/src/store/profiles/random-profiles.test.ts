@@ -91,6 +91,9 @@ interface Wish {
   grantInPart?(model: Model): Model[];
 }
 
+const partsWhere = (settings: Settings, isWanted: (part: string) => boolean): Settings =>
+  Object.fromEntries(Object.entries(settings).filter(([name]) => isWanted(name.split(' ')[0])));
+
 const toggles = (settings: Settings) => Object.values(settings).filter((text) => text.startsWith('toggle')).length;
 
 /** The active profile takes up what was changed here, and nothing else of what the keyboard holds. */
@@ -99,6 +102,9 @@ function set(now: Model, name: string, value: string) {
   now.keyboard[name] = value;
   const profile = now.profiles[now.active];
   const next = { ...profile.settings, [name]: value };
+  // A part that it lacks comes whole.
+  if (!Object.keys(profile.settings).some((other) => other.startsWith('custom')) && name.startsWith('custom'))
+    Object.assign(next, partsWhere(now.keyboard, (part) => part.startsWith('custom')));
   // Where it has no room for one more advanced key, it keeps its own.
   if (toggles(next) * RECORD_LENGTH <= ROOM_FOR_RECORDS) profile.settings = next;
 }
@@ -173,7 +179,17 @@ function arrange(): Wish {
   const [{ id }, name] = [some(profiles), `Name ${random(1000)}`];
   const wishes: Wish[] = [
     { what: `rename ${id}`, ask: () => renameProfile(id, name), grant: (now) => (now.profiles[id].name = name) },
-    { what: 'create', ask: () => createProfile(name), grant: (now) => add(now, factory) },
+    {
+      what: 'create',
+      ask: () => createProfile(name),
+      grant: (now) => add(now, factory),
+      // A cable that is pulled at its end costs it the colours.
+      grantInPart(now) {
+        const next = structuredClone(now);
+        add(next, partsWhere(factory, (part) => part !== 'customLightData'));
+        return [next];
+      },
+    },
     { what: `copy ${id}`, ask: () => duplicateProfile(id, name), grant: (now) => add(now, now.profiles[id].settings) },
     {
       what: `delete ${id}`,
