@@ -35,7 +35,7 @@ export class EditorPage {
 
   /** One shape, by a double-click as well. */
   async add(tool: string, variant: string): Promise<void> {
-    await this.page.locator('.shape-toolbar').getByRole('button', { name: tool }).dblclick();
+    await this.page.locator('.shape-toolbar').getByRole('button', { name: tool }).click();
     await this.page.locator('.shape-variants').getByRole('button', { name: variant }).dblclick();
   }
 

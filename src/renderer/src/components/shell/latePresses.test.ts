@@ -5,7 +5,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-/** `under`: a page or float, and what the button there reads. Both may be others when the press ends. */
+/** `under`: a page or float, and what the button there reads, or says to those who listen. Both may be others when the press ends. */
 type Press = [at: number, x: number, under: string, underAtItsEnd?: string];
 
 test.each<[string, Press[], string]>([
@@ -13,6 +13,16 @@ test.each<[string, Press[], string]>([
   ['a third press behind it', [[0, 9, 'hub/Open'], [300, 9, 'lighting/'], [600, 9, 'lighting/']], 'yes no no'],
   ['one whose page changes while it is down', [[0, 9, 'hub/Open'], [120, 9, 'hub/Open', 'lighting/']], 'yes half'],
   ['one on a button that another one replaces', [[0, 9, 'switches/Begin'], [120, 9, 'switches/End']], 'yes half'],
+  [
+    'one on what has opened a list',
+    [[0, 9, 'editor/ariaExpanded=false'], [120, 9, 'editor/ariaExpanded=true']],
+    'yes half',
+  ],
+  [
+    'one on a bin that the next row has moved up to',
+    [[0, 9, 'a/ariaLabel=Bin 1'], [120, 9, 'a/ariaLabel=Bin 2']],
+    'yes half',
+  ],
   ['one on a button that stays', [[0, 9, 'question/Next'], [120, 9, 'question/Next']], 'yes yes'],
   ['a quick hand elsewhere', [[0, 9, 'hub/Open'], [120, 300, 'lighting/Wave']], 'yes yes'],
   ['a press some time later', [[0, 9, 'switches/Begin'], [900, 9, 'question/End']], 'yes yes'],
@@ -23,7 +33,9 @@ test.each<[string, Press[], string]>([
   const send = (type: string, timeStamp: number, clientX: number, under: string, detail = 0) => {
     const [layer, textContent] = under.split('/');
     if (!layers.has(layer)) layers.set(layer, {});
-    const closest = (selector: string) => (selector === 'button' ? textContent && { textContent } : layers.get(layer));
+    const [says, words] = textContent.split('=');
+    const button = textContent && (words ? { [says]: words } : { textContent });
+    const closest = (selector: string) => (selector === 'button' ? button : layers.get(layer));
     const event = new Event(type, { cancelable: true });
     const about = { timeStamp, clientX, clientY: 0, detail, target: { closest } };
     for (const [name, value] of Object.entries(about)) Object.defineProperty(event, name, { value });
