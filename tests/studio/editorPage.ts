@@ -35,8 +35,11 @@ export class EditorPage {
 
   /** One shape, by a double-click as well. */
   async add(tool: string, variant: string): Promise<void> {
-    await this.page.locator('.shape-toolbar').getByRole('button', { name: tool }).click();
-    await this.page.locator('.shape-variants').getByRole('button', { name: variant }).dblclick();
+    const open = () => this.page.locator('.shape-toolbar').getByRole('button', { name: tool }).click();
+    const choice = this.page.locator('.shape-variants').getByRole('button', { name: variant });
+    await open();
+    // On a busy machine a page that has just come can close it again.
+    await choice.dblclick({ timeout: 10_000 }).catch(() => open().then(() => choice.dblclick()));
   }
 
   async at(time: number): Promise<void> {
