@@ -38,7 +38,7 @@ export class EditorPage {
     const open = () => this.page.locator('.shape-toolbar').getByRole('button', { name: tool }).click();
     const choice = this.page.locator('.shape-variants').getByRole('button', { name: variant });
     await open();
-    // On a busy machine a page that has just come can close it again.
+    // On a busy machine the list before may give its focus back so late that this one closes.
     await choice.dblclick({ timeout: 10_000 }).catch(() => open().then(() => choice.dblclick()));
   }
 
