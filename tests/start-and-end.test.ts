@@ -24,7 +24,8 @@ test('a second start brings the first window forward, to the place that it asks 
   mkdirSync(data);
   const first = await inWindow(data);
   const desktop = desktopOf(first);
-  await expect.poll(async () => (await desktop.look()).window?.visible).toBe(true);
+  // Chromium's window is in sight before the program shows it.
+  await expect.poll(async () => (await desktop.look()).window?.focused).toBe(true);
   await desktop.click('Hide Window');
   await expect.poll(async () => (await desktop.look()).window?.visible).toBe(false);
 

@@ -6,6 +6,7 @@ import {
   Menu,
   MenuItem,
   NumberField,
+  Popover,
   SearchField,
   Sheet,
   Slider,
@@ -71,6 +72,11 @@ export function Trial() {
           <MenuItem onSelect={() => window.acts.push('edit')}>Edit</MenuItem>
         </Menu>
       </div>
+      {['Shapes', 'Colours'].map((name) => (
+        <Popover key={name} name={name} trigger={<Button>{name}</Button>}>
+          <Button>Choose</Button>
+        </Popover>
+      ))}
       <Button onClick={() => setOpen('confirm')}>Delete…</Button>
       <Button onClick={() => setOpen('sheet')}>Drawer…</Button>
       <ConfirmDialog

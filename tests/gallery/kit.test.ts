@@ -148,6 +148,24 @@ test('what is pressed in the menu of a tile does not press or drag the tile', as
   expect(await acts()).toEqual(['edit']);
 });
 
+test('a popover that is opened while the last one goes stays open', async () => {
+  await named('button', 'Shapes').click();
+  const colours = named('button', 'Colours');
+  const opened = colours.evaluate((button: HTMLElement) =>
+    new Promise((resolve) => {
+      new MutationObserver((_changes, observer) => {
+        if (document.querySelector('.ui-popover')) return;
+        observer.disconnect();
+        button.click();
+        setTimeout(resolve, 50);
+      }).observe(document.body, { childList: true });
+    })
+  );
+  await page.keyboard.press('Escape');
+  await opened;
+  expect(await colours.getAttribute('aria-expanded')).toBe('true');
+});
+
 test('an open drawer leaves the title bar usable, and Escape empties its search before it closes', async () => {
   const search = page.getByRole('searchbox');
   await named('button', 'Drawer…').click();

@@ -35,11 +35,8 @@ export class EditorPage {
 
   /** One shape, by a double-click as well. */
   async add(tool: string, variant: string): Promise<void> {
-    const open = () => this.page.locator('.shape-toolbar').getByRole('button', { name: tool }).click();
-    const choice = this.page.locator('.shape-variants').getByRole('button', { name: variant });
-    await open();
-    // On a busy machine the list before may give its focus back so late that this one closes.
-    await choice.dblclick({ timeout: 10_000 }).catch(() => open().then(() => choice.dblclick()));
+    await this.page.locator('.shape-toolbar').getByRole('button', { name: tool }).click();
+    await this.page.locator('.shape-variants').getByRole('button', { name: variant }).dblclick();
   }
 
   async at(time: number): Promise<void> {

@@ -33,6 +33,8 @@ export function Popover(props: PopoverProps) {
           side={side}
           sideOffset={4}
           collisionPadding={8}
+          // Its end takes a moment. Who presses the next popover's button meanwhile keeps the focus there.
+          onCloseAutoFocus={(event) => document.activeElement !== document.body && event.preventDefault()}
           onEscapeKeyDown={innermostEscapesFirst}
           onPointerDownOutside={shellIsInside}
           {...containedEvents}
