@@ -205,11 +205,12 @@ function together(first: Accepted = {}, second: Accepted = {}): Accepted {
   return all;
 }
 
-/** Saves in the active profile what its keyboard has taken. What can't be saved is kept for the next time. */
+/** Saves in the active profile what its keyboard has taken. What can't be saved, or comes late, is kept for the next time. */
 const catchUp = (keyboard: KeyboardConnection) => inOrder(async () => {
   const names = namesOf(keyboard);
   const parts = names.map((name) => owed.get(name));
-  if (!parts.some(Boolean)) return;
+  // The active profile is one of the keyboard in use.
+  if (!parts.some(Boolean) || !keyboard.isInUse()) return;
   const accepted = together(...parts);
   if (!(await patchActive(keyboard, accepted))) return;
   names.forEach((name, at) => owed.get(name) === parts[at] && owed.delete(name));

@@ -373,6 +373,31 @@ describe('while the database is full', () => {
     telling.mockRestore();
   });
 
+  test('what is kept for a keyboard does not go into the profiles of the next one while its own are slow to come', async () => {
+    const [first] = store().profiles;
+    const mocks = [full(db.deviceProfiles), told()];
+    await remap(4, 5);
+    for (const mock of mocks) mock.mockRestore();
+    const transaction = db.transaction.bind(db) as (...asked: unknown[]) => unknown;
+    const mayGoOn = deferred<void>();
+    vi.spyOn(db, 'transaction').mockImplementationOnce(
+      (async (...asked: unknown[]) => {
+        await mayGoOn.promise;
+        return transaction(...asked);
+      }) as never,
+    );
+    const reading = store().init(12924, store().scopeKey!.slice(3));
+    const beginning = vi.spyOn(store(), 'init');
+    const other = plugIn({ serial: '0000000007ab' });
+    const opening = open(other);
+    await expect.poll(() => beginning).toHaveBeenCalled();
+    mayGoOn.resolve();
+    await Promise.all([reading, opening]);
+    expect(store().profiles[0].data.keymap.currentKeyRect).toEqual(held(other));
+    await open(keyboard);
+    expect((await stored(first.id)).data.keymap.currentKeyRect).toEqual(held(keyboard));
+  });
+
   test('the stored profiles are there, and nothing is told', async () => {
     const mocks = [full(db.deviceProfiles), full(db.deviceProfileMeta), told()];
     await open(keyboard);
