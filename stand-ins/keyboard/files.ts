@@ -8,8 +8,8 @@ const MODES: readonly Mode[] = ['keyboard', 'bootloader', 'upgrade'];
 const read = (file: string) => (existsSync(file) ? readFileSync(file) : undefined);
 
 /** Keeps what each keyboard knows in two files: its settings, and its firmware behind one byte for what it runs. */
-export const keepIn = (folder: string) => (id: number, productId: number): Keeper => {
-  const fileOf = (kind: string) => path.join(folder, `${id}-${productId}.${kind}`);
+export const keepIn = (folder: string) => (nth: number, productId: number): Keeper => {
+  const fileOf = (kind: string) => path.join(folder, `${nth}-${productId}.${kind}`);
   const memory = fileOf('memory');
   const firmware = fileOf('firmware');
   return {

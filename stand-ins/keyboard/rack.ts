@@ -14,8 +14,8 @@ export class KeyboardRack {
   readonly facility = new VirtualHid(this.keyboards);
   private readonly plugListeners = new Set<PlugListener>();
 
-  /** `keep` gives each keyboard a place for what it still knows after the program has ended. */
-  constructor(private readonly keep?: (id: number, productId: number) => Keeper) {
+  /** `keep` gives the nth keyboard of a model a place for what it still knows after the program has ended. */
+  constructor(private readonly keep?: (nth: number, productId: number) => Keeper) {
     this.onPlug((keyboard, plugged) => this.facility.announce(keyboard, plugged));
   }
 

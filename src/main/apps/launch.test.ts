@@ -55,6 +55,8 @@ test.runIf(process.platform === 'linux')('a program is started by its path, what
   vi.stubEnv('PATH', `${folder}:${process.env.PATH}`);
   expect(await launchPath(entry)).toEqual({ success: true });
   const asked = () => fs.readFileSync(path.join(folder, 'gio.asked'), 'utf8');
-  await expect.poll(() => fs.existsSync(path.join(folder, 'gio.asked')) && asked()).toBe(`launch ${entry}\n`);
+  expect(asked()).toBe(`launch ${entry}\n`);
+  fs.writeFileSync(path.join(folder, 'gio'), '#!/bin/sh\nexit 1\n');
+  expect(await launchPath(entry)).toEqual({ success: false, error: `${entry} did not start` });
   fs.rmSync(folder, { recursive: true });
 });

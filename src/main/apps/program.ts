@@ -26,7 +26,9 @@ export function startProgram(file: string): Promise<void> {
   return new Promise((resolve, reject) => {
     const [command, args] = isEntry(file) ? ['gio', ['launch', file]] : [file, []];
     const program = spawn(command, args, { cwd: path.dirname(file), detached: true, stdio: 'ignore' });
-    program.once('spawn', resolve);
+    // `gio` ends at once, and only then tells whether it could.
+    if (isEntry(file)) program.once('exit', (code) => (code ? reject(new Error(`${file} did not start`)) : resolve()));
+    else program.once('spawn', resolve);
     program.once('error', reject);
     program.unref();
   });

@@ -32,10 +32,10 @@ export function FirmwareUpgradeNotifier() {
   useEffect(() => {
     const device = connectedDeviceId ? deviceManager.getDevice(connectedDeviceId) : undefined;
     const productId = device?.getDeviceInfo()?.productId;
-    const { firmwareUrl: isOffered, upgradeRequiresWired, setAsking, requestStartUpgrade } = useFirmwareUpgradeSession
+    const { firmwareUrl: offered, upgradeRequiresWired, setAsking, requestStartUpgrade } = useFirmwareUpgradeSession
       .getState();
     // The effect above has just forgotten what the last keyboard was offered.
-    if (!isOffered || !productId || isUpgradeRunning()) return;
+    if (!offered || !productId || isUpgradeRunning()) return;
 
     const isFirst = (id: string) => {
       const key = `${id} ${connectedDeviceId}:${firmwareUrl}`;

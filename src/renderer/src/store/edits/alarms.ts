@@ -11,7 +11,10 @@ export type Moment = number;
 /** In place of one that nobody knows: whether an area is still the one that was changed, its contents must tell. */
 export const UNSURE: Moment = -1;
 
-/** They also come, late, when the program itself wanted that, so each time the keyboard is asked for its profile. */
+/**
+ * An alarm also comes, late, for what the program itself has chosen. So it does not say that the profile is another one:
+ * the keyboard is asked after each.
+ */
 export class Alarms {
   /** The present one. */
   moment: Moment = 0;

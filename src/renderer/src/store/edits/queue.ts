@@ -87,7 +87,7 @@ export class EditQueue {
 
   /** One that is away, also since the middle of this, is put right when it is back: any change does that first. */
   private async takeBack() {
-    // The question is saved where nothing is to be taken back, and a second look where one is planned.
+    // The receiver is asked only where something is to be taken back.
     const isInVain = async () => this.keyboard.unwanted.all.length > 0 && await this.isAway();
     clearTimeout(this.look);
     if (!(await isInVain())) await this.keyboard.takeBackAll();
@@ -102,7 +102,7 @@ export class EditQueue {
   /** What became of the copies elsewhere says nothing about the change itself: the keyboard has it. */
   private async passOn(turn: Turn) {
     const accepted = turn.end();
-    // Saves time.
+    // Saves time: there is nothing to note or to keep.
     if (Object.keys(accepted).length === 0) return;
     await turn.note.keep(Object.keys(accepted));
     await unlessStalled(this.keep(this.keyboard, accepted), STALLED)

@@ -19,7 +19,7 @@ import { texts } from './texts';
 import { useMaterialPreview } from './useMaterialPreview';
 import { pause } from '@shared/promises';
 
-/** In ms. */
+/** How long after the click it begins, in ms. */
 const DOWNLOAD_AFTER = 1000;
 
 async function download(presetId: string | undefined, navigate: NavigateFunction): Promise<void> {

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog } from '@/components/ui';
 import { useOpening } from '@/hooks/useOpening';
@@ -46,12 +46,12 @@ export default function HongKeys() {
     applyTo(targetIndex, { apply: (index) => applyHongMacroMapping(index, item, bind) })
   );
   const deletion = useQuestion<{ item: HongMacroItem; slot: number }>(({ item, slot }) => clearRecording(item, slot));
-  const { onOpenChange: cancelBind } = binding.dialog;
+  const cancelBind = useEffectEvent(binding.dialog.onOpenChange);
 
   // A place on one layer is another key on the next.
   useEffect(() => useKeyboardStore.subscribe((now, before) => {
     if (now.currentLayer !== before.currentLayer) cancelBind();
-  }), [cancelBind]);
+  }), []);
 
   const beginBind = (targetIndex: number, item: HongMacroItem) => {
     if (ensureRecorded(item) && ensureRemapTargetNotAdvancedKey(targetIndex)) binding.ask({ targetIndex, item });

@@ -143,15 +143,16 @@ export class EffectCreatorModel {
     return { x, y };
   };
 
+  private readonly letGo = () => {
+    this.isHeld = false;
+  };
+
   /** All that the pointer changes until it is let go is one step of its own, however long it rests. */
   holdStep = (): void => {
     this.endRun();
     this.isHeld = true;
-    const release = () => {
-      this.isHeld = false;
-    };
-    addEventListener('pointerup', release, { once: true });
-    addEventListener('pointercancel', release, { once: true });
+    addEventListener('pointerup', this.letGo, { once: true });
+    addEventListener('pointercancel', this.letGo, { once: true });
   };
 
   resetSelectedProperties = (): void => {
