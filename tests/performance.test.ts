@@ -90,6 +90,8 @@ scenario('keys that are tried change nothing while the mouse is used', {
   const settings = await keyboard.area('14');
   await page.setViewportSize({ width: 1280, height: 600 });
   const place = () => row(page, 'wasd-swap').boundingBox();
+  // The cards rise first.
+  await row(page, 'wasd-swap').click({ trial: true });
   const before = await place();
   await row(page, 'wasd-swap').click();
   await tryKeys('ArrowUp', 'Space', 'Enter');

@@ -94,3 +94,25 @@ scenario('who listens hears which page has opened', { keyboards: ['12924'], rout
   await app.keyboard().unplug();
   await expect.poll(heard).toBe('Lumivane');
 });
+
+scenario('keys that are tried after coming back by mouse are not typed into the field of last time', {
+  keyboards: ['12913'],
+  route: '/keyboard-driver/keyTravel',
+}, async ({ page }) => {
+  const open = (name: string) => page.getByRole('link', { name }).click();
+  await page.getByRole('button', { name: /^KeyW,/ }).click();
+  const field = page.getByRole('spinbutton').first();
+  await field.click();
+  await field.fill('0.8');
+  await page.keyboard.press('Enter');
+  await open('Key Mapping');
+  await page.getByRole('tab', { name: 'Combo Keys' }).waitFor();
+  await open('Actuation');
+  await field.waitFor();
+  await elapse(page, 100);
+  for (const key of ['ArrowUp', 'ArrowUp', '3']) await page.keyboard.press(key);
+  expect(await field.inputValue()).toBe('0.800');
+  // Tab goes on from there.
+  await page.keyboard.press('Shift+Tab');
+  await page.locator('.travel-column :focus').waitFor();
+});

@@ -9,6 +9,7 @@ import {
   useState,
 } from 'react';
 import { useMatches, useOutlet } from 'react-router';
+import { usesMouse } from './triedKeys';
 
 /**
  * What becomes of a page when another one takes its place. Without a word it ends. "asleep" keeps its state and its
@@ -77,7 +78,10 @@ function useFocusOfPage(isShown: boolean) {
     if (!isShown || !isFree) return;
     const title = ref.current!.querySelector('h1');
     if (title) title.tabIndex = -1;
-    (last.current?.isConnected ? last.current : title)?.focus({ preventScroll: true });
+    const next = last.current?.isConnected ? last.current : title;
+    next?.focus({ preventScroll: true });
+    // Only a press on a field means to type into it. Tab still goes on from there.
+    if (usesMouse() && next?.matches('input, textarea')) next.blur();
   }, [isShown]);
   const onFocus = ({ currentTarget, target }: FocusEvent<HTMLElement>) => {
     // Events of open dialogs come here too.

@@ -91,7 +91,7 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
       title={t('keyboardDriver.pressKey.macro.drawer.editTitle')}
       actions={
         <>
-          <p className="ui-help flex-1" role="status">{isRecording && ownText('endRecording')}</p>
+          <p className="ui-help flex-1 self-center" role="status">{isRecording && ownText('endRecording')}</p>
           <Button look="primary" busy={isSaving} onClick={save}>
             {t('keyboardDriver.pressKey.macro.drawer.save')}
           </Button>
