@@ -1,5 +1,6 @@
 import { expect } from 'vitest';
 import { show } from './harness';
+import { REMAP_PAGE } from './remapPage';
 import { scenario } from './scenario';
 import { everything, wasRead } from './support/reading';
 import { areas, requests } from './support/wire';
@@ -19,6 +20,21 @@ scenario('a keyboard that fell asleep answers no switch, and that is told at onc
   await app.page.locator('#performance-win-lock').click();
   await app.page.getByText('Wake the keyboard').waitFor();
   expect(areas(await keyboard.log(start))).toBe('55');
+});
+
+scenario('which keys are locked is read as soon as the keyboard is awake', {
+  keyboards: ['49271:12924'],
+  route: '/keyboard-driver/light-effect',
+}, async (app) => {
+  const keyboard = app.keyboard();
+  await wasRead(keyboard);
+  await keyboard.fault({ act: 'asleep', times: 0 });
+  const start = await keyboard.now();
+  const asked = async () => areas(await keyboard.log(start));
+  await show(app.page, REMAP_PAGE);
+  await expect.poll(asked).toBe('55');
+  await keyboard.heal();
+  await expect.poll(asked).toMatch(/ 35$/);
 });
 
 scenario('a receiver whose keyboard sleeps is refused, and the last keyboard stays in use', both, async (app) => {

@@ -114,13 +114,17 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       await catchUp(keyboard).catch(tellUnsaved);
     },
 
-    createProfile: (name) => inOrder(async () => {
-      const state = get();
-      const { length } = state.profiles;
-      if (!state.scopeKey || isFull(state)) return undefined;
-      const data = await buildDefaultProfileData(activeConnection());
-      return insert(state, newRecord(state.scopeKey, name?.trim() || `Profile ${length + 1}`, data), length);
-    }),
+    createProfile: async (name) => {
+      const { scopeKey } = get();
+      const keyboard = activeConnection();
+      const data = await edit([], () => buildDefaultProfileData(keyboard));
+      return inOrder(async () => {
+        const state = get();
+        const { length } = state.profiles;
+        if (!scopeKey || state.scopeKey !== scopeKey || isFull(state)) return undefined;
+        return insert(state, newRecord(scopeKey, name?.trim() || `Profile ${length + 1}`, data), length);
+      });
+    },
 
     duplicateProfile: (sourceId, newName) => inOrder(async () => {
       const state = get();

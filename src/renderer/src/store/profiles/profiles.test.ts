@@ -67,6 +67,16 @@ test('profiles are added, copied, ordered, counted to sixteen and removed', asyn
   expect([names()[0], names().length, store().activeProfileId]).toEqual(['Profile 1 副本', 15, copy!.id]);
 });
 
+test('a keyboard that sleeps behind its receiver is to be woken before it gets a profile', async () => {
+  const sleeping = plugIn({ serial: '0000000009ff', behindReceiver: true });
+  await open(sleeping);
+  sleeping.faults.add({ act: 'asleep', times: 0 });
+  await expect(store().createProfile()).rejects.toThrow('toast.dongleKeyboardOffline');
+  sleeping.faults.clear();
+  await store().createProfile();
+  expect(names()).toEqual(['Profile 1', 'Profile 2']);
+});
+
 test('what is asked of a profile that is gone changes none, and the last one stays', async () => {
   const other = (await store().createProfile())!;
   const second = (await store().createProfile())!;

@@ -1,18 +1,22 @@
 import { useEffect } from 'react';
-import { useActiveDeviceStore, withHighPriorityBatch } from '@/store/activeDevice';
+import { useActiveDeviceStore } from '@/store/activeDevice';
 import { askTwice, useKeyboardDriverSyncStore } from '@/store/device';
-import { activeConnection } from '@/store/edits';
+import { activeConnection, edit, Refusal } from '@/store/edits';
 import type { Area } from '@shared/keyboard';
 
 const factoryTables: readonly Area[] = ['defaultFnKeyRect', 'macDefaultKeyRect', 'macFnDefaultKeyRect', 'fnLockList'];
+
+/** How often one is asked, in ms, that sleeps behind its receiver. Until it tells, no key counts as locked. */
+const ASK_EVERY = 2000;
 
 /** They never change: a keyboard is asked for each of them once. */
 async function readTables(isStale: () => boolean) {
   const keyboard = activeConnection();
   const unread = factoryTables.filter((area) => !keyboard.area(area).showAgain());
   if (unread.length === 0) return;
-  await withHighPriorityBatch(keyboard.id, async () => {
-    for (const area of unread) if (!isStale()) await askTwice(keyboard, () => keyboard.area(area).read());
+  // As a turn of the queue, which refuses at once while the keyboard sleeps: no choice of the user waits for that.
+  await edit([], async (kb) => {
+    for (const area of unread) if (!isStale()) await askTwice(keyboard, () => kb.read(area));
   });
 }
 
@@ -23,9 +27,16 @@ export function useFactoryTables() {
   useEffect(() => {
     if (!connectedDeviceId || !initialSyncDone) return undefined;
     let stale = false;
-    readTables(() => stale).catch((error) => console.error('[PressKey] 读取默认层 / Fn 锁失败:', error));
+    let next: ReturnType<typeof setTimeout>;
+    const begin = () =>
+      void readTables(() => stale).catch((error) => {
+        if (!(error instanceof Refusal)) console.error('[PressKey] 读取默认层 / Fn 锁失败:', error);
+        else if (!stale) next = setTimeout(begin, ASK_EVERY);
+      });
+    begin();
     return () => {
       stale = true;
+      clearTimeout(next);
     };
   }, [connectedDeviceId, initialSyncDone]);
 }
