@@ -382,6 +382,13 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   await duration.press('Control+z');
   expect(await duration.inputValue()).toBe('880');
   await editor.keyframe(880).waitFor();
+  // So is a time, though going there is no step.
+  const place = await time();
+  await editor.button('当前时间').click();
+  await page.keyboard.type('300');
+  await page.keyboard.press('Control+z');
+  expect(await time()).toBe(place);
+  await editor.keyframe(880).waitFor();
   await duration.fill('900');
 
   // Keyframes: by menu, by key, and never from inside a field.

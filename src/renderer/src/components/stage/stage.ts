@@ -74,5 +74,7 @@ export function openStage(view: HTMLElement, fill = 'transparent', { width, heig
   });
   // On a layer of its own, above everything that can be dragged.
   app.addLeafer({ type: 'draw' }).add(app.editor = editor);
+  // The library hears only of moves above the canvas.
+  view.addEventListener('pointerleave', () => (editor.hoverTarget = undefined));
   return { app, editor, close: () => app.destroy(true) };
 }

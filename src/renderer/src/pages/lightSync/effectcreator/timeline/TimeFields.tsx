@@ -39,9 +39,12 @@ export function CurrentTime({ editor }: { editor: EffectCreatorModel }) {
     timeline.setCurrentTime(Number(typed));
     setTyped(null);
   };
-  const press = ({ key }: KeyboardEvent) => {
-    if (key === 'Enter') confirm();
-    if (key === 'Escape') setTyped(null);
+  const press = (event: KeyboardEvent) => {
+    if (event.key === 'Enter') confirm();
+    // Going to a time is no step: undo would take the one before it too.
+    const isUndo = (event.ctrlKey || event.metaKey) && !event.shiftKey && event.key.toLowerCase() === 'z';
+    if (isUndo) event.stopPropagation();
+    if (isUndo || event.key === 'Escape') setTyped(null);
   };
   return (
     <TextField
