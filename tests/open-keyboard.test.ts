@@ -60,9 +60,11 @@ scenario('who has left the hub when a keyboard is connected at last stays where 
   route: '/hub',
 }, async (app) => {
   const { page } = app;
-  await app.keyboard().fault({ act: 'delay', command: '55', ms: 2500 });
-  await page.locator('.showcase-card .enter').click();
-  await page.locator('.title-bar button').first().click();
+  await app.keyboard().fault({ act: 'delay', command: '55', ms: 1000 });
+  await page.locator('.showcase-card .enter').evaluate((card: HTMLElement) => {
+    card.click();
+    document.querySelector<HTMLElement>('.title-bar button')!.click();
+  });
   const settings = page.getByRole('heading', { name: 'Settings' });
   await settings.waitFor();
   await expect.poll(async () => (await app.keyboard().log()).filter(({ from }) => from === 'keyboard').length).toBe(1);

@@ -38,7 +38,7 @@ const acts = () => page.evaluate(() => window.acts);
 const finish = (result?: unknown) => page.evaluate((value) => window.finish(value), result);
 const named = (role: 'button' | 'slider' | 'switch' | 'spinbutton', name: string) =>
   page.getByRole(role, { name, exact: true });
-const focusReturnsTo = (name: string) =>
+const focusIsOn = (name: string) =>
   expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toBe(name);
 
 test('a slider acts once, at the end of a drag, and keeps its place until the act has ended', async () => {
@@ -138,7 +138,7 @@ test('a confirm dialog stays while its act works and after a failure, then gives
   await named('button', 'Delete').click();
   await finish();
   await expect.poll(() => dialog.count()).toBe(0);
-  await focusReturnsTo('Delete…');
+  await focusIsOn('Delete…');
   expect(await acts()).toEqual(['delete', 'delete']);
 });
 
@@ -150,6 +150,7 @@ test('what is pressed in the menu of a tile does not press or drag the tile', as
 
 test('a popover that is opened while the last one goes stays open', async () => {
   await named('button', 'Shapes').click();
+  await focusIsOn('Choose');
   const colours = named('button', 'Colours');
   const opened = colours.evaluate((button: HTMLElement) =>
     new Promise((resolve) => {
@@ -176,5 +177,5 @@ test('an open drawer leaves the title bar usable, and Escape empties its search 
   expect(await acts()).toEqual(['minimise']);
   await search.press('Escape');
   await expect.poll(() => page.getByRole('dialog').count()).toBe(0);
-  await focusReturnsTo('Drawer…');
+  await focusIsOn('Drawer…');
 });
