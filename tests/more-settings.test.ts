@@ -99,9 +99,11 @@ scenario(
     // Whether the keyboard still holds it takes a moment to find out, and the next press counts more.
     await app.keyboard().change('17', [9], { offset: 20 });
     await page.evaluate(() => window.dispatchEvent(new Event('blur')));
-    await app.keyboard().fault({ command: '17', act: 'delay', ms: 300 });
-    await inUseCard.click();
-    await card(page).getByRole('button', { name: 'Profile 2', exact: true }).click();
+    await card(page).locator('.profile-row > [aria-pressed]').evaluateAll(([first, second]) => {
+      (first as HTMLElement).click();
+      second.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+      (second as HTMLElement).click();
+    });
     const question = page.getByRole('alertdialog', { name: 'Switch to "Profile 2"?' });
     await question.waitFor();
     await elapse(page, 600);

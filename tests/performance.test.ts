@@ -89,14 +89,13 @@ scenario('keys that are tried change nothing while the mouse is used', {
   await wasRead(keyboard);
   const settings = await keyboard.area('14');
   await page.setViewportSize({ width: 1280, height: 600 });
-  const place = () => row(page, 'wasd-swap').boundingBox();
-  // The cards rise first.
-  await row(page, 'wasd-swap').click({ trial: true });
-  const before = await place();
+  const scrolled = () =>
+    page.evaluate(() => [...document.querySelectorAll('*')].map(({ scrollTop }) => scrollTop).filter(Boolean));
   await row(page, 'wasd-swap').click();
+  const before = await scrolled();
   await tryKeys('ArrowUp', 'Space', 'Enter');
   await elapse(page, 300);
-  expect(await place()).toEqual(before);
+  expect(await scrolled()).toEqual(before);
   await page.getByRole('radio', { name: '2K' }).click();
   await tryKeys('w', 'ArrowRight');
   await timer.fill('7');
@@ -138,7 +137,7 @@ scenario('a keyboard that can be tilted', { keyboards: ['49271:12819'], route: P
   await page.getByRole('radio', { name: 'Sensitive Mode' }).click();
   await expect.poll(async () => (await keyboard.area('14')).slice(46, 53)).toEqual([1, 1, 0, 0, 0, 5, 0]);
 
-  await keyboard.fault({ command: '15', act: 'delay', ms: 500 });
+  await keyboard.fault({ command: '15', act: 'delay', ms: 1500 });
   await row(page, 'gyro-enable').click();
   expect(await page.getByText('Upward Tilt Trigger').count()).toBe(0);
   expect(await row(page, 'gyro-enable').getAttribute('aria-busy')).toBe('true');

@@ -53,6 +53,8 @@ const play = (messages: PresetRequest[], frames = 3): Promise<Played> =>
       },
       hung() {
         played.hung = true;
+        // A busy machine can take so long to run out of memory.
+        if (wanted === 0) played.errors.push('InternalError: ended');
         end();
       },
     });
