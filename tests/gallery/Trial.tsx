@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { toast } from 'sonner';
 import '@/components/shell/titleBar.css';
 import {
   Button,
@@ -77,6 +78,14 @@ export function Trial() {
           <Button>Choose</Button>
         </Popover>
       ))}
+      <Button
+        onClick={() => {
+          for (const text of ['Saved', 'Cleared']) toast.info(text);
+          toast.error('Please sign in', { action: { label: 'Sign in', onClick: () => {} } });
+        }}
+      >
+        Messages
+      </Button>
       <Button onClick={() => setOpen('confirm')}>Delete…</Button>
       <Button onClick={() => setOpen('sheet')}>Drawer…</Button>
       <ConfirmDialog

@@ -167,6 +167,15 @@ test('a popover that is opened while the last one goes stays open', async () => 
   expect(await colours.getAttribute('aria-expanded')).toBe('true');
 });
 
+test('messages go by themselves, also after the action of one beside them was pressed', async () => {
+  const messages = page.locator('.ui-toast');
+  await named('button', 'Messages').click();
+  await named('button', 'Sign in').click();
+  await expect.poll(() => messages.count()).toBe(2);
+  await page.mouse.move(0, 0);
+  await expect.poll(() => messages.count()).toBe(0);
+});
+
 test('an open drawer leaves the title bar usable, and Escape empties its search before it closes', async () => {
   const search = page.getByRole('searchbox');
   await named('button', 'Drawer…').click();

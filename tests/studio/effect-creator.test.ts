@@ -175,8 +175,6 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
   await editor.layer('椭圆').waitFor();
   // No step leads back to what was drawn before.
   await editor.field('撤销 (Ctrl+Z)').and(page.locator(':disabled')).waitFor();
-  // The messages beside the one that was pressed go as well.
-  await page.locator('.ui-toast').first().waitFor({ state: 'detached' });
 });
 
 scenario(
