@@ -56,6 +56,8 @@ scenario('whenever the plug is pulled while a keyboard connects, the hub is back
     await noKeyboard(app);
     await app.keyboard().plug();
   }
+  // On a busy machine the page of the last one may still be leaving.
+  await wait(1000);
   await enter(app);
   await app.page.getByRole('link', { name: 'Lighting' }).waitFor();
 });
