@@ -30,7 +30,7 @@ export const drawings = {
     c.fillStyle = c.createPattern(tile, 'repeat'); t.fillRect(0, 0, 16, 16); c.fillRect(50, 50, 300, 100);`,
   'light: shadows, filters, compositing': `
     c.fillStyle = '#000'; c.fillRect(0, 0, 800, 500); c.globalCompositeOperation = 'lighter'; c.shadowColor = '#08f'; c.shadowBlur = 25; c.shadowOffsetX = 4; c.shadowOffsetY = -3;
-    for (let i = 0; i < 8; i++) { c.fillStyle = 'rgba(' + i * 30 + ', 90, 120, 0.6)'; c.beginPath(); c.arc(150 + i * 60, 250, 50, 0, 7); c.fill(); }
+    for (let i = 0; i < 3; i++) { c.fillStyle = 'rgba(' + i * 80 + ', 90, 120, 0.6)'; c.beginPath(); c.arc(150 + i * 60, 250, 50, 0, 7); c.fill(); }
     c.shadowBlur = 0; c.shadowColor = 'transparent'; c.globalCompositeOperation = 'source-over'; c.filter = 'blur(6px) hue-rotate(90deg)'; c.fillRect(300, 400, 100, 50); c.filter = 'none';`,
   'surfaces and pixels': `
     const s = document.createElement('canvas'); s.width = 100; s.height = 80; const t = s.getContext('2d');
