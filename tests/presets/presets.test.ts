@@ -53,8 +53,6 @@ const play = (messages: PresetRequest[], frames = 3): Promise<Played> =>
       },
       hung() {
         played.hung = true;
-        // A busy machine can take so long to run out of memory.
-        if (wanted === 0) played.errors.push('InternalError: ended');
         end();
       },
     });
@@ -241,7 +239,7 @@ describe('bad presets end as errors', () => {
   test.each([
     ['for (;;);', 'InternalError: interrupted'],
     ['throw new TypeError("own")', 'TypeError: own'],
-    ['state.all ??= []; for (;;) state.all.push(new Uint8Array(1e6))', 'InternalError: '],
+    ['state.all ??= []; for (;;) state.all.push(new Uint8Array(3e7))', 'InternalError: '],
     ["c.createLinearGradient(0, 0, 1, 1).addColorStop(0, 'no colour')", 'SyntaxError: '],
     ['c.arc(1, 1, -1, 0, 7)', 'IndexSizeError: '],
     ["c.fillText('x'.repeat(1e8), 0, 0)", ''],

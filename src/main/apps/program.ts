@@ -27,7 +27,8 @@ export function startProgram(file: string): Promise<void> {
     const [command, args] = isEntry(file) ? ['gio', ['launch', file]] : [file, []];
     const program = spawn(command, args, { cwd: path.dirname(file), detached: true, stdio: 'ignore' });
     // `gio` ends at once, and only then tells whether it could.
-    if (isEntry(file)) program.once('exit', (code) => (code ? reject(new Error(`${file} did not start`)) : resolve()));
+    if (isEntry(file))
+      program.once('exit', (code) => (code === 0 ? resolve() : reject(new Error(`${file} did not start`))));
     else program.once('spawn', resolve);
     program.once('error', reject);
     program.unref();
