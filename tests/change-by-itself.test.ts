@@ -171,7 +171,10 @@ scenario('no advanced key of another profile ends by a question that was asked a
     await app.keyboard().change('30', [1], { report: true });
     await question.waitFor({ state: 'detached' });
     await keys.items.waitFor({ state: 'detached' });
+    const since = await app.keyboard().now();
     await app.keyboard().change('30', [0], { report: true });
+    // The last that is read, by when the page knows the profile too: until then it would withdraw the next question.
+    await expect.poll(async () => requests(await app.keyboard().log(since), /22/)).not.toEqual([]);
   }
 });
 
