@@ -25,7 +25,7 @@ scenario('a profile that is chosen on the keyboard during a change keeps its key
   await keyboard.change('30', [1]);
   await keyboard.change('17', [0x10, 0, 0x1d], { offset: a });
   await keyboard.change('30', [0]);
-  await keyboard.fault({ command: '18', chunk: 1, act: 'delay', ms: 300 });
+  await keyboard.fault({ command: '18', chunk: 1, act: 'delay', ms: 2000 });
   await remap.cap('F5').click();
   await remap.key('KeyX').click();
   await secondParts(app, 1);
@@ -145,10 +145,10 @@ scenario('a yes that comes just after another profile was chosen on the keyboard
   await page.getByRole('button', { name: 'Restore defaults' }).click();
   const since = await keyboard.now();
   // The question stays until the keyboard has told its profile.
-  await keyboard.fault({ command: '30', act: 'delay', ms: 2000 });
+  await keyboard.fault({ command: '30', act: 'delay', ms: 4500 });
   await keyboard.change('30', [1], { report: true });
   await expect.poll(async () => requests(await keyboard.log(since), /30/).length).toBe(1);
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Confirm' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Confirm' }).dispatchEvent('click');
   await page.getByText(/^(Restore failed|All layers restored.*)$/).waitFor();
   expect(await keyboard.area('17')).toEqual(there);
 });

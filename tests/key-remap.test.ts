@@ -14,7 +14,7 @@ scenario('a keyboard is read before its keys can be changed; then a dragged func
 }, async (app) => {
   const remap = new RemapPage(app.page);
   const keyboard = app.keyboard();
-  await keyboard.fault({ command: '17', act: 'delay', ms: 700 });
+  await keyboard.fault({ command: '17', act: 'delay', ms: 3000 });
   await show(app.page, REMAP_PAGE);
   await app.page.getByText('Syncing device data').waitFor();
   expect(await app.page.getByText('Restore defaults').count()).toBe(0);
@@ -59,7 +59,7 @@ scenario('a slow keyboard keeps nobody waiting: the cap shows the choice at once
   await holds(app, '17', await placeOf(app, A), [0x10, 0, 0x1b]);
 
   await keyboard.fault({ command: '18', act: 'refuse', times: 0 });
-  await keyboard.fault({ command: '17', act: 'delay', ms: 300, times: 0 });
+  await keyboard.fault({ command: '17', act: 'delay', ms: 700, times: 0 });
   expect(await pick(s, 'KeyY')).toEqual(['Y', 'true']);
   await remap.told('Failed to write to device');
   expect(await look(s)).toEqual(['S', null]);

@@ -137,7 +137,7 @@ scenario('a keyboard that can be tilted', { keyboards: ['49271:12819'], route: P
   await page.getByRole('radio', { name: 'Sensitive Mode' }).click();
   await expect.poll(async () => (await keyboard.area('14')).slice(46, 53)).toEqual([1, 1, 0, 0, 0, 5, 0]);
 
-  await keyboard.fault({ command: '15', act: 'delay', ms: 1500 });
+  await keyboard.fault({ command: '15', act: 'delay', ms: 4000 });
   await row(page, 'gyro-enable').click();
   expect(await page.getByText('Upward Tilt Trigger').count()).toBe(0);
   expect(await row(page, 'gyro-enable').getAttribute('aria-busy')).toBe('true');

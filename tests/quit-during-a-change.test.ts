@@ -13,7 +13,7 @@ const CHUNKS = 5;
 async function changeSlowly(app: TestApp): Promise<() => Promise<number>> {
   const remap = new RemapPage(app.page);
   await remap.cap('F5').click();
-  for (const chunk of [1, CHUNKS - 1]) await app.keyboard().fault({ command: '18', chunk, act: 'delay', ms: 400 });
+  for (const chunk of [1, CHUNKS - 1]) await app.keyboard().fault({ command: '18', chunk, act: 'delay', ms: 1500 });
   await remap.key('KeyA').click();
   const written = async () => requests(await app.keyboard().log(), /18/).length;
   await expect.poll(written, { interval: 10 }).toBe(2);

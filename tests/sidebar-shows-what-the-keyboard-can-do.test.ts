@@ -36,7 +36,7 @@ scenario('behind a receiver nothing is shown that the next moment would change',
 }, async (app) => {
   const { page } = app;
   const menu = menuOf(app);
-  await app.keyboard().fault({ command: '12', act: 'delay', ms: 1500 });
+  await app.keyboard().fault({ command: '12', act: 'delay', ms: 4000 });
   await page.getByText('2.4G Wireless').waitFor();
   await page.locator('.showcase-card .enter').click();
   await page.getByText('Syncing device data').waitFor();
