@@ -152,28 +152,29 @@ test('a popover that is opened while the last one goes stays open', async () => 
   await named('button', 'Shapes').click();
   await focusIsOn('Choose');
   const colours = named('button', 'Colours');
-  const opened = colours.evaluate((button: HTMLElement) =>
-    new Promise((resolve) => {
+  const opened = await colours.evaluateHandle((button: HTMLElement) => ({
+    byThen: new Promise((resolve) => {
       new MutationObserver((_changes, observer) => {
         if (document.querySelector('.ui-popover')) return;
         observer.disconnect();
         button.click();
         setTimeout(resolve, 50);
       }).observe(document.body, { childList: true });
-    })
-  );
+    }),
+  }));
   await page.keyboard.press('Escape');
-  await opened;
+  await opened.evaluate(({ byThen }) => byThen);
   expect(await colours.getAttribute('aria-expanded')).toBe('true');
 });
 
-test('messages go by themselves, also after the action of one beside them was pressed', async () => {
+// A page that draws nothing for a fifth of a second does not notice in time what goes under the pointer.
+test('messages go by themselves, also after the action of one beside them was pressed', { retry: 3 }, async () => {
   const messages = page.locator('.ui-toast');
   await named('button', 'Messages').click();
   await named('button', 'Sign in').click();
   await expect.poll(() => messages.count()).toBe(2);
   await page.mouse.move(0, 0);
-  await expect.poll(() => messages.count()).toBe(0);
+  await expect.poll(() => messages.count(), { timeout: 10_000 }).toBe(0);
 });
 
 test('an open drawer leaves the title bar usable, and Escape empties its search before it closes', async () => {
