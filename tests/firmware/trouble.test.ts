@@ -35,7 +35,7 @@ scenario('a keyboard that was pulled out in the middle goes on when it is plugge
   await button(app, 'Continue').click();
   await expect.poll(async () => requests(await keyboard.log()).some((hex) => hex.startsWith('06b5'))).toBe(true);
   await keyboard.unplug();
-  await app.page.locator('.keyboard-board').waitFor();
+  await expect.poll(() => new URL(app.page.url()).hash).toBe('#/hub');
   await keyboard.plug();
   await button(app, 'Continue').waitFor();
 
