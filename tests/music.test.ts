@@ -228,8 +228,17 @@ scenario('a wireless keyboard that is pulled out and put back shows the music ag
     await plays(app.keyboard());
   }
 
-  // The computer is awake, the keyboard is not.
+  // The sidebar forgets a keyboard that has gone; on the hub it still gets its music back.
+  await show(page, MUSIC_PAGE);
+  await plays(app.keyboard());
+  await app.keyboard().unplug();
+  await elapse(page, 500);
   await show(page, '/hub');
+  await page.getByText('My Devices').waitFor();
+  await app.keyboard().plug();
+  await plays(app.keyboard());
+
+  // The computer is awake, the keyboard is not.
   await app.keyboard().unplug();
   await app.keyboard().fault({ act: 'asleep', times: 0 });
   await app.keyboard().plug();

@@ -33,14 +33,14 @@ function WaitingKeyboards() {
   return null;
 }
 
-/** The sidebar connects keyboards by itself. Pages without one get back the keyboard that was playing music. */
+/** The sidebar connects keyboards by itself. Pages without one do it for running music, unless its keyboard is away. */
 function PlayingKeyboard() {
   const { devices } = useAuthorizedDevicesContext();
   const isPlaying = useLightStore((state) => state.openMusicService);
   useEffect(() => {
     const { activeDeviceInfo: last } = useActiveDeviceStore.getState();
-    const isBack = last !== null && devices.some((device) => samePhysicalDevice(device, last));
-    return isBack && isPlaying ? connectAutomatically(devices) : undefined;
+    const isThere = last === null || devices.some((device) => samePhysicalDevice(device, last));
+    return isThere && isPlaying ? connectAutomatically(devices) : undefined;
   }, [devices, isPlaying]);
   return null;
 }
