@@ -32,8 +32,9 @@ export class AreaCopy {
   private ear?: Connection;
   /** How often the user had left this window then. */
   private departures?: number;
-  /** It could have done so unheard. */
-  private isDoubtful = false;
+  /** How often it was found that it could have done so unheard, and how often before the last read began. */
+  private doubts = 0;
+  private doubtsEnded = 0;
   /** Grows with everything that can make a read that is under way worthless. */
   changes = 0;
   /** What the keyboard's own profiles held here when they were last in use. */
@@ -44,11 +45,11 @@ export class AreaCopy {
   /** Asks the keyboard, and shows what it tells. A read that a change overtook is repeated. */
   async read(): Promise<number[]> {
     for (let turn = 1;; turn++) {
-      const { changes } = this;
+      const { changes, doubts } = this;
       const [ear, departures] = [this.keyboard.ear(), countDepartures()];
       const found = await readArea(this.area, this.keyboard.device, this.keyboard.described());
       const settled = changes === this.changes;
-      if (settled) Object.assign(this, { copy: found, ear, departures, isDoubtful: false });
+      if (settled) Object.assign(this, { copy: found, ear, departures, doubtsEnded: doubts });
       if (settled || turn === TRIES_AT_MOST) return this.show(found);
       if (turn > 1) await rest();
     }
@@ -64,7 +65,7 @@ export class AreaCopy {
 
   /** Read first where nothing is known for certain. */
   async held(): Promise<number[]> {
-    if (!this.copy || this.isDoubtful) await this.read();
+    if (!this.copy || this.doubts > this.doubtsEnded) await this.read();
     return this.bytes();
   }
 
@@ -125,7 +126,7 @@ export class AreaCopy {
   /** What could have changed unheard will be read again. */
   doubt() {
     const ear = this.keyboard.ear();
-    this.isDoubtful = !ear || ear !== this.ear || countDepartures() !== this.departures;
+    if (!ear || ear !== this.ear || countDepartures() !== this.departures) this.doubts += 1;
   }
 
   /**

@@ -425,6 +425,23 @@ test('what another program has changed stays: the areas are read again once this
   expect(sent).toEqual(['0618', '0618', '0618', '0618', '0618']);
 });
 
+test('what another program changes while the keyboard is being read stays, too', async () => {
+  const keyboard = await start();
+  const mac = 0x26;
+  const macTable = edits.activeConnection().area('macCurrentKeyRect');
+  keyboard.faults.add({ act: 'delay', command: mac, chunk: 1, ms: 40 });
+  const reading = macTable.read();
+  while (!keyboard.wire.log().at(-1)!.hex.startsWith('0626')) await nextTask();
+  keyboard.memory.area(mac)!.set([77], 8);
+  window.dispatchEvent(new Event('blur'));
+  await edits.edit(
+    ['currentFnKeyRect', 'macCurrentKeyRect'],
+    (kb) => kb.write('macCurrentKeyRect', kb.bytes('macCurrentKeyRect').with(41, 99)),
+  );
+  await reading;
+  expect([8, 41].map((at) => memory(keyboard, mac)[at])).toEqual([77, 99]);
+});
+
 test('who changes a keyboard that sleeps behind its receiver hears so at once', async () => {
   const keyboard = await start({ behindReceiver: true });
   keyboard.faults.add({ act: 'asleep', times: 0 });
