@@ -6,16 +6,10 @@ export const wordAt = (bytes: Bytes, at: number) => (bytes[at] ?? 0) | ((bytes[a
 
 export const toWord = (value: number): [low: number, high: number] => [value & 0xff, value >> 8];
 
-/** One value in each record of an area, by where it begins and which bits are its own. */
-export interface Value {
-  at: number;
-  bits: Bytes;
-}
-
-/** What a user sets by itself in an area of equal records. */
+/** What a user sets as one in an area of equal records: where in each record the bytes of such a value stand. */
 export interface Values {
   recordLength: number;
-  values: readonly Value[];
+  values: readonly Bytes[];
 }
 
-export const wholeBytes = (at: number, length: number): Value => ({ at, bits: new Array<number>(length).fill(0xff) });
+export const places = (at: number, length: number) => Array.from({ length }, (_, offset) => at + offset);

@@ -1,4 +1,4 @@
-import { type Bytes, type Values, wholeBytes, wordAt } from './bytes';
+import { type Bytes, wordAt } from './bytes';
 import type { DeviceInfoData } from './description';
 
 /** Effects that the program itself must know. */
@@ -43,10 +43,7 @@ const BREATH_RECORD = 4;
 const hasBreathRecords = ({ deviceType, customLightDataLength }: CustomLight) =>
   isMultiLight(deviceType) && customLightDataLength > 0;
 
-export const lightValues = (keyboard: CustomLight): Values =>
-  hasBreathRecords(keyboard)
-    ? { recordLength: BREATH_RECORD, values: [wholeBytes(0, 1), wholeBytes(1, 3)] }
-    : { recordLength: 3, values: [wholeBytes(0, 3)] };
+export const lightRecordLength = (keyboard: CustomLight) => (hasBreathRecords(keyboard) ? BREATH_RECORD : 3);
 
 /** Where the colour of a light lies in the custom light; nothing where there is none. */
 function colourStart(buffer: Bytes, keyboard: CustomLight, light: number): number | undefined {

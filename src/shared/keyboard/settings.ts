@@ -1,4 +1,4 @@
-import { type Bytes, toWord, type Values, wholeBytes, wordAt } from './bytes';
+import { type Bytes, places, toWord, type Values, wordAt } from './bytes';
 import { breatheSpeedMap, hexToRGB, lightSpeedMap, reverseLookup, rgbToHex } from './light';
 
 /** Where a setting lies, and what its bytes mean. */
@@ -125,13 +125,23 @@ const fields = {
   breathingSpeed: step(69, breatheSpeedMap),
 };
 
-export const settingValues: Values = {
-  recordLength: Infinity,
-  values: Object.values(fields).map(({ at, length }) => wholeBytes(at, length)),
-};
-
 type Fields = typeof fields;
 export type SettingName = keyof Fields;
+
+/** Each is one value for whoever sets it: a colour and a speed are chosen for an effect. */
+const lights: readonly SettingName[][] = [
+  ['effect', 'brightness', 'speed', 'direction', 'isRainbow', 'colour', 'gradient'],
+  ['logoEffect', 'logoIsRainbow', 'logoColour', 'logoBrightness', 'logoSpeed'],
+  ['sideEffect', 'sideIsRainbow', 'sideColour', 'sideBrightness', 'sideSpeed'],
+];
+
+const placesOf = (name: SettingName) => places(fields[name].at, fields[name].length);
+
+export const settingValues: Values = {
+  recordLength: Infinity,
+  values: [...lights.map((names) => names.flatMap(placesOf)), ...(Object.keys(fields) as SettingName[]).map(placesOf)],
+};
+
 /** What a keyboard is set to, by name. The program's own settings are in `store/settings`. */
 export type KeyboardSettings = {
   [Name in SettingName]: Fields[Name] extends Field<infer Value> ? Value : never;

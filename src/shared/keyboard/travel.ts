@@ -1,4 +1,4 @@
-import { type Bytes, toWord, type Values, wordAt } from './bytes';
+import { type Bytes, toWord, wordAt } from './bytes';
 import type { DeviceInfoData } from './description';
 
 /** The words of a record, low byte first; the last one stands only in long records. */
@@ -58,20 +58,6 @@ export const travelOf = (area: Bytes, slot: number, keyTravelStep: number): KeyT
 /** The travel of every slot. */
 export const travelsOf = (area: Bytes, keyTravelStep: number): KeyTravel[] =>
   Array.from({ length: recordCount(area, keyTravelStep) }, (_, slot) => meaningOf(wordsOf(area, slot, keyTravelStep)));
-
-export const travelValues = (keyTravelStep: number): Values => ({
-  recordLength: keyTravelStep,
-  values: [
-    [PRESS, 0xffff],
-    [RELEASE, 0xffff],
-    [RAPID_PRESS, RAPID_TRIGGER],
-    [RAPID_PRESS, 0xffff ^ RAPID_TRIGGER],
-    [RAPID_RELEASE, 0xffff],
-    [BOTTOM, DEAD_ZONE_BITS],
-    [BOTTOM, 0xffff ^ DEAD_ZONE_BITS],
-    ...(hasTopDeadZone(keyTravelStep) ? [[TOP, 0xffff]] : []),
-  ].map(([word, bits]) => ({ at: 2 * word, bits: toWord(bits) })),
-});
 
 interface Rules {
   /** Rapid trigger's press and release are one value. */

@@ -26,7 +26,10 @@ type Part = keyof typeof PARTS;
 const TOGGLE = 0x82;
 const [RECORD_LENGTH, ROOM_FOR_RECORDS] = [6, 64];
 
-/** Every setting by its name, with its value as a text. The part that holds it begins the name. */
+/**
+ * Every setting by its name, with its value as a text. The part that holds it begins the name; what a player sees as one,
+ * such as a light with its colour, has the first three words in common.
+ */
 type Settings = Record<string, string>;
 
 function settingsIn(bytesOf: (part: Part) => Iterable<number>): Settings {
@@ -45,15 +48,17 @@ function settingsIn(bytesOf: (part: Part) => Iterable<number>): Settings {
     each(part, 3, (bytes) => ({ key: does(bytes) }));
   each('customLightData', 3, (bytes) => ({ colour: String(bytes) }));
   each('keyTravelArea', 12, (bytes) => ({
-    press: String(bytes.slice(0, 2)),
-    rapidTrigger: String(bytes[5] & 0x40),
-    rapidPress: String([bytes[4], bytes[5] & 0xbf]),
-    deadZone: String([bytes[8], bytes[9] & 0x0f]),
-    switchType: String(bytes[9] >> 4),
+    'travel press': String(bytes.slice(0, 2)),
+    'travel release': String(bytes.slice(2, 4)),
+    'travel rapidTrigger': String(bytes[5] & 0x40),
+    'travel rapidPress': String([bytes[4], bytes[5] & 0xbf]),
+    'travel deadZone': String([bytes[8], bytes[9] & 0x0f]),
+    'travel switchType': String(bytes[9] >> 4),
   }));
   each('currentFunctionalAreaData', 70, (bytes) => ({
-    brightness: String(bytes[2]),
-    colour: String(bytes.slice(6, 9)),
+    'light effect': String(bytes[1]),
+    'light brightness': String(bytes[2]),
+    'light colour': String(bytes.slice(6, 9)),
     winLock: String(bytes[12]),
   }));
   return found;
@@ -96,12 +101,14 @@ const partsWhere = (settings: Settings, isWanted: (part: string) => boolean): Se
 
 const toggles = (settings: Settings) => Object.values(settings).filter((text) => text.startsWith('toggle')).length;
 
-/** The active profile takes up what was changed here, and nothing else of what the keyboard holds. */
+/** The active profile takes up the whole of what was changed here, and nothing else of what the keyboard holds. */
 function set(now: Model, name: string, value: string) {
   if (now.keyboard[name] === value) return;
   now.keyboard[name] = value;
   const profile = now.profiles[now.active];
-  const next = { ...profile.settings, [name]: value };
+  const next = { ...profile.settings };
+  const thing = name.split(' ').slice(0, 3).join(' ');
+  for (const other of Object.keys(now.keyboard)) if (other.startsWith(thing)) next[other] = now.keyboard[other];
   // A part that it lacks comes whole.
   if (!Object.keys(profile.settings).some((other) => other.startsWith('custom')) && name.startsWith('custom'))
     Object.assign(next, partsWhere(now.keyboard, (part) => part.startsWith('custom')));
@@ -136,17 +143,18 @@ function change(): Wish {
     () => wish(`${table} ${slot} key`, `16 0 ${byte}`, () => rewrite(table, 3 * slot, 16, 0, byte)),
     advanced,
     advanced,
-    () => wish(`keyTravelArea ${slot} press`, [byte, 1], () => rewrite('keyTravelArea', 12 * slot, byte, 1)),
+    () => wish(`keyTravelArea ${slot} travel press`, [byte, 1], () => rewrite('keyTravelArea', 12 * slot, byte, 1)),
     () =>
       wish(
-        `keyTravelArea ${slot} rapidTrigger`,
+        `keyTravelArea ${slot} travel rapidTrigger`,
         64 * (byte % 2),
         () => page.device.changeTravel([slot], { isRapidTrigger: byte % 2 === 1 }),
       ),
     () => wish(`customLightData ${slot} colour`, [byte, 2, 3], () => rewrite('customLightData', 3 * slot, byte, 2, 3)),
-    () => setting('brightness', byte % 5, { brightness: byte % 5 }),
+    () => setting('light effect', byte % 9, { effect: byte % 9 }),
+    () => setting('light brightness', byte % 5, { brightness: byte % 5 }),
     () => setting('winLock', byte % 2, { winLock: byte % 2 === 1 }),
-    () => setting('colour', [byte, 0, 255], { colour: `#${byte.toString(16).padStart(2, '0')}00ff` }),
+    () => setting('light colour', [byte, 0, 255], { colour: `#${byte.toString(16).padStart(2, '0')}00ff` }),
   ])();
 }
 
@@ -269,8 +277,8 @@ const setElsewhere = () => {
   for (const part of Object.keys(PARTS) as Part[]) {
     const [bytes, slot] = [keyboard.memory.area(PARTS[part])!, random(16)];
     if (part.endsWith('Rect')) bytes.set([16, 0, random(99)], 3 * slot);
-    if (part === 'customLightData' || part === 'keyTravelArea') bytes.set([random(99), 1], 12 * random(6));
-    if (part === 'currentFunctionalAreaData') bytes[12] = random(2);
+    if (part === 'customLightData' || part === 'keyTravelArea') bytes.set([random(99), 1, random(99)], 12 * random(6));
+    if (part === 'currentFunctionalAreaData') { for (const at of [1, 2, 12]) bytes[at] = random(2); }
   }
 };
 

@@ -7,31 +7,32 @@ import {
   type DeviceInfoData,
   isDriverMacLayoutApplied,
   keysWith,
-  lightValues,
+  lightRecordLength,
   parseKeyRectToAdvancedDeviceState,
+  places,
   type ProfileArea,
   readSetting,
   settingValues,
   slotFromTripletStart,
-  travelValues,
   tripletAt,
   tripletStarts,
   type Values,
-  wholeBytes,
 } from '@shared/keyboard';
 import { areasOf, inseparable, profileOf } from './snapshot';
 import type { ProfileData, ProfilePatch } from './types';
 
 type Made = Pick<Change, 'before' | 'after'>;
 
-const keys: Values = { recordLength: 3, values: [wholeBytes(0, 3)] };
+/** A player sees all of a key's travel, or light, when he changes a part: so the profile takes it up whole. */
+const whole = (recordLength: number): Values => ({ recordLength, values: [places(0, recordLength)] });
+const keys = whole(3);
 const valuesOf = (info: DeviceInfoData): Partial<Record<ProfileArea, Values>> => ({
   macCurrentKeyRect: keys,
   currentFnKeyRect: keys,
   macCurrentFnKeyRect: keys,
   currentFunctionalAreaData: settingValues,
-  keyTravelArea: travelValues(info.keyTravelStep),
-  customLightData: lightValues(info),
+  keyTravelArea: whole(info.keyTravelStep),
+  customLightData: whole(lightRecordLength(info)),
 });
 
 /** What the keyboard would not tell when the profile was made comes whole. */
@@ -41,17 +42,14 @@ const completed = (kept: Bytes = [], { after }: Made) => [...kept, ...after.slic
 function withValues(kept: Bytes | undefined, made: Made, { recordLength, values }: Values): number[] {
   const { before, after } = made;
   if (String(kept) === String(before)) return [...after];
-  const next = completed(kept, made);
+  const taken = new Set<number>();
   for (let record = 0; record < after.length; record += recordLength) {
-    for (const { at, bits } of values) {
-      const start = record + at;
-      if (!bits.some((own, offset) => (before[start + offset] ^ after[start + offset]) & own)) continue;
-      for (const [offset, own] of bits.entries()) {
-        next[start + offset] = (next[start + offset] & ~own) | (after[start + offset] & own);
-      }
+    for (const value of values) {
+      const bytes = value.map((at) => record + at);
+      if (bytes.some((at) => before[at] !== after[at])) bytes.forEach((at) => taken.add(at));
     }
   }
-  return next;
+  return completed(kept, made).map((byte, at) => (taken.has(at) ? after[at] ?? byte : byte));
 }
 
 /** The Windows layer, and the memory that its advanced keys point into. */
