@@ -143,12 +143,15 @@ scenario('a profile keeps what was set in it when the program ends in the middle
   const goTo = (path: string) => show(page, `/keyboard-driver/${path}`);
   await button(page, /^Create/).click();
   await goTo('performance');
+  await keyboard.fault({ command: '15', act: 'delay', ms: 2000 });
   await page.locator('#performance-win-lock').click();
   await expect.poll(winLock).toBe(1);
   await goTo('setting');
   await keyboard.fault({ command: '39', act: 'delay', ms: 100, times: 0 });
   await card(page).getByRole('button', { name: 'Profile 2', exact: true }).click();
   await button(page, 'Apply to Device').click();
+  // While the switch still waits for that change, nobody can delete its profile.
+  expect([await button(page, 'Profile 2 操作菜单').isDisabled(), await winLock()]).toEqual([true, 1]);
   await expect.poll(winLock).toBe(0);
   page.on('dialog', (dialog) => void dialog.accept());
   await page.reload();

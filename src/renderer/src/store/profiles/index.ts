@@ -63,6 +63,13 @@ export async function isHeld({ data }: DeviceProfileRecord): Promise<boolean> {
   });
 }
 
+/** Changes on their way belong to the profile that is in use until then. While a keyboard sleeps there are none. */
+async function behindChanges<T>(step: () => Promise<T>): Promise<T> {
+  let made: Promise<T> | undefined;
+  await edit([], () => (made = inOrder(step))).catch(() => {});
+  return made ?? inOrder(step);
+}
+
 const isFull = ({ profiles }: ProfileState) => profiles.length >= PROFILE_MAX_COUNT;
 
 /** Named copies of a keyboard's settings; the active one follows every change that is made here. */
@@ -75,9 +82,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
   };
 
   const activate = (scopeKey: string, activeProfileId: string) => inOrder(async () => {
-    const { profiles } = get();
-    if (!profiles.some(({ id }) => id === activeProfileId)) throw new Error('The profile does not exist any more');
-    await persistMeta(scopeKey, activeProfileId, profiles);
+    await persistMeta(scopeKey, activeProfileId, get().profiles);
     set({ activeProfileId });
   });
 
@@ -126,7 +131,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       });
     },
 
-    duplicateProfile: (sourceId, newName) => inOrder(async () => {
+    duplicateProfile: (sourceId, newName) => behindChanges(async () => {
       const state = get();
       const source = state.profiles.find(({ id }) => id === sourceId);
       if (!source || isFull(state)) return undefined;
@@ -135,7 +140,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       return insert(state, copy, state.profiles.indexOf(source) + 1);
     }),
 
-    removeProfile: (id) => inOrder(async () => {
+    removeProfile: (id) => behindChanges(async () => {
       const { scopeKey, profiles, activeProfileId } = get();
       const left = profiles.filter((profile) => profile.id !== id);
       if (!scopeKey || left.length === 0) return;

@@ -4,7 +4,7 @@ import { edits, open, page, plugIn, profiles, rack, SMALL } from '../../../../..
 import { useActiveDeviceStore } from '@/store/activeDevice';
 import { db } from '@/store/database';
 import { appToast } from '@/locales/appToast';
-import { changeSettings, resetKeyboard, useFunctionalAreaStore } from '@/store/device';
+import { changeSettings, changeTravel, resetKeyboard, useFunctionalAreaStore } from '@/store/device';
 import { applyKeyboardLayoutFeatures, saveAdvancedKey } from '@/store/keymap';
 import { parseKeyRectToAdvancedDeviceState, type WritableArea } from '@shared/keyboard';
 import { deferred } from '@shared/promises';
@@ -67,14 +67,29 @@ test('profiles are added, copied, ordered, counted to sixteen and removed', asyn
   expect([names()[0], names().length, store().activeProfileId]).toEqual(['Profile 1 副本', 15, copy!.id]);
 });
 
-test('a keyboard that sleeps behind its receiver is to be woken before it gets a profile', async () => {
+test('a keyboard that sleeps behind its receiver is to be woken before it gets a profile, but not for a copy', async () => {
   const sleeping = plugIn({ serial: '0000000009ff', behindReceiver: true });
   await open(sleeping);
   sleeping.faults.add({ act: 'asleep', times: 0 });
   await expect(store().createProfile()).rejects.toThrow('toast.dongleKeyboardOffline');
+  await store().duplicateProfile(store().profiles[0].id, 'Copy');
+  await store().removeProfile(store().profiles[0].id);
   sleeping.faults.clear();
   await store().createProfile();
-  expect(names()).toEqual(['Profile 1', 'Profile 2']);
+  expect(names()).toEqual(['Copy', 'Profile 2']);
+});
+
+test('a change on its way when its profile is copied or deleted belongs to the copy, and to no other one', async () => {
+  const [first] = store().profiles;
+  const next = (await store().createProfile())!;
+  void remap(4, 5);
+  const copy = await store().duplicateProfile(first.id);
+  expect(copy!.data.keymap.currentKeyRect).toEqual(held(keyboard));
+  const change = remap(5, 6);
+  await store().removeProfile(first.id);
+  await change;
+  expect((await stored(copy!.id)).data).toEqual(copy!.data);
+  expect((await stored(next.id)).data).toEqual(next.data);
 });
 
 test('what is asked of a profile that is gone changes none, and the last one stays', async () => {
@@ -227,13 +242,11 @@ test('profiles are renamed, copied and deleted while one is being applied; a swi
   await Promise.all([store().switchTo(first.id), store().switchTo(second.id)]);
   expect([store().activeProfileId, held(keyboard, SETTINGS)[2]]).toEqual([second.id, 9]);
 
-  const before = held(keyboard, SETTINGS);
-  const given = settled(store().switchTo(first.id));
+  void store().switchTo(first.id);
   await isApplying();
   await store().removeProfile(first.id);
-  expect(await given).toBe('Error');
-  await edits.edit([], async () => {});
-  expect([names(), store().activeProfileId, held(keyboard, SETTINGS)]).toEqual([['Games', 'Copy'], second.id, before]);
+  expect([names(), store().activeProfileId]).toEqual([['Games', 'Copy'], second.id]);
+  expect(held(keyboard, SETTINGS)).toEqual(first.data.functionalArea);
 });
 
 test('a part that the keyboard refuses is told, and keeps neither the others back nor the old profile', async () => {
@@ -337,6 +350,20 @@ describe('a profile that the keyboard does not hold takes up', () => {
     await store().switchTo(store().activeProfileId!);
     expect(held(keyboard)).toEqual(store().profiles[0].data.keymap.currentKeyRect);
   });
+});
+
+test('a profile gives back a light, and a key’s travel, as they were seen when a part of them was set', async () => {
+  const TRAVEL = 0x38;
+  await changeSettings({ effect: 5, sideEffect: 2, winLock: true });
+  await changeTravel([3, 4], { press: 300, release: 280, isRapidTrigger: false });
+  const [settings, travel] = [SETTINGS, TRAVEL].map((area) => held(keyboard, area));
+  await resetKeyboard();
+  await changeSettings({ brightness: 1 });
+  await changeTravel([3], { press: 50 });
+  const [light, key] = [held(keyboard, SETTINGS).slice(1, 11), held(keyboard, TRAVEL).slice(36, 48)];
+  await store().switchTo(store().activeProfileId!);
+  expect(held(keyboard, SETTINGS)).toEqual(settings.toSpliced(1, 10, ...light));
+  expect(held(keyboard, TRAVEL)).toEqual(travel.toSpliced(36, 12, ...key));
 });
 
 test('a key whose pair is broken up does in the profile what Swap WASD says', async () => {

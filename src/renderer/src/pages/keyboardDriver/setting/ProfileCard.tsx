@@ -16,9 +16,11 @@ type Profile = Pick<DeviceProfileRecord, 'id' | 'name'>;
 /** Named copies of all settings, one of them in use. */
 export function ProfileCard({ titleId }: { titleId: string }) {
   const { t } = useTranslation();
-  const { scopeKey, profiles, activeProfileId, isApplying } = useProfileStore();
+  const { scopeKey, profiles, activeProfileId, isApplying: isWriting } = useProfileStore();
   const switching = useOpening<Profile>();
   const { shown: target, choose } = useChoice<Profile | null>(null, (profile) => switchProfile(profile!));
+  // A switch waits for the changes before it.
+  const isApplying = isWriting || target !== null;
   const renaming = useOpening<Profile>();
   const deletion = useOpening<Profile>();
   const isFull = profiles.length >= PROFILE_MAX_COUNT;
