@@ -68,7 +68,7 @@ export async function recognize(
  * Without a serial number, what was half done elsewhere may be this keyboard's although it shows nothing of it. Once one
  * of those areas is changed here, it would be taken for a rest of that: so it ends.
  */
-export async function endDoubts(keyboard: KeyboardConnection, accepted: Accepted): Promise<void> {
+export async function endOldNotes(keyboard: KeyboardConnection, accepted: Accepted): Promise<void> {
   if (keyboard.serial !== '') return;
   const isMeant = ({ serial, productId }: Identity, changes: readonly { area: Area }[]) =>
     !serial && productId === keyboard.info?._productId && changes.some(({ area }) => area in accepted);

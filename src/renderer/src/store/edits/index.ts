@@ -1,6 +1,6 @@
 import type { Area } from '@shared/keyboard';
 import type { KeyboardConnection } from './connection';
-import { activeConnection, endDoubts, lastConnection, recognize } from './connections';
+import { activeConnection, endOldNotes, lastConnection, recognize } from './connections';
 import { ReplacedError } from './errors';
 import { EditQueue, type Job, type Keep } from './queue';
 import { sendWaiting, thisMoment } from './waiting';
@@ -12,10 +12,11 @@ import { sendWaiting, thisMoment } from './waiting';
  * somebody turns a knob of the keyboard meanwhile, all of this is done again on top of that. When the job has ended, the
  * active profile takes up what was written, and the notes go.
  *
- * - A `write` fails: what it has changed is taken back at once, or when the keyboard is back. What the job wrote before that
- *   stays, unless it calls `undo`, or `writeTogether` for both.
+ * - A `write` fails: the caller hears so, and what it has changed is taken back before the next turn, or when the keyboard is
+ *   back. What the job wrote before that stays, unless it calls `undo`, or `writeTogether` for both.
  * - Another of the keyboard's own profiles is chosen meanwhile: the `write` fails. What it has changed is taken back when its
- *   profile is in use again.
+ *   profile is in use again. A switch to another local profile crosses nothing: it is a job like any other, and what was
+ *   asked for before it goes into the profile that is left.
  * - The program is killed: by the notes its next run takes back what an unfinished job had written, and gives the active
  *   profile what that lacks of the finished ones (`repair`).
  */
@@ -42,7 +43,7 @@ export function onChanged(keep: Keep): () => void {
 
 /** Whoever comes while they are told hears of the next change. */
 const tellKeepers: Keep = async (...change) => {
-  await endDoubts(...change);
+  await endOldNotes(...change);
   for (const keep of [...keepers]) await keep(...change);
 };
 

@@ -5,7 +5,7 @@ import { REFUSED } from '@shared/protocol';
 import type { Moment } from './alarms';
 import { type Accepted, type Change, joined, type Seen, strikeOut } from './change';
 import type { KeyboardConnection } from './connection';
-import { endDoubts } from './connections';
+import { endOldNotes } from './connections';
 import { NotTakenError } from './errors';
 import { Note } from './notes';
 
@@ -91,18 +91,18 @@ export class Turn {
     this.live().unwanted.clear();
   }
 
-  /** If the program is killed from here on, what was changed stays only where that local profile is then in use. */
-  async decideBy(profileId: string) {
+  /**
+   * What this turn changed is that local profile's, which `activate` puts in use: the former one takes up nothing of it. If
+   * the program is killed meanwhile, it stays only where that profile is then in use.
+   */
+  async giveTo(profileId: string, activate: () => Promise<void>) {
     this.note.record.decidedBy = profileId;
     await this.note.keep([...this.changes.keys()]);
-  }
-
-  /** What this turn changed is not the active profile's business: it switches profiles. */
-  async keepNothing() {
+    await activate();
     const changes = Object.fromEntries(this.changes);
     strikeOut(changes);
     this.changes.clear();
-    await endDoubts(this.live(), changes);
+    await endOldNotes(this.live(), changes);
   }
 
   /** Ends the turn and tells what it changed. */

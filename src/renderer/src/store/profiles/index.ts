@@ -90,9 +90,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
   const apply = async (keyboard: Turn, { scopeKey, id, data }: DeviceProfileRecord) => {
     try {
       const refusals = await applyProfileToDevice(keyboard, data);
-      await keyboard.decideBy(id);
-      await activate(scopeKey, id);
-      await keyboard.keepNothing();
+      await keyboard.giveTo(id, () => activate(scopeKey, id));
       return refusals.values().next().value;
     } catch (error) {
       keyboard.undo();
@@ -188,8 +186,8 @@ async function savePatched(profile: DeviceProfileRecord, patch: ProfilePatch): P
 }
 
 /**
- * The active profile takes up each setting that was changed on its keyboard, and nothing else of what that holds: it may
- * have been reset, or set elsewhere. False when there is no profile yet.
+ * The active profile takes up what was changed on its keyboard, and nothing else of what that holds: it may have been
+ * reset, or set elsewhere. False when there is no profile yet.
  */
 async function patchActive(keyboard: KeyboardConnection, accepted: Accepted): Promise<boolean> {
   const { profiles, activeProfileId } = useProfileStore.getState();
