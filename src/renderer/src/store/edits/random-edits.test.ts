@@ -3,7 +3,7 @@ import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import type { Act } from '../../../../../stand-ins/keyboard/faults';
 import { followBridge, type KnobTurn, requestsSent, turnKnob } from '../../../../../tests/support/byHand';
 import { page as firstPage, plugIn, rack, SMALL } from '../../../../../tests/support/deviceLayer';
-import { randomFrom } from '../../../../../tests/support/random';
+import { leaveTrace, randomFrom } from '../../../../../tests/support/random';
 import {
   decodeAdvancedKey,
   type HongMacroAction,
@@ -50,6 +50,7 @@ async function dress(page: typeof firstPage) {
 }
 let isFull = false;
 let page: Awaited<ReturnType<typeof dress>>;
+let trace: (act: string) => void;
 
 /** What a keyboard should hold. */
 interface Model {
@@ -60,6 +61,7 @@ interface Model {
 }
 
 interface Wish {
+  what: string;
   ask(): Promise<unknown>;
   grant(model: Model): void;
 }
@@ -91,6 +93,7 @@ class Subject {
     const changes = [this.place(), this.place()].slice(random(2));
     if (changes[1]?.name === changes[0].name) changes.pop();
     return {
+      what: JSON.stringify(changes),
       ask: () =>
         page.edits.edit(changes.map(({ name }) => name), async (kb) => {
           const next = changes.map(({ name, at, byte }) => [name, kb.bytes(name).with(at, byte)] as const);
@@ -106,11 +109,13 @@ class Subject {
       parseKeyRectToAdvancedDeviceState(this.area(WINDOWS), this.area(RECORDS)).advancedKeysAddedBySlot;
     if (seen && random(2)) {
       return {
+        what: `no toggle ${slot}`,
         ask: () => page.keymap.deleteAdvancedKey({ slot, record: seen }),
         grant: ({ toggles }) => void delete toggles[slot],
       };
     }
     return {
+      what: `toggle ${slot}, ${time}`,
       ask: () => page.keymap.saveAdvancedKey({ mode: 'tgl', time, key: 'KeyQ' }, slot, seen && { slot, record: seen }),
       grant: ({ toggles }) => void (toggles[slot] = time),
     };
@@ -120,6 +125,7 @@ class Subject {
     const [slot, time] = [random(3), random(1000)];
     const option = Array.from({ length: random(5) }, (): HongMacroAction => ({ key: 'KeyA', option: 'down', time }));
     return {
+      what: `macro ${slot}, ${JSON.stringify(option)}`,
       ask: () => page.macros.writeMacro(slot, option),
       grant: ({ macros }) => void (macros[slot] = option),
     };
@@ -128,12 +134,15 @@ class Subject {
   async edit() {
     const wish = [this.bytes, this.bytes, this.toggle, this.macro][random(4)].call(this);
     this.open.add(wish);
+    trace(`${wish.what} ...`);
     const life = page;
     const end = () => life === page && this.open.delete(wish);
     await wish.ask().catch((error) => {
+      trace(`${wish.what}: ${error}`);
       end();
       throw error;
     });
+    trace(`${wish.what}: done`);
     if (end()) wish.grant(this.expected);
   }
 
@@ -144,6 +153,7 @@ class Subject {
     // Without a serial number, what a hand has changed hides in another port which keyboard it is.
     if (!isHeard || serial === '' || behindReceiver) return;
     const { at, byte } = { at: 2 * random(96), byte: random(256) };
+    trace(`knob ${at} = ${byte}`);
     this.knobs.set(at, turnKnob(this.keyboard, AREAS.keyTravelArea, TRAVEL_WRITE, at, byte, page.hid));
     this.expected.bytes.keyTravelArea[at] = byte;
   }
@@ -151,6 +161,7 @@ class Subject {
   /** By another computer or another program, which tells nobody here. */
   useElsewhere() {
     const { name, at, byte } = this.place(0);
+    trace(`elsewhere ${name}[${at}] = ${byte}`);
     this.keyboard.memory.area(AREAS[name])![at] = byte;
     this.expected.bytes[name][at] = byte;
     if (name === 'keyTravelArea') this.knobs.delete(at);
@@ -231,6 +242,7 @@ beforeAll(() => {
 test(
   'whatever goes wrong, keyboard, profile and screen hold exactly what the accepted edits and hands add up to',
   async () => {
+    trace = leaveTrace(`random-edits-${SEED}`, () => rack.keyboards);
     page = await dress(firstPage);
     // Behind a long task the host's time limits end early: that is no fault of the program.
     const patience = 0;
@@ -302,6 +314,7 @@ test(
     await page.run(() => page.open(subjects[0].keyboard));
     while (Date.now() < end) {
       counts.rounds += 1;
+      trace(`round ${counts.rounds}`);
       const subject = active()!;
       const life = page;
       const work = life.run(() => [call(), call(), call(), turnKnobs(), makeTrouble()]);

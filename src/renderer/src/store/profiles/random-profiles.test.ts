@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { PATIENCE } from '../../../../../tests/patience';
 import { followBridge, requestsSent } from '../../../../../tests/support/byHand';
 import { page as firstPage, plugIn, rack, SMALL } from '../../../../../tests/support/deviceLayer';
-import { randomFrom } from '../../../../../tests/support/random';
+import { leaveTrace, randomFrom } from '../../../../../tests/support/random';
 import { parseKeyRectToAdvancedDeviceState } from '@shared/keyboard';
 
 /** A minute shows more: EDIT_SECONDS=60 EDIT_SEED=7 npx vitest run random-profiles */
@@ -220,13 +220,19 @@ const granted = (wish: Wish) => (world: Model) => {
 /** Cut short by a pulled cable or a kill: all of it is there, or nothing. */
 const open = new Set<Wish>();
 let trail: string[] = [];
+let trace: (act: string) => void;
+function note(line: string) {
+  trail.push(line);
+  trace(line);
+}
 
 async function act(wish: Wish): Promise<boolean> {
   const life = page;
   open.add(wish);
+  trace(`${wish.what} ...`);
   const result = await wish.ask().then(() => 'done', String);
   if (life !== page) return false;
-  trail.push(`${wish.what}: ${result}`);
+  note(`${wish.what}: ${result}`);
   if (!keyboard.plugged || !open.delete(wish)) return false;
   const isInPart = wish.grantInPart && /^(NotTaken|Unread)Error/.test(result);
   if (isInPart) worlds = worlds.flatMap(wish.grantInPart!);
@@ -308,6 +314,7 @@ test(
   async () => {
     for (const level of ['log', 'info', 'warn', 'error'] as const)
       vi.spyOn(console, level).mockImplementation(() => {});
+    trace = leaveTrace(`random-profiles-${SEED}`, () => [keyboard]);
     const end = Date.now() + SECONDS * 1000;
     page = await dress(firstPage);
     await page.run(openKeyboard);
@@ -332,7 +339,8 @@ test(
         }
       };
       const event = ['kill', 'pull'][random(8)];
-      trail = [`seed ${SEED}, ${event}`];
+      trail = [];
+      note(`seed ${SEED}, ${event}`);
       const working = page.run(() => Promise.all([work(), disturb()]));
       if (event) await requests(random(400));
       if (event === 'pull') keyboard.unplug();
@@ -356,7 +364,7 @@ test(
         refused.clear();
         if (random(3)) return;
         const fate = some(Object.keys(fates));
-        trail.push(fate);
+        note(fate);
         await fates[fate]();
         worlds[0].keyboard = held();
       });
