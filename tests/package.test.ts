@@ -6,6 +6,7 @@ import { pathToFileURL } from 'node:url';
 import vm from 'node:vm';
 import { chromium } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { listParts } from '../scripts/licences.mjs';
 import { findHeadlessChromium } from '../scripts/machine.mjs';
 import { packageApplication } from '../scripts/package.mjs';
 import { show } from './harness';
@@ -30,10 +31,19 @@ test('the host finds its packages, with what they are built from, and its files'
     expect(existsSync(inside(file)), file).toBe(true);
   expect(read(main)).not.toMatch(/virtual-hid|stand-in/);
   const licences = read('LICENCES.txt');
-  for (const name of ['react ', 'dexie ', '@fontsource-variable/ibm-plex-sans ', 'GNU LESSER GENERAL PUBLIC LICENSE'])
+  const wanted = ['react ', 'dexie ', '@fontsource-variable/ibm-plex-sans ', 'GNU LESSER GENERAL PUBLIC LICENSE'];
+  for (const name of [...wanted, 'cssparser 0', 'skia, ', 'libjpeg-turbo: ', 'freetype: ', 'Copyright © 2001 Johannes'])
     expect(licences).toContain(`\n${name}`);
   const [, ...packages] = licences.split(/^={80}\n/m);
   expect(packages.filter((about) => !about.trim().includes('\n'))).toEqual([]);
+});
+
+test('a part of a built library is named while its notice is missing', () => {
+  const part = (name: string, expression: string) => ({ name, version: '1.0', licenses: [{ expression }] });
+  const known = [part('unheard-of', 'MIT OR Apache-2.0'), part('zlib', 'Zlib')];
+  expect(listParts(known)).toContain('unheard-of 1.0 (MIT OR Apache-2.0)\nzlib 1.0 (Zlib)');
+  const fresh = [part('new-codec', 'BSD-2-Clause'), part('new-tables', '(MIT OR Apache-2.0) AND Unicode-3.0')];
+  expect(() => listParts([...known, ...fresh])).toThrow(': new-codec 1.0 (BSD-2-Clause), new-tables 1.0 (');
 });
 
 /** As Electron runs the bridge script: with nothing but Electron, before the page. */

@@ -1,0 +1,1 @@
+export function listParts(components: { name: string; version: string; licenses: { expression: string }[] }[]): string;
