@@ -120,6 +120,8 @@ scenario('each layer has its own keys, its own functions, and keys that stay as 
   const [w, f1, digit0] = [await placeOf(app, 0x1a), await placeOf(app, 0x3a), await placeOf(app, 0x27)];
   await keyboard.change('17', [0x82, 0, 0], { offset: w });
   await keyboard.change('32', [0x60, 0x2b, 0x00, 0x60, 0x21, 0x00], { offset: f1 });
+  // The longest names: Mac Brightness Up, Mac Mission Control
+  await keyboard.change('33', [0x20, 0x6f, 0x00, 0x20, 0x9f, 0x02], { offset: w });
   await show(app.page, REMAP_PAGE);
   await remap.cap('KeyW').getByText('TGL').waitFor();
   await remap.tab('Mouse Buttons');
