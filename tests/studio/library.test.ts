@@ -275,6 +275,31 @@ function followFirstCard() {
   Object.assign(window, { firstCards: names });
 }
 
+scenario('while the service is away, library and uploads say so, and fill by themselves when it is back', {
+  route: '/hub',
+}, async (app) => {
+  const library = new LibraryPage(app);
+  const { page } = library;
+  const away = page.getByText('无法连接素材服务');
+  await library.signIn();
+  await library.card('低音绽放').waitFor();
+  for (
+    const [open, filled] of [
+      [() => library.press('网络素材', 'tab'), page.locator('.material-card')],
+      [() => show(page, '/uploads'), page.locator('.upload-card')],
+    ] as const
+  ) {
+    await app.onService({ trouble: { away: true, times: 0 } });
+    await open();
+    await away.waitFor();
+    await library.press('重试');
+    await away.waitFor();
+    await app.onService({ heal: true });
+    await filled.first().waitFor();
+    expect(await away.count()).toBe(0);
+  }
+});
+
 scenario('no card moves away from under the pointer when the program has just started', {
   route: '/hub',
   before: followFirstCard,

@@ -1,2 +1,3 @@
+export * from './ListFailed';
 export * from './PaginationBar';
 export * from './StarRow';

@@ -1,6 +1,6 @@
 import { Layers, ListChecks, LogIn } from 'lucide-react';
 import { useNavigate } from 'react-router';
-import { PaginationBar } from '@/components/lists';
+import { ListFailed, PaginationBar } from '@/components/lists';
 import { AsidePage } from '@/components/shell';
 import { Badge, Button, cn, EmptyState, Spinner, Tab, TabList, TabPanel, Tabs } from '@/components/ui';
 import { NetWorkMaterialStatus, PIPELINE } from '@/data/materials';
@@ -49,7 +49,8 @@ function Review({ total, status }: { total: number | '—'; status: number }) {
 }
 
 function Uploads({ onLibrary }: { onLibrary: () => void }) {
-  const { records, total, isLoading, status, pageParams, showStatus, showPage } = useUploads();
+  const { records, total, isLoading, failure, status, pageParams, askQuietly, retry, showStatus, showPage } =
+    useUploads();
   const t = texts.list;
   const loading = <EmptyState role="status" icon={<Spinner />} title={t.loading} />;
   const empty = (
@@ -73,7 +74,7 @@ function Uploads({ onLibrary }: { onLibrary: () => void }) {
       onValueChange={(next) => showStatus(Number(next) as NetWorkMaterialStatus)}
       className="uploads"
     >
-      <Review total={isLoading ? '—' : total} status={status} />
+      <Review total={isLoading || failure ? '—' : total} status={status} />
       <TabList name={texts.title}>
         {statuses.map(({ value, label }) => (
           <Tab key={value} value={String(value)} icon={<StatusDot status={value} />}>{label}</Tab>
@@ -84,7 +85,13 @@ function Uploads({ onLibrary }: { onLibrary: () => void }) {
           {t.title}
           <span className="ui-help">{status === approved ? t.approved : t.others}</span>
         </h2>
-        {isLoading ? loading : records.length ? list : empty}
+        {failure
+          ? <ListFailed error={failure} ask={askQuietly} onRetry={retry} />
+          : isLoading
+          ? loading
+          : records.length
+          ? list
+          : empty}
         {total > 0 && (
           <PaginationBar
             total={total}

@@ -12,6 +12,8 @@ import { appToast } from '@/locales/appToast';
 import { useUserStore } from '@/store/user';
 
 interface Question {
+  /** Nobody has asked for it just now. */
+  isQuiet?: boolean;
   status: NetWorkMaterialStatus;
   pageParams: PageParams;
 }
@@ -30,12 +32,19 @@ export function useUploads() {
   });
   const [page, setPage] = useState(nothing);
   const [isLoading, setLoading] = useState(false);
+  /** Why the list is missing. */
+  const [failure, setFailure] = useState<unknown>();
+  const ask = (next: (now: Question) => Question) => {
+    setFailure(undefined);
+    setQuestion(next);
+  };
 
   useEffect(() => {
     if (!isLogin || !userId) return;
     let isNewest = true;
-    const take = (found: typeof nothing) => {
+    const take = (found: typeof nothing, error?: unknown) => {
       setPage(found);
+      setFailure(error);
       setLoading(false);
     };
     setLoading(true);
@@ -44,8 +53,8 @@ export function useUploads() {
       (error) => {
         if (!isNewest || error instanceof SessionEnded) return;
         console.error('获取上传记录失败:', error);
-        appToast.error('toast.loadUploadsFailed');
-        take(nothing);
+        if (!question.isQuiet) appToast.error('toast.loadUploadsFailed');
+        take(nothing, error);
       },
     );
     return () => {
@@ -58,9 +67,12 @@ export function useUploads() {
     ...page,
     total: page.total ?? page.records.length,
     isLoading,
+    failure,
+    askQuietly: () => setQuestion((now) => ({ ...now, isQuiet: true })),
+    retry: () => ask((now) => ({ ...now, isQuiet: false })),
     showStatus: (status: NetWorkMaterialStatus) =>
-      setQuestion(({ pageParams }) => ({ status, pageParams: { ...pageParams, current: 1 } })),
+      ask(({ pageParams }) => ({ status, pageParams: { ...pageParams, current: 1 } })),
     showPage: (changes: Partial<PageParams>) =>
-      setQuestion(({ status, pageParams }) => ({ status, pageParams: { ...pageParams, ...changes } })),
+      ask(({ status, pageParams }) => ({ status, pageParams: { ...pageParams, ...changes } })),
   };
 }

@@ -1,9 +1,9 @@
 import { Layers, Plus } from 'lucide-react';
-import { useEffect, useMemo, useState } from 'react';
+import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import type { PageParams } from '@/apis/service';
-import { PaginationBar } from '@/components/lists';
+import { ListFailed, PaginationBar } from '@/components/lists';
 import { useDrawnMaterials } from '@/components/materials';
 import { CyberRouteLoading } from '@/components/shell';
 import { Button, EmptyState, InLanguage, TabPanel, Tabs } from '@/components/ui';
@@ -17,7 +17,7 @@ import { NetworkFilters, OwnFilters } from './header/Filters';
 import { LibraryHeader } from './header/LibraryHeader';
 import type { StatusBarDescription } from './header/StatusBar';
 import { createActs } from './model/acts';
-import { useFetching } from './model/fetching';
+import { refetch, useFetching } from './model/fetching';
 import { createLibrary, endBatchMode, followList, type Library, selectable } from './model/library';
 import { texts } from './texts';
 import './library.css';
@@ -39,6 +39,19 @@ function Pager({ library, list, held }: { library: Library; list: 'my' | 'networ
   );
 }
 
+/** Until the answer is there, nobody knows that a list is empty. */
+function Empty({ library, list, children }: { library: Library; list: 'my' | 'network'; children: ReactNode }) {
+  const isAsking = useStore(library, (state) => state[`${list}Question`] !== null);
+  const failure = useStore(library, (state) => state[`${list}Failure`]);
+  const ask = () => void refetch(library, list);
+  const retry = () => {
+    library.setState({ [`${list}Failure`]: null });
+    ask();
+  };
+  if (failure) return <ListFailed error={failure} ask={ask} onRetry={retry} />;
+  return isAsking ? <CyberRouteLoading /> : children;
+}
+
 interface LibraryProps {
   /** For a frame that knows of a preview behind it. */
   statusBar?: StatusBarDescription;
@@ -49,8 +62,7 @@ function LibraryOfUser({ statusBar }: LibraryProps) {
   const [library] = useState(createLibrary);
   const acts = useMemo(() => createActs(library, navigate), [library, navigate]);
   const sourceTab = useStore(library, (state) => state.sourceTab);
-  /** Until the answer is there, nobody knows that a list is empty. */
-  const isAsking = useStore(library, (state) => state[`${state.sourceTab}Question`] !== null);
+  const isAnswered = useStore(library, (state) => state.myQuestion === null && state.myFailure === null);
   const isLogin = useUserStore((user) => user.isLogin);
   const userPresets = useUserImperativePresetsStore((state) => state.userPresets);
   const materials = useDrawnMaterials();
@@ -59,7 +71,9 @@ function LibraryOfUser({ statusBar }: LibraryProps) {
   useFetching(library);
   useEffect(() => followList(library, own), [library, own]);
 
-  const isEmpty = sourceTab === 'my' && own.length === 0 && !isAsking;
+  const isEmpty = sourceTab === 'my' && own.length === 0 && isAnswered;
+
+  const network = <NetworkGrid items={networkPresets} acts={acts.cards} library={library} />;
 
   const choose = (tab: 'my' | 'network') => {
     if (tab === 'network') endBatchMode(library);
@@ -80,28 +94,26 @@ function LibraryOfUser({ statusBar }: LibraryProps) {
           <OwnFilters library={library} />
           {own.length
             ? <OwnGrid items={own} acts={acts.cards} library={library} />
-            : isAsking
-            ? <CyberRouteLoading />
             : (
-              <EmptyState
-                icon={<Layers />}
-                title={texts.empty.title}
-                about={texts.empty.about}
-                actions={
-                  <Button look="primary" size="lg" onClick={acts.createMaterial}>
-                    <Plus />
-                    {texts.create}
-                  </Button>
-                }
-              />
+              <Empty library={library} list="my">
+                <EmptyState
+                  icon={<Layers />}
+                  title={texts.empty.title}
+                  about={texts.empty.about}
+                  actions={
+                    <Button look="primary" size="lg" onClick={acts.createMaterial}>
+                      <Plus />
+                      {texts.create}
+                    </Button>
+                  }
+                />
+              </Empty>
             )}
           {isLogin && <Pager library={library} list="my" held={own.length} />}
         </TabPanel>
         <TabPanel value="network">
           <NetworkFilters library={library} />
-          {isAsking && !networkPresets.length
-            ? <CyberRouteLoading />
-            : <NetworkGrid items={networkPresets} acts={acts.cards} library={library} />}
+          {networkPresets.length ? network : <Empty library={library} list="network">{network}</Empty>}
           <Pager library={library} list="network" held={networkPresets.length} />
         </TabPanel>
         <Dialogs library={library} acts={acts} />

@@ -20,23 +20,11 @@ function within(paging: PageParams, total: number): PageParams {
   return total > 0 && paging.current > last ? { ...paging, current: last } : paging;
 }
 
-/** Marks a list as asked for until `ask` ends, or until a newer question takes its place. */
-async function asking(library: Library, list: 'my' | 'network', ask: () => Promise<void>): Promise<void> {
-  const name = `${list}Question` as const;
-  const question = Symbol(list);
-  library.setState({ [name]: question });
-  await ask();
-  if (library.getState()[name] === question) library.setState({ [name]: null });
-}
-
 /** What the last list held is there before the service has answered. */
 async function showLastPresets(): Promise<void> {
   const { userPresets, loadUserStoredPresets } = useUserImperativePresetsStore.getState();
   if (!userPresets.length) await loadUserStoredPresets();
 }
-
-/** Fetches the user's own list as the page asks for it now. Never fails. */
-export const refetch = (library: Library) => asking(library, 'my', () => refetchOwn(library));
 
 async function refetchOwn(library: Library): Promise<void> {
   const { isLogin, userInfo, fetchMaterials } = useUserStore.getState();
@@ -48,17 +36,29 @@ async function refetchOwn(library: Library): Promise<void> {
   } catch (error) {
     console.error('获取用户素材失败:', error);
     await showLastPresets();
+    throw error;
   }
 }
 
 async function refetchNetwork(library: Library): Promise<void> {
   const { networkPaging, networkSortType } = library.getState();
   const query = networkQuery(library.getState());
-  // Whatever the service said was shown already.
-  const total = await useUserStore.getState().fetchNetWorkMaterials(networkPaging, query, networkSortType).catch(() =>
-    undefined
-  );
+  const total = await useUserStore.getState().fetchNetWorkMaterials(networkPaging, query, networkSortType);
   if (total !== undefined) library.setState({ networkTotal: total, networkPaging: within(networkPaging, total) });
+}
+
+const fetches = { my: refetchOwn, network: refetchNetwork };
+
+/**
+ * Fetches a list as the page asks for it now, which marks it until the answer is there, or a newer question. Never fails:
+ * the page shows why a list is missing.
+ */
+export async function refetch(library: Library, list: keyof typeof fetches = 'my'): Promise<void> {
+  const name = `${list}Question` as const;
+  const question = Symbol(list);
+  library.setState({ [name]: question });
+  const failure = await fetches[list](library).then(() => null, (error: unknown) => error);
+  if (library.getState()[name] === question) library.setState({ [name]: null, [`${list}Failure`]: failure });
 }
 
 /** Keeps both lists as the page asks for them. */
@@ -95,7 +95,7 @@ export function useFetching(library: Library): void {
     const question = sourceTab === 'network'
       ? JSON.stringify([session.current, isLogin, userId, networkPaging, networkSourceFilter, networkSortType])
       : '';
-    if (question && question !== asked.current) void asking(library, 'network', () => refetchNetwork(library));
+    if (question && question !== asked.current) void refetch(library, 'network');
     asked.current = question;
   }, [library, sourceTab, isLogin, userId, networkPaging, networkSourceFilter, networkSortType]);
 }

@@ -30,6 +30,9 @@ export interface LibraryState {
   /** The newest question about each list, until it is answered. */
   myQuestion: symbol | null;
   networkQuestion: symbol | null;
+  /** Why its newest answer is missing. */
+  myFailure: unknown;
+  networkFailure: unknown;
   /** Items of which the service is making a copy. */
   copying: ReadonlySet<string>;
   isBatchMode: boolean;
@@ -57,6 +60,8 @@ export const createLibrary = () => createStore<LibraryState>(() => ({
   networkTotal: 0,
   myQuestion: Symbol(),
   networkQuestion: Symbol(),
+  myFailure: null,
+  networkFailure: null,
   copying: none,
   isBatchMode: false,
   selection: none,
