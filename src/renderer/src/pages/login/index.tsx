@@ -36,13 +36,13 @@ function SignIn() {
             </span>
           </button>
         )}
-        {isLoading && (
+        {isLoading && !error && (
           <div role="status" className="says">
             <Spinner size={24} />
             {t('login.loadingQr')}
           </div>
         )}
-        {!isLoading && error && (
+        {error && (
           <div role="alert" className="says">
             <CircleAlert size={28} strokeWidth={1.5} />
             <p>{error}</p>

@@ -53,10 +53,9 @@ class Attempt {
       config = await getLoginConfig();
     } catch (error) {
       console.error('The sign-in code could not be fetched:', error);
-      return this.show({ isLoading: false, error: messageOr(error, 'login.generateQrFailed') });
+      return this.show({ error: messageOr(error, 'login.generateQrFailed') });
     }
     if (this.isOver) return;
-    this.show({ isLoading: false });
     const { appId, scope, redirectUrl, state } = config;
     const drawn = await this.frame.draw({
       self_redirect: true,
@@ -68,6 +67,7 @@ class Attempt {
     });
     if (this.isOver) return;
     if (drawn !== 'drawn') return this.show({ error: drawFailure(drawn) });
+    void this.frame.loaded().then(() => this.show({ isLoading: false }));
     this.after(EXPIRES_AFTER, () => this.expire());
     this.after(SHOWS_WITHIN, async () => {
       this.show(await this.frame.look() ? { loginStatus: 'scanning' } : { error: translate('login.qrLoadFailed') });
