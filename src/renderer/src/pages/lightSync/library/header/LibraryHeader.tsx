@@ -56,10 +56,10 @@ export function LibraryHeader(props: LibraryHeaderProps) {
       {isBatchMode ? <Selection {...props} /> : (
         <>
           {statusBar && <StatusBar {...statusBar} />}
-          <Button look="ghost" onClick={acts.writeFeedback}>{texts.feedback}</Button>
           {sourceTab === 'my' && count > 0 && (
             <Button look="ghost" onClick={() => toggleBatchMode(library)}>{t.start}</Button>
           )}
+          <Button look="ghost" onClick={acts.writeFeedback}>{texts.feedback}</Button>
           <Button onClick={acts.importMaterial}>
             <Import />
             {texts.importMaterial}

@@ -49,6 +49,7 @@ const labelled = {
   textWrap: 'none',
   textOverflow: '...',
   hittable: false,
+  fontFamily: getComputedStyle(document.body).fontFamily,
 } as const;
 
 const positionOf = (
