@@ -32,11 +32,18 @@ export function changeOf(data: Bytes, seen: Seen | undefined, { bytes, moment }:
   return { before: bytes, after: bytes.map((byte, at) => (isMeant(at) ? data[at] : byte)), moment };
 }
 
-/** Two changes of an area as one. What the keyboard changed by itself in between belongs to neither. */
+/**
+ * Two changes of an area as one. What the keyboard changed by itself in between belongs to neither. The second can be shorter,
+ * where the keyboard would not tell the end.
+ */
 export function joined(first: Change | undefined, { before, after, moment, notes = [] }: Change): Change {
+  const end = (bytes: Bytes = []) => bytes.slice(before.length);
   return {
-    before: before.map((byte, at) => (first && byte === first.after[at] ? first.before[at] : byte)),
-    after,
+    before: [
+      ...before.map((byte, at) => (first && byte === first.after[at] ? first.before[at] : byte)),
+      ...end(first?.before),
+    ],
+    after: [...after, ...end(first?.after)],
     moment,
     notes: [...new Set([...first?.notes ?? [], ...notes])],
   };

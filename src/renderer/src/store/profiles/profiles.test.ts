@@ -410,6 +410,18 @@ describe('while the database is full', () => {
     telling.mockRestore();
   });
 
+  test('what the keyboard took is saved later, also where it would not tell the end of that area meanwhile', async () => {
+    const [first] = store().profiles;
+    const mocks = [full(db.deviceProfiles), told()];
+    await remap(80, 5);
+    edits.forgetCopies(keyboard.path('command'), ['currentKeyRect']);
+    keyboard.faults.add({ act: 'refuse', command: WINDOWS, chunk: 4, times: 2 });
+    await remap(4, 6);
+    for (const mock of mocks) mock.mockRestore();
+    await remap(5, 7);
+    expect((await stored(first.id)).data.keymap.currentKeyRect).toEqual(held(keyboard));
+  });
+
   test('what is kept for a keyboard does not go into the profiles of the next one while its own are slow to come', async () => {
     const [first] = store().profiles;
     const mocks = [full(db.deviceProfiles), told()];
