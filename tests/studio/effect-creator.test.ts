@@ -227,14 +227,32 @@ scenario(
     await edit('Two');
     await titled('Two');
 
+    // What the service has not taken is not saved, also when it is opened from its card.
+    await app.onService({ trouble: { path: '/userElectronMaterials/update', status: 500 } });
+    await editor.add('椭圆', '圆形');
+    await editor.button('更新').click();
+    await library.told('Failed to update material');
+    await app.onService({ trouble: { path: '/userElectronMaterials/page', status: 500, times: 0 } });
+    await edit('Two');
+    await library.press('继续');
+    await editor.layer('椭圆').waitFor();
+    expect(await isTold()).toBe(true);
+    await page.reload();
+    await edit('Two');
+    await editor.layer('椭圆').waitFor();
+    expect(await isTold()).toBe(true);
+    await app.onService({ heal: true });
+    expect((await editor.update()).shapes).toMatchObject([{ type: 'star' }, { type: 'ellipse' }]);
+    await expect.poll(isTold).toBe(false);
+
     // Each press on the button sends what is there, also while the one before is on its way.
     await app.onService({ trouble: { path: '/userElectronMaterials/update', delay: 3000 } });
     await editor.add('矩形', '基础矩形');
-    expect((await editor.update()).shapes).toHaveLength(2);
+    expect((await editor.update()).shapes).toHaveLength(3);
     // The layer below comes under the second press.
     await editor.layer('矩形').getByRole('button', { name: '删除' }).dblclick();
     await editor.button('更新').click({ force: true });
-    await expect.poll(async () => JSON.parse((await editor.saved()).at(-1)!.objects)).toHaveLength(1);
+    await expect.poll(async () => JSON.parse((await editor.saved()).at(-1)!.objects)).toHaveLength(2);
     await expect.poll(isTold).toBe(false);
     await app.onService({ heal: true });
 

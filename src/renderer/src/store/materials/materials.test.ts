@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import type { SerializedShape } from '@/data/materials';
-import { type Service, signIn, type Stores } from '../../../../../tests/support/studioStores';
+import { type Service, signIn, startStores, type Stores } from '../../../../../tests/support/studioStores';
 
 let service: Service;
 let stores: Stores;
@@ -39,6 +39,26 @@ test('a change shows at once, travels whole, and a refused one is undone by the 
   const sent = (await service.log()).length;
   await stores.materials().updateMaterial('nobody', { objects, timeline });
   expect(await service.log()).toHaveLength(sent);
+});
+
+test('what the service has not taken is not saved, also after another start, until it takes it', async () => {
+  const [{ id }] = stores.materials().materials;
+  const changed = { objects: [...objects, ...objects], timeline };
+  await service.order({ trouble: { status: 500 } });
+  const refused = stores.materials().updateMaterial(id, changed);
+  expect(stores.materials().isSaved(id)).toBe(false);
+  await expect(refused).rejects.toThrow();
+  stores = await startStores();
+  expect(stores.materials().materials).toMatchObject([changed]);
+  // A list without it, such as one of another kind, tells nothing of it.
+  stores.materials().setMaterialsFromApi([]);
+  expect(stores.materials().isSaved(id)).toBe(false);
+  await stores.user().fetchMaterials('42', page);
+  expect([stores.materials().isSaved(id), stores.materials().getMaterial(id)]).toMatchObject([true, { objects }]);
+
+  await stores.materials().updateMaterial(id, changed);
+  stores = await startStores();
+  expect([stores.materials().isSaved(id), stores.materials().getMaterial(id)]).toMatchObject([true, changed]);
 });
 
 test("an answer that is not the service's own says nothing of a save", async () => {

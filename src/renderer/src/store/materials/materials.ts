@@ -39,8 +39,17 @@ const newId = () => `material_${Date.now()}_${Math.random().toString(36).slice(2
 
 const saved = new SavedRecords<Material>();
 
+/** A change of the shapes is always another list of them. */
+const isSaved = (id: string) => saved.get(id)?.objects === saved.kept(id)?.objects;
+
+interface Stored {
+  materials: Material[];
+  /** Ids of those that the service has otherwise. */
+  unsaved: string[];
+}
+
 export const useMaterialStore = create<MaterialStore>()(
-  persist<MaterialStore, [], [], Pick<MaterialStore, 'materials'>>(
+  persist<MaterialStore, [], [], Stored>(
     (set, get) => {
       const show = () => set({ materials: saved.list() });
       /** Sends a material as it will be; the screen shows it at once. */
@@ -54,6 +63,8 @@ export const useMaterialStore = create<MaterialStore>()(
           }));
         show();
         await answered;
+        // Stored again, as saved.
+        show();
       };
       return {
         materials: [],
@@ -85,6 +96,7 @@ export const useMaterialStore = create<MaterialStore>()(
         },
         getMaterial: saved.get,
         isDeleted: saved.isDeleted,
+        isSaved,
         exportMaterial(id) {
           const material = get().getMaterial(id);
           return material ? JSON.stringify(material, null, 2) : null;
@@ -123,11 +135,15 @@ export const useMaterialStore = create<MaterialStore>()(
     {
       name: MATERIALS_ENTRY,
       storage: recordStorage(),
-      partialize: ({ materials }) => ({ materials }),
+      partialize: ({ materials }) => ({
+        materials,
+        unsaved: materials.map(({ id }) => id).filter((id) => !isSaved(id)),
+      }),
       // A damaged entry must not break each start.
       merge: (stored, current) => {
-        const { materials } = (stored ?? {}) as Partial<MaterialStore>;
+        const { materials, unsaved } = (stored ?? {}) as Partial<Stored>;
         if (Array.isArray(materials)) saved.setList(materials.filter(isMaterial), 0);
+        if (Array.isArray(unsaved)) saved.doubt(unsaved);
         return { ...current, materials: saved.list() };
       },
     },

@@ -17,6 +17,8 @@ export interface MaterialStore {
   /** Also one that the last list did not hold. */
   getMaterial(id: string): Material | undefined;
   isDeleted(id: string): boolean;
+  /** Whether the service has its shapes as they are shown. */
+  isSaved(id: string): boolean;
   /** Asks the service for one that no list has brought. Fails when the user has none of this id. */
   findMaterial(id: string): Promise<void>;
   /** The text of an export file; null when no material has the id. */

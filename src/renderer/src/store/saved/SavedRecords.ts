@@ -8,8 +8,8 @@ export const moment = (): number => ++last;
 interface Known<T> {
   /** As the user sees it. */
   record: T;
-  /** As the service has it. */
-  kept: T;
+  /** As the service has it; nothing where only the next list can tell. */
+  kept: T | undefined;
   /** The moment since which it has it so: whatever was asked for before knows less. */
   since: number;
   /** When it was new; 0 as soon as a list had to know of it. */
@@ -30,6 +30,8 @@ export class SavedRecords<T extends { id: string }> {
   private listed: readonly string[] = [];
 
   get = (id: string): T | undefined => this.known.get(id)?.record;
+
+  kept = (id: string): T | undefined => this.known.get(id)?.kept;
 
   list = (): T[] => this.listed.flatMap((id) => this.get(id) ?? []);
 
@@ -68,7 +70,7 @@ export class SavedRecords<T extends { id: string }> {
     const known = this.known.get(id);
     if (!known) return;
     known.record = { ...known.record, ...changes };
-    known.kept = { ...known.kept, ...changes };
+    known.kept &&= { ...known.kept, ...changes };
     known.since = moment();
   }
 
@@ -100,7 +102,15 @@ export class SavedRecords<T extends { id: string }> {
   /** What has failed, and nothing that is still on its way. */
   takeBack(id: string): void {
     const known = this.known.get(id);
-    if (known && !known.open) known.record = known.kept;
+    if (known?.kept && !known.open) known.record = known.kept;
+  }
+
+  /** What was shown when the program ended, and the service had not taken. */
+  doubt(ids: readonly string[]): void {
+    for (const id of ids) {
+      const known = this.known.get(id);
+      if (known) known.kept = undefined;
+    }
   }
 
   delete(ids: readonly string[]): void {

@@ -98,10 +98,9 @@ class Canvas {
     this.drawing.change();
   }
 
-  load(id: string, shape: string): void {
+  load(id: string, shape: string, isSaved: boolean): void {
     this.change(shape);
-    this.drawing.begin();
-    this.drawing.saving()(id);
+    this.drawing.open(id, isSaved);
   }
 }
 
@@ -150,7 +149,7 @@ class Studio {
       () => this.workOn(id).change('name', text, () => materials().attributeMaterial(id, text)),
       () => {
         this.workOn(id);
-        this.canvas.load(id, materials().getMaterial(id)!.objects[0].id);
+        this.canvas.load(id, materials().getMaterial(id)!.objects[0].id, materials().isSaved(id));
       },
       () => materials().duplicateMaterial(id),
     ];

@@ -11,11 +11,17 @@ import { askToSignIn, useUserStore } from '@/store/user';
 import type { EffectCreatorModel } from './editor';
 import { texts } from './texts';
 
+/** A material, and whether the service had it so when it was asked for. */
+interface Opened {
+  material: MaterialData;
+  isSaved: boolean;
+}
+
 /**
  * What the library wants here comes with the way to this page; it counts once, also for those who come back. Without a
  * material it is a new drawing.
  */
-function useHandOver(bring: (material: MaterialData | null) => void): void {
+function useHandOver(bring: (opened: Opened | null) => void): void {
   const { state, key, pathname } = useLocation();
   const navigate = useNavigate();
   const taken = useRef('');
@@ -25,8 +31,10 @@ function useHandOver(bring: (material: MaterialData | null) => void): void {
     if (!(isEdit || action === 'create') || taken.current === key) return;
     taken.current = key;
     void navigate(pathname, { replace: true, state: null });
-    const material = isEdit ? useMaterialStore.getState().getMaterial(materialId) : null;
-    if (material !== undefined) bring(material);
+    if (!isEdit) return bring(null);
+    const { getMaterial, isSaved } = useMaterialStore.getState();
+    const material = getMaterial(materialId);
+    if (material) bring({ material, isSaved: isSaved(materialId) });
   });
 }
 
@@ -36,7 +44,7 @@ const timeNow = () => new Date().toLocaleTimeString('en-GB', { hourCycle: 'h23' 
 export function useMaterialEditing(editor: EffectCreatorModel) {
   const navigate = useNavigate();
   const editedId = useStore(editor.drawing.store, editor.drawing.materialId);
-  const waiting = useOpening<MaterialData | null>();
+  const waiting = useOpening<Opened | null>();
   const name = useMaterialStore((state) => (editedId === null ? undefined : state.getMaterial(editedId)))?.name ?? '';
   const userId = useUserStore((state) => state.userInfo.id);
   const isEmpty = () => editor.store.getState().objects.size === 0;
@@ -45,13 +53,13 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
     editor.clearCanvas();
     appToast.info('lightSync.editor.canvasCleared');
   };
-  const show = (material: MaterialData | null) => (material ? editor.loadMaterial(material) : clear());
-  useHandOver((material) => {
+  const show = (opened: Opened | null) => (opened ? editor.loadMaterial(opened.material, opened.isSaved) : clear());
+  useHandOver((opened) => {
     waiting.close();
     // A drawing that was never saved is the new one.
-    if (!material && editor.drawing.materialId() === null) return;
-    if (editor.isUnsaved()) waiting.show(material);
-    else show(material);
+    if (!opened && editor.drawing.materialId() === null) return;
+    if (editor.isUnsaved()) waiting.show(opened);
+    else show(opened);
   });
 
   const handleUpdate = async () => {

@@ -33,6 +33,14 @@ export class Drawing {
   materialId = (): string | null => this.kept()?.id ?? null;
   isSaved = () => this.kept()?.version === this.name.version;
 
+  /** Begins with a material, which the service may not have as it is shown. */
+  open = (id: string, isSaved: boolean): void => {
+    this.begin();
+    const { canvas, version } = this.name;
+    const kept = new Map(this.store.getState().kept);
+    this.store.setState({ kept: kept.set(canvas, { id, version: isSaved ? version : -1 }) });
+  };
+
   /** To be asked for before a save, and told where that has gone: something else may be on the canvas by then. */
   saving = () => {
     const { canvas, version } = this.name;

@@ -198,12 +198,11 @@ export class EffectCreatorModel {
 
   updateMaterial = (id: string) => updateScene(this.drawing, this.serialize(), id);
 
-  loadMaterial = (material: MaterialData): void => {
+  loadMaterial = (material: MaterialData, isSaved = true): void => {
     this.recordSnapshot();
     this.show(material);
     this.scene.applyKeyframeInterpolation();
-    this.drawing.begin();
-    this.drawing.saving()(material.id);
+    this.drawing.open(material.id, isSaved);
   };
 
   private captureSnapshot = (): EditorSnapshot => ({
