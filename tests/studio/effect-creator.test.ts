@@ -105,8 +105,8 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
   const editor = new EditorPage(app);
   const library = new LibraryPage(app);
   const { page } = app;
-  const saveAs = async (name: string) => {
-    await editor.button('保存素材').click();
+  const saveAs = async (name: string, button = '保存素材') => {
+    await editor.button(button).click();
     await page.getByPlaceholder('请输入素材名称').fill(name);
     await page.keyboard.press('Enter');
   };
@@ -143,6 +143,15 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
   await show(page, EDITOR);
   await page.getByRole('heading', { name: 'Renamed' }).waitFor();
   expect(await editor.update()).toMatchObject({ path, name: 'Renamed' });
+
+  // Saved as another one meanwhile, it stays that when the answer to an update comes.
+  await app.onService({ trouble: { path: '/userElectronMaterials/update', delay: 2500 } });
+  await editor.add('椭圆', '圆形');
+  await editor.update();
+  await saveAs('Copy', '另存为');
+  await page.getByRole('heading', { name: 'Copy' }).waitFor();
+  await editor.button('更新').and(page.locator('[aria-busy=false]')).waitFor();
+  expect(await editor.update()).toMatchObject({ name: 'Copy' });
 
   // A new one begins with an empty canvas, and goes on when it was never saved.
   for (const layers of [0, 1]) {

@@ -44,11 +44,14 @@ export class Drawing {
   /** To be asked for before a save, and told where that has gone: something else may be on the canvas by then. */
   saving = () => {
     const { canvas, version } = this.name;
+    const before = this.store.getState().kept.get(canvas)?.id;
     return (id: string): void => {
       const kept = new Map(this.store.getState().kept);
       // What other canvases hold of the same material is older now.
       for (const [other, one] of kept) if (one.id === id) kept.set(other, { ...one, version: -1 });
-      this.store.setState({ kept: kept.set(canvas, { id, version }) });
+      // Saved as something else meanwhile, the canvas stays with that.
+      if (kept.get(canvas)?.id === before) kept.set(canvas, { id, version });
+      this.store.setState({ kept });
     };
   };
 
