@@ -162,9 +162,13 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
     await editor.add('椭圆', '圆形');
   }
 
-  // A drawing waits for whoever has signed out, and for nobody else.
+  // A drawing waits for whoever has signed out, and for nobody else: so that is asked about.
+  await show(page, '/profile');
+  await library.press('Sign out');
+  await page.getByText('The drawing in the light studio is not saved').waitFor();
+  await library.press('Cancel');
   for (const [userId, layers] of [[undefined, 2], ['77', 0]] as const) {
-    await library.signOut();
+    await library.signOut({ isAsked: true });
     await library.signIn(userId);
     await show(page, EDITOR);
     await page.getByRole('heading', { name: '新建素材' }).waitFor();

@@ -44,11 +44,12 @@ export class LibraryPage {
     await this.page.waitForURL(/#\/light-sync\/library$/);
   }
 
-  async signOut(): Promise<void> {
+  async signOut({ isAsked = false } = {}): Promise<void> {
     await show(this.page, '/profile');
     // Sooner, a press in the same place would be the second one of a double click.
     await elapse(this.page, 500);
     await this.press('Sign out');
+    if (isAsked) await this.page.getByRole('alertdialog').getByRole('button', { name: 'Sign out' }).click();
     await this.page.waitForURL(/#\/login$/);
   }
 

@@ -4,9 +4,10 @@ import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
 import { getUserMaterialsCount, SessionEnded } from '@/apis/service';
 import { AsidePage } from '@/components/shell';
-import { Badge, Button, Panel, PanelSection, Tab, TabList, TabPanel, Tabs } from '@/components/ui';
+import { Badge, Button, ConfirmDialog, Panel, PanelSection, Tab, TabList, TabPanel, Tabs } from '@/components/ui';
 import { formatDate } from '@/lib/formatDate';
 import { appToast } from '@/locales/appToast';
+import { hasUnsavedDrawing } from '@/store/materials';
 import { useUserStore } from '@/store/user';
 import { Avatar } from './Avatar';
 import './profile.css';
@@ -39,6 +40,7 @@ export default function ProfilePage() {
   const { name, loginType, createTime } = useUserStore((user) => user.userInfo);
   const count = useAccount();
   const [tab, setTab] = useState('info');
+  const [isAsking, setAsking] = useState(false);
 
   const signOut = () => {
     useUserStore.getState().logout();
@@ -61,10 +63,20 @@ export default function ProfilePage() {
               <Badge>{count} {t('profile.materialsUnit')}</Badge>
             </div>
           </div>
-          <Button onClick={signOut}>
+          <Button onClick={() => (hasUnsavedDrawing() ? setAsking(true) : signOut())}>
             <LogOut />
             {t('profile.logout')}
           </Button>
+          <ConfirmDialog
+            danger
+            open={isAsking}
+            onOpenChange={setAsking}
+            title={t('profile.logoutConfirmTitle')}
+            about={t('titleBar.drawingUnsaved')}
+            cancel={t('common.cancel')}
+            act={t('profile.logout')}
+            onAct={signOut}
+          />
         </section>
         <Tabs value={tab} onValueChange={setTab}>
           <TabList name={t('profile.title')}>

@@ -6,6 +6,7 @@ export const profile = {
   verified: 'Verified',
   materialsUnit: 'materials',
   logout: 'Sign out',
+  logoutConfirmTitle: 'Sign out?',
   tabInfo: 'Basic info',
   tabSecurity: 'Security',
   infoTitle: 'Basic info',

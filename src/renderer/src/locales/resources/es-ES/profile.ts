@@ -8,6 +8,7 @@ export const profile: Resources['profile'] = {
   verified: 'Verificada',
   materialsUnit: 'materiales',
   logout: 'Cerrar sesión',
+  logoutConfirmTitle: '¿Cerrar sesión?',
   tabInfo: 'Datos básicos',
   tabSecurity: 'Seguridad',
   infoTitle: 'Datos básicos',

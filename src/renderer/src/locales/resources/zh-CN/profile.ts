@@ -8,6 +8,7 @@ export const profile: Resources['profile'] = {
   verified: '已认证',
   materialsUnit: '个素材',
   logout: '退出登录',
+  logoutConfirmTitle: '退出登录？',
   tabInfo: '基本信息',
   tabSecurity: '安全',
   infoTitle: '基本信息',
