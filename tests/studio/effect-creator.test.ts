@@ -55,6 +55,8 @@ scenario('a drawn effect is animated, saved, changed and opened again as it was'
 
   // What plays is what was saved last.
   await show(page, PREVIEW);
+  await page.getByRole('combobox', { name: '类型' }).click();
+  await page.getByRole('option', { name: '动态效果' }).click();
   await page.locator('.compact-material-card', { hasText: '退潮' }).click();
   const playing = async () => JSON.stringify(await stored(page, 'userPreferences'));
   await expect.poll(playing).toContain('退潮');

@@ -86,12 +86,17 @@ scenario('an empty library is five clicks from light on the keys', {
   await page.getByRole('heading', { name, level: 1 }).waitFor();
   await expect.poll(async () => new Set(await preview.lights()).size).toBeGreaterThan(1);
   expect(library.clicksSoFar()).toBe(5);
+  await page.getByRole('combobox', { name: '来源' }).click();
+  await page.getByRole('option', { name: '网络素材' }).click();
+  await preview.card('Red').waitFor({ state: 'detached' });
 
   // The library of the others goes with whoever signs out, and with it what plays from there.
   await show(page, LIBRARY);
   await library.press('网络素材', 'tab');
   await library.play(name);
   await page.getByRole('button', { name: '下载至我的素材' }).waitFor();
+  // Where a source is no matter, it was not chosen either.
+  await preview.card(name).waitFor();
   await plays(app.keyboard());
   await library.signOut();
   await rests(app.keyboard());

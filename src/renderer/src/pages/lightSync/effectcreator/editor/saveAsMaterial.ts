@@ -1,4 +1,4 @@
-import { saveUserMaterial } from '@/apis/service';
+import { type Material, saveUserMaterial } from '@/apis/service';
 import type { StoredScene } from '@/components/stage';
 import { type MaterialData, MaterialType } from '@/data/materials';
 import { PresetType } from '@/data/presets';
@@ -25,10 +25,11 @@ export async function saveScene(
       type: MaterialType.materialData,
     }, userId)
     : null;
-  const material: MaterialData = {
+  const material: Material = {
     id: stored?.id ?? '',
     name,
     userId,
+    category: PresetType.ambient.value,
     createTime: stored?.createTime ?? now,
     objects: [...objects],
     timeline,

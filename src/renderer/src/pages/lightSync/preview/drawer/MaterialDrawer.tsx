@@ -32,7 +32,10 @@ export function MaterialDrawer(
   const [isExpanded, setIsExpanded] = useState(true);
   const [filters, setFilters] = useState<Filters>({ type: 'all', source: 'all', search: '' });
   const change = (changes: Partial<Filters>) => setFilters((now) => ({ ...now, ...changes }));
-  const shown = useMemo(() => filterItems(items, filters), [items, filters]);
+  const hasSource = playingScope === 'user';
+  /** A choice that is hidden does not count. */
+  const counting = useMemo<Filters>(() => (hasSource ? filters : { ...filters, source: 'all' }), [filters, hasSource]);
+  const shown = useMemo(() => filterItems(items, counting), [items, counting]);
   const active = useRef<HTMLButtonElement>(null);
   const playingId = playing?.id;
   useEffect(() => {
@@ -44,7 +47,7 @@ export function MaterialDrawer(
     return () => clearTimeout(timer);
   }, [isExpanded, playingId]);
 
-  const count = isFiltered(filters) ? `${shown.length} / ${items.length}` : items.length;
+  const count = isFiltered(counting) ? `${shown.length} / ${items.length}` : items.length;
   return (
     <section className={cn('material-drawer', !isExpanded && 'is-collapsed')}>
       <header>
@@ -58,7 +61,7 @@ export function MaterialDrawer(
           options={types}
           onValueChange={(type) => change({ type })}
         />
-        {playingScope === 'user' && (
+        {hasSource && (
           <Select
             size="sm"
             name={t.source}
