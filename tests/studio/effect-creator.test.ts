@@ -89,15 +89,23 @@ scenario('a drawn effect is animated, saved, changed and opened again as it was'
   await expect.poll(() => page.locator('.layer-item .name').allInnerTexts()).toEqual(['矩形 1\n矩形', '星形 2\n星形']);
   await expect.poll(() => editor.layer('星形 2').locator(':focus').count()).toBe(1);
 
-  // Let go beside the list, a layer stays where it was.
-  const grip = (await editor.layer('矩形 1').locator('.grip').boundingBox())!;
-  await page.mouse.move(grip.x + 5, grip.y + 10);
-  await page.mouse.down();
-  await page.mouse.move(grip.x + 400, grip.y + 100, { steps: 5 });
-  await page.locator('.layer-item.is-floating').waitFor();
-  await page.mouse.up();
-  await page.locator('.layer-item.is-floating').waitFor({ state: 'detached' });
-  expect(await page.locator('.layer-item .name').allInnerTexts()).toEqual(['矩形 1\n矩形', '星形 2\n星形']);
+  // Let go beside the list, a layer stays where it was; drawn a bit beyond the top, it is there.
+  const list = (await page.locator('.object-list').boundingBox())!;
+  for (
+    const [name, x, y, order] of [
+      ['矩形 1', 400, 100, ['矩形 1\n矩形', '星形 2\n星形']],
+      ['星形 2', 20, -60, ['矩形 1\n矩形', '星形 2\n星形']],
+      ['星形 2', 20, -15, ['星形 2\n星形', '矩形 1\n矩形']],
+    ] as const
+  ) {
+    await editor.layer(name).locator('.grip').hover();
+    await page.mouse.down();
+    await page.mouse.move(list.x + x, list.y + y, { steps: 5 });
+    await page.locator('.layer-item.is-floating').waitFor();
+    await page.mouse.up();
+    await page.locator('.layer-item.is-floating').waitFor({ state: 'detached' });
+    expect(await page.locator('.layer-item .name').allInnerTexts()).toEqual(order);
+  }
   // Whoever listens hears which one is selected.
   await editor.layer('星形 2').click();
   expect(await page.getByRole('button', { name: '星形 2', pressed: true }).count()).toBe(2);
