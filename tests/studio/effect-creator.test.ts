@@ -405,7 +405,14 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   await editor.at(9999);
   expect(await time()).toBe('1234ms');
   expect(await editor.button('裁剪').isDisabled()).toBe(true);
-  await editor.at(800);
+  // By keys the focus stays on the time.
+  await editor.button('循环').press('Tab');
+  for (const key of ['Enter', 'Escape']) {
+    await page.keyboard.press('Enter');
+    await page.keyboard.type('800');
+    await page.keyboard.press(key);
+    await editor.button('当前时间').and(page.locator(':focus')).waitFor();
+  }
   // The press that leaves the field also counts for the button behind it, which stays where it is.
   await editor.button('当前时间').click();
   await page.keyboard.type('900');

@@ -52,7 +52,10 @@ export function TimelineBar({ editor, commands }: TimelineBarProps) {
     <div className="bar">
       <Playback editor={editor} />
       <i />
-      <CurrentTime editor={editor} />
+      {/* Field and button take turns here: the focus finds the other one. */}
+      <div className="current">
+        <CurrentTime editor={editor} />
+      </div>
       <span>/</span>
       <Duration editor={editor} />
       <Crop editor={editor} />
