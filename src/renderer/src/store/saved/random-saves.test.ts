@@ -180,7 +180,8 @@ class Studio {
     const { userId } = this;
     const text = newText();
     const isDrawn = below(2) > 0;
-    const id = some<{ id: string }>(isDrawn ? materials().materials : own().userPresets)?.id;
+    const list: { id: string }[] = isDrawn ? materials().materials : own().userPresets;
+    const id = some(list)?.id;
     // One that follows too soon would only overtake the last.
     if (!below(this.fetching ? 40 : 4)) {
       const paging = { current: 1, size: below(3) ? 1000 : 4 };
@@ -188,6 +189,8 @@ class Studio {
       this.fetching++;
       return this.begin(fetched.finally(() => this.fetching--));
     }
+    // Nobody is shown more than a thousand.
+    if (id && list.length > 100 && below(2)) return this.begin(this.delete(id, isDrawn));
     const acts = [
       ...(isDrawn ? this.canvasActs() : [() => own().importPresetFromCode(codeOf(text), userId)]),
       ...(id ? isDrawn ? this.drawnActs(id) : this.presetActs(id) : []),
