@@ -163,10 +163,12 @@ scenario('chosen keys get their colour, which is there at the next start; a refu
   await expect.poll(() => keyboard.area(COLOURS)).toEqual(painted);
   await expect.poll(look).toEqual(['rgb(255 128 0)', 'rgb(20, 20, 20)']);
 
-  // Who only visits the fields paints nothing.
+  // Who only visits the fields paints nothing, nor who takes back what was typed.
   await lighting.button('Select All Keys').click();
   await lighting.bench.getByRole('textbox', { name: 'R', exact: true }).click();
-  await app.page.keyboard.press('Tab');
+  for (const key of ['7', 'Escape']) await app.page.keyboard.press(key);
+  await lighting.bench.getByRole('textbox', { name: 'R', exact: true }).click();
+  for (const key of ['Tab', '7', 'Escape', 'Tab']) await app.page.keyboard.press(key);
   await lighting.button('Clear Selection').click();
   await app.page.goto('about:blank');
   await app.page.goto(app.host.page);

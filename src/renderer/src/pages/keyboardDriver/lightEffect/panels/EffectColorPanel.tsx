@@ -16,7 +16,10 @@ interface ChannelFieldProps {
   onLeave: (value: number) => void;
 }
 
-/** Takes digits as long as they make a byte. Leaving it applies what was typed, and Enter the colour as it is, too. */
+/**
+ * Takes digits as long as they make a byte. Leaving it applies what was typed, and Enter the colour as it is, too; Escape
+ * drops that.
+ */
 function ChannelField({ channel, value, onLeave }: ChannelFieldProps) {
   const [typed, setTyped] = useState<number>();
   /** When it was typed in, or Enter pressed; missing as long as it is only visited. */
@@ -32,13 +35,17 @@ function ChannelField({ channel, value, onLeave }: ChannelFieldProps) {
       queueMicrotask(() => input.select());
     }
   };
-  const leave = () => {
-    const moment = meant.current;
+  const drop = () => {
     meant.current = undefined;
     setTyped(undefined);
+  };
+  const leave = () => {
+    const moment = meant.current;
+    drop();
     if (moment !== undefined && shown !== undefined) asMeantAt(moment, () => onLeave(shown));
   };
   const press = (event: KeyboardEvent<HTMLInputElement>) => {
+    if (event.key === 'Escape') drop();
     if (event.key !== 'Enter') return;
     meant.current ??= thisMoment();
     event.currentTarget.blur();
