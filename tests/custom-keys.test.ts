@@ -32,6 +32,20 @@ async function deleteKey(app: TestApp, name: string) {
   await named(app, 'Delete').click();
 }
 
+/** The next picture is read when the returned function is called, as on a slow computer. */
+async function holdPicture({ page }: TestApp) {
+  await page.evaluate(() => {
+    const { decode } = HTMLImageElement.prototype;
+    const comes = new Promise((resolve) => addEventListener('picture-comes', resolve, { once: true }));
+    HTMLImageElement.prototype.decode = async function() {
+      HTMLImageElement.prototype.decode = decode;
+      await comes;
+      return decode.call(this);
+    };
+  });
+  return () => page.evaluate(() => dispatchEvent(new Event('picture-comes')));
+}
+
 /** The keyboard says that the key of this custom slot went down. */
 const press = (app: TestApp, slot: number) => app.keyboard().report(0x0c, 1, `030${slot}20`);
 
@@ -113,21 +127,34 @@ scenario('the editor refuses what cannot be used, and a program that is gone ope
   const png = (buffer: Buffer) => picture.setInputFiles({ name: 'cover.png', mimeType: 'image/png', buffer });
   await png(Buffer.alloc(5 * 1024 * 1024 + 1));
   await told(app, 'Image must be 5MB or smaller');
+  let read = await holdPicture(app);
   await png(Buffer.from('no picture'));
-  await told(app, '图片解码失败');
-  const large = await app.page.evaluate(() => {
-    const canvas = Object.assign(document.createElement('canvas'), { width: 1200, height: 600 });
-    canvas.getContext('2d')!.fillRect(0, 0, 1200, 600);
-    return canvas.toDataURL('image/png').split(',')[1]!;
-  });
-  await png(Buffer.from(large, 'base64'));
-  await editor.getByText('Replace Cover Image').waitFor();
   await named(app, 'Create').click();
+  await read();
+  await told(app, '图片解码失败');
+  const drawn = async (width: number, height: number) => {
+    const data = await app.page.evaluate((size) => {
+      const canvas = Object.assign(document.createElement('canvas'), size);
+      canvas.getContext('2d')!.fillRect(0, 0, size.width, size.height);
+      return canvas.toDataURL('image/png').split(',')[1]!;
+    }, { width, height });
+    return Buffer.from(data, 'base64');
+  };
+  read = await holdPicture(app);
+  await png(await drawn(1200, 600));
+  await named(app, 'Create').click();
+  await read();
   const size = () => card(app, 'Gone').locator('img').evaluate(async (image: HTMLImageElement) => {
     await image.decode();
     return [image.naturalWidth, image.naturalHeight];
   });
   expect(await size()).toEqual([512, 256]);
+  await card(app, 'Gone').dblclick();
+  read = await holdPicture(app);
+  await png(await drawn(40, 40));
+  await editor.getByLabel('Name').press('Enter');
+  await named(app, 'Cancel').click();
+  await read();
   await card(app, 'Gone').dblclick();
   await editor.getByLabel('Name').press('Enter');
   await told(app, 'Saved');

@@ -3,7 +3,7 @@ import { type KeyboardEvent, type ReactNode, type SyntheticEvent, useState } fro
 import { useTranslation } from 'react-i18next';
 import { Button, Popover, SearchField } from '@/components/ui';
 import type { AppEntry } from '@shared/channels';
-import type { ChosenApp } from './draft';
+import type { ChosenApp, Read } from './draft';
 import { browseForApp, useApps } from './useApps';
 
 const AppIcon = ({ icon }: Pick<ChosenApp, 'icon'>) => (icon ? <img src={icon} alt="" loading="lazy" /> : <i />);
@@ -79,10 +79,11 @@ function AppList({ apps, loading, value, onPick, instead }: AppListProps) {
 interface AppPickerComboboxProps {
   value?: ChosenApp;
   onChange: (app: ChosenApp) => void;
+  read: Read;
 }
 
 /** Chooses a program: from the system's menu, or any file. */
-export function AppPickerCombobox({ value, onChange }: AppPickerComboboxProps) {
+export function AppPickerCombobox({ value, onChange, read }: AppPickerComboboxProps) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);
   const { apps, loading, scan } = useApps();
@@ -101,7 +102,7 @@ export function AppPickerCombobox({ value, onChange }: AppPickerComboboxProps) {
   };
   const placeholder = t('keyboardDriver.customKey.drawer.bindType.appPickerPlaceholder');
   const browseButton = (
-    <Button onClick={browse}>
+    <Button onClick={() => read(browse(), { log: '[customKey] 选择应用失败:', failure: 'toast.unknownError' })}>
       <FolderOpen />
       {t('keyboardDriver.customKey.drawer.bindType.appBrowse')}
     </Button>

@@ -3,9 +3,9 @@ import { type DragEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui';
 import { appToast } from '@/locales/appToast';
-import { tell } from '@/store/edits';
+import { Refusal } from '@/store/edits';
 import { Cover } from '../Cover';
-import type { ChosenApp, Draft } from './draft';
+import type { ChosenApp, Draft, Read } from './draft';
 import { compressImageDataURL, readFileAsDataURL } from './pictures';
 import { Section } from './Section';
 
@@ -75,10 +75,11 @@ function DropZone({ draft: { name, coverImage, coverMode }, onFile }: DropZonePr
 interface CoverSectionProps {
   draft: Draft;
   onChange: (part: Partial<Draft>) => void;
+  read: Read;
 }
 
 /** The picture of the key: a file of the user's, or the program's icon. */
-export function CoverSection({ draft, onChange }: CoverSectionProps) {
+export function CoverSection({ draft, onChange, read }: CoverSectionProps) {
   const { t } = useTranslation();
   const app = draft.type === 'app' ? draft.app : undefined;
 
@@ -86,12 +87,12 @@ export function CoverSection({ draft, onChange }: CoverSectionProps) {
     if (file.size > MAX_FILE_BYTES) return appToast.error('toast.imageTooLarge');
     const take = async () =>
       onChange({ coverImage: await compressImageDataURL(await readFileAsDataURL(file)), coverMode: 'cover' });
-    await tell(take(), { log: '[customKey] 处理图片失败:', failure: 'toast.imageProcessFailed', inItsWords: true });
+    await read(take(), { log: '[customKey] 处理图片失败:', failure: 'toast.imageProcessFailed', inItsWords: true });
   };
   const takeIcon = async (chosen: ChosenApp) => {
     const icon = await iconOf(chosen).catch(() => null);
     if (icon) onChange({ coverImage: icon, coverMode: 'icon' });
-    else if (window.appsBridge) appToast.error('toast.appIconFailed');
+    else if (window.appsBridge) throw new Refusal('toast.appIconFailed');
   };
   return (
     <Section
@@ -102,7 +103,7 @@ export function CoverSection({ draft, onChange }: CoverSectionProps) {
       {(draft.coverImage || app) && (
         <div className="flex flex-wrap gap-2">
           {app && (
-            <Button size="sm" onClick={() => takeIcon(app)}>
+            <Button size="sm" onClick={() => read(takeIcon(app), { log: '[customKey] 获取图标失败:' })}>
               {t('keyboardDriver.customKey.drawer.cover.useAppIcon')}
             </Button>
           )}

@@ -1,10 +1,11 @@
-import { type KeyboardEvent, useState } from 'react';
+import { type KeyboardEvent, useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, Sheet, TextField } from '@/components/ui';
 import { appToast } from '@/locales/appToast';
 import type { CustomKeyInput, CustomKeyItem } from '@/store/customKeys';
+import { tell } from '@/store/edits';
 import { CoverSection } from './CoverSection';
-import { checkDraft, draftOf, isSameDraft, MAX_NAME_LENGTH, withApp } from './draft';
+import { checkDraft, draftOf, isSameDraft, MAX_NAME_LENGTH, type Read, withApp } from './draft';
 import { FieldError, Section } from './Section';
 import { TargetSection } from './TargetSection';
 import './editor.css';
@@ -26,11 +27,16 @@ export function CustomKeyDrawer({ initial, usedSlotCount, open, onClose, onSubmi
   const [draft, setDraft] = useState(stored);
   const [invalid, setInvalid] = useState({ name: false, target: false });
   const [submitting, setSubmitting] = useState(false);
+  /** How many choices are still being read. What is saved waits for them. */
+  const [reading, setReading] = useState(0);
+  const [isWanted, setIsWanted] = useState(false);
 
   const change = (part: Partial<typeof draft>) => setDraft((shown) => ({ ...shown, ...part }));
   const mend = (field: keyof typeof invalid) => setInvalid((shown) => ({ ...shown, [field]: false }));
 
-  const submit = async () => {
+  const submit = useEffectEvent(async () => {
+    setIsWanted(false);
+    if (!open) return;
     const { input, nameInvalid, targetInvalid } = checkDraft(draft);
     setInvalid({ name: nameInvalid, target: targetInvalid });
     if (nameInvalid || targetInvalid) return appToast.error('toast.completeNameAndTarget');
@@ -38,17 +44,27 @@ export function CustomKeyDrawer({ initial, usedSlotCount, open, onClose, onSubmi
     const done = await onSubmit(input);
     setSubmitting(false);
     if (done) onClose();
-  };
+  });
+  useEffect(() => {
+    if (isWanted && !reading) void submit();
+  }, [isWanted, reading]);
 
-  const submitByEnter = ({ key, nativeEvent }: KeyboardEvent) => {
-    if (key === 'Enter' && !nativeEvent.isComposing && !submitting) void submit();
+  const read: Read = async (choice, telling) => {
+    setReading((count) => count + 1);
+    // The user sees what the key would lack, and decides anew.
+    if (!await tell(choice, telling)) setIsWanted(false);
+    setReading((count) => count - 1);
   };
+  const submitByEnter = ({ key, nativeEvent }: KeyboardEvent) => {
+    if (key === 'Enter' && !nativeEvent.isComposing && !submitting) setIsWanted(true);
+  };
+  const busy = isWanted || submitting;
   const mode = initial ? 'edit' : 'create';
   return (
     <Sheet
       open={open}
       onOpenChange={onClose}
-      keeps={!isSameDraft(draft, stored)}
+      keeps={reading > 0 || !isSameDraft(draft, stored)}
       held={submitting}
       className="custom-key-editor"
       title={<>{t(`keyboardDriver.customKey.drawer.${mode}Title`)}{!initial && <Badge>{usedSlotCount}/256</Badge>}</>}
@@ -56,8 +72,8 @@ export function CustomKeyDrawer({ initial, usedSlotCount, open, onClose, onSubmi
       actions={
         <>
           <Button disabled={submitting} onClick={onClose}>{t('keyboardDriver.customKey.drawer.cancel')}</Button>
-          <Button look="primary" busy={submitting} onClick={submit}>
-            {t(`keyboardDriver.customKey.drawer.${submitting ? 'saving' : initial ? 'save' : 'create'}`)}
+          <Button look="primary" busy={busy} onClick={() => setIsWanted(true)}>
+            {t(`keyboardDriver.customKey.drawer.${busy ? 'saving' : initial ? 'save' : 'create'}`)}
           </Button>
         </>
       }
@@ -92,8 +108,9 @@ export function CustomKeyDrawer({ initial, usedSlotCount, open, onClose, onSubmi
           setDraft((shown) => withApp(shown, app));
           mend('target');
         }}
+        read={read}
       />
-      <CoverSection draft={draft} onChange={change} />
+      <CoverSection draft={draft} onChange={change} read={read} />
     </Sheet>
   );
 }

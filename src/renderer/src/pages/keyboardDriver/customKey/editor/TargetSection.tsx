@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Segment, TextField } from '@/components/ui';
 import { Steady } from '@/components/ui/Steady';
 import { AppPickerCombobox } from './AppPickerCombobox';
-import type { ChosenApp, Draft } from './draft';
+import type { ChosenApp, Draft, Read } from './draft';
 import { FieldError, Section } from './Section';
 
 interface TargetSectionProps {
@@ -14,11 +14,12 @@ interface TargetSectionProps {
   onUrlChange: (url: string) => void;
   onUrlKeyDown: (event: KeyboardEvent) => void;
   onAppChange: (app: ChosenApp) => void;
+  read: Read;
 }
 
 /** What the key opens: an address, or a program. */
 export function TargetSection(
-  { draft, invalid, onTypeChange, onUrlChange, onUrlKeyDown, onAppChange }: TargetSectionProps,
+  { draft, invalid, onTypeChange, onUrlChange, onUrlKeyDown, onAppChange, read }: TargetSectionProps,
 ) {
   const { t } = useTranslation();
   const { type, url, app } = draft;
@@ -57,7 +58,7 @@ export function TargetSection(
             onKeyDown={onUrlKeyDown}
           />
         )
-        : <AppPickerCombobox value={app} onChange={onAppChange} />}
+        : <AppPickerCombobox value={app} onChange={onAppChange} read={read} />}
       {invalid
         ? <FieldError>{t(`keyboardDriver.customKey.drawer.bindType.${type}Error`)}</FieldError>
         : <p className="ui-help">{t(`keyboardDriver.customKey.drawer.bindType.${type}Hint`)}</p>}

@@ -1,4 +1,5 @@
 import type { CustomKeyInput, CustomKeyItem } from '@/store/customKeys';
+import type { Telling } from '@/store/edits';
 import type { AppEntry } from '@shared/channels';
 
 export const MAX_NAME_LENGTH = 32;
@@ -14,6 +15,9 @@ export interface Draft {
   coverImage?: string;
   coverMode?: CustomKeyItem['coverMode'];
 }
+
+/** For a choice that takes a while until it is in the draft. */
+export type Read = (choice: Promise<void>, telling: Telling) => Promise<void>;
 
 export function draftOf(item?: CustomKeyItem): Draft {
   if (!item) return { name: '', type: 'url', url: '' };
