@@ -1,11 +1,12 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { expect } from 'vitest';
-import { elapse } from '../harness';
+import { elapse, type TestApp } from '../harness';
 import { scenario } from '../scenario';
 import { requests } from '../support/wire';
 import { acceptUpgrade, button, expectUpgraded, said } from './upgrading';
 
 const page = '/keyboard-driver/pressKey';
+const howToSaveIt = (app: TestApp) => app.page.getByText('Replug the device and try again');
 
 scenario(
   'a bootloader that is listed like a keyboard goes on from where it is',
@@ -36,8 +37,21 @@ scenario('a keyboard that was pulled out in the middle goes on when it is plugge
   await expect.poll(async () => requests(await keyboard.log()).some((hex) => hex.startsWith('06b5'))).toBe(true);
   await keyboard.unplug();
   await expect.poll(() => new URL(app.page.url()).hash).toBe('#/hub');
+
+  // The word on how to save it stands until then, whatever becomes of the other one.
+  const other = app.keyboard(1);
+  await app.page.locator('.showcase-card .enter').click();
+  await acceptUpgrade(app);
+  await expect.poll(async () => (await other.firmware()).state).toBe('upgrade');
+  expect(await howToSaveIt(app).count()).toBe(1);
+  await other.unplug();
+  await expect.poll(() => new URL(app.page.url()).hash).toBe('#/hub');
+  await other.plug();
+  await elapse(app.page, 5000);
+  expect(await howToSaveIt(app).count()).toBe(1);
   await keyboard.plug();
   await button(app, 'Continue').waitFor();
+  await howToSaveIt(app).waitFor({ state: 'detached' });
 
   // Gone while the picker waits, it lets the other one be used.
   await keyboard.unplug();
@@ -63,6 +77,8 @@ scenario('a keyboard that is pulled out in the middle leads to the hub, and not 
   await said(app, 'Replug the device and try again');
   await expect.poll(() => new URL(app.page.url()).hash).toBe('#/hub');
   expect(await app.keyboard(1).log()).toEqual([]);
+  await keyboard.plug();
+  await howToSaveIt(app).waitFor({ state: 'detached' });
 });
 
 scenario('a keyboard that got no image is offered it again', {

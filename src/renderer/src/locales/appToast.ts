@@ -27,7 +27,8 @@ function raw(kind: Kind, message: string, opts?: ExternalToast): void {
   const shown = standing.get(name) ?? { id: `message-${count++}`, times: 0 };
   const end = () => standing.get(name) === shown && standing.delete(name);
   standing.set(name, shown);
-  shown.failedAt = kind === 'error' ? performance.now() : undefined;
+  // One that stands until something has happened does not go before.
+  shown.failedAt = kind === 'error' && opts?.duration !== Infinity ? performance.now() : undefined;
   toast[kind](shown.times++ % 2 ? message + UNSEEN : message, {
     description: undefined,
     duration: undefined,

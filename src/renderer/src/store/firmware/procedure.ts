@@ -4,6 +4,7 @@ import type { TextKey } from '@/locales';
 import { appToast } from '@/locales/appToast';
 import { Refusal } from '@/store/edits';
 import { type BootloaderCandidate, type BootloaderConnection, GONE } from './bootloaders';
+import type { untilReplugged } from './replug';
 import type { FirmwareUpgradeStep } from './steps';
 import { type UpgradeTarget, useFirmwareUpgradeSession } from './upgradeSession';
 
@@ -44,10 +45,14 @@ export const whileAlive = ({ meta }: FirmwareUpgradeContext) => async <T>(work: 
   return result;
 };
 
-export function complete({ actions }: FirmwareUpgradeContext, message: TextKey): void {
+export function complete(
+  { actions }: FirmwareUpgradeContext,
+  message: TextKey,
+  options?: ReturnType<typeof untilReplugged>,
+): void {
   actions.go('completed');
   useFirmwareUpgradeSession.getState().setFirmwareUploading(false);
-  appToast.success(message);
+  appToast.success(message, undefined, options);
 }
 
 /** Stands where a write begins: an image for another model would leave a dead keyboard. */

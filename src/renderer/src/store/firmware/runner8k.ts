@@ -12,8 +12,7 @@ import {
   hidUpgradeComplete,
 } from '@/apis/firmware';
 import { deviceManager, type IHIDDevice } from '@/apis/hid';
-import type { TextKey } from '@/locales';
-import { appToast } from '@/locales/appToast';
+import { Refusal } from '@/store/edits';
 import { pause } from '@shared/promises';
 import { type BootloaderConnection, GONE, isDeviceInBootloader, shouldSkipToBootloader } from './bootloaders';
 import {
@@ -46,11 +45,11 @@ async function enterBootloader(context: FirmwareUpgradeContext) {
   if (mainDevice) await alive(pause(bootloaderStart.ms));
 }
 
-/** The one that the user picks; nothing when there is none. */
-async function pickBootloader(context: FirmwareUpgradeContext): Promise<BootloaderConnection | undefined> {
+/** The one that the user picks. */
+async function pickBootloader(context: FirmwareUpgradeContext): Promise<BootloaderConnection> {
   const { state: { vendorId, productId }, actions } = context;
   const found = await whileAlive(context)(actions.refreshBootloaderList(vendorId, productId));
-  if (found.length === 0) return undefined;
+  if (found.length === 0) throw new Refusal('toast.bootloaderRefreshHint');
   actions.setBootCandidates(found);
   actions.setSelectedKey(found[0].key);
   actions.go('selectBootLoader');
@@ -84,19 +83,16 @@ async function transfer(image: Uint8Array, bootloader: IHIDDevice, context: Firm
   await alive(hidEndUpgrade(bootloader));
 }
 
-/** Gives the reason when the keyboard could not even be asked to take the image. */
-async function upgrade(context: FirmwareUpgradeContext): Promise<TextKey | undefined> {
+async function upgrade(context: FirmwareUpgradeContext) {
   checkImageAddress(context.state.firmwareUrl);
   await enterBootloader(context);
   const bootloader = await pickBootloader(context);
-  if (!bootloader) return 'toast.bootloaderRefreshHint';
   try {
-    return await deviceManager.runAlone(bootloader.id, async () => {
+    await deviceManager.runAlone(bootloader.id, async () => {
       context.actions.go('pollingReady');
       const isReady = await whileAlive(context)(hidPollBootLoaderReady(bootloader.hid)).catch(cutShort);
-      if (!isReady) return 'toast.bootloaderStatusNotFound';
+      if (!isReady) throw new Refusal('toast.bootloaderStatusNotFound');
       await write(bootloader.hid, context);
-      return undefined;
     });
   } finally {
     await deviceManager.disconnectDevice(bootloader.id).catch(() => {});
@@ -107,15 +103,11 @@ async function upgrade(context: FirmwareUpgradeContext): Promise<TextKey | undef
 export const firmwareUpgradeRunner8k: FirmwareUpgradeRunner = {
   mode: '8k',
   async run(context) {
-    const trouble = await upgrade(context);
-    if (trouble) {
-      appToast.error(trouble);
-    } else {
-      // Behind the overlay there is no keyboard until it has restarted.
-      const { state: { vendorId, productId }, meta: { isAlive } } = context;
-      await whileAlive(context)(waitForDeviceReboot(vendorId, productId, isAlive, rebootWait.short));
-      complete(context, 'toast.firmwareUpgradeComplete');
-    }
+    await upgrade(context);
+    // Behind the overlay there is no keyboard until it has restarted.
+    const { state: { vendorId, productId }, meta: { isAlive } } = context;
+    await whileAlive(context)(waitForDeviceReboot(vendorId, productId, isAlive, rebootWait.short));
+    complete(context, 'toast.firmwareUpgradeComplete');
     useFirmwareUpgradeSession.getState().resetUpgradeUi();
   },
 };

@@ -23,6 +23,7 @@ import {
   whileAlive,
 } from './procedure';
 import { waitForDeviceReboot } from './reboot';
+import { untilReplugged } from './replug';
 import { useFirmwareUpgradeSession } from './upgradeSession';
 
 async function enterUpgradeMode(keyboard: IHIDDevice, context: FirmwareUpgradeContext) {
@@ -78,7 +79,8 @@ export const firmwareUpgradeRunnerMechanical: FirmwareUpgradeRunner = {
     const image = await announce(mainDevice, context);
     await write(image, mainDevice, context).catch(cutShort);
     const end = await whileAlive(context)(waitForDeviceReboot(vendorId, productId, isAlive));
-    complete(context, end === 'rebooted' ? 'toast.firmwareUpgradeComplete' : 'toast.firmwareWrittenWaitReboot');
+    if (end === 'rebooted') complete(context, 'toast.firmwareUpgradeComplete');
+    else complete(context, 'toast.firmwareWrittenWaitReboot', untilReplugged(context.state));
     resetUpgradeUi();
   },
 };

@@ -6,10 +6,12 @@ import { Refusal } from '@/store/edits';
 import {
   type BootloaderCandidate,
   type BootloaderConnection,
+  endWaiting,
   FIRMWARE_UPGRADE_INITIAL_STEP,
   type FirmwareUpgradeStep,
   keyboardToUpgrade,
   listBootloaderCandidates,
+  untilReplugged,
   upgradeFirmware,
   type UpgradeTarget,
   useFirmwareUpgradeSession,
@@ -44,15 +46,15 @@ class Run {
 }
 
 /** Errors of the host come with the name of its channel, which tells the user nothing. */
-function showFailure(error: unknown, otherwise: TextKey, description?: string) {
-  // Whoever has to do something about it has time to read.
-  const options = description ? { description, duration: 15_000 } : {};
-  if (error instanceof Refusal) return appToast.error(error.text, error.values);
+function showFailure(error: unknown, otherwise: TextKey, leftWithout?: UpgradeTarget) {
+  const options = leftWithout && untilReplugged(leftWithout);
+  if (error instanceof Refusal) return appToast.error(error.text, error.values, options);
+  const description = leftWithout && translate('keyboardDriver.setting.firmware.infoTexts.replug');
   const message = error instanceof Error
     ? error.message.replace(/^Error invoking remote method '[^']*': (\w*Error: )?/, '')
     : '';
-  if (message) appToast.raw('error', message, options);
-  else appToast.error(otherwise, undefined, options);
+  if (message) appToast.raw('error', message, { ...options, description });
+  else appToast.error(otherwise, undefined, { ...options, description });
 }
 
 /** Runs the upgrade while the overlay is shown, and lends it the picker. */
@@ -93,7 +95,7 @@ export function useFirmwareUpgrade() {
       const candidates = await listBootloaderCandidates(run.target.vendorId, run.target.productId);
       if (!run.isAlive) return;
       if (candidates.length === 0) {
-        appToast.error('toast.bootloaderNotFound');
+        appToast.error('toast.bootloaderNotFound', undefined, untilReplugged(run.target));
         // Plugged in again, it brings the overlay back.
         return useFirmwareUpgradeSession.getState().resetUpgradeUi();
       }
@@ -120,6 +122,7 @@ async function start(run: Run, change: (part: Partial<typeof shownFirst>) => voi
     return resetUpgradeUi();
   }
   run.target = keyboard.target;
+  endWaiting(run.target.productId);
   try {
     await upgradeFirmware(keyboard, {
       go: (step) => change({ step }),
@@ -132,12 +135,8 @@ async function start(run: Run, change: (part: Partial<typeof shownFirst>) => voi
     if (!run.isAlive) return;
     console.error('[Firmware] the upgrade failed:', error);
     // Nothing works on a keyboard that was left without its firmware, until it is plugged in again.
-    const { isUnfinished } = useFirmwareUpgradeSession.getState();
-    showFailure(
-      error,
-      'toast.firmwareUpgradeFailed',
-      isUnfinished ? translate('keyboardDriver.setting.firmware.infoTexts.replug') : undefined,
-    );
+    const { firmwareUploading } = useFirmwareUpgradeSession.getState();
+    showFailure(error, 'toast.firmwareUpgradeFailed', firmwareUploading ? run.target : undefined);
     resetUpgradeUi();
   }
 }
