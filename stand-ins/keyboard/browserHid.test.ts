@@ -59,5 +59,6 @@ test('an unplugged keyboard closes its devices and tells the page', async () => 
   expect([device.opened, await hid.getDevices()]).toEqual([false, []]);
   rack.keyboards[0]!.plug();
   await rest();
-  expect(events.filter((event) => (event as unknown[])[1])).toEqual([['disconnect', true], ['connect', true]]);
+  expect(events.filter((event) => (event as unknown[])[1])).toEqual([['disconnect', true]]);
+  expect(events.at(-1)).toEqual(['connect', false]);
 });

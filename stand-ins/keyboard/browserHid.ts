@@ -75,7 +75,7 @@ class BrowserHidDevice extends EventTarget {
 
 /** Takes the place of `navigator.hid` in a page. */
 export class BrowserHid extends EventTarget {
-  private readonly devices: BrowserHidDevice[] = [];
+  private devices: BrowserHidDevice[] = [];
   private readonly granted = new Set<VirtualKeyboard>();
 
   constructor(private readonly rack: KeyboardRack, private readonly options: BrowserHidOptions = {}) {
@@ -85,6 +85,7 @@ export class BrowserHid extends EventTarget {
       if (!this.granted.has(keyboard)) return;
       const type = plugged ? 'connect' : 'disconnect';
       for (const device of this.devicesOf(keyboard)) this.dispatchEvent(Object.assign(new Event(type), { device }));
+      if (!plugged) this.devices = this.devices.filter((device) => device.keyboard !== keyboard);
     });
   }
 
@@ -105,7 +106,7 @@ export class BrowserHid extends EventTarget {
     return this.devicesOf(picked).filter(fits);
   }
 
-  /** A page gets the same object for the same interface every time. */
+  /** A page gets the same object for the same interface every time, until it is plugged in again. */
   private devicesOf(keyboard: VirtualKeyboard): BrowserHidDevice[] {
     const lines = keyboard.interfaces.filter(isShown);
     return [...new Set(lines.map(({ role }) => keyboard.path(role)))].map((path) => {
