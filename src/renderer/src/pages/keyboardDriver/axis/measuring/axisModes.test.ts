@@ -119,4 +119,5 @@ test('music and a preview of this keyboard are in the way; then the music ends a
   await stopLightUsers();
   expect(useLightStore.getState().openMusicService).toBe(false);
   expect(usePreviewDeviceStore.getState().pausePreviewSync).toBe(true);
+  expect(buildAxisLightConflictLabels(names)).toEqual([]);
 });
