@@ -70,3 +70,10 @@ inBrowser('a keyboard that is put back is opened again', [12924], async (page) =
   await remap.key('KeyB').click();
   await remap.told('Key updated');
 });
+
+inBrowser('who closes the chooser of the browser is not told that there is no keyboard', [], async (page) => {
+  await page.getByRole('button', { name: 'Connect Device' }).first().click();
+  const message = page.locator('[data-sonner-toast]');
+  await message.waitFor();
+  expect(await message.innerText()).toBe('Failed to connect device');
+});

@@ -1,5 +1,5 @@
 import { useRef, useState, useTransition } from 'react';
-import { deviceManager } from '@/apis/hid';
+import { deviceManager, isHostEnvironment } from '@/apis/hid';
 import { readFailures } from '@/locales/appToast';
 import { messageOf } from '@shared/messageOf';
 import { useAuthorizedDevicesContext } from './AuthorizedDevicesProvider';
@@ -28,7 +28,8 @@ export function useConnectDevice() {
     } catch (error) {
       if (wasCancelled(error)) return;
       console.error('设备连接失败:', error);
-      showConnectFailure(error, { isNoneThere: devices.length === 0 });
+      // A browser does not tell which keyboards are there, only which ones were allowed.
+      showConnectFailure(error, { isNoneThere: isHostEnvironment() && devices.length === 0 });
     } finally {
       pending.current = false;
       setAsking(false);
