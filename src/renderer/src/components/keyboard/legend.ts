@@ -66,6 +66,9 @@ export function legendsOf(board: readonly LayoutRow[] = []): Legends {
   );
   // ISO boards have this key in place of the other; to a computer both are the same.
   if (own.has('K42')) own.set('Backslash', own.get('K42')!);
+  // A board without the key left of 1 prints on Esc what it types.
+  const onEscape = board.flat().find(({ code }) => code === 'Escape')?.key.slice(1, 3);
+  if (onEscape?.length) own.set('Backquote', onEscape);
   const linesOf = (code: string) => own.get(code) ?? allkeys[code]?.key;
   const mainLegend = (code: string) => translateLegend(code) ?? linesOf(code)?.[0] ?? code;
   const keyLegend = (code: string) => own.get(code)?.[0] ?? pickerLegends.get(code) ?? mainLegend(code);

@@ -81,13 +81,16 @@ describe('what a cap shows', () => {
     const legends = legendsOf(getResolvedKeyboardLayoutMatrix(12737, K45_TABLE));
     const [onA, named] = [(code: CodeName) => content(key('KeyA'), bytes(code), { legends }), legends.keyLegend];
     expect(
-      (['Semicolon', 'K42', 'Backslash', 'K45', 'Escape', 'Digit2'] as const).map((code) => [onA(code), named(code)]),
+      (['Semicolon', 'K42', 'Backslash', 'K45', 'Escape', 'Backquote', 'Digit2'] as const).map((
+        code,
+      ) => [onA(code), named(code)]),
     ).toEqual([
       [{ text: 'Ñ' }, 'Ñ'],
       [{ text: 'Ç' }, 'Ç'],
       [{ text: 'Ç' }, 'Ç'],
       [{ text: '<' }, '<'],
       [{ text: 'Esc' }, 'Esc'],
+      [{ text: 'ºª' }, 'º'],
       [{ text: '2"' }, '2'],
     ]);
     expect(legendsOf(getResolvedKeyboardLayoutMatrix(12913, [])).keyLegend('App')).toBe('App');
