@@ -322,6 +322,12 @@ scenario('the preview gives way to whoever needs its keyboard alone, and comes b
   await press('Start Calibration');
   await press('Looks Correct');
   await rests(app.keyboard());
+  // The preview still waits: nothing is to be stopped once more.
+  await show(page, '/keyboard-driver/performance');
+  await page.getByRole('switch').first().waitFor();
+  await show(page, '/keyboard-driver/light-effect');
+  await press('Color Calibration');
+  await press('Start Calibration');
   await show(page, PREVIEW);
   await plays(app.keyboard());
 

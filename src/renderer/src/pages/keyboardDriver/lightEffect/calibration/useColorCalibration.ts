@@ -146,8 +146,9 @@ export function useColorCalibration(onShow: (colour?: string) => void) {
     close,
     done,
     enter() {
-      const isTaken = useLightStore.getState().openMusicService || usePreviewDeviceStore.getState().litDeviceIds.size;
-      open(isTaken ? 'conflict' : 'tips');
+      const { litDeviceIds, pausePreviewSync } = usePreviewDeviceStore.getState();
+      const isPreviewing = litDeviceIds.size > 0 && !pausePreviewSync;
+      open(useLightStore.getState().openMusicService || isPreviewing ? 'conflict' : 'tips');
     },
     resolveConflict() {
       stopServices();
