@@ -43,6 +43,16 @@ describe('memory', () => {
     },
   );
 
+  test('the serial number goes with the model, whatever is plugged in beside it', () => {
+    const serials = (...models: number[]) => {
+      const rack = new KeyboardRack();
+      return models.map((productId) => toHex(rack.plugIn({ productId }).memory.area(0x22)!.slice(0, 6)));
+    };
+    const [merrow, corran] = serials(12924, 12700);
+    expect(corran).not.toBe(merrow);
+    expect(serials(12700, 12924, 12924)).toEqual([corran, merrow, '000000000000']);
+  });
+
   test('a place that takes nothing keeps no keyboard from a change', async () => {
     const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
     const { memory } = new KeyboardRack(keepIn('/dev/null/keyboards')).plugIn({ productId: 12924 });

@@ -5,8 +5,9 @@ import { later } from './later';
 /** Hears of each keyboard that comes or goes. */
 type PlugListener = (keyboard: VirtualKeyboard, plugged: boolean) => void;
 
-/** The serial number of the first keyboard. The others have none, as some real ones. */
-const SERIAL = '1A 00 FF 03 40 09';
+const MERROW_87 = 12924;
+/** Each model has a serial number of its own. A second keyboard of the same has none, as some real ones. */
+const serialOf = (productId: number) => (0x1a00ff034009 + productId - MERROW_87).toString(16);
 
 /** All virtual keyboards of one machine. They keep their place in the list when they are unplugged. */
 export class KeyboardRack {
@@ -23,7 +24,7 @@ export class KeyboardRack {
     const id = this.keyboards.length;
     const tell = (plugged: boolean) => this.plugListeners.forEach((listener) => listener(keyboard, plugged));
     const sameModel = this.keyboards.filter((other) => other.options.productId === options.productId).length;
-    const serial = id === 0 ? SERIAL : '';
+    const serial = sameModel === 0 ? serialOf(options.productId) : '';
     const keyboard = new VirtualKeyboard(id, { serial, ...options }, tell, this.keep?.(sameModel, options.productId));
     this.keyboards.push(keyboard);
     later(0, () => tell(true));
