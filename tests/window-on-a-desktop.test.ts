@@ -4,22 +4,23 @@ import os from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { canOpenVirtualDesktop } from '../scripts/machine.mjs';
-import { spawnProgram } from './harness';
+import { spawnProgram, startHost } from './harness';
+import { controlCalls, TestKeyboard } from './keyboard';
 import { openVirtualDesktop } from './support/virtualDesktop';
 import { untouchedPageOf } from './window';
 
-async function start(...switches: string[]) {
+async function start({ keyboard = 'none', switches = [] as string[] } = {}) {
   const desktop = await openVirtualDesktop();
   onTestFinished(desktop.close);
   const data = mkdtempSync(path.join(os.tmpdir(), 'lumivane-test-'));
   onTestFinished(() => rmSync(data, { recursive: true, force: true }));
   const env = { ...desktop.env, CHROMIUM_ARGS: ['--remote-debugging-port=0', ...switches].join(' ') };
-  const program = spawnProgram(['--data', data, '--keyboard', 'none', '--no-service'], env);
+  const program = spawnProgram(['--data', data, '--keyboard', keyboard, '--no-service'], env);
   const quit = async () => {
     program.kill('SIGTERM');
     expect(await once(program, 'exit')).toEqual([0, null]);
   };
-  return { desktop, quit, ...await untouchedPageOf(data) };
+  return { desktop, data, program, quit, ...await untouchedPageOf(data) };
 }
 
 test.runIf(canOpenVirtualDesktop())(
@@ -70,7 +71,7 @@ test.runIf(canOpenVirtualDesktop())(
 test.runIf(canOpenVirtualDesktop())(
   'a window that is moved keeps its size, also where the screen is scaled',
   async () => {
-    const { desktop, evaluate, quit } = await start('--force-device-scale-factor=1.25');
+    const { desktop, evaluate, quit } = await start({ switches: ['--force-device-scale-factor=1.25'] });
     const size = () => evaluate(() => [outerWidth, outerHeight]);
     await expect.poll(() => evaluate(() => window.windowBridge!.isMaximized())).toBe(true);
     await evaluate(() => window.windowBridge!.maximize());
@@ -85,5 +86,32 @@ test.runIf(canOpenVirtualDesktop())(
     expect(width! - before[0]!).toBeLessThan(3);
     expect(height! - before[1]!).toBeLessThan(3);
     await quit();
+  },
+);
+
+test.runIf(canOpenVirtualDesktop())(
+  "the system's own close writes what was just chosen, and asks nobody",
+  async () => {
+    const { desktop, data, program, evaluate } = await start({ keyboard: '12924' });
+    const ended = once(program, 'exit');
+    await evaluate(() => {
+      location.hash = '/keyboard-driver/light-effect';
+    });
+    const placeOfEffect = () =>
+      evaluate(() => {
+        const effect = [...document.querySelectorAll('[role=radio]')].find((radio) =>
+          radio.textContent?.includes('Neon Glow')
+        );
+        const { x = 0, y = 0 } = effect?.getBoundingClientRect() ?? {};
+        return effect && [screenX + x + 9, screenY + outerHeight - innerHeight + y + 9].map(String);
+      });
+    await expect.poll(placeOfEffect).toBeDefined();
+    desktop.act('mousemove', ...(await placeOfEffect())!, 'click', '1', 'key', 'alt+F4');
+    expect(await ended).toEqual([0, null]);
+
+    const next = await startHost(['--data', data, '--keyboard', '12924', '--no-service']);
+    const settings = await new TestKeyboard(controlCalls(next.keyboards, next.token), 0).area('14');
+    expect(settings[1]).toBe(2);
+    await next.end();
   },
 );

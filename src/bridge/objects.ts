@@ -36,6 +36,7 @@ export const bridgeObjects: Required<BridgeObjects> = {
     maximize: tell('window-maximize'),
     close: tell('window-close'),
     isMaximized: ask('window-is-maximized'),
+    stay: ask('window-stay'),
     onMaximize: hear('window-maximized'),
     onUnmaximize: hear('window-unmaximized'),
     onMinimize: hear('window-minimized'),

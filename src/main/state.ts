@@ -8,6 +8,8 @@ import type { TrayLanguage } from './tray/labels';
 /** What the one host process holds from its start to its end. */
 interface HostState {
   mainWindow: BrowserWindow | null;
+  /** Ends a closing that waits for the page, unless the whole program ends. Tells whether there was one. */
+  stopClosing: () => boolean;
   tray: Tray | null;
   /** This and the next are bound to the main window: gone as soon as it has closed. */
   hidService: HIDService | null;
@@ -19,6 +21,7 @@ interface HostState {
 
 export const state: HostState = {
   mainWindow: null,
+  stopClosing: () => false,
   tray: null,
   hidService: null,
   gameRecognitionService: null,

@@ -70,6 +70,7 @@ interface WindowBridge {
   maximize: Tell<'window-maximize'>;
   close: Tell<'window-close'>;
   isMaximized: Ask<'window-is-maximized'>;
+  stay: Ask<'window-stay'>;
   onMaximize: Hear<'window-maximized'>;
   onUnmaximize: Hear<'window-unmaximized'>;
   onMinimize: Hear<'window-minimized'>;

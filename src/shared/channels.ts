@@ -147,6 +147,8 @@ export interface Requests {
   'apps:launch-path': (targetPath: string) => Outcome;
 
   'window-is-maximized': () => boolean;
+  /** For a page that first asks its user: the closing window stays. False where none closes, or the program ends. */
+  'window-stay': () => boolean;
 
   'settings:set-auto-launch': (enabled: boolean) => Outcome;
   'settings:get-auto-launch': () => boolean;

@@ -54,6 +54,8 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
     this.webContents.once('did-finish-load', () => this.emit('ready-to-show'));
     this.webContents.on('leave', (url: string) => void this.loadURL(url));
     this.webContents.on('reload', () => void this.view?.then((view) => view?.reload()).catch(() => {}));
+    // Where somebody else's browser shows the page, that one's tabs are no matter of the program.
+    this.webContents.on('stayed', () => void this.view?.then((view) => view && this.close()));
     this.webContents.on('bar-pulled', () => this.maximized && this.unmaximize());
     this.webContents.on('bar-double-clicked', () => (this.maximized ? this.unmaximize() : this.maximize()));
     windowEvents.emit('created', this);

@@ -97,6 +97,12 @@ export class ChromiumWindow extends EventEmitter<{ placed: [Placement]; crashed:
     chromium.on('Target.targetCrashed', (target: { targetId: string }) => {
       if (target.targetId === targetId) this.emit('crashed');
     });
+    // Electron asks no person whether a page that refuses may go.
+    void chromium.send('Page.enable', {}, sessionId).catch(() => {});
+    chromium.on('Page.javascriptDialogOpening', ({ type }: { type: string }, session: string) => {
+      if (type !== 'beforeunload' || session !== sessionId) return;
+      void chromium.send('Page.handleJavaScriptDialog', { accept: false }, sessionId).catch(() => {});
+    });
     chromium.on('gone', () => this.end());
   }
 

@@ -18,7 +18,8 @@ const MOST_UNREAD = 32 * 2 ** 20;
 
 /**
  * The page of one window, reached through the socket that it opened. Emits "leave" for an address that replaces the
- * page, "reload", "bar-pulled" and "bar-double-clicked" for its window.
+ * page, "reload", "stayed" when it has kept a person from closing it, "bar-pulled" and "bar-double-clicked" for its
+ * window.
  */
 export class WebContents extends EventEmitter implements Pick<Electron.WebContents, Offered> {
   readonly session = new Session();
@@ -61,12 +62,15 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
   async mayUnload(): Promise<boolean> {
     const { socket } = this;
     if (!socket) return true;
+    let giveUp = () => {};
     const refused = await new Promise<boolean>((resolve) => {
+      giveUp = () => resolve(false);
       this.once('unload', resolve);
-      socket.once('close', () => resolve(false));
-      setTimeout(resolve, ANSWER_WITHIN, false);
+      socket.once('close', giveUp);
+      setTimeout(giveUp, ANSWER_WITHIN);
       this.send('unload');
     });
+    socket.off('close', giveUp);
     const event = preventable();
     if (refused) this.emit('will-prevent-unload', event);
     return !refused || event.defaultPrevented;

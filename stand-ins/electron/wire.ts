@@ -12,7 +12,7 @@ export type Message =
 
 /** What a browser window would notice by itself. */
 export type PageEvent =
-  | { name: 'shown' | 'bar-pulled' | 'bar-double-clicked' }
+  | { name: 'shown' | 'stayed' | 'bar-pulled' | 'bar-double-clicked' }
   | { name: 'open' | 'navigate'; url: string }
   | { name: 'unload'; refused: boolean }
   | { name: 'key'; input: KeyInput };

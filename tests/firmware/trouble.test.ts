@@ -81,6 +81,26 @@ scenario('a keyboard that is pulled out in the middle leads to the hub, and not 
   await howToSaveIt(app).waitFor({ state: 'detached' });
 });
 
+scenario('whoever closes the window while a keyboard takes new firmware is asked first', {
+  keyboards: ['12913'],
+  args: ['--firmware'],
+  route: page,
+}, async (app) => {
+  const keyboard = app.keyboard();
+  await keyboard.fault({ act: 'delay', command: 'b5', ms: 100, times: 0 });
+  await acceptUpgrade(app);
+  await button(app, 'Continue').click();
+  await expect.poll(async () => requests(await keyboard.log()).some((hex) => hex.startsWith('06b5'))).toBe(true);
+  await app.page.evaluate(() => window.windowBridge!.close());
+  await said(app, 'after quitting it does not work');
+  // So long the host waits for a change.
+  await elapse(app.page, 2500);
+  await button(app, 'Cancel').click();
+  await keyboard.heal();
+  await said(app, 'Firmware upgrade complete');
+  await expectUpgraded(app, 12913);
+});
+
 scenario('a keyboard that got no image is offered it again', {
   keyboards: ['12700'],
   args: ['--firmware'],

@@ -1,5 +1,6 @@
 import { handle, listen } from '../channels';
-import { liveWindow } from '../state';
+import { liveWindow, state } from '../state';
+import { bringForward } from './bringForward';
 
 export function setupWindowHandlers(): void {
   listen('window-minimize', () => liveWindow()?.hide());
@@ -10,4 +11,9 @@ export function setupWindowHandlers(): void {
   });
   listen('window-close', () => liveWindow()?.close());
   handle('window-is-maximized', () => liveWindow()?.isMaximized() ?? false);
+  handle('window-stay', () => {
+    const stays = state.stopClosing();
+    if (stays) bringForward();
+    return stays;
+  });
 }

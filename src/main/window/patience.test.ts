@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events';
 import { afterEach, beforeEach, expect, type Mock, test, vi } from 'vitest';
+import { state } from '../state';
 import { waitForPage } from './patience';
 
 const { app } = vi.hoisted(() => ({ app: {} as EventEmitter & { quit: Mock<() => void> } }));
@@ -69,4 +70,17 @@ test('a quit that the page has stopped goes on, a reload does not', () => {
   vi.advanceTimersByTime(100);
   expect(window.gone).toBe(true);
   expect(app.quit).toHaveBeenCalledTimes(2);
+});
+
+test('a page that first asks its user keeps its window, but no program from its end', () => {
+  expect(state.stopClosing()).toBe(false);
+  window.close();
+  expect(state.stopClosing()).toBe(true);
+  vi.advanceTimersByTime(3000);
+  expect(window.gone).toBe(false);
+
+  app.quit();
+  expect(state.stopClosing()).toBe(false);
+  vi.advanceTimersByTime(2100);
+  expect(window.gone).toBe(true);
 });

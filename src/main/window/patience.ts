@@ -1,4 +1,5 @@
 import { app, type BrowserWindow } from 'electron';
+import { state } from '../state';
 
 const PATIENCE = 2000;
 const ASK_AGAIN = 50;
@@ -10,9 +11,19 @@ const ASK_AGAIN = 50;
 export function waitForPage(window: BrowserWindow): void {
   let end = 0;
   // What the refusal has stopped: the closing of this window alone, or the end of the program.
-  let goOn = () => window.close();
+  let isQuitting = false;
   const quitting = () => {
-    goOn = () => app.quit();
+    isQuitting = true;
+  };
+  const goOn = () => {
+    if (!end || window.isDestroyed()) return;
+    if (isQuitting) app.quit();
+    else window.close();
+  };
+  state.stopClosing = () => {
+    const stops = end > 0 && !isQuitting;
+    if (stops) end = 0;
+    return stops;
   };
 
   app.on('before-quit', quitting);
@@ -23,6 +34,6 @@ export function waitForPage(window: BrowserWindow): void {
   window.webContents.on('will-prevent-unload', (event) => {
     if (!end) return;
     if (performance.now() >= end) event.preventDefault();
-    else setTimeout(() => window.isDestroyed() || goOn(), ASK_AGAIN);
+    else setTimeout(goOn, ASK_AGAIN);
   });
 }

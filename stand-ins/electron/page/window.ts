@@ -21,6 +21,15 @@ export function watchWindow(): void {
   addEventListener('pointerdown', startMoving);
   addEventListener('dblclick', ({ target }) => isBar(target) && connection.tell({ name: 'bar-double-clicked' }));
   connection.on('unload', askToUnload);
+  addEventListener('beforeunload', tellIfRefused);
+}
+
+let isReload = false;
+
+/** Chromium lets nothing happen in the page while it asks the person whether to leave. This follows only where it stays. */
+function tellIfRefused({ isTrusted }: Event): void {
+  if (isTrusted && !isReload) setTimeout(() => connection.tell({ name: 'stayed' }));
+  isReload = false;
 }
 
 /** Chromium asks a page only after a person has touched it, and then that person too. */
@@ -42,6 +51,7 @@ function stopNewWindow(event: MouseEvent): void {
 /** The host decides; if it lets the page go, it moves the window itself. */
 function stopLeaving(event: NavigateEvent): void {
   const { url, sameDocument } = event.destination;
+  isReload = event.navigationType === 'reload';
   if (sameDocument || event.navigationType === 'reload' || event.downloadRequest !== null || !event.cancelable) return;
   event.preventDefault();
   connection.tell({ name: 'navigate', url });

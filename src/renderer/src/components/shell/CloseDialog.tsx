@@ -1,36 +1,39 @@
 import { useTranslation } from 'react-i18next';
 import { Button, ConfirmDialog } from '@/components/ui';
+import { useFirmwareUpgradeSession } from '@/store/firmware';
 import { hasUnsavedDrawing } from '@/store/materials';
+import { useCloseQuestion } from './closeQuestion';
 
-interface CloseDialogProps {
-  open: boolean;
-  onOpenChange: (open: boolean) => void;
-}
+const onOpenChange = (isOpen: boolean) => useCloseQuestion.setState({ isOpen });
 
 /** Asks each time whether the program should go on in the tray. */
-export function CloseDialog({ open, onOpenChange }: CloseDialogProps) {
+export function CloseDialog() {
   const { t } = useTranslation();
-  const isUnsaved = hasUnsavedDrawing();
+  const { isOpen } = useCloseQuestion();
+  const isUpgrading = useFirmwareUpgradeSession((state) => state.firmwareUploading);
+  // While a keyboard is written nothing is drawn.
+  const loss = isUpgrading ? 'firmwareUnfinished' : hasUnsavedDrawing() && 'drawingUnsaved';
   const hide = () => {
     onOpenChange(false);
     window.windowBridge?.minimize();
   };
   /** The dialog stays until the window has gone. */
   const quit = () => {
+    useCloseQuestion.setState({ isQuitting: true });
     window.windowBridge?.close();
     return false;
   };
   return (
     <ConfirmDialog
-      danger={isUnsaved}
-      open={open}
+      danger={!!loss}
+      open={isOpen}
       onOpenChange={onOpenChange}
       title={t('titleBar.closeConfirmTitle')}
       about={
         <>
           {t('titleBar.closeConfirmDesc')}
-          {isUnsaved && <br />}
-          {isUnsaved && t('titleBar.drawingUnsaved')}
+          {loss && <br />}
+          {loss && t(`titleBar.${loss}`)}
         </>
       }
       cancel={t('common.cancel')}

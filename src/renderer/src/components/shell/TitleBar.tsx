@@ -1,11 +1,12 @@
 import { Copy, Minus, Settings, Square, X } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useLocation, useNavigate } from 'react-router';
 import { cn, Tooltip } from '@/components/ui';
 import { isHostEnvironment } from '@/lib/environment';
 import { useFirmwareUpgradeSession } from '@/store/firmware';
 import { CloseDialog } from './CloseDialog';
+import { useCloseQuestion } from './closeQuestion';
 import { useMaximized } from './useMaximized';
 import './titleBar.css';
 
@@ -24,7 +25,6 @@ export function WindowControls() {
   const { pathname } = useLocation();
   const navigate = useNavigate();
   const isMaximized = useMaximized();
-  const [isClosing, setClosing] = useState(false);
 
   return (
     <div className="window-controls">
@@ -42,10 +42,10 @@ export function WindowControls() {
           >
             {isMaximized ? <Copy size={14} className="-scale-x-100" /> : <Square size={14} />}
           </BarButton>
-          <BarButton name={t('titleBar.close')} onClick={() => setClosing(true)}>
+          <BarButton name={t('titleBar.close')} onClick={() => useCloseQuestion.setState({ isOpen: true })}>
             <X size={14} />
           </BarButton>
-          <CloseDialog open={isClosing} onOpenChange={setClosing} />
+          <CloseDialog />
         </>
       )}
     </div>

@@ -1,6 +1,12 @@
 import { isSaving } from '@/apis/service';
 import { isWriting, sendWaiting } from '@/store/edits';
 import { useFirmwareUpgradeSession } from '@/store/firmware';
+import { useCloseQuestion } from './closeQuestion';
+
+/** The system's own close has asked nobody, and a keyboard without its firmware is dead until that is written. */
+async function askFirst() {
+  if (await window.windowBridge?.stay()) useCloseQuestion.setState({ isOpen: true });
+}
 
 /**
  * What the page shows as chosen reaches the keyboard, and half a change would leave it with settings that nobody chose.
@@ -8,6 +14,7 @@ import { useFirmwareUpgradeSession } from '@/store/firmware';
  */
 export function stayWhileWriting(event: BeforeUnloadEvent) {
   sendWaiting();
-  const { firmwareUploading } = useFirmwareUpgradeSession.getState();
-  if (isWriting() || isSaving() || firmwareUploading) event.preventDefault();
+  const isUpgrading = useFirmwareUpgradeSession.getState().firmwareUploading && !useCloseQuestion.getState().isQuitting;
+  if (isUpgrading) void askFirst();
+  if (isWriting() || isSaving() || isUpgrading) event.preventDefault();
 }

@@ -10,6 +10,8 @@ export const titleBar: Resources['titleBar'] = {
   closeConfirmTitle: 'Cerrar aplicación',
   closeConfirmDesc: '¿Minimizar a la bandeja o salir por completo?',
   drawingUnsaved: 'El dibujo del estudio de luces no está guardado: si sales, se pierde.',
+  firmwareUnfinished:
+    'Un teclado está recibiendo firmware nuevo: al salir, no funciona hasta que se complete la actualización.',
   minimizeToTray: 'Minimizar a la bandeja',
   exitApp: 'Salir',
   accountMenu: 'Menú de la cuenta',
