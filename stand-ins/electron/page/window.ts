@@ -13,6 +13,7 @@ export function watchWindow(): void {
   // The side buttons of a mouse would go back to the empty page that was there before.
   addEventListener('mouseup', (event) => event.button > 2 && event.preventDefault(), true);
   for (const click of ['click', 'auxclick'] as const) addEventListener(click, stopNewWindow);
+  for (const reach of ['pointerover', 'focusin']) addEventListener(reach, hideAddress);
   window.open = (url) => {
     askForWindow(String(url ?? 'about:blank'));
     return null;
@@ -35,6 +36,14 @@ function tellIfRefused({ isTrusted }: Event): void {
 /** Chromium asks a page only after a person has touched it, and then that person too. */
 function askToUnload(): void {
   connection.tell({ name: 'unload', refused: !dispatchEvent(new Event('beforeunload', { cancelable: true })) });
+}
+
+/**
+ * Chromium shows where a link leads, and the page's address is its key. The page follows its links by itself, so to the
+ * browser they may lead nowhere.
+ */
+function hideAddress({ target }: Event): void {
+  if (target instanceof Element) target.closest('a[href^="#"]')?.setAttribute('href', 'http://');
 }
 
 const askForWindow = (url: string) => connection.tell({ name: 'open', url: new URL(url, location.href).href });
