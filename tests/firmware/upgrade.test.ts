@@ -46,6 +46,9 @@ scenario('a mechanical keyboard takes new firmware without being picked', {
   };
   await choose(1);
   await said(app, 'New firmware available V1.10');
+  await button(app, 'Update Now').first().click();
+  await app.page.getByRole('alertdialog').getByText('Corran 87 (#2)').waitFor();
+  await button(app, 'Cancel').click();
   await choose(0);
   await app.page.locator('.firmware-card').getByText('Firmware is already up to date.').waitFor();
   await expect.poll(() => app.page.getByText('New firmware available').count(), { timeout: 5000 }).toBe(0);

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { getDeviceLabel } from '@/components/devices';
+import { getPreviewDeviceLabel, useAuthorizedDevicesContext } from '@/components/devices';
 import { ConfirmDialog } from '@/components/ui';
 import { useActiveDeviceStore } from '@/store/activeDevice';
 import { useFirmwareUpgradeSession } from '@/store/firmware';
@@ -8,7 +8,8 @@ import { useFirmwareUpgradeSession } from '@/store/firmware';
 export function FirmwareUpgradeQuestion() {
   const { t } = useTranslation();
   const { isAsking, setAsking, requestStartUpgrade } = useFirmwareUpgradeSession();
-  const keyboard = useActiveDeviceStore((state) => state.activeDeviceInfo);
+  const { devices } = useAuthorizedDevicesContext();
+  const { activeDeviceInfo: keyboard, activeDeviceIndex } = useActiveDeviceStore();
   return (
     <ConfirmDialog
       danger
@@ -20,7 +21,7 @@ export function FirmwareUpgradeQuestion() {
       act={t('keyboardDriver.setting.firmware.preflightDialog.confirm')}
       onAct={requestStartUpgrade}
     >
-      {keyboard && <p>{getDeviceLabel(keyboard, 1)}</p>}
+      {keyboard && <p>{getPreviewDeviceLabel(keyboard, Number(activeDeviceIndex), devices)}</p>}
     </ConfirmDialog>
   );
 }

@@ -74,9 +74,9 @@ export function RootLayout({ children }: { children: ReactNode }) {
         <WaitingKeyboards />
         <PlayingKeyboard />
         <div className="page">{children}</div>
+        <FirmwareUpgradeQuestion />
       </AuthorizedDevicesProvider>
       <FirmwareUploadOverlay />
-      <FirmwareUpgradeQuestion />
       <FirmwareUpgradePreflightDialog />
     </div>
   );
