@@ -272,6 +272,16 @@ scenario('the music goes with its user from keyboard to keyboard, also to one th
   await plays(app.keyboard(1));
   await rests(app.keyboard(0));
 
+  // A computer that sleeps lets go of both.
+  await show(page, MUSIC_PAGE);
+  await page.getByText('Running').waitFor();
+  for (const id of [0, 1]) await app.keyboard(id).unplug();
+  await page.locator('.light-line:not(.is-lit)').waitFor({ state: 'attached' });
+  await show(page, '/hub');
+  await page.getByText('My Devices').waitFor();
+  for (const id of [0, 1]) await app.keyboard(id).plug();
+  await plays(app.keyboard(1));
+
   // A preview that cannot light a keyboard ends no music there.
   await show(page, '/light-sync/preview');
   await page.locator('.device-choice .ui-badge').nth(1).waitFor();

@@ -1,4 +1,4 @@
-import { type CSSProperties, type ReactNode, useEffect } from 'react';
+import { type CSSProperties, type ReactNode, useEffect, useRef } from 'react';
 import { deviceManager } from '@/apis/hid';
 import { AuthorizedDevicesProvider, useAuthorizedDevicesContext } from '@/components/devices';
 import { useLightLineStore } from '@/components/keyboard/lightLine';
@@ -33,14 +33,22 @@ function WaitingKeyboards() {
   return null;
 }
 
-/** The sidebar connects keyboards by itself. Pages without one do it for running music, unless its keyboard is away. */
+/** The sidebar connects keyboards by itself. Pages without one give running music its own keyboard back. */
 function PlayingKeyboard() {
   const { devices } = useAuthorizedDevicesContext();
   const isPlaying = useLightStore((state) => state.openMusicService);
+  const selected = useActiveDeviceStore((state) => state.activeDeviceInfo);
+  // Where no keyboard is left, none is selected any more.
+  const last = useRef(selected);
   useEffect(() => {
-    const { activeDeviceInfo: last } = useActiveDeviceStore.getState();
-    const isThere = last === null || devices.some((device) => samePhysicalDevice(device, last));
-    return isThere && isPlaying ? connectAutomatically(devices) : undefined;
+    last.current = selected ?? last.current;
+  }, [selected]);
+  useEffect(() => {
+    const at = devices.findIndex((device) => last.current && samePhysicalDevice(device, last.current));
+    if (at < 0 || !isPlaying) return undefined;
+    const { activeDeviceInfo, selectDevice } = useActiveDeviceStore.getState();
+    if (!activeDeviceInfo) selectDevice(String(at), devices[at]);
+    return connectAutomatically(devices);
   }, [devices, isPlaying]);
   return null;
 }
