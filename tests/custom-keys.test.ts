@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import { expect } from 'vitest';
-import type { TestApp } from './harness';
+import { show, type TestApp } from './harness';
 import { holds, placeOf, RemapPage } from './remapPage';
 import { scenario } from './scenario';
 
@@ -48,6 +48,13 @@ async function holdPicture({ page }: TestApp) {
 
 /** The keyboard says that the key of this custom slot went down. */
 const press = (app: TestApp, slot: number) => app.keyboard().report(0x0c, 1, `030${slot}20`);
+
+const opensDocs = (app: TestApp) =>
+  expect.poll(async () => {
+    await press(app, 0);
+    await app.keyboard().report(0x0c, 1, '030000');
+    return (await app.desktop()).opened[0];
+  }).toBe('https://example.com');
 
 scenario(
   'a press opens an address once, until the custom key is deleted and its keys are free',
@@ -186,11 +193,7 @@ scenario(
     await app.keyboard().plug();
     await cards.waitFor();
     await expect.poll(listened).toEqual([12924]);
-    await expect.poll(async () => {
-      await press(app, 0);
-      await app.keyboard().report(0x0c, 1, '030000');
-      return (await app.desktop()).opened[0];
-    }).toBe('https://example.com');
+    await opensDocs(app);
 
     await app.plugIn({ productId: 12913 });
     await expect.poll(listened).toEqual([12913, 12924]);
@@ -213,3 +216,17 @@ scenario(
     expect((await app.desktop()).opened).toHaveLength(length + 1);
   },
 );
+
+scenario('a wireless keyboard opens its addresses before anybody has chosen it', {
+  keyboards: ['49271:12924'],
+}, async (app) => {
+  await show(app.page, merrow.route);
+  await createAddress(app, 'Docs', 'example.com');
+  await app.keyboard().unplug();
+  await app.keyboard().plug();
+  for (const begin of [async () => {}, () => app.restart()]) {
+    await begin();
+    await app.page.locator('.showcase-card .enter').waitFor();
+    await opensDocs(app);
+  }
+});

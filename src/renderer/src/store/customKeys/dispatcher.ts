@@ -1,4 +1,5 @@
 import { type DeviceInfo, deviceManager, otherInterface } from '@/apis/hid';
+import { readStored, store } from '@/lib/storage';
 import { ownProductId, useDeviceInfoStore } from '@/store/activeDevice';
 import type { AppsBridge, HidBridge } from '@shared/bridge';
 import { customKeysOf } from './list';
@@ -76,6 +77,13 @@ export function attachConsumerKeys(hid: HidBridge, device: DeviceInfo, presses: 
   };
 }
 
+/** Where a keyboard's model is noted: under its path, which may be another one after the next start, and its USB id. */
+const notesOf = ({ productId, path }: DeviceInfo) => [`model-${productId}-${path}`, `model-${productId}`];
+
+/** A receiver hides it and some models share a USB id, so until a keyboard is opened it counts as the last one there. */
+const lastModelOf = (device: DeviceInfo) =>
+  ownProductId(Number(notesOf(device).map(readStored).find(Boolean)), device.productId);
+
 const itemsOf = (productId: number): FindItem => (slot) =>
   customKeysOf(productId).items?.find((item) => item.slot === slot);
 
@@ -84,13 +92,16 @@ const itemsOf = (productId: number): FindItem => (slot) =>
  */
 export function launchCustomKeys(connectedDeviceId: string): () => void {
   const { hidBridge, appsBridge } = window;
-  const device = deviceManager.getDeviceInfo(connectedDeviceId);
-  if (!hidBridge || !appsBridge || !device) return () => {};
+  const info = deviceManager.getDeviceInfo(connectedDeviceId);
+  if (!hidBridge || !appsBridge || !info) return () => {};
+  const device = { ...info, path: connectedDeviceId };
   let followed = 0;
   let leave = () => {};
   /** A keyboard behind a receiver tells its model later. */
   const followList = () => {
-    const productId = ownProductId(useDeviceInfoStore.getState().deviceInfoData._productId, device.productId);
+    const { _productId: model } = useDeviceInfoStore.getState().deviceInfoData;
+    if (model) notesOf(device).forEach((note) => store(note, String(model)));
+    const productId = ownProductId(model, device.productId);
     if (productId === followed) return;
     leave();
     followed = productId;
@@ -99,11 +110,7 @@ export function launchCustomKeys(connectedDeviceId: string): () => void {
   followList();
   const unsubscribe = useDeviceInfoStore.subscribe(followList);
   const find: FindItem = (slot) => (followed ? itemsOf(followed)(slot) : undefined);
-  const detach = attachConsumerKeys(
-    hidBridge,
-    { ...device, path: connectedDeviceId },
-    new CustomKeyPresses(appsBridge, find),
-  );
+  const detach = attachConsumerKeys(hidBridge, device, new CustomKeyPresses(appsBridge, find));
   // It is plugged in again before anybody chooses it again: until then it is one of those that wait.
   const stopWatching = deviceManager.onDeviceDisconnect((id) => id === connectedDeviceId && detach());
   return () => {
@@ -114,16 +121,15 @@ export function launchCustomKeys(connectedDeviceId: string): () => void {
   };
 }
 
-/**
- * The same while no keyboard is in use: then all are listened to. One behind a receiver tells its model only when it is
- * opened.
- */
+/** The same while no keyboard is in use: then all are listened to. */
 export function launchWaitingCustomKeys(devices: readonly DeviceInfo[]): () => void {
   const { hidBridge, appsBridge } = window;
   if (!hidBridge || !appsBridge) return () => {};
-  const stops = devices.filter(({ productId }) => ownProductId(0, productId)).flatMap((device) => [
-    customKeysOf(device.productId).follow(() => {}),
-    attachConsumerKeys(hidBridge, device, new CustomKeyPresses(appsBridge, itemsOf(device.productId))),
-  ]);
+  const stops = devices.flatMap((device) => {
+    const model = lastModelOf(device);
+    if (!model) return [];
+    const presses = new CustomKeyPresses(appsBridge, itemsOf(model));
+    return [customKeysOf(model).follow(() => {}), attachConsumerKeys(hidBridge, device, presses)];
+  });
   return () => stops.forEach((stop) => stop());
 }
