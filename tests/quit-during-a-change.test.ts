@@ -2,22 +2,20 @@ import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { expect } from 'vitest';
 import type { TestApp } from './harness';
-import { REMAP_PAGE, RemapPage } from './remapPage';
+import { holds, placeOf, REMAP_PAGE, RemapPage } from './remapPage';
 import { scenario } from './scenario';
 import { EDITOR, EditorPage } from './studio/editorPage';
 import { requests } from './support/wire';
 
-const CHUNKS = 5;
+const [F5, F6] = [0x3e, 0x3f];
 
-/** A key of the board gets another function, and the keyboard takes its time over two of the table's parts. */
-async function changeSlowly(app: TestApp): Promise<() => Promise<number>> {
+/** A key of the board gets another function, and the keyboard takes its time over the second part of the table. */
+async function changeSlowly(app: TestApp) {
   const remap = new RemapPage(app.page);
   await remap.cap('F5').click();
-  for (const chunk of [1, CHUNKS - 1]) await app.keyboard().fault({ command: '18', chunk, act: 'delay', ms: 1500 });
+  await app.keyboard().fault({ command: '18', chunk: 1, act: 'delay', ms: 500 });
   await remap.key('KeyA').click();
-  const written = async () => requests(await app.keyboard().log(), /18/).length;
-  await expect.poll(written, { interval: 10 }).toBe(2);
-  return written;
+  await expect.poll(async () => requests(await app.keyboard().log(), /18/).length, { interval: 10 }).toBe(2);
 }
 
 const ways: [string, (app: TestApp) => unknown][] = [
@@ -31,20 +29,27 @@ for (const [who, leave] of ways) {
     `${who} ends the program only when a change is whole`,
     { keyboards: ['12924'], route: REMAP_PAGE },
     async (app) => {
-      const written = await changeSlowly(app);
+      const [changed, other] = [await placeOf(app, F5), await placeOf(app, F6)];
+      await changeSlowly(app);
       await leave(app);
-      await expect.poll(written, { interval: 20 }).toBe(CHUNKS);
       expect(await app.ended()).toBe(0);
+      // Before its first change the next run takes back what is half done.
+      await app.start();
+      const remap = new RemapPage(app.page);
+      await remap.cap('F6').click();
+      await remap.key('KeyB').click();
+      await holds(app, '17', other, [0x10, 0, 0x05]);
+      await holds(app, '17', changed, [0x10, 0, 0x04]);
     },
   );
 }
 
-const chosen: [string, string, number, (app: TestApp) => Promise<void>][] = [
-  ['a step of the actuation point', 'keyTravel', 0x38, async ({ page }) => {
+const chosen: [string, string, string, (app: TestApp) => Promise<void>][] = [
+  ['a step of the actuation point', 'keyTravel', '38', async ({ page }) => {
     await page.locator('[data-key][aria-label^="KeyW,"]').click();
     await page.getByRole('button', { name: 'Increase' }).first().click();
   }],
-  ['an effect', 'light-effect', 0x14, async ({ page }) => {
+  ['an effect', 'light-effect', '14', async ({ page }) => {
     await page.getByRole('radio', { name: 'Neon Glow', exact: true }).click();
   }],
 ];
@@ -54,13 +59,13 @@ for (const [what, page, area, choose] of chosen) {
     `${what} that was chosen just before the end is written`,
     { keyboards: ['12924'], route: `/keyboard-driver/${page}` },
     async (app) => {
-      const written = async () =>
-        requests(await app.keyboard().log()).filter((hex) => hex.startsWith(`06${(area + 1).toString(16)}`)).length;
+      const before = await app.keyboard().area(area);
       await choose(app);
-      expect(await written()).toBe(0);
+      expect(await app.keyboard().area(area)).toEqual(before);
       await app.page.evaluate(() => window.windowBridge!.close());
-      await expect.poll(written, { interval: 20 }).toBeGreaterThan(1);
       expect(await app.ended()).toBe(0);
+      await app.start();
+      expect(await app.keyboard().area(area)).not.toEqual(before);
     },
   );
 }
