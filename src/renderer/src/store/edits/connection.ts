@@ -109,7 +109,8 @@ export class KeyboardConnection extends OpenedKeyboard {
   /** Whether the areas hold, of these changes and of what was there before, a part of both, and nothing else. */
   async showsPartOf(changes: readonly Unfinished[]): Promise<boolean> {
     let isFound = false;
-    for (const { area, changes: ofArea } of changes) {
+    for (const area of new Set(changes.map((one) => one.area))) {
+      const ofArea = changes.flatMap((one) => (one.area === area ? one.changes : []));
       const now = await this.area(area).held().catch(() => undefined);
       if (!now || !isMixtureOf(now, contentsOf(ofArea))) return false;
       isFound ||= String(without(ofArea, now)) !== String(now);

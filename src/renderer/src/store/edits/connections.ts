@@ -52,10 +52,15 @@ export async function recognize(
     connections = connections.filter((one) => one !== other);
   }
   const made: Accepted[] = [];
-  for (const note of await notesLeft()) {
+  const notes = await notesLeft();
+  /** Of an area that was changed twice, only both notes tell what it holds. */
+  const changedAt = ({ id }: Identity) =>
+    notes.filter(({ record }) => record.keyboard.id === id)
+      .flatMap((note) => [...note.changes(false), ...note.changes(true)]);
+  for (const note of notes) {
     const { keyboard: former, decidedBy } = note.record;
+    if (!(await isSame(keyboard, former, changedAt(former)))) continue;
     const [half, whole] = [note.changes(false), note.changes(true)];
-    if (!(await isSame(keyboard, former, [...half, ...whole]))) continue;
     note.takeUp();
     const isMeant = !decidedBy || decidedBy === activeProfileId;
     keyboard.inherit(former, isMeant ? half : [...half, ...whole]);

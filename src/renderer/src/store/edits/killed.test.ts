@@ -104,6 +104,24 @@ describe('a program that is killed in the middle of a change', () => {
     expect(stored()).toMatchObject({ advancedKeyMatrix: records, keymap: { currentKeyRect: keys } });
   });
 
+  test('gives it all that was done, also where only what it holds tells which keyboard it is', async () => {
+    await start({ serial: '' });
+    const saving = vi.spyOn(page.database.db.deviceProfiles, 'put').mockRejectedValue(new Error('full'));
+    for (const key of [6, 12])
+      await page.run(() =>
+        page.edits.edit(
+          ['macCurrentKeyRect'],
+          (kb) => kb.write('macCurrentKeyRect', kb.bytes('macCurrentKeyRect').with(key, 99)),
+        )
+      );
+    page = await page.kill();
+    saving.mockRestore();
+    keyboard.unplug();
+    keyboard.plug({ newPath: true });
+    await page.run(() => page.open(keyboard));
+    expect([6, 12].map((key) => stored().keymap.macCurrentKeyRect[key])).toEqual([99, 99]);
+  });
+
   test('gives it that once: what is chosen since stays in the profile, however long that can not be saved', async () => {
     await start({ serial: '0000000000b0' });
     const fill = () => vi.spyOn(page.database.db.deviceProfiles, 'put').mockRejectedValue(new Error('full'));
