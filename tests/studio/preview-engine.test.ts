@@ -1,4 +1,5 @@
 import path from 'node:path';
+import { Run } from '@leafer/core';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { markAsForeign } from '@/data/presets';
@@ -249,4 +250,24 @@ test('a screen that is shared no more is asked for again, until the capture is s
   expect(await page.evaluate(() => window.captures.screen.waitForFirstFrame().catch(String))).toContain(
     '屏幕捕获未运行',
   );
+});
+
+test('a closed stage is forgotten, though its place on the page stays', async () => {
+  const closed = await page.evaluateHandle(() => {
+    const { kit } = window.newPreview().stage;
+    window.newPreview();
+    return [kit!, kit!.app, kit!.editor].map((part) => new WeakRef<object>(part));
+  });
+  const left = async () => {
+    await page.requestGC();
+    return closed.evaluate((parts) => parts.filter((part) => part.deref()).length);
+  };
+  await expect.poll(left).toBe(0);
+});
+
+test('the drawing library keeps no list of all that it has drawn', async () => {
+  Run.end(Run.start('a drawing'));
+  expect(Object.keys(Run.idMap), 'it strikes its notes out now: stage.ts need not do without them').toHaveLength(1);
+  await page.evaluate(() => window.measureSampling(87, 10));
+  expect(await page.evaluate(() => window.notesOfDrawings())).toBe(0);
 });

@@ -1,3 +1,4 @@
+import { Run } from 'leafer-ui';
 import { cameraCapturerService, screenCapturerService } from '@/apis/capture';
 import { makeKeyboard, readPixels, STAGE_SIZE } from '@/components/stage';
 import { EffectCreatorModel } from '@/pages/lightSync/effectcreator/editor';
@@ -17,6 +18,8 @@ declare global {
     previewAt: (x: number, y: number) => number[];
     /** How long the preview takes for one frame of so many lights, and how long the picture alone takes, in ms. */
     measureSampling: (lights: number, frames: number) => Promise<{ ours: number[]; bare: number[] }>;
+    /** How many drawings the library remembers. */
+    notesOfDrawings: () => number;
     captures: { screen: typeof screenCapturerService; camera: typeof cameraCapturerService };
   }
 }
@@ -55,6 +58,7 @@ window.previewAt = (x, y) => {
   const at = 4 * (y * STAGE_SIZE.width + x);
   return [...readPixels(kit!.app, overlay!.canvas).subarray(at, at + 4)];
 };
+window.notesOfDrawings = () => Object.keys(Run.idMap).length;
 window.captures = { screen: screenCapturerService, camera: cameraCapturerService };
 
 const nextPicture = () => new Promise(requestAnimationFrame);

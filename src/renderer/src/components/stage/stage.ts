@@ -6,7 +6,7 @@ import {
   EditorScaleEvent,
   EditorSkewEvent,
 } from '@leafer-in/editor';
-import { App } from 'leafer-ui';
+import { App, Run } from 'leafer-ui';
 
 export { DragEvent, Group, PointerEvent, Rect, Text, type UI } from 'leafer-ui';
 export { EditorEvent };
@@ -32,6 +32,9 @@ export const BEFORE_HANDLE_EVENTS = [
 
 /** Taps follow one another within this time, in ms. The library's own is too short for people. */
 const DOUBLE_TAP = 300;
+
+// The library notes when each layout and drawing began, and never strikes a note out: within a day they fill the page.
+Object.assign(Run, { start: () => 0, end() {} });
 
 const handles = {
   stroke: '#ffffff',
@@ -75,6 +78,12 @@ export function openStage(view: HTMLElement, fill = 'transparent', { width, heig
   // On a layer of its own, above everything that can be dragged.
   app.addLeafer({ type: 'draw' }).add(app.editor = editor);
   // The library hears only of moves above the canvas.
-  view.addEventListener('pointerleave', () => (editor.hoverTarget = undefined));
-  return { app, editor, close: () => app.destroy(true) };
+  const forget = () => (editor.hoverTarget = undefined);
+  view.addEventListener('pointerleave', forget);
+  const close = () => {
+    // The element outlives its stages.
+    view.removeEventListener('pointerleave', forget);
+    app.destroy(true);
+  };
+  return { app, editor, close };
 }
