@@ -162,11 +162,13 @@ test('a scene that the page draws is held and sends nothing; without a scene not
 
 const dot = 'data:image/gif;base64,R0lGODlhAQABAIAAAP8AAP///yH5BAAAAAAALAAAAAABAAEAAAICRAEAOw==';
 
-test('a scene keeps none of the pictures of the last one', async () => {
+test('a scene has its pictures when it is drawn here, and none of the last one', async () => {
   const engine = new LightEngine();
   const shapes = [shape('image', { ...square, url: dot })];
   await engine.loadScene({ mode: 'keyframe', shapes } as LightScene);
-  expect(litAt(shapes, [30, 30])).toEqual([true]);
+  expect(litAt(shapes, [30, 30])).toEqual([false]);
+  engine.start();
+  await vi.waitFor(() => expect(litAt(shapes, [30, 30])).toEqual([true]));
   await engine.loadScene({ mode: 'keyframe', shapes: [] } as never);
   expect(litAt(shapes, [30, 30])).toEqual([false]);
 });

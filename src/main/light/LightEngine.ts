@@ -19,6 +19,8 @@ export class LightEngine extends FramePump {
   private renderer: SceneRenderer | null = null;
   private overlayRenderer: SceneRenderer | null = null;
   private scene: LightScene | null = null;
+  /** Addresses. Decoded they fill the memory, and most scenes are drawn by the page. */
+  private pictures: string[] = [];
   private audioData: AudioBandData | null = null;
   private readonly audioResponse = new AudioResponse();
 
@@ -37,7 +39,7 @@ export class LightEngine extends FramePump {
     const shapes = scene.shapes ?? [];
     // Those of the last scene: photos are large.
     SceneRenderer.clearImageCache();
-    for (const { properties: { url } } of shapes) if (url) await SceneRenderer.preloadImage(url);
+    this.pictures = shapes.flatMap(({ properties: { url } }) => url || []);
     console.log(`[LightEngine] 场景已加载 mode=${scene.mode} shapes=${shapes.length}`);
   }
 
@@ -57,6 +59,7 @@ export class LightEngine extends FramePump {
       console.warn('[LightEngine] 没有加载场景，无法启动');
       return;
     }
+    for (const url of this.pictures) void SceneRenderer.preloadImage(url);
     this.lastTickTime = performance.now();
     this.currentTime = 0;
     this.tickCount = 0;
