@@ -3,6 +3,7 @@ import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import type { PresetRequest } from '@/workers/presets';
+import { limits } from '@/workers/presets/sandbox/limits';
 import { drawings } from './drawings';
 import { openPresets } from './serve';
 
@@ -180,7 +181,8 @@ test('modules are not loaded, and addresses in styles ask nobody', async () => {
     ${green}`),
     10,
   );
-  expect({ errors, color, asked }).toEqual({ errors: [], color: GREEN, asked: [] });
+  expect({ color, asked }).toEqual({ color: GREEN, asked: [] });
+  expect(errors[0]).toContain('left out, beyond a limit: filter url(');
 });
 
 test('a preset that writes its own drawing list gets errors, and nothing else', async () => {
@@ -284,6 +286,72 @@ describe('bad presets end as errors', () => {
   });
 });
 
+/** What a preset begins and ends with, where that is not the mistake. */
+const preset = (members: string) => `{ id: 'a', name: 'A', mode: 'imperative',\n${members}\n}`;
+
+describe('an honest mistake is named', () => {
+  test.each([
+    ['```js\n{}\n```', '以 { 开头'],
+    ['const preset = {}', '以 { 开头'],
+    ['export default {}', '以 { 开头'],
+    ['Here is your preset: {}', '以 { 开头'],
+    ['[{}]', '以 { 开头'],
+    ["{ name: 'A', mode: 'imperative', setup() {} }", 'id（'],
+    ["{ id: 'a', mode: 'imperative', setup() {} }", 'name（'],
+    ["{ id: 'a', name: 'A', setup() {} }", 'mode（'],
+    [preset('render() {}'), 'setup（'],
+    [preset('setup() {}\nrender() {}'), "expecting '}'（第 3 行）"],
+    [`\n\n${preset('setup() {}，')}`, 'unexpected character（第 4 行）'],
+    [preset('icon: “A”, setup() {}'), 'unexpected character（第 2 行）'],
+    [preset('setup() {\nconst a: number = 1; }'), '（第 3 行）'],
+    [preset("icon: 'A,\nsetup() {}"), 'unexpected end of string（第 2 行）'],
+    [preset('setup() { if (1) {\n}'), '（第 4 行）'],
+    [preset('setup() { await 1; }'), "expecting ';'（第 2 行）"],
+    [`${preset('setup() {}')}\nconst SPEED = 1;`, '（第 4 行）'],
+    [preset('params: PARAMS, setup() {}'), "'PARAMS' is not defined"],
+    [preset('category: ambient, setup() {}'), "'ambient' is not defined"],
+  ])('when it is read: %j', async (code, reason) => {
+    const [{ error }] = await page.evaluate((text) => window.presets.evalPresetCodes([text]), code);
+    expect(error).toContain(reason);
+  });
+
+  test.each([
+    ['{ setup: () => ({}) }', '缺少 render'],
+    ['{ setup() {}, render() {} }', 'setup 没有返回状态'],
+    ['{ setup(ctx, params) { return params.size.x; }, render() {} }', "'x' of undefined（第 1 行）"],
+    [
+      "{ setup() { const pen = document.createElement('canvas').getContext('2d'); pen.canvas.width = 5000; return { pen }; }, render() {} }",
+      'surface too large',
+    ],
+    ...[
+      ['\nc.fillStyle = colour', "'colour' is not defined（第 2 行）"],
+      ...['setTimeout', 'requestAnimationFrame', 'fetch'].map((
+        name,
+      ) => [`${name}(() => {})`, `'${name}' is not defined`]),
+      ...['Image', 'Path2D', 'OffscreenCanvas'].map((name) => [`new ${name}(9, 9)`, `'${name}' is not defined`]),
+      ['window.innerWidth', "'window' is not defined"],
+      ['localStorage.a', "'localStorage' is not defined"],
+      ["document.createElement('img')", '无法在 Worker 中创建 <img> 元素'],
+      ["document.getElementById('a')", 'not a function'],
+      ['ctx.app.tree', "'tree' of undefined"],
+      ['new ctx.Rect({})', 'not a function'],
+      ["ctx.getContext('2d')", 'not a function'],
+      ['this.drawGlow(c)', 'not a function'],
+      ['input.audio.bass', "'bass' of undefined"],
+      ['state.stars.push(1)', "'push' of undefined"],
+      ['const a = 1; a = 2', "'a' is read-only"],
+      ["c.createLinearGradient(0, 0, 1, 1).addColorStop(0, 'redd')", 'redd'],
+      ['c.createRadialGradient(0, 0, -1, 0, 0, 9)', 'negative'],
+      ['c.drawImage({}, 0, 0)', 'Only a canvas'],
+      ['for (let i = 0; i < 6000; i++) c.lineTo(i, i); c.stroke()', 'path too long'],
+      ["c.filter = 'blur(150px)'; c.fillRect(0, 0, 9, 9)", 'filter blur(150px)'],
+      ['while (true) {}', 'interrupted'],
+    ].map(([code, reason]) => [paint(code), reason]),
+  ])('when it runs: %s', async (code, reason) => {
+    expect((await playCode(code, 0)).errors[0]).toContain(reason);
+  });
+});
+
 test('surfaces that nobody uses any more make room for new ones', async () => {
   const { errors } = await playCode(
     paint(`const big = document.createElement('canvas').getContext('2d'); big.canvas.width = big.canvas.height = 1000;
@@ -303,7 +371,7 @@ test('values that are none are ignored as on a page, and a comment at the end do
   const { errors, color } = await playCode(`${
     paint(`${green}
     c.fillStyle = 'nonsense'; c.globalAlpha = 7; c.lineWidth = -1; c.lineWidth = 'a'; c.globalCompositeOperation = 'x';
-    c.fillRect(NaN, 0, 10, 10); c.moveTo(undefined, 1); c.font = ''; c.filter = 'blur(9000px)'; c.filter = 'invert(1)'.repeat(11); c.setLineDash([-1]);
+    c.fillRect(NaN, 0, 10, 10); c.moveTo(undefined, 1); c.font = ''; c.filter = 'blurred'; c.setLineDash([-1]);
     c.fillRect(0, 0, ctx.width, ctx.height);`)
   } // the end`);
   expect({ errors, color }).toEqual({ errors: [], color: GREEN });
@@ -438,6 +506,14 @@ const guide = readFileSync(path.join(import.meta.dirname, '../../docs/AI_CANVAS2
 const examples = [...guide.matchAll(/```js\n(\{\n[^]*?)```/g)].map(([, code]) => code).filter((code) =>
   code.includes('setup(')
 );
+
+test('the guide tells the limits as they are', () => {
+  const { points, surfaces, blur, time } = limits;
+  expect(guide).toContain(`最多 ${points} 个点`);
+  expect(guide).toContain(`每边最多 ${surfaces.side} 像素`);
+  expect(guide).toContain(`不超过 ${blur} 像素的模糊`);
+  expect(guide).toContain(`超过 ${time.render} 毫秒`);
+});
 
 test('the presets in the guide run and are read as it says', async () => {
   expect(examples.length).toBeGreaterThan(1);

@@ -53,7 +53,7 @@ scenario('an empty library is five clicks from light on the keys', {
   await page.getByLabel('预设代码').fill(`\`\`\`js\n${code('Red')}\n\`\`\``);
   await confirm.click();
   await library.told('请粘贴以 { 开头的纯对象字面量');
-  await page.getByLabel('预设代码').fill(code('Red'));
+  await page.getByLabel('预设代码').fill(`${code('Red')};`);
   await confirm.evaluate((button: HTMLElement) => {
     for (let i = 0; i < 3; i++) button.click();
   });

@@ -96,7 +96,10 @@ scenario('presets keep their parameters, play on behind other pages, and stop wi
   const endless = flat('endless', 'for (;;);');
   const screen = { ...flat('screen-ambience'), name: 'Screen' };
   screen.code = screen.code.replace('params:', "requires: { screen: { regions: 'grid' } }, params:");
-  await preview.open({ presets: [flat('a'), flat('b'), endless, screen] });
+  const [wrong, refused] = [flat('wrong', 'c.fillStyle = colours;'), flat('refused')];
+  refused.code = refused.code.replace('return {}', 'return speed');
+  await preview.open({ presets: [flat('a'), flat('b'), endless, wrong, refused, screen] });
+  const told = (text: string) => page.locator('.ui-toast', { hasText: text }).waitFor();
   const first = async () => (await preview.lights())[0];
   const colour = page.getByLabel('Colour #');
 
@@ -108,6 +111,13 @@ scenario('presets keep their parameters, play on behind other pages, and stop wi
   await expect.poll(first).toBe(RED);
   await preview.card('Preset endless').click();
   await expect.poll(first).toBe(BLACK);
+  // Whoever wrote the code is told, and what cannot be loaded does not play.
+  await preview.card('Preset wrong').click();
+  await told("'colours' is not defined");
+  await page.getByRole('heading', { name: 'Preset wrong' }).waitFor();
+  await preview.card('Preset refused').click();
+  await told("'speed' is not defined");
+  await page.getByRole('heading', { name: '预览' }).waitFor();
   await app.onDesktop({ screen: ['#c86432'] });
   await preview.card('screen-ambience').click();
   await expect.poll(first).toBe('d46025');

@@ -16,14 +16,13 @@ const START_STEPS = 40;
  * second and stops none of the others.
  */
 export async function evalPresetCodes(codes: string[]): Promise<Evaluated[]> {
-  const texts = codes.map((code) => code.trim());
-  const results = texts.map((code): Evaluated | null => {
-    if (!code) return { error: '代码为空' };
-    return code.startsWith('{') ? null : { error: '请粘贴以 { 开头的纯对象字面量' };
+  const results = codes.map((code): Evaluated | null => {
+    if (!code.trim()) return { error: '代码为空' };
+    return code.trim().startsWith('{') ? null : { error: '请粘贴以 { 开头的纯对象字面量' };
   });
-  const open = texts.map((_, i) => i).filter((i) => !results[i]);
+  const open = codes.map((_, i) => i).filter((i) => !results[i]);
   while (open.length) {
-    for (const answer of await readUntilSilence(open.map((i) => texts[i]))) {
+    for (const answer of await readUntilSilence(open.map((i) => codes[i]))) {
       results[open.shift()!] = answer;
     }
   }

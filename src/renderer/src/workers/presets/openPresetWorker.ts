@@ -1,14 +1,17 @@
 import type { PresetFrame, PresetReply, PresetRequest } from './messages';
+import { breaksLimit } from './presetError';
 
 interface Listeners {
   /** Every second picture that the preset drew. */
   frame(frame: PresetFrame): void;
   /** For `playOnStage`. */
   stage?(changes: string): void;
-  /** Each frame that failed, and a preset that could not be loaded. */
+  /** Each frame that failed. */
   error?(message: string): void;
-  /** The preset hung, or broke a limit with every frame, and was ended: nothing more comes. */
-  hung?(): void;
+  /** A preset that could not be loaded; an `error` for those who don't care. */
+  refused?(message: string): void;
+  /** The preset hung, or broke this limit with every frame, and was ended: nothing more comes. */
+  hung?(limit?: string): void;
 }
 
 export interface PresetWorker {
@@ -27,13 +30,14 @@ const START_STEPS = 30;
  * Plays one preset away from the page. A stranger's code can hold its worker up for good, so this side listens and ends
  * a worker that owes an answer or pictures and sends none. Frames beyond a limit are no pictures.
  */
-export function openPresetWorker({ frame, stage, error, hung }: Listeners): PresetWorker {
+export function openPresetWorker({ frame, stage, error, refused = error, hung }: Listeners): PresetWorker {
   const worker = new Worker(new URL('./imperativePreset.worker.ts', import.meta.url), { type: 'module' });
   let answersDue = 0;
   let hasSurface = false;
   let plays = false;
   let quiet = 0;
   let hasStarted = false;
+  let brokenLimit: string | undefined;
 
   const close = () => {
     clearInterval(watch);
@@ -44,14 +48,16 @@ export function openPresetWorker({ frame, stage, error, hung }: Listeners): Pres
     quiet = owes ? quiet + 1 : 0;
     if (quiet <= (hasStarted ? QUIET_STEPS : START_STEPS)) return;
     close();
-    hung?.();
+    hung?.(brokenLimit);
   }, STEP);
 
   worker.addEventListener('message', ({ data }: MessageEvent<PresetReply>) => {
     if (data.type !== 'error') quiet = 0;
+    else if (breaksLimit(data.message)) brokenLimit = data.message;
     hasStarted = true;
     switch (data.type) {
       case 'frame':
+        brokenLimit = undefined;
         return frame(data.imageData);
       case 'stage':
         return stage?.(data.changes);
@@ -59,7 +65,7 @@ export function openPresetWorker({ frame, stage, error, hung }: Listeners): Pres
         return error?.(data.message);
       case 'preset-loaded':
         hasSurface ||= data.success;
-        if (!data.success) error?.(data.message ?? '');
+        if (!data.success) refused?.(data.message ?? '');
     }
     answersDue--;
   });

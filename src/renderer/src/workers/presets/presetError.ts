@@ -10,4 +10,10 @@ export class LimitError extends Error {
 
 export const breaksLimit = (message: string): boolean => message.startsWith('InternalError');
 
+/** For what is missing in a picture that is drawn all the same. */
+export const leftOut = (what: string): string => `RangeError: left out, beyond a limit: ${what}`;
+
+/** A busy computer can make a good preset late, too. */
+export const isLate = (message: string): boolean => /interrupted|took too long/.test(message);
+
 export const textOf = (error: unknown): string => (error instanceof PresetError ? error.message : String(error));

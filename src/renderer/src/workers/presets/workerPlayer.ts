@@ -194,9 +194,14 @@ export class WorkerPlayer {
   }
 
   private tell(act: (preset: RunningPreset) => void): void {
+    this.attempt(() => this.preset && act(this.preset));
+    // Also what it did before it failed.
+    this.attempt(() => this.postChanges());
+  }
+
+  private attempt(step: () => void): void {
     try {
-      if (this.preset) act(this.preset);
-      this.postChanges();
+      step();
     } catch (error) {
       const message = textOf(error);
       this.hasBrokenLimit ||= breaksLimit(message);

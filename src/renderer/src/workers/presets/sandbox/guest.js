@@ -392,7 +392,10 @@
   return {
     numbers: b.buffer,
     pack: finish,
-    describe: (thrown) => ('' + thrown).slice(0, 500),
+    describe(thrown) {
+      const line = /preset\.js:(\d+)/.exec(thrown?.stack)?.[1];
+      return ('' + thrown).slice(0, 450) + (line ? `（第 ${line} 行）` : '');
+    },
     joinStage(start, kinds, properties) {
       stage = start(ask, parse(kinds), parse(properties));
     },
@@ -425,7 +428,8 @@
       return finish();
     },
     render(deltaTime, elapsedTime) {
-      if (!state || !preset.render) return '';
+      if (typeof preset.render !== 'function') throw new Error('预设缺少 render 函数');
+      if (!state) throw new Error('setup 没有返回状态，至少要返回 {}');
       preset.render(context(), state, { audio, screen, deltaTime, elapsedTime }, params);
       return finish();
     },

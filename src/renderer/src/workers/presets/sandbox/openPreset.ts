@@ -1,6 +1,6 @@
 import type { QuickJSHandle } from 'quickjs-emscripten-core';
 import type { AudioInput, PresetParams, ScreenFrame } from '@/data/presets';
-import { PresetError, textOf } from '../presetError';
+import { leftOut, PresetError, textOf } from '../presetError';
 import type { RunningPreset } from '../runningPreset';
 import { shapeKinds, shapeProperties, type CaptureName, type CaptureNews } from '../stage/stageMembers';
 import stageGuest from '../stage/stageGuest.js?raw';
@@ -102,6 +102,9 @@ class SandboxedPreset implements RunningPreset {
       this.draw('render', vm.newNumber(deltaTime), vm.newNumber(elapsedTime));
       this.interpreter.runJobs();
     });
+    const { missing } = this.frame;
+    this.frame.missing = undefined;
+    if (missing) throw new PresetError(leftOut(missing));
   }
 
   takeChanges(): string {

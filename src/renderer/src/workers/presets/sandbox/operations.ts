@@ -13,6 +13,8 @@ export interface Frame {
   text(): string;
   /** Drawing that nobody has read yet. */
   work: number;
+  /** What was beyond a limit, and is not in the picture. */
+  missing?: string;
 }
 
 type Run = (c: Context2d, a: Float64Array, i: number, frame: Frame, surface: Surface) => void;
@@ -201,7 +203,7 @@ export const operations: Operation[] = [
   ] as const).map(named),
   text('filter', (c, _a, _i, frame, surface) => {
     const filter = frame.text();
-    if (!isSoundFilter(filter)) return;
+    if (!isSoundFilter(filter)) return void (frame.missing ??= `filter ${filter}`);
     c.filter = filter;
     surface.blurred = /blur|shadow/i.test(filter);
   }),

@@ -67,8 +67,10 @@ export function ImportDialog({ edited, onClose, onSaved }: ImportDialogProps) {
     if (!useUserStore.getState().isLogin) return askToSignIn(navigate);
     if (!code.trim()) return appToast.error('toast.enterPresetCode');
     setSaving(true);
-    const preset = await isAccepted(code)
-      ? await save(code, edited, !background.hasLocalFile && !background.remoteUrl)
+    // An AI likes to end the object like a statement.
+    const object = code.replace(/;\s*$/, '');
+    const preset = await isAccepted(object)
+      ? await save(object, edited, !background.hasLocalFile && !background.remoteUrl)
       : null;
     if (preset) {
       await background.handleSetMaterialBackground(preset.id);

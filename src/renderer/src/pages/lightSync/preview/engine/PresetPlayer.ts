@@ -6,6 +6,7 @@ import type { TextKey } from '@/locales';
 import { CANVAS2D_PRESETS } from '@/pages/lightSync/data/imperativePresets';
 import { userPreferenceService } from '@/store/preview';
 import {
+  isLate,
   openPresetWorker,
   playOnStage,
   type PresetFrame,
@@ -66,6 +67,8 @@ export class PresetPlayer {
   private endings: Ending[] = [];
   private stopLoop: Ending | undefined;
   private lastError = '';
+  /** And its user knows. */
+  private hasFailed = false;
 
   constructor(private readonly store: PreviewStore, private readonly stage: PreviewStage) {}
 
@@ -82,6 +85,7 @@ export class PresetPlayer {
 
   loadImperativePreset = (preset: PlayablePreset, given: PresetParams, scope: Scope): boolean => {
     this.unloadImperativePreset();
+    this.hasFailed = false;
     const params = { ...given };
     for (const param of preset.params) if (!isChoiceOf(param, given[param.key])) params[param.key] = param.default;
     const road = roadOf(preset, scope);
@@ -170,8 +174,9 @@ export class PresetPlayer {
         this.stage.overlay?.putImageData(new ImageData(frame.data, frame.width, frame.height), 0, 0);
       },
       stage: applyChanges,
-      error: (message) => this.report(message),
-      hung: () => this.giveUp('预设没有响应，已停止'),
+      error: (message) => this.tell(message),
+      refused: (message) => this.giveUp('预设无法播放', message),
+      hung: (limit) => (limit ? this.giveUp('预设超出限制，已停止', limit) : this.giveUp('预设没有响应，已停止')),
     });
     worker.post(load);
     this.worker = worker;
@@ -228,10 +233,18 @@ export class PresetPlayer {
   }
 
   /** Its shapes and captures go as well, and nothing is drawn for it any more. */
-  private giveUp(reason: string): void {
-    this.report(reason);
-    appToast.raw('error', reason);
+  private giveUp(reason: string, trouble?: string): void {
+    this.report(trouble ? `${reason}: ${trouble}` : reason);
+    appToast.raw('error', reason, { description: trouble });
     this.unloadImperativePreset();
+  }
+
+  /** The first failure is told in its own words: whoever wrote the code can use them. */
+  private tell(trouble: string): void {
+    this.report(trouble);
+    if (this.hasFailed || isLate(trouble)) return;
+    this.hasFailed = true;
+    appToast.raw('error', '预设出错', { description: trouble });
   }
 
   private endAll(): void {

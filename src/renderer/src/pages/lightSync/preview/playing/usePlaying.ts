@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useStore } from 'zustand';
 import type { PresetParams } from '@/data/presets';
 import { turns } from '@/lib/newest';
 import { appToast } from '@/locales/appToast';
@@ -67,6 +68,17 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
   useEffect(() => {
     if (isHere && isReady) follow();
   }, [isHere, isReady, route, found?.data]);
+
+  const isIdle = useStore(preview.store, (state) => !state.currentMaterial && !state.currentPreset);
+  /** A preset that could not be loaded, or was ended. */
+  const noteEnd = useEffectEvent(() => {
+    if (!playing || preview.plays()) return;
+    setPlaying(null);
+    replaceRoute({ stopped: true, scope: playing.scope });
+  });
+  useEffect(() => {
+    if (isIdle) noteEnd();
+  }, [isIdle]);
 
   const playingScope = playing ? playing.scope : asked?.scope ?? route.scope;
 
