@@ -271,6 +271,27 @@ describe('bad presets end as errors', () => {
       'c.setLineDash([0.1]); for (let i = 0; i < 200; i++) { c.lineTo(i % 2 * 800, 0); c.rect(i % 2 * 800, 0, NaN, 1); } c.stroke()',
       'too many dashes',
     ],
+    [
+      "const d = Array(490).fill(1); d[489] = 1e6; c.setLineDash(d); c.lineCap = 'round'; c.lineWidth = 400; for (let i = 0; i < 2400; i++) { c.moveTo(100, i % 500); c.lineTo(588, i % 500 + 0.5); } c.stroke()",
+      'too many dashes',
+    ],
+    ...[
+      'for (let i = 0; i < 1200; i++) { c.moveTo(0, i % 500); c.lineTo(9, i % 500); } c.stroke()',
+      'c.moveTo(0, 0); for (let i = 0; i < 1200; i++) { c.lineTo(9, 9); c.closePath(); } c.stroke()',
+      'for (let i = 0; i < 1200; i++) c.rect(0, i % 500, 9, 0); c.stroke()',
+      'for (let i = 0; i < 600; i++) c.roundRect(0, i % 500, 9, 9, 2); c.stroke()',
+      'for (let i = 0; i < 1200; i++) { c.moveTo(0, i % 500); c.lineTo(9, i % 500); } c.isPointInStroke(1, 1)',
+      "c.font = '1px serif'; c.strokeText('g'.repeat(99), 0, 400)",
+    ].map((line) => [`c.setLineDash([1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1e6]); ${line}`, 'too many dashes']),
+    [
+      'c.setLineDash([1, 1]); for (let i = 0; i < 9; i++) { c.moveTo(0, i); c.arcTo(9, i, 0, i + 0.005, 20); } c.stroke()',
+      'too many dashes',
+    ],
+    ['c.setLineDash(Array(22).fill(9)); c.moveTo(0, 0); c.lineTo(9, 9); c.stroke()', 'too many dashes'],
+    [
+      'c.setLineDash([1, 1]); c.arc(0, 0, 1, 0, 1); c.arcTo(9, 0, 0, 0.005, 20); c.stroke()',
+      'too many dashes',
+    ],
     ["c.font = '700px serif'; c.setLineDash([2]); c.strokeText('g'.repeat(99), 0, 400, 300)", 'too many dashes'],
     ['for (;;) c.save()', 'too many saves'],
     ['c.lineWidth = 9; c.bezierCurveTo(1e7, -1e7, -1e7, 1e7, 0, 0); c.stroke()', 'shape too large'],
@@ -465,6 +486,9 @@ test("a user's own preset uses the stage and the camera by messages, and only ha
       toast: (kind, message) => {
         lines.push(`${kind}: ${message}`);
       },
+      leaveOut: (what) => {
+        lines.push(`without ${what}`);
+      },
     });
     const worker = window.presets.openPresetWorker({
       frame() {},
@@ -481,6 +505,7 @@ test("a user's own preset uses the stage and the camera by messages, and only ha
     'Rect {"cornerRadius":3}',
     'Group takes Rect',
     'stage takes Group',
+    'without stroke {"type":"image","url":"http://127.0.0.1:9/"}',
     'camera.setMirror(false)',
     'camera.start(null)',
     'error: no camera',
@@ -508,8 +533,9 @@ const examples = [...guide.matchAll(/```js\n(\{\n[^]*?)```/g)].map(([, code]) =>
 );
 
 test('the guide tells the limits as they are', () => {
-  const { points, surfaces, blur, time } = limits;
+  const { points, dashList, surfaces, blur, time } = limits;
   expect(guide).toContain(`最多 ${points} 个点`);
+  expect(guide).toContain(`最多 ${dashList} 个数`);
   expect(guide).toContain(`每边最多 ${surfaces.side} 像素`);
   expect(guide).toContain(`不超过 ${blur} 像素的模糊`);
   expect(guide).toContain(`超过 ${time.render} 毫秒`);

@@ -190,10 +190,32 @@ test.each([
       else state.group.visible = true;
     }`,
   ],
+  [
+    'with a list of dashes that begins anew with each line',
+    `setup({ app, Path }) {
+      const dashPattern = [...Array(2000).fill(0.2), 1e9, 1e9];
+      const path = Array.from({ length: 900 }, (_, i) => 'M0 ' + i % 500 + 'H390').join('');
+      app.tree.add(new Path({ path, stroke: 'red', strokeWidth: 40, strokeCap: 'round', dashPattern }));
+      return {};
+    }, render() {}`,
+  ],
+  [
+    'with a size that was large before a bad one came, and stays',
+    `setup({ app, Rect }) {
+      const rect = new Rect({ width: 9e4, height: 9e4, stroke: 'red', strokeWidth: 40 });
+      app.tree.add(rect);
+      rect.width = rect.height = null;
+      rect.dashPattern = [0.1, 0.1];
+      return {};
+    }, render() {}`,
+  ],
 ])('a preset whose shapes are too dear for the page is ended, and the page answers: %s', async (_way, members) => {
   const dear = `{ id: 'a', name: '', mode: 'imperative', params: [], ${members.replace('{ app }', '{ app, Star }')} }`;
   // On a busy machine its worker can seem to hang before.
-  const ended = page.waitForEvent('console', (message) => /(占用过多时间|没有响应)，已停止/.test(message.text()));
+  const ended = page.waitForEvent(
+    'console',
+    (message) => /(占用过多时间|超出限制|没有响应)，已停止/.test(message.text()),
+  );
   const preview = await page.evaluateHandle((code) => {
     const preset = { id: 'a', name: '', mode: 'imperative', params: [], _sourceCode: code };
     const model = window.newPreview();

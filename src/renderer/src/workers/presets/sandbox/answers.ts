@@ -3,7 +3,7 @@ import { contextOf } from '@/lib/surface';
 import { LimitError } from '../presetError';
 import { limits } from './limits';
 import { properties } from './operations';
-import { matrixOf, type Surface } from './surfaces';
+import { checkStroke, type Surface } from './surfaces';
 
 const test = contextOf(new OffscreenCanvas(1, 1));
 
@@ -46,9 +46,8 @@ export const answers: Record<string, (surface: Surface, args: unknown[], bytes: 
   dash: ({ context }) => JSON.stringify(context.getLineDash()),
   inPath: ({ context }, [x, y, evenOdd]) => context.isPointInPath(Number(x), Number(y), rule(evenOdd)),
   inStroke(surface, [x, y]) {
-    const { context, path } = surface;
-    path.checkReach(matrixOf(surface), context);
-    return context.isPointInStroke(Number(x), Number(y));
+    checkStroke(surface);
+    return surface.context.isPointInStroke(Number(x), Number(y));
   },
   /** A colour that is none throws, as on a page. */
   color(_surface, [color]) {

@@ -4,74 +4,57 @@ import { limits } from './limits';
 
 export type Matrix = Pick<DOMMatrix, 'a' | 'b' | 'c' | 'd' | 'e' | 'f'>;
 
-/** Goes at least as far as what an operation adds to the path; its numbers stand behind `i`. */
-type Way = (path: PathLength, a: Float64Array, i: number) => void;
+export type PathOperation =
+  | 'closePath'
+  | 'moveTo'
+  | 'lineTo'
+  | 'quadraticCurveTo'
+  | 'bezierCurveTo'
+  | 'arc'
+  | 'arcTo'
+  | 'ellipse'
+  | 'rect'
+  | 'roundRect';
 
-const rect: Way = (path, a, i) => {
-  const x = a[i + 1];
-  const y = a[i + 2];
-  const right = x + a[i + 3];
-  const bottom = y + a[i + 4];
-  if (!Number.isFinite(right + bottom)) return;
-  path.moveTo(x, y);
-  path.lineTo(right, y);
-  path.lineTo(right, bottom);
-  path.lineTo(x, bottom);
-  path.lineTo(x, y);
-};
+type Drawn = Record<PathOperation, (...numbers: number[]) => void>;
 
-const ways: Record<string, Way> = {
-  closePath: (path) => path.close(),
-  moveTo: (path, a, i) => path.moveTo(a[i + 1], a[i + 2]),
-  lineTo: (path, a, i) => path.lineTo(a[i + 1], a[i + 2]),
-  quadraticCurveTo(path, a, i) {
-    path.lineTo(a[i + 1], a[i + 2]);
-    path.lineTo(a[i + 3], a[i + 4]);
-  },
-  bezierCurveTo(path, a, i) {
-    path.lineTo(a[i + 1], a[i + 2]);
-    path.lineTo(a[i + 3], a[i + 4]);
-    path.lineTo(a[i + 5], a[i + 6]);
-  },
-  arc: (path, a, i) => path.goAround(a[i + 1], a[i + 2], a[i + 3]),
-  ellipse: (path, a, i) => path.goAround(a[i + 1], a[i + 2], Math.max(a[i + 3], a[i + 4])),
-  // The arc can begin far away from its corner, though little of the way there is seen.
-  arcTo(path, a, i) {
-    path.goAround(a[i + 1], a[i + 2], Math.max(a[i + 5], 250));
-    path.lineTo(a[i + 3], a[i + 4]);
-  },
-  rect,
-  roundRect(path, a, i) {
-    if (Number.isFinite(a[i + 5] + a[i + 6] + a[i + 7] + a[i + 8])) rect(path, a, i);
-  },
-};
+/** Below this sine of its angle the browser takes a corner for a straight line. */
+const SHARPEST = 1 / 5000;
 
 /**
- * How far a path leads to the side and up and down, in pixels, whatever matrix each of its points came by. Every point
- * of every frame comes here, so nothing is made for it.
+ * How far a path leads to the side and up and down, in pixels, whatever matrix each of its points came by: at least as far
+ * as the browser draws it. Every point of every frame comes here, so nothing is made for it. It is drawn on like a
+ * context, by the shapes of the stage too.
  */
 export class PathLength {
   private side = 0;
   private height = 0;
+  private points = 0;
   private startX = 0;
   private startY = 0;
   /** Where it has come to; no number where it has not begun. */
   private x = NaN;
   private y = 0;
+  /** The last point as it was told, and by which matrix; none behind an arc, which ends somewhere near. */
+  private toldX = 0;
+  private toldY = 0;
+  private toldBy: Matrix | null = null;
   private matrix: Matrix = { a: 1, b: 0, c: 0, d: 1, e: 0, f: 0 };
   private isCurve = false;
   /** Within so many pixels of the corner all its curves begin, lead and end; 0 without any. */
   private reach = 0;
 
-  begin(): void {
-    this.side = this.height = this.reach = 0;
-    this.x = NaN;
-  }
-
-  add(operation: string, a: Float64Array, i: number, matrix: Matrix, isCurve: boolean): void {
+  add(operation: PathOperation, a: Float64Array, i: number, matrix: Matrix, isCurve: boolean): void {
     this.matrix = matrix;
     this.isCurve = isCurve;
-    ways[operation](this, a, i);
+    (this as Drawn)[operation](a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5], a[i + 6], a[i + 7], a[i + 8]);
+  }
+
+  beginPath(): void {
+    this.side = this.height = 0;
+    this.points = this.reach = 0;
+    this.x = NaN;
+    this.toldBy = null;
   }
 
   moveTo(x: number, y: number): void {
@@ -85,20 +68,74 @@ export class PathLength {
     if (!Number.isFinite(x + y)) return;
     const { a, b, c, d, e, f } = this.matrix;
     this.goTo(a * x + c * y + e, b * x + d * y + f);
+    this.toldX = x;
+    this.toldY = y;
+    this.toldBy = this.matrix;
   }
 
-  close(): void {
+  closePath(): void {
     if (!Number.isNaN(this.x)) this.goTo(this.startX, this.startY);
+    this.toldBy = null;
+  }
+
+  quadraticCurveTo(cx: number, cy: number, x: number, y: number): void {
+    this.lineTo(cx, cy);
+    this.lineTo(x, y);
+  }
+
+  bezierCurveTo(ax: number, ay: number, bx: number, by: number, x: number, y: number): void {
+    this.lineTo(ax, ay);
+    this.lineTo(bx, by);
+    this.lineTo(x, y);
   }
 
   /** Longer than the circle. Ends in the middle, from where no end of an arc is far. */
-  goAround(x: number, y: number, radius: number): void {
+  arc(x: number, y: number, radius: number): void {
     this.lineTo(x - radius, y - radius);
     this.lineTo(x + radius, y - radius);
     this.lineTo(x + radius, y + radius);
     this.lineTo(x - radius, y + radius);
     this.lineTo(x - radius, y - radius);
     this.lineTo(x, y);
+    this.toldBy = null;
+  }
+
+  ellipse(x: number, y: number, radiusX: number, radiusY: number): void {
+    this.arc(x, y, Math.max(radiusX, radiusY));
+  }
+
+  /** The arc touches both lines of its corner: far away from it where that is sharp. */
+  arcTo(x: number, y: number, endX: number, endY: number, radius: number): void {
+    const isKnown = this.toldBy === this.matrix;
+    const fromX = this.toldX - x;
+    const fromY = this.toldY - y;
+    const toX = endX - x;
+    const toY = endY - y;
+    const from = Math.hypot(fromX, fromY);
+    const to = Math.hypot(toX, toY);
+    const sine = Math.abs(fromX * toY - fromY * toX) / from / to;
+    this.lineTo(x, y);
+    if (!isKnown) this.side = Infinity;
+    if (!isKnown || !(sine > SHARPEST)) return;
+    const away = radius * (1 + (fromX * toX + fromY * toY) / from / to) / sine;
+    this.lineTo(x + fromX / from * away, y + fromY / from * away);
+    this.lineTo(x, y);
+    this.lineTo(x + toX / to * away, y + toY / to * away);
+  }
+
+  rect(x: number, y: number, width: number, height: number): void {
+    const right = x + width;
+    const bottom = y + height;
+    if (!Number.isFinite(right + bottom)) return;
+    this.moveTo(x, y);
+    this.lineTo(right, y);
+    this.lineTo(right, bottom);
+    this.lineTo(x, bottom);
+    this.lineTo(x, y);
+  }
+
+  roundRect(x: number, y: number, width: number, height: number, a: number | number[], b = 0, c = 0, d = 0): void {
+    if (Array.isArray(a) || Number.isFinite(a + b + c + d)) this.rect(x, y, width, height);
   }
 
   /** A line along far curves, or a very wide one, takes the browser half a second for each, and nothing ends that. */
@@ -108,13 +145,14 @@ export class PathLength {
     if (!(this.reach + Math.abs(e) + Math.abs(f) + width <= limits.reach)) throw new LimitError('shape too large');
   }
 
-  /** In the units of this matrix. */
-  under(matrix: DOMMatrix): number {
+  /** How many dashes it falls into, by the units of this matrix. */
+  dashes(list: readonly number[], matrix: DOMMatrix): number {
     const { a, b, c, d } = matrix.inverse();
-    return this.side * Math.hypot(a, b) + this.height * Math.hypot(c, d);
+    return dashesOn(this.side * Math.hypot(a, b) + this.height * Math.hypot(c, d), this.points, list);
   }
 
   private goTo(x: number, y: number): void {
+    this.points++;
     if (this.isCurve) this.reach = Math.max(this.reach, Math.abs(x), Math.abs(y));
     if (Number.isNaN(this.x)) {
       this.startX = x;
@@ -129,12 +167,13 @@ export class PathLength {
   }
 }
 
-/** How many dashes a line of this length falls into. The browser draws each by itself, and nothing ends that. */
-export function dashesOn(context: Context2d, length: () => number): number {
-  const list = context.getLineDash();
+/**
+ * How many dashes a line falls into, at most. Each of its points may be the beginning of another one, where the list begins
+ * anew. The browser draws each dash by itself, and nothing ends that.
+ */
+export function dashesOn(length: number, points: number, list: readonly number[]): number {
+  if (list.length > limits.dashList) return Infinity;
   const sum = list.reduce((whole, part) => whole + part, 0);
   // Without any length they make a whole line.
-  const count = sum > 0 ? (length() * list.length) / 2 / sum : 0;
-  if (count > limits.points) throw new LimitError('too many dashes');
-  return count || 0;
+  return sum > 0 ? ((length / sum + points) * list.length) / 2 : 0;
 }

@@ -14,6 +14,8 @@ export const limits = {
   code: 1_000_000,
   /** Of a path. Each dash is one too. */
   points: 5000,
+  /** Numbers in a list of dashes, which the browser doubles when they are odd. */
+  dashList: 20,
   /** So many cost as much as drawing anything. */
   pointsOfWork: 50,
   /** Pixels that a curve may lie away, its line's width included. */
@@ -33,8 +35,10 @@ export const limits = {
     shapes: 5000,
     /** Groups in groups: each can need a picture of its own. */
     levels: 20,
-    /** Of one shape: lines, and dashes, which the browser draws one by one. */
+    /** Of one shape: lines, and dashes. */
     pieces: 2000,
+    /** Its kit goes through them turn by turn. */
+    angle: 1e6,
     /** Shadows, fills, or colours of a gradient. */
     parts: 20,
     /** Milliseconds that the page may be busy before it looks after its user. */

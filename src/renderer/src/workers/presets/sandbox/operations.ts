@@ -3,7 +3,7 @@ import { LimitError } from '../presetError';
 import { dashesOn } from './dashes';
 import { isSoundFilter } from './filter';
 import { limits } from './limits';
-import { matrixOf, type Surface, type Surfaces } from './surfaces';
+import { checkStroke, type Surface, type Surfaces, workOfDashes } from './surfaces';
 
 /** What an operation finds beside its numbers. */
 export interface Frame {
@@ -78,7 +78,7 @@ export const operations: Operation[] = [
 
   method('beginPath', '', (c, _a, _i, _frame, surface) => {
     surface.points = 0;
-    surface.path.begin();
+    surface.path.beginPath();
     c.beginPath();
   }),
   method('closePath', '', (c) => c.closePath(), point),
@@ -120,13 +120,12 @@ export const operations: Operation[] = [
   byHand('fill', 'rule', (c, a, i) => c.fill(rule(a[i + 1])), draws),
   byHand('clip', 'rule', (c, a, i) => c.clip(rule(a[i + 1])), draws),
   method('stroke', '', (c, _a, _i, frame, surface) => {
-    surface.path.checkReach(matrixOf(surface), c);
-    drawDashes(surface, frame, () => surface.path.under(c.getTransform()));
+    frame.work += checkStroke(surface);
     c.stroke();
   }, draws),
   method('fillRect', 'x y width height', (c, a, i) => c.fillRect(a[i + 1], a[i + 2], a[i + 3], a[i + 4]), draws),
   method('strokeRect', 'x y width height', (c, a, i, frame, surface) => {
-    drawDashes(surface, frame, () => 2 * (Math.abs(a[i + 3]) + Math.abs(a[i + 4])));
+    addDashes(surface, frame, 2 * (Math.abs(a[i + 3]) + Math.abs(a[i + 4])), 4);
     c.strokeRect(a[i + 1], a[i + 2], a[i + 3], a[i + 4]);
   }, draws),
   method('clearRect', 'x y width height', (c, a, i) => c.clearRect(a[i + 1], a[i + 2], a[i + 3], a[i + 4]), draws),
@@ -157,7 +156,7 @@ export const operations: Operation[] = [
   }, moves),
   byHand('reset', '', (c, _a, _i, _frame, surface) => {
     Object.assign(surface, { saves: 0, points: 0, blurred: false });
-    surface.path.begin();
+    surface.path.beginPath();
     c.reset();
   }, moves),
 
@@ -291,19 +290,20 @@ export const operations: Operation[] = [
     'x y width',
     (c, a, i, frame, surface) => {
       const told = frame.text();
-      drawDashes(surface, frame, () => told.length * OUTLINE * sizeOfFont(c));
+      addDashes(surface, frame, told.length * OUTLINE * sizeOfFont(c), told.length * LINES);
       c.strokeText(told, a[i + 1], a[i + 2], ...widthOf(a[i + 3]));
     },
     draws,
   ),
 ];
 
-function drawDashes({ dashed, context }: Surface, frame: Frame, length: () => number): void {
-  if (dashed) frame.work += dashesOn(context, length) / limits.pointsOfWork;
+function addDashes({ dashed, context }: Surface, frame: Frame, length: number, points: number): void {
+  if (dashed) frame.work += workOfDashes(dashesOn(length, points, context.getLineDash()));
 }
 
-/** How long the outline of a letter is, in heights of its font. */
+/** How long the outline of a letter is, in heights of its font, and how many lines it has, in rich scripts too. */
 const OUTLINE = 10;
+const LINES = 20;
 const sizeOfFont = ({ font }: Context2d) => Number(/([\d.]+)px/.exec(font)?.[1]);
 
 const widthOf = (value: number): [] | [number] => (Number.isNaN(value) ? [] : [value]);

@@ -1,4 +1,5 @@
 import { LimitError } from '../presetError';
+import type { PathOperation } from './dashes';
 import { limits } from './limits';
 import { operations, type Frame, type Operation } from './operations';
 import { matrixOf, type Surface } from './surfaces';
@@ -12,7 +13,7 @@ const workOf = ({ points, blurred, size }: Surface) => (1 + points / limits.poin
 function lengthen(surface: Surface, { name, points = 0 }: Operation, numbers: Float64Array, i: number): void {
   surface.points += points;
   if (surface.points > limits.points) throw new LimitError('path too long');
-  surface.path.add(name, numbers, i, matrixOf(surface), points > 1);
+  surface.path.add(name as PathOperation, numbers, i, matrixOf(surface), points > 1);
 }
 
 /** Draws what a preset wrote down. Nothing in the list is trusted: a preset can write into it itself. */

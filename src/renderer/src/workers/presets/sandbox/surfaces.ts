@@ -25,6 +25,19 @@ export function matrixOf(surface: Surface): Matrix {
   return surface.matrix = { a, b, c, d, e, f };
 }
 
+/** Before its path is stroked, or somebody asks what lies on that stroke. Gives the work that its dashes make. */
+export function checkStroke(surface: Surface): number {
+  const { context, path, dashed } = surface;
+  path.checkReach(matrixOf(surface), context);
+  return dashed ? workOfDashes(path.dashes(context.getLineDash(), context.getTransform())) : 0;
+}
+
+/** Throws when there are more of them than anybody could wait for. */
+export function workOfDashes(count: number): number {
+  if (count > limits.points) throw new LimitError('too many dashes');
+  return (count || 0) / limits.pointsOfWork;
+}
+
 const sizeOf = ({ width, height }: OffscreenCanvas) => Math.max(1, (width * height) / 400_000);
 
 const surfaceOf = (canvas: OffscreenCanvas): Surface => ({
@@ -64,7 +77,7 @@ export class Surfaces {
     if (!known) return void this.all.set(id, surfaceOf(new OffscreenCanvas(width, height)));
     Object.assign(known.context.canvas, { width, height });
     Object.assign(known, { points: 0, saves: 0, blurred: false, matrix: null, size: sizeOf(known.context.canvas) });
-    known.path.begin();
+    known.path.beginPath();
   }
 
   drop(id: number): void {

@@ -1,7 +1,7 @@
 import { parseJson } from '@/lib/json';
 import { pause } from '@shared/promises';
 import { limits } from '../sandbox/limits';
-import { isBearable } from './shapePieces';
+import { isHarmless } from './harmless';
 import {
   captureMethods,
   shapeKinds,
@@ -10,7 +10,6 @@ import {
   type CaptureMethod,
   type CaptureName,
   type ShapeKind,
-  type ShapeProperty,
   type StageChange,
   type ToastKind,
 } from './stageMembers';
@@ -33,6 +32,8 @@ export interface Stage {
   call(number: number, service: CaptureName, method: CaptureMethod, argument: unknown): void;
   /** `isReady` says that the text is no key of a translation. */
   toast(kind: ToastKind, text: string, isReady: boolean): void;
+  /** Something that a preset asked for is beyond a limit, and missing. */
+  leaveOut(what: string): void;
 }
 
 const { shapes: MOST_SHAPES, levels: MOST_LEVELS, slice: SLICE, frame: FRAME, patience: PATIENCE } = limits.stage;
@@ -50,7 +51,6 @@ const isIn = <T extends string>(list: readonly T[], value: string): value is T =
 /** Does on the stage what a preset did to its shapes. Each change is checked: the preset could have written it itself. */
 export function playOnStage(stage: Stage) {
   const shapes = new Map<number, StageShape>([[0, stage.tree]]);
-  const values = new Map<number, Partial<Record<ShapeProperty, unknown>>>();
 
   const parents = new Map<number, number>();
   /** Of groups in a group, itself included. */
@@ -76,19 +76,19 @@ export function playOnStage(stage: Stage) {
     const shape = shapes.get(id);
     switch (what) {
       case 'make':
-        if (!shape && shapes.size < MOST_SHAPES && isIn(shapeKinds, second)) shapes.set(id, stage.make(second));
+        if (shape || !isIn(shapeKinds, second)) return;
+        if (shapes.size < MOST_SHAPES) shapes.set(id, stage.make(second));
+        else stage.leaveOut('too many shapes');
         return;
-      case 'set': {
-        const held = values.get(id) ?? {};
-        if (!id || !shape || !isIn(shapeProperties, second) || !isBearable(held, second, third)) return;
-        held[second] = third;
-        values.set(id, held);
-        shape.set({ [second]: third });
+      case 'set':
+        if (!id || !shape || !isIn(shapeProperties, second)) return;
+        if (isHarmless(second, third)) shape.set({ [second]: third });
+        else stage.leaveOut(`${second as string} ${JSON.stringify(third).slice(0, 50)}`);
         return;
-      }
       case 'add': {
         const child = second ? shapes.get(second) : undefined;
-        if (!shape || !child || isInside(id, second) || !lift(id, second)) return;
+        if (!shape || !child || isInside(id, second)) return;
+        if (!lift(id, second)) return stage.leaveOut('too many groups in one another');
         parents.set(second, id);
         shape.add(child, third ?? undefined);
         return;
@@ -99,7 +99,7 @@ export function playOnStage(stage: Stage) {
         shape?.remove();
         parents.delete(id);
         if (what !== 'drop') return;
-        for (const known of [shapes, values, levels]) known.delete(id);
+        for (const known of [shapes, levels]) known.delete(id);
         return;
       case 'call':
         if (isIn(['screen', 'camera'], second) && isIn(captureMethods, third)) stage.call(id, second, third, fourth);

@@ -7,6 +7,7 @@ import { CANVAS2D_PRESETS } from '@/pages/lightSync/data/imperativePresets';
 import { userPreferenceService } from '@/store/preview';
 import {
   isLate,
+  leftOut,
   openPresetWorker,
   playOnStage,
   type PresetFrame,
@@ -176,7 +177,7 @@ export class PresetPlayer {
       stage: applyChanges,
       error: (message) => this.tell(message),
       refused: (message) => this.giveUp('预设无法播放', message),
-      hung: (limit) => (limit ? this.giveUp('预设超出限制，已停止', limit) : this.giveUp('预设没有响应，已停止')),
+      hung: (limit) => this.stop('预设没有响应，已停止', limit),
     });
     worker.post(load);
     this.worker = worker;
@@ -188,10 +189,12 @@ export class PresetPlayer {
   private openWorkerWithStage(load: PresetRequest): void {
     const { kit } = this.stage;
     if (!kit) return void this.openWorker(load);
-    const tookTooLong = () => this.giveUp('预设占用过多时间，已停止');
-    const stage = boundedShapes(kit, tookTooLong);
+    const tookTooLong = (limit?: string) => this.stop('预设占用过多时间，已停止', limit);
+    const leaveOut = (what: string) => this.tell(leftOut(what));
+    const stage = boundedShapes(kit, tookTooLong, leaveOut);
     const shapes = playOnStage({
       ...stage,
+      leaveOut,
       call: (...asked) => void captures.call(...asked),
       toast: (kind, text, isReady) => (isReady ? appToast.raw(kind, text) : appToast[kind](text as TextKey)),
     });
@@ -230,6 +233,10 @@ export class PresetPlayer {
       this.report(messageOf(error), `[Preview] ${failure}`);
       return undefined;
     }
+  }
+
+  private stop(reason: string, limit?: string): void {
+    this.giveUp(limit ? '预设超出限制，已停止' : reason, limit);
   }
 
   /** Its shapes and captures go as well, and nothing is drawn for it any more. */
