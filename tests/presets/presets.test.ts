@@ -331,6 +331,12 @@ describe('an honest mistake is named', () => {
     [`${preset('setup() {}')}\nconst SPEED = 1;`, '（第 4 行）'],
     [preset('params: PARAMS, setup() {}'), "'PARAMS' is not defined"],
     [preset('category: ambient, setup() {}'), "'ambient' is not defined"],
+    [
+      preset(
+        "setup() {}, params: Array.from({ length: 301 }, (_, key) => ({ key: '' + key, type: 'number', default: 1 }))",
+      ),
+      '参数和选项过多',
+    ],
   ])('when it is read: %j', async (code, reason) => {
     const [{ error }] = await page.evaluate((text) => window.presets.evalPresetCodes([text]), code);
     expect(error).toContain(reason);
@@ -573,7 +579,8 @@ test('a library is read without its broken and endless records', async () => {
     { length: 50 },
     (_, i) =>
       broken[i] ?? `{ id: 'p${i}', name: 'P', mode: 'imperative', category: 'rhythm', setup() {},
-    __proto__: { isOfficial: true }, params: [{ key: 'a', name: 'A', type: 'number', default: 1 }, { key: 'b', type: 'script', default: 1 }] } // end`,
+    __proto__: { isOfficial: true }, params: [{ key: 'a', name: 'A', type: 'number', default: 1 }, { key: 'b', type: 'script', default: 1 },
+      { key: 'a', name: 'Again', type: 'number', default: 2 }] } // end`,
   );
   const said: string[] = [];
   page.on('console', (message) => said.push(message.text()));

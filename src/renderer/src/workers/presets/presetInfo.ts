@@ -10,9 +10,11 @@ import { isObject } from '@/lib/json';
 type Fields = Record<string, unknown>;
 
 const LONGEST = 1000;
+/** Parameters and their options together: the panel has an element for each. */
+const MOST_CONTROLS = 300;
 const text = (value: unknown) => (typeof value === 'string' ? value.slice(0, LONGEST) : '');
 const number = (value: unknown) => (typeof value === 'number' ? value : undefined);
-const list = (value: unknown) => (Array.isArray(value) ? value.slice(0, 200) : []).filter(isObject);
+const list = (value: unknown) => (Array.isArray(value) ? value.slice(0, MOST_CONTROLS + 1) : []).filter(isObject);
 /** A text that was cut would be another value. */
 const isValue = (value: unknown): value is ParamValue =>
   ['number', 'boolean'].includes(typeof value) || (typeof value === 'string' && value.length <= LONGEST);
@@ -46,6 +48,16 @@ function paramOf(fields: Fields): PresetParam | null {
   };
 }
 
+/** A key that comes twice is one parameter. */
+function paramsOf(told: unknown): PresetParam[] {
+  const params = new Map<string, PresetParam>();
+  for (const fields of list(told)) {
+    const param = paramOf(fields);
+    if (param && !params.has(param.key)) params.set(param.key, param);
+  }
+  return [...params.values()];
+}
+
 function requirementsOf(value: unknown): PresetRequirements | undefined {
   if (!isObject(value)) return undefined;
   const { audio, screen } = value;
@@ -75,6 +87,9 @@ export function presetInfoOf(told: unknown, code: string): PresetInfo | string {
     mode !== 'declarative' && isCallable !== true && 'setup（函数）',
   ].filter(Boolean);
   if (missing.length) return `缺少必填字段：${missing.join('、')}`;
+  const params = paramsOf(told.params);
+  if (params.reduce((sum, { options = [] }) => sum + options.length, params.length) > MOST_CONTROLS)
+    return `参数和选项过多（最多 ${MOST_CONTROLS} 个）`;
   return {
     id: text(id),
     name: text(name),
@@ -84,7 +99,7 @@ export function presetInfoOf(told: unknown, code: string): PresetInfo | string {
     mode: text(mode),
     ...(told.canvas2d === true ? { canvas2d: true } : {}),
     ...(told.requires ? { requires: requirementsOf(told.requires) } : {}),
-    params: list(told.params).flatMap((param) => paramOf(param) ?? []),
+    params,
     _sourceCode: code,
   };
 }
