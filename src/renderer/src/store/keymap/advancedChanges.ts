@@ -1,4 +1,4 @@
-import { edit, Refusal, type Turn } from '@/store/edits';
+import { edit, Refusal, type Turn, UnreadError } from '@/store/edits';
 import {
   type AdvancedKey,
   type AdvancedKeyMaps,
@@ -14,6 +14,7 @@ import {
   type SlotRecords,
   slotsOfRecord,
   tripletStartFromSlot,
+  tripletStarts,
 } from '@shared/keyboard';
 import { SLOT_BLOCKED_TOAST_KEY } from './guards';
 import { ownKeys } from './ownKeys';
@@ -21,8 +22,16 @@ import { ownKeys } from './ownKeys';
 /** What an edit needs that changes advanced keys. */
 export const ADVANCED_KEY_AREAS: readonly Area[] = ['advancedKeyMatrix', 'currentKeyRect', 'defaultKeyRect'];
 
-const readAdvancedKeys = (kb: Turn) =>
-  parseKeyRectToAdvancedDeviceState(kb.bytes('currentKeyRect'), kb.bytes('advancedKeyMatrix'));
+/** All are written anew with each change: one whose record the keyboard would not tell would be lost. */
+function readAdvancedKeys(kb: Turn) {
+  const [table, records] = [kb.bytes('currentKeyRect'), kb.bytes('advancedKeyMatrix')];
+  const keys = parseKeyRectToAdvancedDeviceState(table, records);
+  const isLost = (start: number) =>
+    isAdvancedKeyTriplet(table, start) && !(slotFromTripletStart(start) in keys.advancedKeysAddedBySlot);
+  if (records.length < kb.known('advancedKeyMatrix').length && tripletStarts(table).some(isLost))
+    throw new UnreadError('The keyboard does not tell what all its advanced keys do');
+  return keys;
+}
 
 /** Writes the records anew, and the keys of the Windows layer that point at them. */
 async function writeAdvancedKeys(kb: Turn, maps: AdvancedKeyMaps): Promise<void> {

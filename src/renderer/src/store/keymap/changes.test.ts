@@ -60,6 +60,23 @@ afterEach(() => {
   for (const each of rack.keyboards) if (each.plugged) each.unplug();
 });
 
+test('an advanced key that the keyboard would not tell is not lost with the change of another one', async () => {
+  const size = memory(RECORDS).length;
+  const atEnd = size - TGL.length;
+  await bind([...TGL, ...memory(RECORDS).slice(TGL.length, atEnd), ...TGL], {
+    10: [0x82, 0, 0],
+    11: [0x82, atEnd % 256, atEnd >> 8],
+  });
+  const before = [WINDOWS, RECORDS].map(memory);
+  forgetCopies(keyboard.path('command'), ['advancedKeyMatrix']);
+  keyboard.faults.add({ act: 'refuse', command: RECORDS, chunk: Math.floor((size - 1) / 56), times: 2 });
+  const change = () => keymap.deleteAdvancedKey({ slot: 10, record: TGL });
+  await expect(change()).rejects.toThrow('does not tell');
+  expect([WINDOWS, RECORDS].map(memory)).toEqual(before);
+  await change();
+  expect(key(33)).toEqual([0x82, 0, 0]);
+});
+
 describe('giving a key another function', () => {
   test('two quick assignments both stay, on the keyboard, on the screen and in the profile', async () => {
     const before = memory(WINDOWS);
