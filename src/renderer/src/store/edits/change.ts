@@ -52,9 +52,12 @@ export function joined(first: Change | undefined, { before, after, moment, notes
 /** Whether an area holds it. */
 export const isMade = ({ after }: Change, now: Bytes) => after.every((byte, at) => byte === now[at]);
 
-/** Whether an area can still be the one that had these contents: each byte is from one of them. */
+/**
+ * Whether an area can still be the one that had these contents: each byte is from one of them. One that ends sooner, as the
+ * keyboard would not tell the rest, says nothing about that.
+ */
 export const isMixtureOf = (now: Bytes, contents: readonly Bytes[]) =>
-  now.every((byte, at) => contents.some((bytes) => bytes[at] === byte));
+  now.every((byte, at) => contents.some((bytes) => (bytes[at] ?? byte) === byte));
 
 /** What an area held before each of these changes, and after it. */
 export const contentsOf = (changes: readonly Change[]) => changes.flatMap(({ before, after }) => [before, after]);

@@ -88,6 +88,16 @@ describe('a program that is killed in the middle of a change', () => {
     expect(stored().keymap.currentKeyRect).toEqual(before[0]);
   });
 
+  test('takes it back whole also where the keyboard would not tell the end of an area then', async () => {
+    await start({ serial: '' });
+    page.edits.forgetCopies(keyboard.path('command'), ['advancedKeyMatrix']);
+    const end = Math.floor((keyboard.memory.area(0x3a)!.length - 1) / 56);
+    keyboard.faults.add({ act: 'refuse', command: 0x3a, chunk: end, times: 2 });
+    await killAt(0x18, 0, bind);
+    await page.run(() => page.open(keyboard));
+    expect(held(keyboard)).toEqual(before);
+  });
+
   test.each([
     ['gives the profile what was done, but not saved there', '0000000000ab'],
     ['so it does without a serial number, also when another program has changed something since', ''],
