@@ -13,3 +13,6 @@ export interface Values {
 }
 
 export const places = (at: number, length: number) => Array.from({ length }, (_, offset) => at + offset);
+
+/** Where each record is one value. */
+export const wholeRecords = (recordLength: number): Values => ({ recordLength, values: [places(0, recordLength)] });

@@ -130,7 +130,19 @@ export type SettingName = keyof Fields;
 
 /** Each is one value for whoever sets it: a colour and a speed are chosen for an effect. */
 const lights: readonly SettingName[][] = [
-  ['effect', 'brightness', 'speed', 'direction', 'isRainbow', 'colour', 'gradient'],
+  [
+    'effect',
+    'brightness',
+    'speed',
+    'direction',
+    'isRainbow',
+    'colour',
+    'gradient',
+    'fourLampSync',
+    'lightInteraction',
+    'breathing',
+    'breathingSpeed',
+  ],
   ['logoEffect', 'logoIsRainbow', 'logoColour', 'logoBrightness', 'logoSpeed'],
   ['sideEffect', 'sideIsRainbow', 'sideColour', 'sideBrightness', 'sideSpeed'],
 ];

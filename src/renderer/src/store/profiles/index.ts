@@ -65,9 +65,15 @@ export async function isHeld({ data }: DeviceProfileRecord): Promise<boolean> {
 
 /** Changes on their way belong to the profile that is in use until then. While a keyboard sleeps there are none. */
 async function behindChanges<T>(step: () => Promise<T>): Promise<T> {
+  const { scopeKey } = useProfileStore.getState();
+  const take = () => inOrder(async () => {
+    if (useProfileStore.getState().scopeKey !== scopeKey)
+      throw new Error('The profiles are those of another keyboard now');
+    return step();
+  });
   let made: Promise<T> | undefined;
-  await edit([], () => (made = inOrder(step))).catch(() => {});
-  return made ?? inOrder(step);
+  await edit([], () => (made = take())).catch(() => {});
+  return made ?? take();
 }
 
 const isFull = ({ profiles }: ProfileState) => profiles.length >= PROFILE_MAX_COUNT;

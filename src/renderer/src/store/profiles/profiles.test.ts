@@ -354,7 +354,8 @@ describe('a profile that the keyboard does not hold takes up', () => {
 
 test('a profile gives back a light, and a key’s travel, as they were seen when a part of them was set', async () => {
   const TRAVEL = 0x38;
-  await changeSettings({ effect: 5, sideEffect: 2, winLock: true });
+  const SYNC = 64;
+  await changeSettings({ effect: 5, fourLampSync: false, sideEffect: 2, winLock: true });
   await changeTravel([3, 4], { press: 300, release: 280, isRapidTrigger: false });
   const [settings, travel] = [SETTINGS, TRAVEL].map((area) => held(keyboard, area));
   await resetKeyboard();
@@ -362,8 +363,33 @@ test('a profile gives back a light, and a key’s travel, as they were seen when
   await changeTravel([3], { press: 50 });
   const [light, key] = [held(keyboard, SETTINGS).slice(1, 11), held(keyboard, TRAVEL).slice(36, 48)];
   await store().switchTo(store().activeProfileId!);
-  expect(held(keyboard, SETTINGS)).toEqual(settings.toSpliced(1, 10, ...light));
+  expect(held(keyboard, SETTINGS)).toEqual(settings.toSpliced(1, 10, ...light).with(SYNC, 0));
   expect(held(keyboard, TRAVEL)).toEqual(travel.toSpliced(36, 12, ...key));
+});
+
+test('which lights breathe is one choice: a profile takes up no other mark with it', async () => {
+  const COLOURS = 0x19;
+  await open(keyboard = plugIn({ productId: 12819, serial: '0000000004ab' }));
+  const marks = () => held(keyboard, COLOURS).flatMap((byte, at) => (at % 4 === 0 && byte === 1 ? at / 4 : []));
+  const mark = (light: number) => edits.edit(['customLightData'], async (kb) => {
+    const next = kb.bytes('customLightData').map((byte, at) => (at % 4 ? byte : Number(at === 4 * light)));
+    await kb.write('customLightData', next);
+  });
+  await mark(3);
+  await resetKeyboard();
+  await mark(5);
+  await store().switchTo(store().activeProfileId!);
+  expect(marks()).toEqual([5]);
+});
+
+test('a copy that its keyboard is gone for is told as failed', async () => {
+  const { id } = store().profiles[0];
+  keyboard.faults.add({ act: 'delay', command: 0x15, ms: 50 });
+  const change = settled(changeSettings({ winLock: true }));
+  const copy = settled(store().duplicateProfile(id));
+  store().reset();
+  expect([await change, await copy]).toEqual(['done', 'Error']);
+  await open(keyboard);
 });
 
 test('a key whose pair is broken up does in the profile what Swap WASD says', async () => {

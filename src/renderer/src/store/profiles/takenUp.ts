@@ -1,15 +1,15 @@
 import type { Accepted, Change, KeyboardConnection } from '@/store/edits';
 import {
   advancedModeAt,
+  areas,
   bindAdvancedKeys,
   type Bytes,
   deleteAdvancedKeySlot,
   type DeviceInfoData,
   isDriverMacLayoutApplied,
   keysWith,
-  lightRecordLength,
+  lightValues,
   parseKeyRectToAdvancedDeviceState,
-  places,
   type ProfileArea,
   readSetting,
   settingValues,
@@ -17,22 +17,22 @@ import {
   tripletAt,
   tripletStarts,
   type Values,
+  wholeRecords,
 } from '@shared/keyboard';
 import { areasOf, inseparable, profileOf } from './snapshot';
 import type { ProfileData, ProfilePatch } from './types';
 
 type Made = Pick<Change, 'before' | 'after'>;
 
-/** A player sees all of a key's travel, or light, when he changes a part: so the profile takes it up whole. */
-const whole = (recordLength: number): Values => ({ recordLength, values: [places(0, recordLength)] });
-const keys = whole(3);
+const keys = wholeRecords(3);
 const valuesOf = (info: DeviceInfoData): Partial<Record<ProfileArea, Values>> => ({
   macCurrentKeyRect: keys,
   currentFnKeyRect: keys,
   macCurrentFnKeyRect: keys,
   currentFunctionalAreaData: settingValues,
-  keyTravelArea: whole(info.keyTravelStep),
-  customLightData: whole(lightRecordLength(info)),
+  // A player sees all of a key's travel when he changes a part.
+  keyTravelArea: wholeRecords(info.keyTravelStep),
+  customLightData: lightValues(info, areas.customLightData.size(info)),
 });
 
 /** What the keyboard would not tell when the profile was made comes whole. */
