@@ -49,6 +49,10 @@ const chosen: [string, string, string, (app: TestApp) => Promise<void>][] = [
     await page.locator('[data-key][aria-label^="KeyW,"]').click();
     await page.getByRole('button', { name: 'Increase' }).first().click();
   }],
+  ['a number', 'keyTravel', '38', async ({ page }) => {
+    await page.locator('[data-key][aria-label^="KeyW,"]').click();
+    await page.locator('.travel-column').first().getByRole('spinbutton').fill('1.5');
+  }],
   ['an effect', 'light-effect', '14', async ({ page }) => {
     await page.getByRole('radio', { name: 'Neon Glow', exact: true }).click();
   }],
@@ -69,6 +73,20 @@ for (const [what, page, area, choose] of chosen) {
     },
   );
 }
+
+scenario('a drawing that was not saved goes only when its user says so', { route: EDITOR }, async (app) => {
+  const editor = new EditorPage(app);
+  await editor.signIn();
+  await editor.add('矩形', '基础矩形');
+  const quits = app.page.getByRole('button', { name: 'Quit' });
+  for (const answer of ['Cancel', 'Quit']) {
+    await app.page.evaluate(() => window.windowBridge!.close());
+    await app.page.getByText('The drawing in the light studio is not saved').waitFor();
+    await app.page.getByRole('button', { name: answer }).click();
+    if (answer === 'Cancel') await quits.waitFor({ state: 'detached' });
+  }
+  expect(await app.ended()).toBe(0);
+});
 
 scenario('an effect that was saved just before the end reaches the service', { route: EDITOR }, async (app) => {
   const editor = new EditorPage(app);

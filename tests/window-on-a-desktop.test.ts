@@ -106,6 +106,18 @@ test.runIf(canOpenVirtualDesktop())(
         return effect && [screenX + x + 9, screenY + outerHeight - innerHeight + y + 9].map(String);
       });
     await expect.poll(placeOfEffect).toBeDefined();
+    // A page that is loaded anew closes nothing.
+    desktop.act('mousemove', ...(await placeOfEffect())!, 'click', '1');
+    await evaluate(() => void Object.assign(window, { isOld: true }));
+    const reload = () =>
+      evaluate(() => {
+        const isOld = 'isOld' in window;
+        if (isOld) location.reload();
+        return isOld;
+      });
+    // While a change is written it stays.
+    await expect.poll(reload, { interval: 500 }).toBe(false);
+    await expect.poll(placeOfEffect).toBeDefined();
     desktop.act('mousemove', ...(await placeOfEffect())!, 'click', '1', 'key', 'alt+F4');
     expect(await ended).toEqual([0, null]);
 

@@ -91,11 +91,16 @@ scenario('whoever closes the window while a keyboard takes new firmware is asked
   await acceptUpgrade(app);
   await button(app, 'Continue').click();
   await expect.poll(async () => requests(await keyboard.log()).some((hex) => hex.startsWith('06b5'))).toBe(true);
-  await app.page.evaluate(() => window.windowBridge!.close());
-  await said(app, 'after quitting it does not work');
-  // So long the host waits for a change.
-  await elapse(app.page, 2500);
-  await button(app, 'Cancel').click();
+  for (const close of [
+    () => app.page.evaluate(() => window.windowBridge!.close()),
+    () => app.onDesktop({ click: 'Quit' }),
+  ]) {
+    await close();
+    await said(app, 'after quitting it does not work');
+    // So long the host waits for a change.
+    await elapse(app.page, 2500);
+    await button(app, 'Cancel').click();
+  }
   await keyboard.heal();
   await said(app, 'Firmware upgrade complete');
   await expectUpgraded(app, 12913);

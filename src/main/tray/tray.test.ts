@@ -50,6 +50,7 @@ test('the menu works with a hidden window, and with none', () => {
     calls.push(name);
   };
   state.mainWindow = {
+    once: (_event: 'closed', act: () => void) => calls.push('closed:') && act(),
     isDestroyed: () => false,
     isMinimized: () => true,
     ...Object.fromEntries(['restore', 'show', 'focus', 'hide', 'close'].map((name) => [name, note(name)])),
@@ -58,7 +59,7 @@ test('the menu works with a hidden window, and with none', () => {
   app.relaunch.mockImplementation(note('relaunch'));
 
   for (const label of ['Show Window', 'Hide Window', 'Restart App', 'Quit']) click(label);
-  expect(calls.splice(0)).toEqual(['restore', 'show', 'focus', 'hide', 'relaunch', 'quit', 'close', 'quit']);
+  expect(calls.splice(0)).toEqual(['restore', 'show', 'focus', 'hide', 'relaunch', 'quit', 'closed:', 'quit', 'close']);
   state.mainWindow = null;
   for (const label of ['Show Window', 'Hide Window', 'Quit']) click(label);
   expect(calls).toEqual(['quit']);

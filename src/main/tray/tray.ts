@@ -42,6 +42,9 @@ function restart(): void {
 }
 
 function quit(): void {
-  liveWindow()?.close();
-  app.quit();
+  const window = liveWindow();
+  if (!window) return app.quit();
+  // Its page may have to ask first.
+  window.once('closed', () => app.quit());
+  window.close();
 }

@@ -1,9 +1,10 @@
 import { isSaving } from '@/apis/service';
 import { isWriting, sendWaiting } from '@/store/edits';
 import { useFirmwareUpgradeSession } from '@/store/firmware';
+import { hasUnsavedDrawing } from '@/store/materials';
 import { useCloseQuestion } from './closeQuestion';
 
-/** The system's own close has asked nobody, and a keyboard without its firmware is dead until that is written. */
+/** The system's own close has asked nobody. */
 async function askFirst() {
   if (await window.windowBridge?.stay()) useCloseQuestion.setState({ isOpen: true });
 }
@@ -13,8 +14,12 @@ async function askFirst() {
  * What its user saves reaches the service. The host asks again, a browser its user.
  */
 export function stayWhileWriting(event: BeforeUnloadEvent) {
+  // What is typed counts when its field is left.
+  if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
   sendWaiting();
-  const isUpgrading = useFirmwareUpgradeSession.getState().firmwareUploading && !useCloseQuestion.getState().isQuitting;
-  if (isUpgrading) void askFirst();
-  if (isWriting() || isSaving() || isUpgrading) event.preventDefault();
+  // A keyboard without its firmware is dead until that is written.
+  const isLost = useFirmwareUpgradeSession.getState().firmwareUploading || (hasUnsavedDrawing() && !isSaving());
+  const asks = isLost && !useCloseQuestion.getState().isQuitting;
+  if (asks) void askFirst();
+  if (isWriting() || isSaving() || asks) event.preventDefault();
 }

@@ -4,6 +4,7 @@ import type { FallbackProps } from 'react-error-boundary';
 import { useRouteError } from 'react-router';
 import { Button } from '@/components/ui';
 import { GlitchText } from '../decor/GlitchText';
+import { useCloseQuestion } from '../closeQuestion';
 import { useGoBack } from '../useGoBack';
 import { DeferredPixelBlast } from '../decor/DeferredPixelBlast';
 import { ERROR_COLOR_SOFT, ERROR_GROUND } from './colours';
@@ -19,8 +20,14 @@ const Retry = ({ onClick }: { onClick: () => void }) => (
   </Button>
 );
 
+function reload() {
+  // Nothing can be saved from here.
+  useCloseQuestion.setState({ isQuitting: true });
+  location.reload();
+}
+
 const Reload = ({ look }: { look?: 'primary' }) => (
-  <Button look={look} onClick={() => location.reload()}>
+  <Button look={look} onClick={reload}>
     <RefreshCw />
     刷新页面
   </Button>
