@@ -44,9 +44,12 @@ function PlayingKeyboard() {
     last.current = selected ?? last.current;
   }, [selected]);
   useEffect(() => {
-    const at = devices.findIndex((device) => last.current && samePhysicalDevice(device, last.current));
-    if (at < 0 || !isPlaying) return undefined;
     const { activeDeviceInfo, selectDevice } = useActiveDeviceStore.getState();
+    const own = devices.findIndex((device) => last.current && samePhysicalDevice(device, last.current));
+    // In another port it has another path.
+    const isMoved = own < 0 && !activeDeviceInfo;
+    const at = isMoved ? devices.findIndex(({ productId }) => productId === last.current?.productId) : own;
+    if (at < 0 || !isPlaying) return undefined;
     if (!activeDeviceInfo) selectDevice(String(at), devices[at]);
     return connectAutomatically(devices);
   }, [devices, isPlaying]);

@@ -80,9 +80,15 @@ export function attachConsumerKeys(hid: HidBridge, device: DeviceInfo, presses: 
 /** Where a keyboard's model is noted: under its path, which may be another one after the next start, and its USB id. */
 const notesOf = ({ productId, path }: DeviceInfo) => [`model-${productId}-${path}`, `model-${productId}`];
 
-/** A receiver hides it and some models share a USB id, so until a keyboard is opened it counts as the last one there. */
-const lastModelOf = (device: DeviceInfo) =>
-  ownProductId(Number(notesOf(device).map(readStored).find(Boolean)), device.productId);
+/**
+ * A receiver hides it and some models share a USB id, so until a keyboard is opened it counts as the last one there. Of
+ * several with one id in new places nobody knows which is which.
+ */
+function lastModelOf(device: DeviceInfo, all: readonly DeviceInfo[]) {
+  const isAlone = all.filter(({ productId }) => productId === device.productId).length === 1;
+  const notes = notesOf(device).slice(0, isAlone ? 2 : 1);
+  return ownProductId(Number(notes.map(readStored).find(Boolean) ?? 0), device.productId);
+}
 
 const itemsOf = (productId: number): FindItem => (slot) =>
   customKeysOf(productId).items?.find((item) => item.slot === slot);
@@ -126,7 +132,7 @@ export function launchWaitingCustomKeys(devices: readonly DeviceInfo[]): () => v
   const { hidBridge, appsBridge } = window;
   if (!hidBridge || !appsBridge) return () => {};
   const stops = devices.flatMap((device) => {
-    const model = lastModelOf(device);
+    const model = lastModelOf(device, devices);
     if (!model) return [];
     const presses = new CustomKeyPresses(appsBridge, itemsOf(model));
     return [customKeysOf(model).follow(() => {}), attachConsumerKeys(hidBridge, device, presses)];

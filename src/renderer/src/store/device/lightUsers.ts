@@ -25,6 +25,12 @@ export function lightUsers() {
   };
 }
 
+/** The same for this moment: a preview that was held up lights nothing. */
+export function lightUsersNow() {
+  const { music, preview } = lightUsers();
+  return { music, preview: preview && !usePreviewDeviceStore.getState().pausePreviewSync };
+}
+
 /**
  * Ends the music, also one that still waits for its sound, and holds up the preview at once. Waits until their last frame
  * has reached the keyboard.

@@ -1,4 +1,4 @@
-import { transport } from '@/apis/hid';
+import { listInterfaces, transport } from '@/apis/hid';
 import { translate } from '@/locales';
 import { appToast } from '@/locales/appToast';
 import { pause } from '@shared/promises';
@@ -22,8 +22,12 @@ export function untilReplugged({ vendorId, productId }: UpgradeTarget) {
   const stopListening = transport().onDeviceConnect(async (info) => {
     if (info.vendorId !== vendorId || info.productId !== productId) return;
     await pause(SHOWN_AFTER);
-    const inBootloader = await listBootloaderCandidates(vendorId, productId).catch(() => undefined);
-    if (inBootloader?.length !== 0) return;
+    const [shown, inBootloader] = await Promise.all([
+      listInterfaces({ vendorId, productId }).catch(() => []),
+      listBootloaderCandidates(vendorId, productId).catch(() => undefined),
+    ]);
+    // Its cable may have been touched only.
+    if (shown.length === 0 || inBootloader?.length !== 0) return;
     stopListening();
     endWaiting(productId);
   });

@@ -1,9 +1,7 @@
-import { usePreviewDeviceStore } from '@/store/activeDevice';
-import { lightUsers } from '@/store/device';
+import { lightUsersNow } from '@/store/device';
 
-/** The names, out of `[music, preview]`, of those that play light on the keyboard now. A preview that waits does not. */
+/** The names, out of `[music, preview]`, of those that play light on the keyboard now. */
 export function buildAxisLightConflictLabels([music, preview]: readonly string[]): string[] {
-  const users = lightUsers();
-  const isPreviewing = users.preview && !usePreviewDeviceStore.getState().pausePreviewSync;
-  return [...(users.music ? [music] : []), ...(isPreviewing ? [preview] : [])];
+  const users = lightUsersNow();
+  return [...(users.music ? [music] : []), ...(users.preview ? [preview] : [])];
 }

@@ -83,15 +83,24 @@ export function CoverSection({ draft, onChange, read }: CoverSectionProps) {
   const { t } = useTranslation();
   const app = draft.type === 'app' ? draft.app : undefined;
 
+  /** A picture may be read more slowly than the next one: the last choice counts. */
+  const choices = useRef(0);
+  const choose = () => {
+    const choice = ++choices.current;
+    return (part: Partial<Draft>) => choice === choices.current && onChange(part);
+  };
+
   const takeFile = async (file: File) => {
     if (file.size > MAX_FILE_BYTES) return appToast.error('toast.imageTooLarge');
+    const show = choose();
     const take = async () =>
-      onChange({ coverImage: await compressImageDataURL(await readFileAsDataURL(file)), coverMode: 'cover' });
+      void show({ coverImage: await compressImageDataURL(await readFileAsDataURL(file)), coverMode: 'cover' });
     await read(take(), { log: '[customKey] 处理图片失败:', failure: 'toast.imageProcessFailed', inItsWords: true });
   };
   const takeIcon = async (chosen: ChosenApp) => {
+    const show = choose();
     const icon = await iconOf(chosen).catch(() => null);
-    if (icon) onChange({ coverImage: icon, coverMode: 'icon' });
+    if (icon) show({ coverImage: icon, coverMode: 'icon' });
     else if (window.appsBridge) throw new Refusal('toast.appIconFailed');
   };
   return (
@@ -108,7 +117,7 @@ export function CoverSection({ draft, onChange, read }: CoverSectionProps) {
             </Button>
           )}
           {draft.coverImage && (
-            <Button size="sm" look="remove" onClick={() => onChange({ coverImage: undefined, coverMode: undefined })}>
+            <Button size="sm" look="remove" onClick={() => choose()({ coverImage: undefined, coverMode: undefined })}>
               {t('keyboardDriver.customKey.drawer.cover.remove')}
             </Button>
           )}

@@ -28,11 +28,14 @@ import {
 
 type CalibrationScreen = 'conflict' | 'tips' | 'step' | 'complete';
 
+type Preview = Pick<ReturnType<typeof usePreviewDeviceStore.getState>, 'litDeviceIds' | 'pausePreviewSync'>;
+const isPreviewing = ({ litDeviceIds, pausePreviewSync }: Preview) => litDeviceIds.size > 0 && !pausePreviewSync;
+
 /** Who else plays light, in the order in which the user reads of them. */
 export const useRunningServices = () =>
   [
     useLightStore((state) => state.openMusicService),
-    usePreviewDeviceStore((state) => state.litDeviceIds.size > 0),
+    usePreviewDeviceStore(isPreviewing),
   ] as const;
 
 /** Music that still waits for its sound ends too. */
@@ -146,9 +149,8 @@ export function useColorCalibration(onShow: (colour?: string) => void) {
     close,
     done,
     enter() {
-      const { litDeviceIds, pausePreviewSync } = usePreviewDeviceStore.getState();
-      const isPreviewing = litDeviceIds.size > 0 && !pausePreviewSync;
-      open(useLightStore.getState().openMusicService || isPreviewing ? 'conflict' : 'tips');
+      const isTaken = useLightStore.getState().openMusicService || isPreviewing(usePreviewDeviceStore.getState());
+      open(isTaken ? 'conflict' : 'tips');
     },
     resolveConflict() {
       stopServices();
