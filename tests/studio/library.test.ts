@@ -1,4 +1,5 @@
 import { expect } from 'vitest';
+import type { Locator } from 'playwright-core';
 import { elapse, show } from '../harness';
 import { scenario } from '../scenario';
 import { stored } from '../support/database';
@@ -288,20 +289,26 @@ scenario('while the service is away, library and uploads say so, and fill by the
   const away = page.getByText('无法连接素材服务');
   await library.signIn();
   await library.card('低音绽放').waitFor();
-  for (
-    const [open, filled] of [
-      [() => library.press('网络素材', 'tab'), page.locator('.material-card')],
-      [() => show(page, '/uploads'), page.locator('.upload-card')],
-    ] as const
-  ) {
+  const cards = page.locator('.material-card');
+  const ways: [open: () => Promise<void>, filled: Locator][] = [
+    [() => library.press('音乐律动', 'radio'), cards],
+    [() => library.press('网络素材', 'tab'), cards],
+    // Cards of another question are no answer.
+    [() => library.press('最热', 'radio'), cards],
+    [() => show(page, '/uploads'), page.locator('.upload-card')],
+  ];
+  for (const [open, filled] of ways) {
     await app.onService({ trouble: { away: true, times: 0 } });
     await open();
     await away.waitFor();
     await library.press('重试');
     await away.waitFor();
     await app.onService({ heal: true });
+    // It answers more slowly than it is asked.
+    await app.onService({ trouble: { delay: 5500, times: 0 } });
     await filled.first().waitFor();
     expect(await away.count()).toBe(0);
+    await app.onService({ heal: true });
   }
 });
 

@@ -26,7 +26,7 @@ export function ListFailed({ error, ask, onRetry }: ListFailedProps) {
       role="status"
       icon={<CloudOff />}
       title="无法连接素材服务"
-      about="服务恢复后，内容会自动显示"
+      about={isAway && '服务恢复后，内容会自动显示'}
       actions={<Button look="primary" size="lg" onClick={onRetry}>重试</Button>}
     />
   );

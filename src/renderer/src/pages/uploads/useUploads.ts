@@ -68,7 +68,7 @@ export function useUploads() {
     total: page.total ?? page.records.length,
     isLoading,
     failure,
-    askQuietly: () => setQuestion((now) => ({ ...now, isQuiet: true })),
+    askQuietly: () => isLoading || setQuestion((now) => ({ ...now, isQuiet: true })),
     retry: () => ask((now) => ({ ...now, isQuiet: false })),
     showStatus: (status: NetWorkMaterialStatus) =>
       ask(({ pageParams }) => ({ status, pageParams: { ...pageParams, current: 1 } })),

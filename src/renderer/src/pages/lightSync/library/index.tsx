@@ -44,11 +44,13 @@ function Empty({ library, list, children }: { library: Library; list: 'my' | 'ne
   const isAsking = useStore(library, (state) => state[`${list}Question`] !== null);
   const failure = useStore(library, (state) => state[`${list}Failure`]);
   const ask = () => void refetch(library, list);
+  // One that answers slowly would be asked anew for ever
+  const look = () => isAsking || ask();
   const retry = () => {
     library.setState({ [`${list}Failure`]: null });
     ask();
   };
-  if (failure) return <ListFailed error={failure} ask={ask} onRetry={retry} />;
+  if (failure) return <ListFailed error={failure} ask={look} onRetry={retry} />;
   return isAsking ? <CyberRouteLoading /> : children;
 }
 
@@ -71,6 +73,15 @@ function LibraryOfUser({ statusBar }: LibraryProps) {
   useFetching(library);
   useEffect(() => followList(library, own), [library, own]);
 
+  /** What is held was asked for with another filter or page. The own list as a whole is worth showing all the same. */
+  const isOutdated = useStore(
+    library,
+    ({ sourceTab, myFailure, networkFailure, typeFilter, filterSource, myPaging }) =>
+      sourceTab === 'network'
+        ? networkFailure !== null
+        : myFailure !== null && (typeFilter !== 'all' || filterSource !== 'all' || myPaging.current > 1),
+  );
+
   const isEmpty = sourceTab === 'my' && own.length === 0 && isAnswered;
 
   const network = <NetworkGrid items={networkPresets} acts={acts.cards} library={library} />;
@@ -92,7 +103,7 @@ function LibraryOfUser({ statusBar }: LibraryProps) {
         />
         <TabPanel value="my">
           <OwnFilters library={library} />
-          {own.length
+          {own.length && !isOutdated
             ? <OwnGrid items={own} acts={acts.cards} library={library} />
             : (
               <Empty library={library} list="my">
@@ -113,7 +124,7 @@ function LibraryOfUser({ statusBar }: LibraryProps) {
         </TabPanel>
         <TabPanel value="network">
           <NetworkFilters library={library} />
-          {networkPresets.length ? network : <Empty library={library} list="network">{network}</Empty>}
+          {networkPresets.length && !isOutdated ? network : <Empty library={library} list="network">{network}</Empty>}
           <Pager library={library} list="network" held={networkPresets.length} />
         </TabPanel>
         <Dialogs library={library} acts={acts} />
