@@ -78,6 +78,14 @@ scenario('what the service says about a code', { route: '/login' }, async (app) 
   expect(configs).toHaveLength(3);
 });
 
+scenario('a code whose page does not come is told, and comes with the next try', { route: '/hub' }, async (app) => {
+  await app.page.route(/\/code\?/, () => {}, { times: 1 });
+  await show(app.page, '/login');
+  await expect.poll(() => failed(app).textContent()).toContain('Failed to load QR code');
+  await app.page.getByRole('button', { name: 'Retry' }).click();
+  await code(app).waitFor();
+});
+
 scenario('the login script is shut in', { route: '/login' }, async (app) => {
   await code(app).waitFor();
   const frame = app.page.frames().find((one) => one.url().includes('signInFrame'))!;

@@ -42,8 +42,8 @@ export class SignInFrame {
   }
 
   draw = (options: DrawOptions) => this.ask<'drawn' | 'undefined' | { error: string }>('draw', { options });
-  /** Ends when the code's own page is there, or takes too long. */
-  loaded = () => this.ask('loaded');
+  /** Whether the code's own page has come in time. */
+  loaded = async () => await this.ask('loaded') === true;
   /** Whether the code shows. */
   look = async () => await this.ask('look') === 'shown';
   showExpired = () => void this.ask('expire');

@@ -67,7 +67,9 @@ class Attempt {
     });
     if (this.isOver) return;
     if (drawn !== 'drawn') return this.show({ error: drawFailure(drawn) });
-    void this.frame.loaded().then(() => this.show({ isLoading: false }));
+    void this.frame.loaded().then((isLoaded) =>
+      this.show(isLoaded ? { isLoading: false } : { error: translate('login.qrLoadFailed') })
+    );
     this.after(EXPIRES_AFTER, () => this.expire());
     this.after(SHOWS_WITHIN, async () => {
       this.show(await this.frame.look() ? { loginStatus: 'scanning' } : { error: translate('login.qrLoadFailed') });
