@@ -2,7 +2,7 @@ import { expect } from 'vitest';
 import type { Locator, Page } from 'playwright-core';
 import { show, type TestApp } from './harness';
 import type { TestKeyboard } from './keyboard';
-import { placeOf } from './remapPage';
+import { placeOf, RemapPage } from './remapPage';
 import { scenario } from './scenario';
 import { stored } from './support/database';
 import { requests } from './support/wire';
@@ -165,6 +165,11 @@ scenario(
 
 scenario('a slider follows the pointer without a write, and a held key writes once', { route: PAGE }, async (app) => {
   const [travel, keyboard] = await open(app);
+  // Beside a figure, too, no name is cut.
+  await keyboard.change('17', [0x20, 0x9f, 0x02], { offset: await placeOf(app, 0x33) });
+  await app.page.reload();
+  await travel.cap('Semicolon').getByText('Mac Mission Control').waitFor();
+  expect(await new RemapPage(app.page).illegible()).toEqual([]);
   await travel.sweep('KeyQ', 'KeyP');
   expect(await travel.selected()).toEqual([...'QWERTYUIOP'].map((letter) => `Key${letter}`));
   await travel.button('Clear Selection').click();

@@ -3,7 +3,7 @@ import { cn } from '@/components/ui';
 import { markOf, type CapLight, type CapLook, type KeyFace } from './capLook';
 import { drawnLegends } from './drawnLegends';
 import { ModeBadge } from './ModeBadge';
-import { captionClass, legendClass } from './textFit';
+import { captionClass, legendClass, needsLines } from './textFit';
 
 const colour = (light: CapLight) => (light.color ? `rgb(${light.color.join(' ')})` : undefined);
 
@@ -60,7 +60,11 @@ function Legend({ look, width }: CapFaceProps) {
   const { face } = look;
   if (!face) return null;
   if ('cover' in face) return <Covered {...face} />;
-  if ('icon' in face) return <Pictured {...face} width={width} />;
+  if ('icon' in face) {
+    // A figure leaves no room for the picture beside a name of several lines
+    const isNamed = look.value !== undefined && !look.quick && needsLines(face.caption ?? '', width);
+    return isNamed ? <span className="legend is-long">{face.caption}</span> : <Pictured {...face} width={width} />;
+  }
   const { text, second } = face;
   const drawn = second ? undefined : drawnLegends[text];
   if (drawn === Space && width > SPACE_BAR) return null;

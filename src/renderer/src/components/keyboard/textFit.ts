@@ -21,6 +21,10 @@ const MARKS = { dot: 7, bar: 7, tick: 13 };
 
 const isTight = (text: string, width: number) => wordsOf(text).some((word) => 10 * widthOf(word) > 16 * width - TEXT);
 
+/** Whether a caption of several words stands on more than one line. */
+export const needsLines = (text: string, width: number) =>
+  text.includes(' ') && 10 * widthOf(text) > 16 * width - TEXT - 1;
+
 /** How a text stands on a cap that is `width` rem wide: as one letter, as a word, or small and on several lines. */
 export function legendClass(text: string, width: number, mark?: keyof typeof MARKS): string {
   if (text.length < 2) return 'legend';
