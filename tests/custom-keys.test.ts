@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import { expect } from 'vitest';
-import { show, type TestApp } from './harness';
+import { elapse, show, type TestApp } from './harness';
 import { holds, placeOf, RemapPage } from './remapPage';
 import { scenario } from './scenario';
 
@@ -148,6 +148,7 @@ scenario('the editor refuses what cannot be used, and a program that is gone ope
     return Buffer.from(data, 'base64');
   };
   read = await holdPicture(app);
+  await png(await drawn(40, 40));
   await png(await drawn(1200, 600));
   await named(app, 'Create').click();
   await read();
@@ -229,4 +230,12 @@ scenario('a wireless keyboard opens its addresses before anybody has chosen it',
     await app.page.locator('.showcase-card .enter').waitFor();
     await opensDocs(app);
   }
+  // Another one that nobody has opened has none of them.
+  const other = await app.plugIn({ productId: 12737, behindReceiver: true });
+  await app.page.locator('.showcase-card .enter').nth(1).waitFor();
+  const { length } = (await app.desktop()).opened;
+  await elapse(app.page, 1000);
+  await other.report(0x0c, 1, '030020');
+  await elapse(app.page, 1000);
+  expect((await app.desktop()).opened).toHaveLength(length);
 });

@@ -279,7 +279,8 @@ scenario('the music goes with its user from keyboard to keyboard, also to one th
   await page.locator('.light-line:not(.is-lit)').waitFor({ state: 'attached' });
   await show(page, '/hub');
   await page.getByText('My Devices').waitFor();
-  for (const id of [0, 1]) await app.keyboard(id).plug();
+  await app.keyboard(0).plug();
+  await app.keyboard(1).plug({ newPath: true });
   await plays(app.keyboard(1));
 
   // A preview that cannot light a keyboard ends no music there.

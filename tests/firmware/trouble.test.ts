@@ -50,6 +50,10 @@ scenario('a keyboard that was pulled out in the middle goes on when it is plugge
   await elapse(app.page, 5000);
   expect(await howToSaveIt(app).count()).toBe(1);
   await keyboard.plug();
+  await keyboard.unplug();
+  await elapse(app.page, 1500);
+  expect(await howToSaveIt(app).count()).toBe(1);
+  await keyboard.plug();
   await button(app, 'Continue').waitFor();
   await howToSaveIt(app).waitFor({ state: 'detached' });
 

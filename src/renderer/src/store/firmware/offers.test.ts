@@ -113,6 +113,8 @@ test('an upgrade asks before it ends what lights the keyboard', async () => {
   requestStartUpgrade();
   confirmPreflightAndStart();
   expect(session.getState()).toMatchObject({ showUploadOverlay: true, showPreflightDialog: false });
+  requestStartUpgrade();
+  expect(session.getState().preflightConflicts).toEqual([]);
   expect([useLightStore.getState().openMusicService, usePreviewDeviceStore.getState().pausePreviewSync]).toEqual([
     false,
     true,
