@@ -1,8 +1,8 @@
 import type { LightEngineStatus } from '@shared/channels';
+import { resolveKeyframeAt } from '@shared/keyframes';
 import type { AudioBandData, LightScene, ShapeProperties } from '@shared/lightScene';
 import { AudioResponse } from './audioResponse';
 import { FramePump } from './FramePump';
-import { resolveKeyframeAt } from '@shared/keyframes';
 import { type Picture, sampleKeyColors } from './sampleKeyColors';
 import { SceneRenderer } from './SceneRenderer';
 

@@ -1,10 +1,10 @@
 import type { AudioInput, HybridMusicPreset, PresetParams, ScreenFrame } from '@/data/presets';
+import type { PixelFrame } from '@/lib/screenRegions';
+import { newSurface, type Context2d } from '@/lib/surface';
 import { BuiltInPreset } from './builtInPreset';
 import type { PresetReply, PresetRequest } from './messages';
 import { breaksLimit, textOf } from './presetError';
 import type { RunningPreset } from './runningPreset';
-import type { PixelFrame } from '@/lib/screenRegions';
-import { newSurface, type Context2d } from '@/lib/surface';
 
 /** A late tick must not make a preset jump. */
 const MAX_DELTA = 50;

@@ -8,6 +8,7 @@ import { usePreviewDeviceStore } from '@/store/activeDevice';
 import { useUserImperativePresetsStore } from '@/store/presets';
 import { devicePositionService, userPreferenceService } from '@/store/preview';
 import { askToSignIn, useUserStore } from '@/store/user';
+import { pause } from '@shared/promises';
 import { usePreviewConnections } from './devices/usePreviewConnections';
 import { MaterialDrawer } from './drawer/MaterialDrawer';
 import { PreviewHeader } from './header/PreviewHeader';
@@ -17,7 +18,6 @@ import './preview.css';
 import { StageArea } from './StageArea';
 import { texts } from './texts';
 import { useMaterialPreview } from './useMaterialPreview';
-import { pause } from '@shared/promises';
 
 /** How long after the click it begins, in ms. */
 const DOWNLOAD_AFTER = 1000;

@@ -15,6 +15,7 @@ import {
   type PresetWorker,
 } from '@/workers/presets';
 import { runTimer } from '@/workers/timers';
+import { messageOf } from '@shared/messageOf';
 import { boundedShapes } from './boundedShapes';
 import { cameraAmbience } from './cameraAmbience';
 import { syncImperativeSceneToMainProcess } from './hostScene';
@@ -22,7 +23,6 @@ import { LentCaptures } from './LentCaptures';
 import type { PreviewStage } from './PreviewStage';
 import { noteEnded, notePlaying } from './playingMark';
 import type { PlayablePreset, PreviewStore, Scope } from './state';
-import { messageOf } from '@shared/messageOf';
 
 /** The worker plays these from their files; it draws nothing for "laser-rain". */
 const CANVAS2D_PRESET_IDS: ReadonlySet<string> = new Set([...CANVAS2D_PRESETS.keys(), 'laser-rain']);
