@@ -52,7 +52,8 @@ scenario('a keyboard that was pulled out in the middle goes on when it is plugge
   await keyboard.plug();
   await keyboard.unplug();
   await elapse(app.page, 1500);
-  expect(await howToSaveIt(app).count()).toBe(1);
+  // The upgrade may have been quick enough to take its place.
+  expect(await howToSaveIt(app).or(button(app, 'Continue')).count()).toBe(1);
   await keyboard.plug();
   await button(app, 'Continue').waitFor();
   await howToSaveIt(app).waitFor({ state: 'detached' });

@@ -4,9 +4,9 @@ import { useFirmwareUpgradeSession } from '@/store/firmware';
 import { hasUnsavedDrawing } from '@/store/materials';
 import { useCloseQuestion } from './closeQuestion';
 
-/** The system's own close has asked nobody. */
+/** The system's own close has asked nobody. In a browser the program may have ended before its page. */
 async function askFirst() {
-  if (await window.windowBridge?.stay()) useCloseQuestion.setState({ isOpen: true });
+  if (await window.windowBridge?.stay().catch(() => false)) useCloseQuestion.setState({ isOpen: true });
 }
 
 /**
