@@ -287,7 +287,14 @@ describe('bad presets end as errors', () => {
       'c.setLineDash([1, 1]); for (let i = 0; i < 9; i++) { c.moveTo(0, i); c.arcTo(9, i, 0, i + 0.005, 20); } c.stroke()',
       'too many dashes',
     ],
-    ['c.setLineDash(Array(22).fill(9)); c.moveTo(0, 0); c.lineTo(9, 9); c.stroke()', 'too many dashes'],
+    ['c.setLineDash(Array(42).fill(9)); c.moveTo(0, 0); c.lineTo(9, 9); c.stroke()', 'too many dashes'],
+    // The browser rounds what lies far away, so that short ways become long.
+    ...[
+      'c.setTransform(1, 0, 0, 1, -49000, -49000); for (let i = 0; i < 400; i++) { c.moveTo(49700, 49250); c.arcTo(49702.5, 49250.0025, 49698.75, 49249.99875, 0.5); }',
+      'for (let i = 0; i < 4700; i++) c.lineTo(32 + (i % 2 ? 0.001 : -0.001), 256); c.translate(1e9, 0); c.translate(-1e9, 0);',
+    ].map((
+      line,
+    ) => [`c.setLineDash([0.5, 0.5]); c.lineCap = 'round'; c.lineWidth = 400; ${line} c.stroke()`, 'too many dashes']),
     [
       'c.setLineDash([1, 1]); c.arc(0, 0, 1, 0, 1); c.arcTo(9, 0, 0, 0.005, 20); c.stroke()',
       'too many dashes',

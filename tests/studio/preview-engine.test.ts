@@ -227,6 +227,21 @@ test.each([
   expect(await colourAt(400, 250)).toEqual([0, 0, 0, 0]);
 });
 
+test('dashes that the browser would not take leave a line whole, and the page answers', async () => {
+  const code = `{ id: 'a', name: '', mode: 'imperative', params: [], setup({ app, Path }) {
+    const line = { stroke: 'red', strokeWidth: 40, strokeCap: 'round' };
+    app.tree.add(new Path({ ...line, path: 'M0 0H2', strokeWidth: 1, dashPattern: [0.2, 0.2] }));
+    const path = Array.from({ length: 900 }, (_, i) => 'M0 ' + i % 500 + 'H390').join('');
+    app.tree.add(new Path({ ...line, path, dashPattern: [-1, 1] }));
+    return {};
+  }, render() {} }`;
+  await page.evaluate((played) => {
+    const preset = { id: 'a', name: '', mode: 'imperative', params: [], _sourceCode: played };
+    window.newPreview().playPreset(preset as never, {}, 'user');
+  }, code);
+  await expect.poll(() => colourAt(200, 250)).toEqual([255, 0, 0, 255]);
+});
+
 test('shapes that would hold up the page are neither drawn nor looked for under the mouse', async () => {
   const curves = "'M0 0' + 'C1e7 3e7 -2e7 1e7 400 250 '.repeat(300)";
   const code = `{ id: 'a', name: '', mode: 'imperative', params: [], setup({ app, Path, Rect }) {

@@ -154,8 +154,11 @@ scenario('a preset that a page did not survive waits for somebody to choose it',
   await preview.open({ presets: [flat('a'), flat('b')] });
   await preview.card('Preset a').click();
   await expect.poll(workers).toBe(1);
+  await show(app.page, '/hub');
   await app.page.reload();
+  await show(app.page, PREVIEW);
   await expect.poll(workers).toBe(1);
+  expect(await preview.card('Preset a').getAttribute('aria-pressed')).toBe('true');
 
   // However long it has played.
   await elapse(app.page, 1000);

@@ -41,7 +41,8 @@ const checks: Record<string, (value: unknown) => boolean> = {
   sides: isCount,
   corners: isCount,
   points: areNumbers,
-  dashPattern: areNumbers,
+  // The browser takes no notice of a list with less than nothing, and keeps that of the last shape.
+  dashPattern: (list) => areNumbers(list) && (list as number[]).every((part) => part >= 0),
   cornerRadius: (value) => isNumber(value) || areNumbers(value),
   scale: (value) => isNumber(value) || typeof value === 'object',
   // Half of a path has no size, and neither have those around it then.

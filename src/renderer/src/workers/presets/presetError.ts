@@ -14,6 +14,6 @@ export const breaksLimit = (message: string): boolean => message.startsWith('Int
 export const leftOut = (what: string): string => `RangeError: left out, beyond a limit: ${what}`;
 
 /** A busy computer can make a good preset late, too. */
-export const isLate = (message: string): boolean => /interrupted|took too long/.test(message);
+export const isLate = (message: string): boolean => breaksLimit(message) && /interrupted|took too long/.test(message);
 
 export const textOf = (error: unknown): string => (error instanceof PresetError ? error.message : String(error));

@@ -18,6 +18,11 @@ export type PathOperation =
 
 type Drawn = Record<PathOperation, (...numbers: number[]) => void>;
 
+const round = Math.fround;
+
+/** Of a number that the browser rounds, and a little more. */
+const ROUNDING = 2 ** -22;
+
 /** Below this sine of its angle the browser takes a corner for a straight line. */
 const SHARPEST = 1 / 5000;
 
@@ -29,7 +34,8 @@ const SHARPEST = 1 / 5000;
 export class PathLength {
   private side = 0;
   private height = 0;
-  private points = 0;
+  /** Of lines: with each, a list of dashes begins anew. */
+  private beginnings = 0;
   private startX = 0;
   private startY = 0;
   /** Where it has come to; no number where it has not begun. */
@@ -39,6 +45,8 @@ export class PathLength {
   private toldX = 0;
   private toldY = 0;
   private toldBy: Matrix | null = null;
+  private points = 0;
+  private farthest = 0;
   private matrix: Matrix = { a: 1, b: 0, c: 0, d: 1, e: 0, f: 0 };
   private isCurve = false;
   /** Within so many pixels of the corner all its curves begin, lead and end; 0 without any. */
@@ -52,7 +60,11 @@ export class PathLength {
 
   beginPath(): void {
     this.side = this.height = 0;
-    this.points = this.reach = 0;
+    this.beginnings =
+      this.reach =
+      this.points =
+      this.farthest =
+        0;
     this.x = NaN;
     this.toldBy = null;
   }
@@ -75,6 +87,7 @@ export class PathLength {
 
   closePath(): void {
     if (!Number.isNaN(this.x)) this.goTo(this.startX, this.startY);
+    this.beginnings++;
     this.toldBy = null;
   }
 
@@ -107,10 +120,11 @@ export class PathLength {
   /** The arc touches both lines of its corner: far away from it where that is sharp. */
   arcTo(x: number, y: number, endX: number, endY: number, radius: number): void {
     const isKnown = this.toldBy === this.matrix;
-    const fromX = this.toldX - x;
-    const fromY = this.toldY - y;
-    const toX = endX - x;
-    const toY = endY - y;
+    // The browser rounds them first, and far from the corner of the picture that bends a straight line.
+    const fromX = round(this.toldX) - round(x);
+    const fromY = round(this.toldY) - round(y);
+    const toX = round(endX) - round(x);
+    const toY = round(endY) - round(y);
     const from = Math.hypot(fromX, fromY);
     const to = Math.hypot(toX, toY);
     const sine = Math.abs(fromX * toY - fromY * toX) / from / to;
@@ -132,6 +146,7 @@ export class PathLength {
     this.lineTo(right, bottom);
     this.lineTo(x, bottom);
     this.lineTo(x, y);
+    this.beginnings++;
   }
 
   roundRect(x: number, y: number, width: number, height: number, a: number | number[], b = 0, c = 0, d = 0): void {
@@ -145,16 +160,33 @@ export class PathLength {
     if (!(this.reach + Math.abs(e) + Math.abs(f) + width <= limits.reach)) throw new LimitError('shape too large');
   }
 
+  /**
+   * By each matrix the browser tells all points anew, and rounds them: the farther away they are by it, the longer the way
+   * from one to the next can become.
+   */
+  round({ a, b, c, d, e, f }: Matrix): void {
+    if (!this.points) return;
+    const stretch = (a * a + b * b + c * c + d * d) / Math.abs(a * d - b * c);
+    const far = this.farthest + Math.abs(e) + Math.abs(f);
+    // A matrix of zeros gives no number.
+    const most = stretch >= 0 ? this.points * ROUNDING * stretch * far : Infinity;
+    this.side += most;
+    this.height += most;
+  }
+
   /** How many dashes it falls into, by the units of this matrix. */
   dashes(list: readonly number[], matrix: DOMMatrix): number {
+    this.round(matrix);
     const { a, b, c, d } = matrix.inverse();
-    return dashesOn(this.side * Math.hypot(a, b) + this.height * Math.hypot(c, d), this.points, list);
+    return dashesOn(this.side * Math.hypot(a, b) + this.height * Math.hypot(c, d), this.beginnings, list);
   }
 
   private goTo(x: number, y: number): void {
     this.points++;
+    this.farthest = Math.max(this.farthest, Math.abs(x), Math.abs(y));
     if (this.isCurve) this.reach = Math.max(this.reach, Math.abs(x), Math.abs(y));
     if (Number.isNaN(this.x)) {
+      this.beginnings++;
       this.startX = x;
       this.startY = y;
     } else {
@@ -168,12 +200,12 @@ export class PathLength {
 }
 
 /**
- * How many dashes a line falls into, at most. Each of its points may be the beginning of another one, where the list begins
- * anew. The browser draws each dash by itself, and nothing ends that.
+ * How many dashes it falls into, at most: with each beginning of a line the list begins anew. The browser draws each dash
+ * by itself, and nothing ends that.
  */
-export function dashesOn(length: number, points: number, list: readonly number[]): number {
-  if (list.length > limits.dashList) return Infinity;
+export function dashesOn(length: number, beginnings: number, list: readonly number[]): number {
+  if (list.length > 2 * limits.dashList) return Infinity;
   const sum = list.reduce((whole, part) => whole + part, 0);
   // Without any length they make a whole line.
-  return sum > 0 ? ((length / sum + points) * list.length) / 2 : 0;
+  return sum > 0 ? ((length / sum + beginnings) * list.length) / 2 : 0;
 }

@@ -12,9 +12,11 @@ export async function lastPlayed(): Promise<{ item: Playable; params?: PresetPar
   if (last.materialType === 'declarative') {
     const { materialData: data } = last;
     const isOwn = (data?.userId ?? '') === useUserStore.getState().userInfo.id;
-    return isOwn && Array.isArray(data?.objects) ? { item: { id: data.id, type: 'material', data } } : undefined;
+    return isOwn && Array.isArray(data?.objects)
+      ? { item: { id: data.id, type: 'material', scope: 'user', data } }
+      : undefined;
   }
   if (hasEndedPage(last.presetId)) return undefined;
   const data = useUserImperativePresetsStore.getState().getUserPreset(last.presetId);
-  return data && { item: { id: data.id, type: 'preset', data }, params: last.params };
+  return data && { item: { id: data.id, type: 'preset', scope: 'user', data }, params: last.params };
 }
