@@ -20,6 +20,11 @@ afterAll(() => close?.());
 const liveTracks = () =>
   page.evaluate(() => window.madeUpPictures.tracks.filter(({ readyState }) => readyState === 'live').length);
 const colourAt = (x: number, y: number) => page.evaluate((at) => window.previewAt(...at), [x, y] as const);
+const playCode = (code: string) =>
+  page.evaluate((played) => {
+    const preset = { id: 'a', name: '', mode: 'imperative', params: [], _sourceCode: played };
+    window.newPreview().playPreset(preset as never, {}, 'user');
+  }, code);
 
 test('a material moves by its keyframes in a loop, and whatever is damaged in it is left out', async () => {
   const results = await page.evaluate(() => {
@@ -235,10 +240,7 @@ test('dashes that the browser would not take leave a line whole, and the page an
     app.tree.add(new Path({ ...line, path, dashPattern: [-1, 1] }));
     return {};
   }, render() {} }`;
-  await page.evaluate((played) => {
-    const preset = { id: 'a', name: '', mode: 'imperative', params: [], _sourceCode: played };
-    window.newPreview().playPreset(preset as never, {}, 'user');
-  }, code);
+  await playCode(code);
   await expect.poll(() => colourAt(200, 250)).toEqual([255, 0, 0, 255]);
 });
 
@@ -249,10 +251,7 @@ test('shapes that would hold up the page are neither drawn nor looked for under 
     app.tree.add(new Rect({ width: 800, height: 500, fill: '#00ff00' }));
     return {};
   }, render() {} }`;
-  await page.evaluate((played) => {
-    const preset = { id: 'a', name: '', mode: 'imperative', params: [], _sourceCode: played };
-    window.newPreview().playPreset(preset as never, {}, 'user');
-  }, code);
+  await playCode(code);
   await expect.poll(() => colourAt(400, 250)).toEqual([0, 255, 0, 255]);
   await page.mouse.move(390, 240);
   await page.mouse.move(400, 250);
