@@ -36,7 +36,7 @@ const valuesOf = (info: DeviceInfoData): Partial<Record<ProfileArea, Values>> =>
 });
 
 /** What the keyboard would not tell when the profile was made comes whole. */
-const completed = (kept: Bytes = [], { after }: Made) => [...kept, ...after.slice(kept.length)];
+const completed = (kept: Bytes = [], held: Bytes) => [...kept, ...held.slice(kept.length)];
 
 /** A part of a profile with the values that were changed on the keyboard, whatever else that holds. */
 function withValues(kept: Bytes | undefined, made: Made, { recordLength, values }: Values): number[] {
@@ -49,7 +49,7 @@ function withValues(kept: Bytes | undefined, made: Made, { recordLength, values 
       if (bytes.some((at) => before[at] !== after[at])) bytes.forEach((at) => taken.add(at));
     }
   }
-  return completed(kept, made).map((byte, at) => (taken.has(at) ? after[at] ?? byte : byte));
+  return completed(kept, after).map((byte, at) => (taken.has(at) ? after[at] ?? byte : byte));
 }
 
 /** The Windows layer, and the memory that its advanced keys point into. */
@@ -98,10 +98,13 @@ export function takenUp(data: ProfileData, accepted: Accepted, keyboard: Keyboar
     if (made) parts[area] = withValues(kept[area], made, values);
   }
   const made = inseparable.map((area): Made => {
-    const still = keyboard.area(area).known();
+    const copy = keyboard.area(area);
+    const end = copy.known().findIndex((_, at) => copy.isUnread(at));
+    const still = end < 0 ? copy.known() : copy.known().slice(0, end);
     return accepted[area] ?? { before: still, after: still };
   });
-  const own = inseparable.map((area) => (accepted[area] ? completed(kept[area], accepted[area]) : kept[area] ?? []));
+  // Keys of the profile point into the memory as it was.
+  const own = inseparable.map((area, at) => completed(kept[area], made[at].before));
   const next = withKeys(
     own,
     made.map(({ before }) => before),
