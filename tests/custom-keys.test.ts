@@ -168,6 +168,15 @@ scenario('the editor refuses what cannot be used, and a program that is gone ope
   await told(app, 'Saved');
   await app.page.reload();
   expect(await size()).toEqual([512, 256]);
+  // What cannot be shown is no choice.
+  await card(app, 'Gone').dblclick();
+  read = await holdPicture(app);
+  await png(await drawn(40, 40));
+  await png(Buffer.from('no picture'));
+  await told(app, '图片解码失败');
+  await editor.getByLabel('Name').press('Enter');
+  await read();
+  await expect.poll(size).toEqual([40, 40]);
 
   editor = await beginKey(app);
   await browse(notes);

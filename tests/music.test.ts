@@ -282,6 +282,11 @@ scenario('the music goes with its user from keyboard to keyboard, also to one th
   await app.keyboard(0).plug();
   await app.keyboard(1).plug({ newPath: true });
   await plays(app.keyboard(1));
+  // Another one may have stayed.
+  await app.keyboard(1).unplug();
+  await page.locator('.showcase-card').nth(1).waitFor({ state: 'detached' });
+  await app.keyboard(1).plug({ newPath: true });
+  await plays(app.keyboard(1));
 
   // A preview that cannot light a keyboard ends no music there.
   await show(page, '/light-sync/preview');

@@ -75,16 +75,23 @@ for (const [what, page, area, choose] of chosen) {
 }
 
 scenario('a drawing that was not saved goes only when its user says so', { route: EDITOR }, async (app) => {
+  const { page } = app;
   const editor = new EditorPage(app);
+  const answer = async (name: string) => {
+    await page.evaluate(() => window.windowBridge!.close());
+    await page.getByText('The drawing in the light studio is not saved').waitFor();
+    await page.getByRole('button', { name }).click();
+  };
   await editor.signIn();
   await editor.add('矩形', '基础矩形');
-  const quits = app.page.getByRole('button', { name: 'Quit' });
-  for (const answer of ['Cancel', 'Quit']) {
-    await app.page.evaluate(() => window.windowBridge!.close());
-    await app.page.getByText('The drawing in the light studio is not saved').waitFor();
-    await app.page.getByRole('button', { name: answer }).click();
-    if (answer === 'Cancel') await quits.waitFor({ state: 'detached' });
-  }
+  await answer('Cancel');
+  await page.getByRole('button', { name: 'Quit' }).waitFor({ state: 'detached' });
+  // Also while it is on its way to a service that is slow, and may refuse it.
+  await app.onService({ trouble: { path: '/userElectronMaterials/save', delay: 20_000 } });
+  await editor.button('保存素材').click();
+  await page.getByPlaceholder('请输入素材名称').fill('Slow');
+  await page.keyboard.press('Enter');
+  await answer('Quit');
   expect(await app.ended()).toBe(0);
 });
 

@@ -1,5 +1,5 @@
 import { type CSSProperties, type ReactNode, useEffect, useRef } from 'react';
-import { deviceManager } from '@/apis/hid';
+import { type DeviceInfo, deviceManager } from '@/apis/hid';
 import { AuthorizedDevicesProvider, useAuthorizedDevicesContext } from '@/components/devices';
 import { useLightLineStore } from '@/components/keyboard/lightLine';
 import { FirmwareUpgradePreflightDialog, FirmwareUpgradeQuestion, FirmwareUploadOverlay } from '@/components/firmware';
@@ -43,14 +43,17 @@ function PlayingKeyboard() {
   useEffect(() => {
     last.current = selected ?? last.current;
   }, [selected]);
+  const listed = useRef(devices);
   useEffect(() => {
     const { activeDeviceInfo, selectDevice } = useActiveDeviceStore.getState();
     const own = devices.findIndex((device) => last.current && samePhysicalDevice(device, last.current));
     // In another port it has another path.
-    const isMoved = own < 0 && !activeDeviceInfo;
-    const at = isMoved ? devices.findIndex(({ productId }) => productId === last.current?.productId) : own;
+    const isMoved = (device: DeviceInfo) =>
+      device.productId === last.current?.productId && !listed.current.some((one) => samePhysicalDevice(device, one));
+    const at = own < 0 ? devices.findIndex(isMoved) : own;
+    listed.current = devices;
     if (at < 0 || !isPlaying) return undefined;
-    if (!activeDeviceInfo) selectDevice(String(at), devices[at]);
+    if (!activeDeviceInfo || own < 0) selectDevice(String(at), devices[at]);
     return connectAutomatically(devices);
   }, [devices, isPlaying]);
   return null;

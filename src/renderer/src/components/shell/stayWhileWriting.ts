@@ -4,10 +4,18 @@ import { useFirmwareUpgradeSession } from '@/store/firmware';
 import { hasUnsavedDrawing } from '@/store/materials';
 import { useCloseQuestion } from './closeQuestion';
 
+/** A drawing, or the life of a keyboard: it is dead until its new firmware is written. */
+const isLosing = () =>
+  !useCloseQuestion.getState().isQuitting
+  && (useFirmwareUpgradeSession.getState().firmwareUploading || hasUnsavedDrawing());
+
 /** The system's own close has asked nobody. In a browser the program may have ended before its page. */
 async function askFirst() {
-  if (await window.windowBridge?.stay().catch(() => false)) useCloseQuestion.setState({ isOpen: true });
+  if (isLosing() && await window.windowBridge?.stay().catch(() => false)) useCloseQuestion.setState({ isOpen: true });
 }
+
+/** In ms. The host closes the window all the same after twice as long. */
+const SAVED_WITHIN = 1000;
 
 /**
  * What the page shows as chosen reaches the keyboard, and half a change would leave it with settings that nobody chose.
@@ -17,9 +25,7 @@ export function stayWhileWriting(event: BeforeUnloadEvent) {
   // What is typed counts when its field is left.
   if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
   sendWaiting();
-  // A keyboard without its firmware is dead until that is written.
-  const isLost = useFirmwareUpgradeSession.getState().firmwareUploading || (hasUnsavedDrawing() && !isSaving());
-  const asks = isLost && !useCloseQuestion.getState().isQuitting;
-  if (asks) void askFirst();
-  if (isWriting() || isSaving() || asks) event.preventDefault();
+  if (isSaving()) setTimeout(askFirst, SAVED_WITHIN);
+  else void askFirst();
+  if (isWriting() || isSaving() || isLosing()) event.preventDefault();
 }

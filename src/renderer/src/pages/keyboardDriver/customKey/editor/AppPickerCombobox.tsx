@@ -5,6 +5,7 @@ import { Button, Popover, SearchField } from '@/components/ui';
 import type { AppEntry } from '@shared/channels';
 import type { ChosenApp, Read } from './draft';
 import { browseForApp, useApps } from './useApps';
+import { useLastChoice } from './useLastChoice';
 
 const AppIcon = ({ icon }: Pick<ChosenApp, 'icon'>) => (icon ? <img src={icon} alt="" loading="lazy" /> : <i />);
 
@@ -88,15 +89,16 @@ export function AppPickerCombobox({ value, onChange, read }: AppPickerComboboxPr
   const [open, setOpen] = useState(false);
   const { apps, loading, scan } = useApps();
 
-  const pick = ({ id: _, ...app }: AppEntry) => {
+  const choose = useLastChoice(({ id: _, ...app }: AppEntry) => {
     onChange(app);
     setOpen(false);
-  };
+  });
   const changeOpen = (next: boolean) => {
     setOpen(next);
     if (next) void scan();
   };
   const browse = async () => {
+    const pick = choose();
     const entry = await browseForApp();
     if (entry) pick(entry);
   };
@@ -122,7 +124,7 @@ export function AppPickerCombobox({ value, onChange, read }: AppPickerComboboxPr
           </Button>
         }
       >
-        <AppList apps={apps} loading={loading} value={value} onPick={pick} instead={browseButton} />
+        <AppList apps={apps} loading={loading} value={value} onPick={(app) => choose()(app)} instead={browseButton} />
       </Popover>
       {browseButton}
     </div>

@@ -8,6 +8,7 @@ import { Cover } from '../Cover';
 import type { ChosenApp, Draft, Read } from './draft';
 import { compressImageDataURL, readFileAsDataURL } from './pictures';
 import { Section } from './Section';
+import { useLastChoice } from './useLastChoice';
 
 const MAX_FILE_BYTES = 5 * 1024 * 1024;
 
@@ -83,18 +84,13 @@ export function CoverSection({ draft, onChange, read }: CoverSectionProps) {
   const { t } = useTranslation();
   const app = draft.type === 'app' ? draft.app : undefined;
 
-  /** A picture may be read more slowly than the next one: the last choice counts. */
-  const choices = useRef(0);
-  const choose = () => {
-    const choice = ++choices.current;
-    return (part: Partial<Draft>) => choice === choices.current && onChange(part);
-  };
+  const choose = useLastChoice(onChange);
 
   const takeFile = async (file: File) => {
     if (file.size > MAX_FILE_BYTES) return appToast.error('toast.imageTooLarge');
     const show = choose();
     const take = async () =>
-      void show({ coverImage: await compressImageDataURL(await readFileAsDataURL(file)), coverMode: 'cover' });
+      show({ coverImage: await compressImageDataURL(await readFileAsDataURL(file)), coverMode: 'cover' });
     await read(take(), { log: '[customKey] 处理图片失败:', failure: 'toast.imageProcessFailed', inItsWords: true });
   };
   const takeIcon = async (chosen: ChosenApp) => {
