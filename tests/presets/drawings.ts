@@ -13,6 +13,8 @@ export const drawings = {
     c.save(); c.translate(400, 250); c.scale(1, 0.05); c.beginPath(); c.arc(0, 0, 200, 0, 7); c.stroke(); c.restore();
     c.setLineDash([9, 5, 2]); c.beginPath(); c.moveTo(80, 40); c.arcTo(700, 40, 700, 400, 30); c.arcTo(700, 400, 40, 400, 30); c.arcTo(40, 400, 40, 40, 30); c.arcTo(40, 40, 700, 40, 30); c.closePath(); c.stroke();
     c.setLineDash([0, 0]); c.strokeRect(9, 9, 700, 400);
+    // A card that turns is seen from its edge.
+    c.setLineDash([9, 5]); for (const isLate of [false, true]) { c.save(); c.translate(400, 250); c.scale(Math.cos(Math.PI / 2), 1); c.beginPath(); c.arc(0, 0, 90, 0, 7); if (isLate) c.restore(); c.stroke(); if (!isLate) c.restore(); }
     c.setLineDash(Array.from({ length: 15 }, (_, i) => 4 + i)); c.beginPath(); c.moveTo(0, 450); c.lineTo(800, 450); c.stroke();
     c.setLineDash([6, 4]); c.beginPath(); for (let i = 0; i < 300; i++) { const x = 20 + i % 30 * 25; const y = 20 + Math.floor(i / 30) * 30; c.moveTo(x + 8, y); c.arc(x, y, 8, 0, 7); } c.stroke();`,
   'matrix, state and clip': `

@@ -18,6 +18,7 @@ export type PathOperation =
 
 type Drawn = Record<PathOperation, (...numbers: number[]) => void>;
 
+/** As the browser keeps them. */
 const round = Math.fround;
 
 /** Of a number that the browser rounds, and a little more. */
@@ -45,6 +46,11 @@ export class PathLength {
   private toldX = 0;
   private toldY = 0;
   private toldBy: Matrix | null = null;
+  /** How far it leads by the numbers that were told. They count until a matrix comes that moves it. */
+  private told = 0;
+  private beganX = 0;
+  private beganY = 0;
+  private isMoved = false;
   private points = 0;
   private farthest = 0;
   private matrix: Matrix = { a: 1, b: 0, c: 0, d: 1, e: 0, f: 0 };
@@ -59,7 +65,8 @@ export class PathLength {
   }
 
   beginPath(): void {
-    this.side = this.height = 0;
+    this.side = this.height = this.told = 0;
+    this.isMoved = false;
     this.beginnings =
       this.reach =
       this.points =
@@ -79,14 +86,17 @@ export class PathLength {
   lineTo(x: number, y: number): void {
     if (!Number.isFinite(x + y)) return;
     const { a, b, c, d, e, f } = this.matrix;
+    const isFirst = Number.isNaN(this.x);
     this.goTo(a * x + c * y + e, b * x + d * y + f);
-    this.toldX = x;
-    this.toldY = y;
+    this.tell(round(x), round(y), isFirst);
     this.toldBy = this.matrix;
   }
 
   closePath(): void {
-    if (!Number.isNaN(this.x)) this.goTo(this.startX, this.startY);
+    if (!Number.isNaN(this.x)) {
+      this.goTo(this.startX, this.startY);
+      this.tell(this.beganX, this.beganY);
+    }
     this.beginnings++;
     this.toldBy = null;
   }
@@ -120,16 +130,16 @@ export class PathLength {
   /** The arc touches both lines of its corner: far away from it where that is sharp. */
   arcTo(x: number, y: number, endX: number, endY: number, radius: number): void {
     const isKnown = this.toldBy === this.matrix;
-    // The browser rounds them first, and far from the corner of the picture that bends a straight line.
-    const fromX = round(this.toldX) - round(x);
-    const fromY = round(this.toldY) - round(y);
+    // Far from the corner of the picture, rounding bends a straight line.
+    const fromX = this.toldX - round(x);
+    const fromY = this.toldY - round(y);
     const toX = round(endX) - round(x);
     const toY = round(endY) - round(y);
     const from = Math.hypot(fromX, fromY);
     const to = Math.hypot(toX, toY);
     const sine = Math.abs(fromX * toY - fromY * toX) / from / to;
     this.lineTo(x, y);
-    if (!isKnown) this.side = Infinity;
+    if (!isKnown) this.side = this.told = Infinity;
     if (!isKnown || !(sine > SHARPEST)) return;
     const away = radius * (1 + (fromX * toX + fromY * toY) / from / to) / sine;
     this.lineTo(x + fromX / from * away, y + fromY / from * away);
@@ -161,11 +171,12 @@ export class PathLength {
   }
 
   /**
-   * By each matrix the browser tells all points anew, and rounds them: the farther away they are by it, the longer the way
+   * By a new matrix the browser tells all points anew, and rounds them: the farther away they are by it, the longer the way
    * from one to the next can become.
    */
-  round({ a, b, c, d, e, f }: Matrix): void {
+  move({ a, b, c, d, e, f }: Matrix): void {
     if (!this.points) return;
+    this.isMoved = true;
     const stretch = (a * a + b * b + c * c + d * d) / Math.abs(a * d - b * c);
     const far = this.farthest + Math.abs(e) + Math.abs(f);
     // A matrix of zeros gives no number.
@@ -176,9 +187,16 @@ export class PathLength {
 
   /** How many dashes it falls into, by the units of this matrix. */
   dashes(list: readonly number[], matrix: DOMMatrix): number {
-    this.round(matrix);
     const { a, b, c, d } = matrix.inverse();
-    return dashesOn(this.side * Math.hypot(a, b) + this.height * Math.hypot(c, d), this.beginnings, list);
+    const length = this.isMoved ? this.side * Math.hypot(a, b) + this.height * Math.hypot(c, d) : this.told;
+    return dashesOn(length, this.beginnings, list);
+  }
+
+  private tell(x: number, y: number, isFirst = false): void {
+    if (isFirst) [this.beganX, this.beganY] = [x, y];
+    else this.told += Math.abs(x - this.toldX) + Math.abs(y - this.toldY);
+    this.toldX = x;
+    this.toldY = y;
   }
 
   private goTo(x: number, y: number): void {

@@ -26,9 +26,11 @@ export function replay(numbers: Float64Array, frame: Frame, end: number): void {
     if (!operation || i + operation.args.length >= used) throw new RangeError('bad operation');
     if (numbers[i] === 0) surface = frame.surfaces.get(numbers[i + 1]);
     if (operation.points) lengthen(surface, operation, numbers, i);
-    if (operation.moves && surface.points) surface.path.round(matrixOf(surface));
     operation.run(surface.context, numbers, i, frame, surface);
-    if (operation.moves) surface.matrix = null;
+    if (operation.moves) {
+      surface.matrix = null;
+      if (surface.points) surface.path.move(matrixOf(surface));
+    }
     i += 1 + operation.args.length;
     if (!operation.draws) continue;
     frame.work += workOf(surface);

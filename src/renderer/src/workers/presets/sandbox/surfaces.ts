@@ -87,8 +87,10 @@ export class Surfaces {
   /** A preset that left between `save` and `restore` finds the next frame as this one began. */
   unwind(): void {
     for (const surface of this.all.values()) {
+      const isMoved = surface.saves > 0;
       for (; surface.saves > 0; surface.saves--) surface.context.restore();
       surface.matrix = null;
+      if (isMoved) surface.path.move(matrixOf(surface));
     }
   }
 }
