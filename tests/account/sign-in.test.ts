@@ -1,6 +1,7 @@
 import { expect } from 'vitest';
 import { elapse, show, type TestApp } from '../harness';
 import { scenario } from '../scenario';
+import { deferred } from '@shared/promises';
 
 const code = ({ page }: TestApp) => page.frameLocator('.login-page iframe').frameLocator('iframe').getByRole('button');
 const failed = ({ page }: TestApp) => page.locator('.login-page').getByRole('alert');
@@ -78,13 +79,21 @@ scenario('what the service says about a code', { route: '/login' }, async (app) 
   expect(configs).toHaveLength(3);
 });
 
-scenario('a code whose page does not come is told, and comes with the next try', { route: '/hub' }, async (app) => {
-  await app.page.route(/\/code\?/, () => {}, { times: 1 });
-  await show(app.page, '/login');
-  await expect.poll(() => failed(app).textContent()).toContain('Failed to load QR code');
-  await app.page.getByRole('button', { name: 'Retry' }).click();
-  await code(app).waitFor();
-});
+scenario(
+  'a code whose page does not come is told, and shows when it comes after all',
+  { route: '/hub' },
+  async (app) => {
+    const told = deferred<void>();
+    await app.page.route(/\/code\?/, async (route) => {
+      await told.promise;
+      await route.continue();
+    }, { times: 1 });
+    await show(app.page, '/login');
+    await expect.poll(() => failed(app).textContent()).toContain('Failed to load QR code');
+    told.resolve();
+    await code(app).waitFor();
+  },
+);
 
 scenario('the login script is shut in', { route: '/login' }, async (app) => {
   await code(app).waitFor();

@@ -289,6 +289,17 @@ scenario('while the service is away, library and uploads say so, and fill by the
   const away = page.getByText('无法连接素材服务');
   await library.signIn();
   await library.card('低音绽放').waitFor();
+  // What it gave for a filter is not the whole library.
+  await library.press('屏幕映射', 'radio');
+  await library.card('低音绽放').waitFor({ state: 'detached' });
+  await app.onService({ trouble: { away: true, times: 0 } });
+  await page.reload();
+  await library.card('屏幕映射').waitFor();
+  await app.onService({ heal: true });
+  await library.card('低音绽放').waitFor();
+
+  await library.press('批量管理');
+  await library.press('全选');
   const cards = page.locator('.material-card');
   const ways: [open: () => Promise<void>, filled: Locator][] = [
     [() => library.press('音乐律动', 'radio'), cards],
@@ -301,6 +312,8 @@ scenario('while the service is away, library and uploads say so, and fill by the
     await app.onService({ trouble: { away: true, times: 0 } });
     await open();
     await away.waitFor();
+    // Nobody deletes what does not show.
+    expect(await page.getByRole('button', { name: '删除' }).count()).toBe(0);
     await library.press('重试');
     await away.waitFor();
     await app.onService({ heal: true });

@@ -12,8 +12,8 @@ interface ListFailedProps {
 
 const LOOK_EVERY = 5000;
 
-/** In place of a list that the online service did not give. While that is away it is asked again by itself. */
-export function ListFailed({ error, ask, onRetry }: ListFailedProps) {
+/** While the online service is away, what it did not give is asked for again by itself. Says whether that is so. */
+export function useAskingAgain(error: unknown, ask: () => void): boolean {
   const look = useEffectEvent(() => isWindowInSight() && ask());
   const isAway = error instanceof ServiceError;
   useEffect(() => {
@@ -21,6 +21,12 @@ export function ListFailed({ error, ask, onRetry }: ListFailedProps) {
     const timer = setInterval(() => look(), LOOK_EVERY);
     return () => clearInterval(timer);
   }, [isAway]);
+  return isAway;
+}
+
+/** In place of a list that the online service did not give. */
+export function ListFailed({ error, ask, onRetry }: ListFailedProps) {
+  const isAway = useAskingAgain(error, ask);
   return (
     <EmptyState
       role="status"

@@ -42,8 +42,8 @@ export class SignInFrame {
   }
 
   draw = (options: DrawOptions) => this.ask<'drawn' | 'undefined' | { error: string }>('draw', { options });
-  /** Whether the code's own page has come in time. */
-  loaded = async () => await this.ask('loaded') === true;
+  /** Whether the code's own page has come, however late, while the code counts. */
+  loaded = async (within: number) => await this.ask('loaded', {}, within) === true;
   /** Whether the code shows. */
   look = async () => await this.ask('look') === 'shown';
   showExpired = () => void this.ask('expire');
@@ -61,11 +61,11 @@ export class SignInFrame {
   }
 
   /** Nothing when no answer comes. */
-  private ask<T>(act: string, details: object = {}): Promise<T | undefined> {
+  private ask<T>(act: string, details: object = {}, within = ANSWER_WITHIN): Promise<T | undefined> {
     const id = ++this.lastId;
     return new Promise((resolve) => {
       this.waiting.set(id, resolve as (answer: unknown) => void);
-      setTimeout(() => resolve(undefined), ANSWER_WITHIN);
+      setTimeout(() => resolve(undefined), within);
       void this.port.then((port) => port.postMessage({ id, act, ...details }));
     });
   }

@@ -20,6 +20,7 @@ const beginning: View = { isLoading: true, error: null, loginStatus: 'idle', qrC
 
 const EXPIRES_AFTER = 5 * 60_000;
 const SHOWS_WITHIN = 1000;
+const LOADS_WITHIN = 12_000;
 const REFRESH_QUIET = 600;
 
 const loadFailures: Record<Exclude<LoadAnswer, 'ready'>, () => string> = {
@@ -67,9 +68,12 @@ class Attempt {
     });
     if (this.isOver) return;
     if (drawn !== 'drawn') return this.show({ error: drawFailure(drawn) });
-    void this.frame.loaded().then((isLoaded) =>
-      this.show(isLoaded ? { isLoading: false } : { error: translate('login.qrLoadFailed') })
-    );
+    const late = translate('login.qrLoadFailed');
+    void this.frame.loaded(EXPIRES_AFTER).then((isLoaded) => {
+      if (isLoaded && !this.isOver)
+        this.onView(({ error }) => ({ isLoading: false, error: error === late ? null : error }));
+    });
+    this.after(LOADS_WITHIN, () => this.onView(({ isLoading, error }) => (isLoading ? { error: error ?? late } : {})));
     this.after(EXPIRES_AFTER, () => this.expire());
     this.after(SHOWS_WITHIN, async () => {
       this.show(await this.frame.look() ? { loginStatus: 'scanning' } : { error: translate('login.qrLoadFailed') });

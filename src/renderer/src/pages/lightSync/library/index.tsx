@@ -3,7 +3,7 @@ import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import type { PageParams } from '@/apis/service';
-import { ListFailed, PaginationBar } from '@/components/lists';
+import { ListFailed, PaginationBar, useAskingAgain } from '@/components/lists';
 import { useDrawnMaterials } from '@/components/materials';
 import { CyberRouteLoading } from '@/components/shell';
 import { Button, EmptyState, InLanguage, TabPanel, Tabs } from '@/components/ui';
@@ -69,10 +69,6 @@ function LibraryOfUser({ statusBar }: LibraryProps) {
   const userPresets = useUserImperativePresetsStore((state) => state.userPresets);
   const materials = useDrawnMaterials();
   const networkPresets = useNetworkImperativePresetsStore((state) => state.networkPresets);
-  const own = useMemo(() => [...userPresets, ...materials], [userPresets, materials]);
-  useFetching(library);
-  useEffect(() => followList(library, own), [library, own]);
-
   /** What is held was asked for with another filter or page. The own list as a whole is worth showing all the same. */
   const isOutdated = useStore(
     library,
@@ -81,6 +77,13 @@ function LibraryOfUser({ statusBar }: LibraryProps) {
         ? networkFailure !== null
         : myFailure !== null && (typeFilter !== 'all' || filterSource !== 'all' || myPaging.current > 1),
   );
+  /** What does not show cannot be managed either. */
+  const own = useMemo(() => (isOutdated ? [] : [...userPresets, ...materials]), [isOutdated, userPresets, materials]);
+  useFetching(library);
+  useEffect(() => followList(library, own), [library, own]);
+  /** What was stored shows meanwhile: it may be a part of the list. */
+  const failure = useStore(library, (state) => state.myFailure);
+  useAskingAgain(own.length ? failure : null, () => library.getState().myQuestion ?? void refetch(library));
 
   const isEmpty = sourceTab === 'my' && own.length === 0 && isAnswered;
 
@@ -103,7 +106,7 @@ function LibraryOfUser({ statusBar }: LibraryProps) {
         />
         <TabPanel value="my">
           <OwnFilters library={library} />
-          {own.length && !isOutdated
+          {own.length
             ? <OwnGrid items={own} acts={acts.cards} library={library} />
             : (
               <Empty library={library} list="my">
