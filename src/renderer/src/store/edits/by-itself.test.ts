@@ -3,7 +3,7 @@ import type { PlugInOptions, VirtualKeyboard } from '../../../../../stand-ins/ke
 import { turnKnob } from '../../../../../tests/support/byHand';
 import { edits, open, page, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
 import { deviceManager } from '@/apis/hid';
-import { changeTravel } from '@/store/device';
+import { changeTravel, resetKeyboard } from '@/store/device';
 import { forgetLostSession, readKeyboard } from '@/store/session';
 import { pause } from '@shared/promises';
 
@@ -641,20 +641,25 @@ test('a key that failed on one keyboard stays on another model where the player 
   expect(memory(other)).toEqual(there);
 });
 
-test.each<[string, () => Promise<() => Promise<unknown>>]>([
-  ['A key', async () => () => remap(18, MUTE)],
+test.each<[string, (keyboard: VirtualKeyboard) => Promise<(() => Promise<unknown>)[]>]>([
+  ['A key', async () => [() => remap(18, MUTE)]],
   ['A profile', async () => {
     await remap(18, MUTE);
     const { createProfile, switchTo } = profiles.useProfileStore.getState();
     const other = (await createProfile())!;
-    return () => switchTo(other.id);
+    return [() => switchTo(other.id)];
+  }],
+  ['The factory key', async (keyboard) => {
+    const factory = memory(keyboard).slice(54, 57);
+    await remap(18, MUTE);
+    return [() => remap(18, factory), resetKeyboard];
   }],
 ])('%s that a pulled cable kept back, and that was then set in another place, is no rest of a failure', async (
   _what,
   prepare,
 ) => {
   const keyboard = await start({ serial: '' });
-  const change = await prepare();
+  const [change, changeAgain = change] = await prepare(keyboard);
   const moveTo = async (newPath: boolean) => {
     keyboard.unplug();
     await nextTask();
@@ -665,7 +670,7 @@ test.each<[string, () => Promise<() => Promise<unknown>>]>([
   keyboard.faults.add({ act: 'unplug', command: 0x18 });
   expect(await settled(change())).toBe('Error');
   await moveTo(true);
-  await change();
+  await changeAgain();
   const made = memory(keyboard);
   await moveTo(false);
   expect(memory(keyboard)).toEqual(made);

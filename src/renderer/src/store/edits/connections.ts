@@ -1,5 +1,5 @@
 import { getActiveDevice, useActiveDeviceStore } from '@/store/activeDevice';
-import type { Area } from '@shared/keyboard';
+import { type Area, writableAreas } from '@shared/keyboard';
 import { type Accepted, joined } from './change';
 import { KeyboardConnection } from './connection';
 import { type Identity, notesLeft } from './notes';
@@ -73,10 +73,13 @@ export async function recognize(
  * Without a serial number, what was half done elsewhere may be this keyboard's although it shows nothing of it. Once one
  * of those areas is changed here, it would be taken for a rest of that: so it ends.
  */
-export async function endOldNotes(keyboard: KeyboardConnection, accepted: Accepted): Promise<void> {
+export async function endOldNotes(
+  keyboard: KeyboardConnection,
+  changed: readonly string[] = writableAreas,
+): Promise<void> {
   if (keyboard.serial !== '') return;
   const isMeant = ({ serial, productId }: Identity, changes: readonly { area: Area }[]) =>
-    !serial && productId === keyboard.info?._productId && changes.some(({ area }) => area in accepted);
+    !serial && productId === keyboard.info?._productId && changes.some(({ area }) => changed.includes(area));
   for (const other of connections) {
     if (!other.isOpen() && isMeant(other.identity(), other.unwanted.all)) other.unwanted.clear();
   }

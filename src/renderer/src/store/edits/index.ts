@@ -42,9 +42,9 @@ export function onChanged(keep: Keep): () => void {
 }
 
 /** Whoever comes while they are told hears of the next change. */
-const tellKeepers: Keep = async (...change) => {
-  await endOldNotes(...change);
-  for (const keep of [...keepers]) await keep(...change);
+const tellKeepers: Keep = async (keyboard, accepted) => {
+  await endOldNotes(keyboard, Object.keys(accepted));
+  for (const keep of [...keepers]) await keep(keyboard, accepted);
 };
 
 function queueOf(keyboard: KeyboardConnection): EditQueue {

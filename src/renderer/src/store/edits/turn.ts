@@ -89,6 +89,7 @@ export class Turn {
     const { unconfirmed } = await this.replaceAll((device) => resetFactorySettings(data, device));
     if (unconfirmed.includes(REFUSED)) throw new NotTakenError('The keyboard refused to be reset');
     this.live().unwanted.clear();
+    await endOldNotes(this.live());
   }
 
   /**
@@ -102,7 +103,7 @@ export class Turn {
     const changes = Object.fromEntries(this.changes);
     strikeOut(changes);
     this.changes.clear();
-    await endOldNotes(this.live(), changes);
+    await endOldNotes(this.live(), Object.keys(changes));
   }
 
   /** Ends the turn and tells what it changed. */

@@ -204,7 +204,7 @@ function arrange(): Wish {
       ask: () => removeProfile(id),
       grant(now) {
         delete now.profiles[id];
-        if (now.active === id) now.active = store().profiles[0].id;
+        if (now.active === id) now.active = store().profiles.find((other) => other.id !== id)!.id;
       },
     },
   ];
