@@ -79,21 +79,33 @@ scenario('what the service says about a code', { route: '/login' }, async (app) 
   expect(configs).toHaveLength(3);
 });
 
-scenario(
-  'a code whose page does not come is told, and shows when it comes after all',
-  { route: '/hub' },
-  async (app) => {
-    const told = deferred<void>();
-    await app.page.route(/\/code\?/, async (route) => {
-      await told.promise;
-      await route.continue();
-    }, { times: 1 });
-    await show(app.page, '/login');
-    await expect.poll(() => failed(app).textContent()).toContain('Failed to load QR code');
-    told.resolve();
-    await code(app).waitFor();
-  },
-);
+for (const isHeard of [true, false]) {
+  scenario(
+    `a code whose page comes late is told as failed, and ${
+      isHeard ? 'shows then' : 'stays away where no scan is heard'
+    }`,
+    { route: '/hub' },
+    async (app) => {
+      const told = deferred<void>();
+      await app.page.route(/\/code\?/, async (route) => {
+        await told.promise;
+        await route.continue();
+      }, { times: 1 });
+      await show(app.page, '/login');
+      await expect.poll(() => failed(app).textContent()).toContain('Failed to load QR code');
+      if (isHeard) {
+        told.resolve();
+        return code(app).waitFor();
+      }
+      await app.onService({ closeSockets: 1008 });
+      const isCut = async () => (await failed(app).textContent())?.includes('WebSocket disconnected');
+      await expect.poll(isCut).toBe(true);
+      told.resolve();
+      await elapse(app.page, 1000);
+      expect(await isCut()).toBe(true);
+    },
+  );
+}
 
 scenario('the login script is shut in', { route: '/login' }, async (app) => {
   await code(app).waitFor();

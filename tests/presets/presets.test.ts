@@ -303,6 +303,12 @@ describe('bad presets end as errors', () => {
       'c.setLineDash([0.1, 0.1]); if (state.n) c.stroke(); else { state.n = 1; c.save(); c.scale(1e6, 1e6); c.beginPath(); c.moveTo(0, 0); c.lineTo(1, 1); }',
       'too many dashes',
     ],
+    // Beyond all numbers.
+    ...[
+      'c.moveTo(1e39, 0); c.lineTo(1e39, 0)',
+      'c.scale(1e10, 1); c.moveTo(1e300, 0); c.lineTo(1e300, 0); c.resetTransform()',
+    ]
+      .map((line) => [`c.setLineDash([0.5, 0.5]); ${line}; c.stroke()`, 'too many dashes']),
     ["c.font = '700px serif'; c.setLineDash([2]); c.strokeText('g'.repeat(99), 0, 400, 300)", 'too many dashes'],
     ['for (;;) c.save()', 'too many saves'],
     ['c.lineWidth = 9; c.bezierCurveTo(1e7, -1e7, -1e7, 1e7, 0, 0); c.stroke()', 'shape too large'],

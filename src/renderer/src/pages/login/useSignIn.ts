@@ -37,6 +37,8 @@ class Attempt {
   private timers: number[] = [];
   private isOver = false;
   private isSuccess = false;
+  /** Until the code comes after all. */
+  private readonly late = translate('login.qrLoadFailed');
 
   constructor(
     private readonly frame: SignInFrame,
@@ -68,7 +70,7 @@ class Attempt {
     });
     if (this.isOver) return;
     if (drawn !== 'drawn') return this.show({ error: drawFailure(drawn) });
-    const late = translate('login.qrLoadFailed');
+    const { late } = this;
     void this.frame.loaded(EXPIRES_AFTER).then((isLoaded) => {
       if (isLoaded && !this.isOver)
         this.onView(({ error }) => ({ isLoading: false, error: error === late ? null : error }));
@@ -89,7 +91,10 @@ class Attempt {
 
   private startWebSocketLogin(state: string): void {
     this.socket = new WeChatLoginWebSocket(state, {
-      onClose: () => this.onView(({ error }) => ({ error: error ?? translate('login.wsDisconnected') })),
+      onClose: () =>
+        this.onView(({ error }) => ({
+          error: error && error !== this.late ? error : translate('login.wsDisconnected'),
+        })),
       onError: () => this.show({ error: translate('login.wsConnectFailed') }),
       onMessage: (message) => this.hear(message),
     });

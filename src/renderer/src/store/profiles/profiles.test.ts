@@ -570,32 +570,38 @@ test('what the keyboard will not tell is no part of its profile; a silent one ge
   expect([store().scopeKey, await db.deviceProfileMeta.get('sn:00000000bbbb')]).toEqual([null, undefined]);
 });
 
-test.each<[string, () => Promise<unknown>]>([
+test.each<[string, () => Promise<unknown>, { isToldLater?: true }?]>([
   ['a plain key', () => remap(20, 9)],
   ['an advanced key', () => saveAdvancedKey({ mode: 'tgl', time: 9, key: 'KeyA' }, 1)],
   ['a setting', () => changeSettings({ winLock: true })],
-])(
-  'advanced keys that the keyboard told only after its profile was made stay in it when %s changes',
-  async (_what, change) => {
-    const other = plugIn({ serial: `00000000cc${(serial++).toString(16).padStart(2, '0')}` });
-    await open(other);
-    for (let slot = 2; slot < 16; slot++) await saveAdvancedKey({ mode: 'tgl', time: slot, key: 'KeyQ' }, slot);
-    await db.deviceProfiles.clear();
-    other.unplug();
-    for (let chunk = 1; chunk < 20; chunk++) other.faults.add({ act: 'refuse', command: ADVANCED, chunk, times: 0 });
-    other.plug();
-    await open(other);
-    other.faults.clear();
+  ['a plain key, before they were told', () => remap(20, 9), { isToldLater: true }],
+])('advanced keys that the keyboard told only after its profile was made stay when this changes: %s', async (
+  _what,
+  change,
+  { isToldLater } = {},
+) => {
+  const other = plugIn({ serial: `00000000cc${(serial++).toString(16).padStart(2, '0')}` });
+  const openAgain = async () => {
     other.unplug();
     other.plug();
     await open(other);
-    await change();
-    const does = () => parseKeyRectToAdvancedDeviceState(held(other), held(other, ADVANCED)).maps;
-    const before = does();
-    await store().switchTo(store().profiles[0].id);
-    expect(does()).toEqual(before);
-  },
-);
+  };
+  await open(other);
+  for (let slot = 2; slot < 16; slot++) await saveAdvancedKey({ mode: 'tgl', time: slot, key: 'KeyQ' }, slot);
+  await db.deviceProfiles.clear();
+  for (let chunk = 1; chunk < 20; chunk++) other.faults.add({ act: 'refuse', command: ADVANCED, chunk, times: 0 });
+  await openAgain();
+  // By another computer.
+  other.memory.area(WINDOWS)!.set([0x10, 0, 7], 60);
+  if (!isToldLater) other.faults.clear();
+  await openAgain();
+  await change();
+  other.faults.clear();
+  const does = () => parseKeyRectToAdvancedDeviceState(held(other), held(other, ADVANCED)).maps;
+  const before = does();
+  await store().switchTo(store().profiles[0].id);
+  expect(does()).toEqual(before);
+});
 
 test('keyboards without serial numbers share their profiles; an active one that is gone counts as none', async () => {
   for (const one of [plugIn({ serial: '' }), plugIn({ serial: '' })]) {

@@ -71,15 +71,19 @@ function withKeys(kept: WindowsKeys, before: WindowsKeys, after: WindowsKeys, de
   const [table, memory] = kept;
   const currentKeyRect = [...table];
   let { maps } = parseKeyRectToAdvancedDeviceState(table, memory);
+  let isPlain = true;
   for (const start of tripletStarts(after[0])) {
     const does = is(start);
     if (String(was(start)) === String(does)) continue;
     const slot = String(slotFromTripletStart(start));
     const mode = advancedModeAt(does, 0);
+    isPlain &&= !mode && !advancedModeAt(table, start);
     maps = deleteAdvancedKeySlot(maps, slot);
     if (mode) maps = { ...maps, [mode]: { ...maps[mode], [slot]: does } };
     currentKeyRect.splice(start, 3, ...tripletAt(after[0], start));
   }
+  // The memory may not be known to its end, nor need to be.
+  if (isPlain) return [currentKeyRect, memory];
   const bound = bindAdvancedKeys({ defaultKeyRect, currentKeyRect, maps }, memory.length);
   return bound ? [bound.currentKeyRect, bound.advancedKeyMatrix] : kept;
 }

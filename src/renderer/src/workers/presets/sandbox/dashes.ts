@@ -189,7 +189,8 @@ export class PathLength {
   dashes(list: readonly number[], matrix: DOMMatrix): number {
     const { a, b, c, d } = matrix.inverse();
     const length = this.isMoved ? this.side * Math.hypot(a, b) + this.height * Math.hypot(c, d) : this.told;
-    return dashesOn(length, this.beginnings, list);
+    // Points beyond all numbers have no distance. A matrix of zeros has no way back, and draws nothing.
+    return dashesOn(Number.isNaN(length) && !Number.isNaN(a) ? Infinity : length, this.beginnings, list);
   }
 
   private tell(x: number, y: number, isFirst = false): void {
