@@ -88,6 +88,7 @@ scenario('who listens hears which page has opened', { keyboards: ['12924'], rout
   await expect.poll(heard).toBe('Lighting');
   // A press that leaves nothing to invert.
   await app.page.getByRole('link', { name: 'Actuation' }).press('Enter');
+  await app.page.getByText('Quick Travel').waitFor();
   for (const name of ['Select All Keys', 'Invert Selection'])
     await app.page.getByRole('button', { name }).press('Enter');
   await expect.poll(() => app.page.evaluate(() => document.activeElement!.textContent)).toBe('Select All Keys');
