@@ -38,7 +38,8 @@ export class OwnWindow {
     });
     await this.steer(async (page) => {
       await page.route('**/assets/*.js', (route) => route.abort());
-      await page.reload();
+      // From outside it does not go through while the host answers the page's dialogs.
+      await Promise.all([page.waitForEvent('load'), page.evaluate(() => location.reload())]);
       await page.evaluate(askAtEachWord, { asked, usagePage: standardUsagePage.STANDARD, usage });
     });
   }
