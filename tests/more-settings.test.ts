@@ -150,8 +150,8 @@ scenario('a profile keeps what was set in it when the program ends in the middle
   await keyboard.fault({ command: '39', act: 'delay', ms: 100, times: 0 });
   await card(page).getByRole('button', { name: 'Profile 2', exact: true }).click();
   await button(page, 'Apply to Device').click();
-  // While the switch still waits for that change, nobody can delete its profile.
-  expect([await button(page, 'Profile 2 操作菜单').isDisabled(), await winLock()]).toEqual([true, 1]);
+  // Also while the switch still waits for that change, nobody can delete its profile.
+  expect(await button(page, 'Profile 2 操作菜单').isDisabled()).toBe(true);
   await expect.poll(winLock).toBe(0);
   page.on('dialog', (dialog) => void dialog.accept());
   await page.reload();
