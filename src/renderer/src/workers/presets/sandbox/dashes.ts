@@ -66,12 +66,9 @@ export class PathLength {
 
   beginPath(): void {
     this.side = this.height = this.told = 0;
+    this.beginnings = this.points = 0;
+    this.farthest = this.reach = 0;
     this.isMoved = false;
-    this.beginnings =
-      this.reach =
-      this.points =
-      this.farthest =
-        0;
     this.x = NaN;
     this.toldBy = null;
   }
