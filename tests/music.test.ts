@@ -264,7 +264,7 @@ scenario('the music goes with its user from keyboard to keyboard, also to one th
   const { page } = app;
   await powerOf(page).click();
   await page.getByText('Running').waitFor();
-  await plays(await app.plugIn({ productId: 12924 }));
+  await plays(await app.plugIn({ productId: 12913 }));
 
   await app.plugIn({ productId: 12913 });
   await show(page, '/hub');

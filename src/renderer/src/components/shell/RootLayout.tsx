@@ -43,15 +43,17 @@ function PlayingKeyboard() {
   useEffect(() => {
     last.current = selected ?? last.current;
   }, [selected]);
-  const listed = useRef(devices);
+  /** Whatever comes back where another one was is not the one that plays. */
+  const others = useRef(devices);
   useEffect(() => {
     const { activeDeviceInfo, selectDevice } = useActiveDeviceStore.getState();
-    const own = devices.findIndex((device) => last.current && samePhysicalDevice(device, last.current));
+    const isOwn = (device: DeviceInfo) => !!last.current && samePhysicalDevice(device, last.current);
+    const own = devices.findIndex(isOwn);
     // In another port it has another path.
     const isMoved = (device: DeviceInfo) =>
-      device.productId === last.current?.productId && !listed.current.some((one) => samePhysicalDevice(device, one));
+      device.productId === last.current?.productId && !others.current.some((one) => samePhysicalDevice(device, one));
     const at = own < 0 ? devices.findIndex(isMoved) : own;
-    listed.current = devices;
+    others.current = [...others.current.filter((one) => !isOwn(one)), ...devices];
     if (at < 0 || !isPlaying) return undefined;
     if (!activeDeviceInfo || own < 0) selectDevice(String(at), devices[at]);
     return connectAutomatically(devices);

@@ -575,6 +575,7 @@ test.each<[string, () => Promise<unknown>, { isToldLater?: true }?]>([
   ['an advanced key', () => saveAdvancedKey({ mode: 'tgl', time: 9, key: 'KeyA' }, 1)],
   ['a setting', () => changeSettings({ winLock: true })],
   ['a plain key, before they were told', () => remap(20, 9), { isToldLater: true }],
+  ['an advanced key that becomes plain, before the others were told', () => remap(9, 9), { isToldLater: true }],
 ])('advanced keys that the keyboard told only after its profile was made stay when this changes: %s', async (
   _what,
   change,

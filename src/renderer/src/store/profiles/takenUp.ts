@@ -9,6 +9,7 @@ import {
   isDriverMacLayoutApplied,
   keysWith,
   lightValues,
+  PAIR_MODES,
   parseKeyRectToAdvancedDeviceState,
   type ProfileArea,
   readSetting,
@@ -77,7 +78,7 @@ function withKeys(kept: WindowsKeys, before: WindowsKeys, after: WindowsKeys, de
     if (String(was(start)) === String(does)) continue;
     const slot = String(slotFromTripletStart(start));
     const mode = advancedModeAt(does, 0);
-    isPlain &&= !mode && !advancedModeAt(table, start);
+    isPlain &&= !mode && !PAIR_MODES.includes(table[start]);
     maps = deleteAdvancedKeySlot(maps, slot);
     if (mode) maps = { ...maps, [mode]: { ...maps[mode], [slot]: does } };
     currentKeyRect.splice(start, 3, ...tripletAt(after[0], start));
