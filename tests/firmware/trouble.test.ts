@@ -52,8 +52,8 @@ scenario('a keyboard that was pulled out in the middle goes on when it is plugge
   await keyboard.plug();
   await keyboard.unplug();
   await elapse(app.page, 1500);
-  // The upgrade may have been quick enough to take its place.
-  expect(await howToSaveIt(app).or(button(app, 'Continue')).count()).toBe(1);
+  // The upgrade may have gone on meanwhile: then it asks, or says by itself that the keyboard is not there.
+  await expect.poll(() => app.page.getByText(/Replug/).or(button(app, 'Continue')).count()).toBe(1);
   await keyboard.plug();
   await button(app, 'Continue').waitFor();
   await howToSaveIt(app).waitFor({ state: 'detached' });
