@@ -147,7 +147,7 @@ scenario('a profile keeps what was set in it when the program ends in the middle
   await page.locator('#performance-win-lock').click();
   await expect.poll(winLock).toBe(1);
   await goTo('setting');
-  await keyboard.fault({ command: '39', act: 'delay', ms: 100, times: 0 });
+  await keyboard.fault({ command: '39', act: 'delay', ms: 400, times: 0 });
   await card(page).getByRole('button', { name: 'Profile 2', exact: true }).click();
   await button(page, 'Apply to Device').click();
   // Also while the switch still waits for that change, nobody can delete its profile.

@@ -81,11 +81,12 @@ scenario('a drawn effect is animated, saved, changed and opened again as it was'
   ]);
 
   // Without a mouse: the top layer goes down, and the focus with it.
-  await editor.layer('星形 2').locator('.grip').focus();
-  for (const key of ['Space', 'ArrowDown', 'Space']) {
-    await page.keyboard.press(key, { delay: 50 });
-    await page.waitForTimeout(100); // the drag library measures first
-  }
+  const readAloud = (place: string) => page.getByText(place, { exact: true }).waitFor({ state: 'attached' });
+  await editor.layer('星形 2').locator('.grip').press('Space');
+  await readAloud('1 / 2');
+  await page.keyboard.press('ArrowDown');
+  await readAloud('2 / 2');
+  await page.keyboard.press('Space');
   await expect.poll(() => page.locator('.layer-item .name').allInnerTexts()).toEqual(['矩形 1\n矩形', '星形 2\n星形']);
   await expect.poll(() => editor.layer('星形 2').locator(':focus').count()).toBe(1);
 
