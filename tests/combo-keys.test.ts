@@ -29,8 +29,7 @@ scenario('a combination goes onto keys of two layers, and leaves both when it is
   const factory = await keyboard.area('17');
   await remap.tab('Combo Keys');
   await combine(app, ['LCtrl', 'LAlt']);
-  await combine(app, ['LAlt', 'LCtrl']);
-  await remap.told('This combo already exists');
+  await Promise.all([remap.told('This combo already exists'), combine(app, ['LAlt', 'LCtrl'])]);
   const tile = app.page.locator('.ui-icon-tile', { hasText: 'Del' });
   expect(await tile.count()).toBe(1);
 
