@@ -104,6 +104,8 @@ scenario('an effect that was saved just before the end reaches the service', { r
   await app.onService({ expireTokens: true });
   await app.page.keyboard.press('Enter');
   await app.page.evaluate(() => window.windowBridge!.close());
+  await expect.poll(() => readFileSync(path.join(app.data, 'service/data.json'), 'utf8')).toContain('Late');
+  // Its user is asked first when it takes more than a second.
+  app.host.process.kill('SIGTERM');
   expect(await app.ended()).toBe(0);
-  expect(readFileSync(path.join(app.data, 'service/data.json'), 'utf8')).toContain('Late');
 });

@@ -12,7 +12,7 @@ type OpenHandler = Parameters<Electron.WebContents['setWindowOpenHandler']>[0];
 /** The page that took over tells the older one by this code. */
 const REPLACED = 4001;
 /** A page that hangs can't refuse. */
-const ANSWER_WITHIN = 1000;
+const ANSWER_WITHIN = 5000;
 /** Nor does it read: beyond this many bytes it misses events, as a page does that still loads. */
 const MOST_UNREAD = 32 * 2 ** 20;
 

@@ -60,6 +60,16 @@ test('a window closes as soon as its page has written, and after two seconds wha
   expect(app.quit).not.toHaveBeenCalled();
 });
 
+test('a page that answers late has its two seconds from then on', () => {
+  window.emit('close');
+  vi.advanceTimersByTime(2500);
+  expect(window.unload()).toBe(false);
+  vi.advanceTimersByTime(1900);
+  expect(window.gone).toBe(false);
+  vi.advanceTimersByTime(200);
+  expect(window.gone).toBe(true);
+});
+
 test('a quit that the page has stopped goes on, a reload does not', () => {
   expect(window.unload()).toBe(false);
   vi.advanceTimersByTime(3000);

@@ -29,10 +29,12 @@ export function waitForPage(window: BrowserWindow): void {
   app.on('before-quit', quitting);
   window.once('closed', () => app.off('before-quit', quitting));
   window.on('close', () => {
-    end ||= performance.now() + PATIENCE;
+    end ||= Infinity;
   });
   window.webContents.on('will-prevent-unload', (event) => {
     if (!end) return;
+    // Counted from its first answer: a page that has much to do hears late that it shall go.
+    end = Math.min(end, performance.now() + PATIENCE);
     if (performance.now() >= end) event.preventDefault();
     else setTimeout(goOn, ASK_AGAIN);
   });
