@@ -60,13 +60,27 @@ test('a window closes as soon as its page has written, and after two seconds wha
   expect(app.quit).not.toHaveBeenCalled();
 });
 
-test('a page that answers late has its two seconds from then on', () => {
-  window.emit('close');
-  vi.advanceTimersByTime(2500);
-  expect(window.unload()).toBe(false);
-  vi.advanceTimersByTime(1900);
+test('an impatient user does not shorten the time of the page', () => {
+  for (let click = 0; click < 4; click++) {
+    window.close();
+    vi.advanceTimersByTime(20);
+  }
+  vi.advanceTimersByTime(1500);
   expect(window.gone).toBe(false);
-  vi.advanceTimersByTime(200);
+});
+
+test('a page that answers late keeps its window until it has written', () => {
+  window.close = () => {
+    window.emit('close');
+    setTimeout(() => {
+      window.gone = window.unload();
+    }, 1500);
+  };
+  window.close();
+  vi.advanceTimersByTime(7000);
+  expect(window.gone).toBe(false);
+  window.writing = false;
+  vi.advanceTimersByTime(1600);
   expect(window.gone).toBe(true);
 });
 

@@ -9,33 +9,35 @@ const ASK_AGAIN = 50;
  * whole, and closes all the same when that takes too long. A reload that is refused is simply dropped.
  */
 export function waitForPage(window: BrowserWindow): void {
-  let end = 0;
+  // How often the page may still refuse. By the clock, one that answers late would lose what it is saving.
+  let left = 0;
+  let next: NodeJS.Timeout;
   // What the refusal has stopped: the closing of this window alone, or the end of the program.
   let isQuitting = false;
   const quitting = () => {
     isQuitting = true;
   };
   const goOn = () => {
-    if (!end || window.isDestroyed()) return;
+    if (!left || window.isDestroyed()) return;
     if (isQuitting) app.quit();
     else window.close();
   };
   state.stopClosing = () => {
-    const stops = end > 0 && !isQuitting;
-    if (stops) end = 0;
+    const stops = left > 0 && !isQuitting;
+    if (stops) left = 0;
     return stops;
   };
 
   app.on('before-quit', quitting);
   window.once('closed', () => app.off('before-quit', quitting));
   window.on('close', () => {
-    end ||= Infinity;
+    left ||= PATIENCE / ASK_AGAIN;
   });
   window.webContents.on('will-prevent-unload', (event) => {
-    if (!end) return;
-    // Counted from its first answer: a page that has much to do hears late that it shall go.
-    end = Math.min(end, performance.now() + PATIENCE);
-    if (performance.now() >= end) event.preventDefault();
-    else setTimeout(goOn, ASK_AGAIN);
+    if (!left) return;
+    // Whoever closes it once more asks no faster.
+    clearTimeout(next);
+    if (--left === 0) event.preventDefault();
+    else next = setTimeout(goOn, ASK_AGAIN);
   });
 }
