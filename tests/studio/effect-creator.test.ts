@@ -81,7 +81,11 @@ scenario('a drawn effect is animated, saved, changed and opened again as it was'
   ]);
 
   // Without a mouse: the top layer goes down, and the focus with it.
-  const readAloud = (place: string) => page.getByText(place, { exact: true }).waitFor({ state: 'attached' });
+  const readAloud = async (place: string) => {
+    await page.getByText(place, { exact: true }).waitFor({ state: 'attached' });
+    // The drag library listens for the next key a moment later.
+    await elapse(page, 50);
+  };
   await editor.layer('星形 2').locator('.grip').press('Space');
   await readAloud('1 / 2');
   await page.keyboard.press('ArrowDown');
