@@ -34,6 +34,14 @@ export const drawings = {
     c.strokeStyle = conic; c.lineWidth = 30; c.strokeRect(500, 200, 200, 200);
     const tile = document.createElement('canvas'); tile.width = 16; tile.height = 16; const t = tile.getContext('2d'); t.fillStyle = '#fa0'; t.fillRect(0, 0, 8, 8);
     c.fillStyle = c.createPattern(tile, 'repeat'); t.fillRect(0, 0, 16, 16); c.fillRect(50, 50, 300, 100);`,
+  'styles that are remembered and put back': `
+    const gradientOf = (...colors) => { const made = c.createLinearGradient(0, 0, 800, 0); colors.forEach((color, at) => made.addColorStop(at, color)); return made; };
+    const [day, night] = [gradientOf('red', 'blue'), gradientOf('white', 'yellow')];
+    for (const [kind, act] of [['fillStyle', 'fillRect'], ['strokeStyle', 'strokeRect']]) {
+      c.translate(0, 30); c.lineWidth = 20;
+      c[kind] = day; c.save(); c[kind] = night; c[act](20, 0, 760, 60); c.restore();
+      const before = c[kind]; c[kind] = '#0f0'; c[act](20, 90, 760, 60); c[kind] = before; c[act](20, 180, 760, 40);
+    }`,
   'light: shadows, filters, compositing': `
     c.fillStyle = '#000'; c.fillRect(0, 0, 800, 500); c.globalCompositeOperation = 'lighter'; c.shadowColor = '#08f'; c.shadowBlur = 25; c.shadowOffsetX = 4; c.shadowOffsetY = -3;
     for (let i = 0; i < 3; i++) { c.fillStyle = 'rgba(' + i * 80 + ', 90, 120, 0.6)'; c.beginPath(); c.arc(150 + i * 60, 250, 50, 0, 7); c.fill(); }

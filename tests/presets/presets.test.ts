@@ -585,6 +585,26 @@ test('the presets in the guide run and are read as it says', async () => {
   ]);
 });
 
+test('an honest preset is read as it plays: what it asks for is there, and no parameter loses its value', async () => {
+  const code =
+    `{ id: 'a', name: 'A', mode: 'imperative', buffer: document.createElement('canvas').getContext('2d').canvas,
+    screen: __LV_SCREEN_PRESET__.screenCapturerService.isCapturing(),
+    params: [
+      { key: 'text', type: 'text', default: 'ANNA' }, { key: 'speed', type: 'slider', default: 3, min: 1, max: 9 },
+      { key: 'way', type: 'select', default: 'left', options: ['left', { label: 'Right', value: 'right' }] },
+      { key: 'ink', type: 'colour', default: '#ff8800' }, { key: 'on', type: 'number', default: true },
+    ], setup() {} }`;
+  const [{ preset, error }] = await page.evaluate((text) => window.presets.evalPresetCodes([text]), code);
+  expect(error).toBeUndefined();
+  expect(preset!.params).toMatchObject([
+    { key: 'text', type: 'select', default: 'ANNA' },
+    { key: 'speed', type: 'number', default: 3, min: 1, max: 9 },
+    { key: 'way', options: [{ label: 'left', value: 'left' }, { label: 'Right', value: 'right' }] },
+    { key: 'ink', type: 'color', default: '#ff8800' },
+    { key: 'on', type: 'boolean', default: true },
+  ]);
+});
+
 test('a library is read without its broken and endless records', async () => {
   const broken: Record<number, string> = {
     3: '{ id: ',
@@ -597,7 +617,7 @@ test('a library is read without its broken and endless records', async () => {
     { length: 50 },
     (_, i) =>
       broken[i] ?? `{ id: 'p${i}', name: 'P', mode: 'imperative', category: 'rhythm', setup() {},
-    __proto__: { isOfficial: true }, params: [{ key: 'a', name: 'A', type: 'number', default: 1 }, { key: 'b', type: 'script', default: 1 },
+    __proto__: { isOfficial: true }, params: [{ key: 'a', name: 'A', type: 'number', default: 1 }, { key: 'b', default() {} },
       { key: 'a', name: 'Again', type: 'number', default: 2 }] } // end`,
   );
   const said: string[] = [];

@@ -14,7 +14,7 @@ const LONGEST = 1000;
 const MOST_CONTROLS = 300;
 const text = (value: unknown) => (typeof value === 'string' ? value.slice(0, LONGEST) : '');
 const number = (value: unknown) => (typeof value === 'number' ? value : undefined);
-const list = (value: unknown) => (Array.isArray(value) ? value.slice(0, MOST_CONTROLS + 1) : []).filter(isObject);
+const list = (value: unknown): unknown[] => (Array.isArray(value) ? value.slice(0, MOST_CONTROLS + 1) : []);
 /** A text that was cut would be another value. */
 const isValue = (value: unknown): value is ParamValue =>
   ['number', 'boolean'].includes(typeof value) || (typeof value === 'string' && value.length <= LONGEST);
@@ -26,15 +26,28 @@ const valueTypes: Record<PresetParam['type'], string[]> = {
   select: ['number', 'string', 'boolean'],
 };
 
+/** A kind that nobody knows, or that its default is not of, is what the default is. */
+function kindOf(type: unknown, byDefault: ParamValue): PresetParam['type'] {
+  const valueType = typeof byDefault;
+  if (typeof type === 'string' && Object.hasOwn(valueTypes, type)) {
+    const kind = type as PresetParam['type'];
+    if (valueTypes[kind].includes(valueType)) return kind;
+  }
+  if (valueType === 'number' || valueType === 'boolean') return valueType;
+  return /^#[\da-f]{6}$/i.test(String(byDefault)) ? 'color' : 'select';
+}
+
+/** A plain value is its own label. */
+const optionOf = (told: unknown) => {
+  const { label, value } = isObject(told) ? told : { label: String(told), value: told };
+  return isValue(value) ? [{ label: text(label), value }] : [];
+};
+
 function paramOf(fields: Fields): PresetParam | null {
   const { key, type, default: byDefault } = fields;
-  if (typeof key !== 'string' || !isValue(key) || typeof type !== 'string' || !Object.hasOwn(valueTypes, type))
-    return null;
-  const kind = type as PresetParam['type'];
-  if (!isValue(byDefault) || !valueTypes[kind].includes(typeof byDefault)) return null;
-  const options = list(fields.options).flatMap(({ label, value }) =>
-    isValue(value) ? [{ label: text(label), value }] : []
-  );
+  if (typeof key !== 'string' || !isValue(key) || !isValue(byDefault)) return null;
+  const kind = kindOf(type, byDefault);
+  const options = list(fields.options).flatMap(optionOf);
   return {
     key,
     name: text(fields.name) || key,
@@ -51,7 +64,7 @@ function paramOf(fields: Fields): PresetParam | null {
 /** A key that comes twice is one parameter. */
 function paramsOf(told: unknown): PresetParam[] {
   const params = new Map<string, PresetParam>();
-  for (const fields of list(told)) {
+  for (const fields of list(told).filter(isObject)) {
     const param = paramOf(fields);
     if (param && !params.has(param.key)) params.set(param.key, param);
   }

@@ -174,10 +174,15 @@
 
   const openContext = (id, canvas) => {
     /* last values */
+    let paints = [];
     const forget = () => {
       /* forget */
     };
-    forgets.set(id, forget);
+    forgets.set(id, () => {
+      if (paints.length) [fillPaint, strokePaint] = paints[0];
+      paints = [];
+      forget();
+    });
     const gradient = (code, values) => new CanvasGradient(code, values);
     return {
       canvas,
@@ -187,6 +192,7 @@
         b[n++] = OP.restore;
         isFontWaiting = true;
         openSaves--;
+        if (paints.length) [fillPaint, strokePaint] = paints.pop();
         forget();
       },
       reset() {

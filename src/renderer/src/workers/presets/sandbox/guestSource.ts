@@ -14,7 +14,7 @@ function member({ name, args, as }: Operation, code: number): string {
   const skip = `if (value === ${name}) return; ${name} = value;`;
   switch (as) {
     case 'method': {
-      const count = name === 'save' ? 'openSaves++;' : '';
+      const count = name === 'save' ? 'openSaves++; paints.push([fillPaint, strokePaint]);' : '';
       return `${name}(${args.join(', ')}) { ${count} ${checked(args)} ${write(code, args)} },`;
     }
     case 'number':
