@@ -32,7 +32,10 @@ scenario(
     await page.goto('about:blank');
     await app.restart();
     await app.page.waitForURL(/#\/light-sync\/library$/);
-    await show(app.page, '/profile');
+    await page.getByRole('button', { name: '北窗' }).click();
+    await page.getByRole('button', { name: 'My Uploads' }).click();
+    await page.getByRole('tab', { name: '待审核', selected: true }).waitFor();
+    await page.goBack();
     await page.getByText('15 materials').waitFor();
     expect(await page.locator('.profile-page .who img').getAttribute('src')).toContain('/avatar.svg');
     const second = await token();

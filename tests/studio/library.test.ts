@@ -135,6 +135,17 @@ scenario('a material is renamed, copied, exported, submitted, edited and deleted
   expect(await library.asked('/updateBackGround')).toHaveLength(1);
   await library.card('<b>words</b>').locator('img').waitFor();
 
+  // Whoever comes back sees it, and can take it away again.
+  await library.choose('<b>words</b>', '属性');
+  await library.press('清除');
+  await library.press('确认');
+  await library.card('<b>words</b>').locator('img').waitFor({ state: 'detached' });
+
+  // What is built in has a record that only describes it: a copy of that would be dead.
+  await library.card('彩虹扫光').getByRole('button', { name: '更多' }).click();
+  expect(await page.getByRole('menuitem').allInnerTexts()).toEqual(['预览']);
+  await page.keyboard.press('Escape');
+
   const download = page.waitForEvent('download');
   await library.choose('<b>words</b>', '导出');
   expect((await download).suggestedFilename()).toBe(
@@ -231,8 +242,12 @@ scenario(
     await library.card('屏幕映射').waitFor();
     await page.getByText('1 / 1').waitFor();
 
+    await page.getByRole('combobox', { name: '来源' }).click();
+    await page.getByRole('option', { name: '网络素材' }).click();
+    await page.getByText('没有符合筛选条件的素材').waitFor();
+    await library.press('查看全部');
+
     // One of the two calls of a deletion fails: what the other did is shown.
-    await library.press('全部', 'radio');
     await library.card('窗外的日出').waitFor();
     await library.press('批量管理');
     for (const name of ['窗外的日出', '低音绽放']) await library.play(name);

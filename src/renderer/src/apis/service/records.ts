@@ -58,7 +58,7 @@ export interface MaterialDto {
   thumbnail?: '';
   type?: MaterialType;
   backGround?: string;
-  isUpload?: true;
+  isUpload?: boolean;
 }
 
 /** What a submission to the network library sends. */

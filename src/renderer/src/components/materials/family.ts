@@ -1,5 +1,5 @@
 import type { Material } from '@/apis/service';
-import { PresetType } from '@/data/presets';
+import { listedCategory, PresetType } from '@/data/presets';
 import type { CodePreset } from '@/store/presets';
 
 /** One thing of a library: a program that paints, or shapes with keyframes. */
@@ -23,15 +23,17 @@ export type MaterialTypeFilter = 'all' | keyof typeof families;
 
 export const isPreset = (item: LibraryItem): item is CodePreset => 'mode' in item;
 
-/** Keyframe materials are all of one family. */
-function familyOf(item: LibraryItem): Family {
-  if (isPreset(item) && item.category === PresetType.spectrum.value) return families.spectrum;
-  return isPreset(item) && item.category === PresetType.screen.value ? families.screen : families.ambient;
+export function familyOfCategory(category?: number): Family {
+  const listed = listedCategory(category);
+  if (listed === PresetType.spectrum.value) return families.spectrum;
+  return listed === PresetType.screen.value ? families.screen : families.ambient;
 }
+
+/** Keyframe materials are all of one family. */
+const familyOf = (item: LibraryItem): Family => isPreset(item) ? familyOfCategory(item.category) : families.ambient;
 
 export const getMaterialColor = (item: LibraryItem): MaterialColor => familyOf(item).color;
 export const getMaterialTypeLabel = (item: LibraryItem): string => familyOf(item).label;
 
-/** Goes by the category alone, so rhythms and waveforms pass only "all". */
 export const matchesMaterialTypeFilter = (item: LibraryItem, filter: MaterialTypeFilter): boolean =>
-  filter === 'all' || item.category === PresetType[filter].value;
+  filter === 'all' || familyOf(item) === families[filter];

@@ -9,5 +9,11 @@ export const PresetType = {
 
 export type PresetCategory = keyof typeof PresetType;
 
+/** All that music drives is listed as one kind. */
+export const listedCategory = (category?: number): number | undefined =>
+  category === PresetType.rhythm.value || category === PresetType.waveform.value
+    ? PresetType.spectrum.value
+    : category;
+
 export const getValueByLabel = (label: string): number | undefined =>
   Object.values(PresetType).find((type) => type.label === label)?.value;

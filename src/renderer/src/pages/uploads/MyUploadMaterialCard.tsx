@@ -35,8 +35,7 @@ interface MyUploadMaterialCardProps {
 /** One submission: what it is, and what became of it. */
 export const MyUploadMaterialCard = memo(({ item, index = 0 }: MyUploadMaterialCardProps) => {
   const isPreset = isStoredPresetRecord(item);
-  const { officialScore: score, rejectReason = 0 } = item;
-  const hasScore = typeof score === 'number';
+  const { officialScore: score = 0, rejectReason = 0 } = item;
   return (
     <MaterialTile
       color={recordDisplayColor(item)}
@@ -63,7 +62,7 @@ export const MyUploadMaterialCard = memo(({ item, index = 0 }: MyUploadMaterialC
               <ScoreTierBadge score={score} />
             </MetaRow>
           )}
-          {hasScore && (
+          {score > 0 && (
             <MetaRow icon={<Star size={14} className="text-warning" />} label={t.stars}>
               <StarRow count={officialScoreToStarDisplayCount(score)} maxStars={5} />
             </MetaRow>

@@ -54,12 +54,15 @@ export const useMaterialStore = create<MaterialStore>()(
       const show = () => set({ materials: saved.list() });
       /** Sends a material as it will be; the screen shows it at once. */
       const update = async (id: string, changes: Partial<Material>) => {
+        // Whoever keeps the picture says nothing of it.
+        const picture = changes.backGround === '' ? { backGround: '' } : {};
         const answered = saved.save(id, changes, (material) =>
           updateUserPreset(id, {
             name: material.name || '',
             userId: material.userId,
             ...textsOf(material),
             type: MaterialType.materialData,
+            ...picture,
           }));
         show();
         await answered;
@@ -77,7 +80,7 @@ export const useMaterialStore = create<MaterialStore>()(
           show();
         },
         updateMaterial: (id, { objects, timeline }) => update(id, { objects, timeline }),
-        attributeMaterial: (id, name) => update(id, { name }),
+        attributeMaterial: (id, name, backGround) => update(id, { name, ...(backGround === '' && { backGround }) }),
         async deleteMaterial(ids) {
           try {
             await deleteUserMaterial(ids);

@@ -12,8 +12,8 @@ export interface MaterialStore {
   updateMaterial(id: string, changes: Pick<MaterialData, 'objects' | 'timeline'>): Promise<void>;
   /** Fetch the list again afterwards: another page of it may move up. */
   deleteMaterial(ids: readonly string[]): Promise<void>;
-  /** Renames it. */
-  attributeMaterial(id: string, name: string): Promise<void>;
+  /** Renames it. An empty `backGround` clears the picture. */
+  attributeMaterial(id: string, name: string, backGround?: ''): Promise<void>;
   /** Also one that the last list did not hold. */
   getMaterial(id: string): Material | undefined;
   isDeleted(id: string): boolean;

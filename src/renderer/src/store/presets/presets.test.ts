@@ -1,6 +1,8 @@
+import 'fake-indexeddb/auto';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type Service, signIn, type Stores } from '../../../../../tests/support/studioStores';
 import { isForeignCode, markAsForeign } from '@/data/presets';
+import { userPreferenceService } from '@/store/preview';
 import { renameInCode } from './copyCode';
 
 let service: Service;
@@ -32,8 +34,10 @@ test('an import is saved once and listed at once; a copy has its own name', asyn
     thumbnail: '',
     backGround: 'http://picture',
   }]);
+  await userPreferenceService.savePresetParams(preset!.id, { height: 80 });
   await stores.own().duplicateUserPreset(preset!.id);
   const copy = stores.own().userPresets[1];
+  expect((await userPreferenceService.getAllPresetParams()).get(copy.id)).toEqual({ height: 80 });
   expect(copy).toMatchObject({ name: "Bob's wave (副本)", backGround: 'http://picture' });
   await stores.own().duplicateUserPreset(copy.id);
   expect(stores.own().userPresets[2].name).toBe("Bob's wave (副本) (副本)");
@@ -85,6 +89,12 @@ test('a preset is submitted once', async () => {
   }]);
   await stores.user().fetchMaterials('42', page);
   await expect(stores.own().uploadUserPreset(preset!, me)).rejects.toThrow('该素材已上传过,请勿重复上传');
+  // What was refused can be mended. The service tells what it keeps of that.
+  await stores.own().editUserPreset(`{name: 'Wave'}`, preset!.id);
+  await expect(stores.own().uploadUserPreset(preset!, me)).rejects.toThrow('该素材已上传过,请勿重复上传');
+  await stores.own().editUserPreset(`{name: 'Higher wave'}`, preset!.id);
+  await stores.user().fetchMaterials('42', page);
+  expect(await stores.own().uploadUserPreset(preset!, me)).toBe(true);
   await expect(stores.own().uploadUserPreset({ id: '' }, me)).rejects.toThrow('预设ID不存在');
   await expect(stores.own().uploadUserPreset({ id: 'x' }, me)).rejects.toThrow('请输入预设代码');
 

@@ -13,9 +13,10 @@ import {
   validateUserMaterial,
 } from '@/apis/service';
 import { MaterialType, NetWorkMaterialStatus } from '@/data/materials';
-import { markAsForeign } from '@/data/presets';
+import { listedCategory, markAsForeign } from '@/data/presets';
 import { turns } from '@/lib/newest';
 import { moment, SavedRecords } from '@/store/saved';
+import { userPreferenceService } from '@/store/preview';
 import type { Evaluated } from '@/workers/presets';
 import { renameInCode } from './copyCode';
 import { evalPresetCode } from './evaluate';
@@ -74,7 +75,7 @@ const dtoOf = (preset: CodePreset, code: string): MaterialDto => ({
   name: preset.name,
   description: preset.description,
   icon: preset.icon,
-  ...(preset.category ? { category: preset.category } : {}),
+  ...(preset.category ? { category: listedCategory(preset.category) } : {}),
   code,
   type: MaterialType.hybridMusicPreset,
 });
@@ -226,14 +227,18 @@ export const useUserImperativePresetsStore = create<UserPresetStore>()((set, get
     if (!result.preset) return result;
     const record = get().getStoredRecord(id);
     const userId = record?.userId || '';
-    const picture = backGround === '' ? { backGround } : {};
+    const changes = {
+      ...(backGround === '' && { backGround }),
+      // What has been mended can be submitted again.
+      ...(record?.isUpload && record.code !== code && { isUpload: false }),
+    };
     try {
       if (record && userId) {
-        const edited = entryOf(result.preset, { ...record, ...dtoOf(result.preset, code), ...picture });
+        const edited = entryOf(result.preset, { ...record, ...dtoOf(result.preset, code), ...changes });
         await update(
           id,
           edited,
-          ({ preset, stored }) => updateUserPreset(id, { ...dtoOf(preset!, stored.code), userId, ...picture }),
+          ({ preset, stored }) => updateUserPreset(id, { ...dtoOf(preset!, stored.code), userId, ...changes }),
         );
       }
       return { preset: { ...result.preset, id: record?.id ?? '' } };
@@ -264,7 +269,10 @@ export const useUserImperativePresetsStore = create<UserPresetStore>()((set, get
     const original = record.isFromNet ? markAsForeign(record.code) : record.code;
     const code = renameInCode(original, record.name, `${record.name} (副本)`);
     const { preset } = await get().importPresetFromCode(code, record.userId || '', record.backGround?.trim() || '');
-    return preset ?? null;
+    if (!preset) return null;
+    await userPreferenceService.copyPresetParams(id, preset.id)
+      .catch((error) => console.error('复制预设参数失败:', error));
+    return preset;
   },
 
   getUserPreset: (id) => saved.get(id)?.preset,

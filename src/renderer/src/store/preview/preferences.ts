@@ -25,6 +25,12 @@ export const userPreferenceService = {
     await db.presetParams.put({ presetId, params, updatedAt: Date.now() });
   },
 
+  /** A copy is tuned as its original. */
+  async copyPresetParams(from: string, to: string): Promise<void> {
+    const tuned = await db.presetParams.get(from);
+    if (tuned) await db.presetParams.put({ ...tuned, presetId: to, updatedAt: Date.now() });
+  },
+
   getAllPresetParams: async (): Promise<Map<string, PresetParams>> =>
     new Map((await db.presetParams.toArray()).map(({ presetId, params }) => [presetId, params])),
 };

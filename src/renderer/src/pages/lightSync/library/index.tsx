@@ -16,7 +16,7 @@ import { OpeningPreview } from './dialogs/OpeningPreview';
 import { NetworkFilters, OwnFilters } from './header/Filters';
 import { LibraryHeader } from './header/LibraryHeader';
 import type { StatusBarDescription } from './header/StatusBar';
-import { createActs } from './model/acts';
+import { createActs, type LibraryActs } from './model/acts';
 import { refetch, useFetching } from './model/fetching';
 import { createLibrary, endBatchMode, followList, type Library, selectable } from './model/library';
 import { texts } from './texts';
@@ -52,6 +52,33 @@ function Empty({ library, list, children }: { library: Library; list: 'my' | 'ne
   };
   if (failure) return <ListFailed error={failure} ask={look} onRetry={retry} />;
   return isAsking ? <CyberRouteLoading /> : children;
+}
+
+function NoneOfOwn({ library, acts }: { library: Library; acts: LibraryActs }) {
+  const isFiltered = useStore(library, (state) => state.typeFilter !== 'all' || state.filterSource !== 'all');
+  const showAll = () => library.setState({ typeFilter: 'all', filterSource: 'all' });
+  const { title, about } = texts.empty;
+  return isFiltered
+    ? (
+      <EmptyState
+        icon={<Layers />}
+        title={texts.noMatch.title}
+        actions={<Button size="lg" onClick={showAll}>{texts.noMatch.showAll}</Button>}
+      />
+    )
+    : (
+      <EmptyState
+        icon={<Layers />}
+        title={title}
+        about={about}
+        actions={
+          <Button look="primary" size="lg" onClick={acts.createMaterial}>
+            <Plus />
+            {texts.create}
+          </Button>
+        }
+      />
+    );
 }
 
 interface LibraryProps {
@@ -110,17 +137,7 @@ function LibraryOfUser({ statusBar }: LibraryProps) {
             ? <OwnGrid items={own} acts={acts.cards} library={library} />
             : (
               <Empty library={library} list="my">
-                <EmptyState
-                  icon={<Layers />}
-                  title={texts.empty.title}
-                  about={texts.empty.about}
-                  actions={
-                    <Button look="primary" size="lg" onClick={acts.createMaterial}>
-                      <Plus />
-                      {texts.create}
-                    </Button>
-                  }
-                />
+                <NoneOfOwn library={library} acts={acts} />
               </Empty>
             )}
           {isLogin && <Pager library={library} list="my" held={own.length} />}

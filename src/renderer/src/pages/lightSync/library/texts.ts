@@ -4,6 +4,7 @@ import { FEEDBACK_MAX_IMAGES, NetworkMaterialSortType } from '@/data/materials';
 /** The page speaks Chinese in every language of the program; only its short messages are translated. */
 export const texts = {
   tabs: { name: '素材库', my: '我的素材', network: '网络素材' },
+  account: '账户',
   feedback: '意见＆反馈',
   importMaterial: '导入AI素材',
   create: '创建素材',
@@ -44,6 +45,7 @@ export const texts = {
     { value: NetworkMaterialSortType.recommend, label: '推荐' },
   ],
   empty: { title: '暂无素材', about: '点击"创建素材"开始制作你的第一个灯效' },
+  noMatch: { title: '没有符合筛选条件的素材', showAll: '查看全部' },
   openingPreview: '正在打开预览',
   unknownError: '未知错误',
   card: {

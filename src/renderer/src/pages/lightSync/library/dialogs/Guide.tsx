@@ -1,5 +1,6 @@
 import { Check } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { appToast } from '@/locales/appToast';
 import { AI_PRESET_PROMPT } from '@/pages/lightSync/data/imperativePresets/prompt';
 import { texts } from '../texts';
 import { copyText } from './copyText';
@@ -9,7 +10,10 @@ const t = texts.importDialog.guide;
 
 const saveGuide = () =>
   void window.ipcBridge?.ipcRenderer.invoke('docs:open-canvas2d-guide')
-    .catch((error) => console.error('The guide was not saved:', error));
+    .catch((error) => {
+      console.error('The guide was not saved:', error);
+      appToast.error('toast.saveFailed');
+    });
 
 function CopyPrompt() {
   const [copies, setCopies] = useState(0);

@@ -14,15 +14,17 @@ interface RenameDialogProps {
   materialId: string;
   /** As the dialog found it. */
   name: string;
+  /** The address of its picture. */
+  backGround: string;
   onClose: () => void;
   onChanged: () => void;
 }
 
 /** Name and picture of a keyframe material. */
-export function RenameDialog({ materialId, name: oldName, onClose, onChanged }: RenameDialogProps) {
+export function RenameDialog({ materialId, name: oldName, backGround, onClose, onChanged }: RenameDialogProps) {
   const [text, setText] = useState(oldName);
   const [isSaving, setSaving] = useState(false);
-  const background = useBackground('');
+  const background = useBackground(backGround);
   const name = text.trim();
 
   const handleAttribute = async () => {
@@ -32,7 +34,8 @@ export function RenameDialog({ materialId, name: oldName, onClose, onChanged }: 
     setSaving(true);
     try {
       await findMaterial(materialId);
-      await attributeMaterial(materialId, name);
+      const isCleared = background.isChanged && !background.hasLocalFile;
+      await attributeMaterial(materialId, name, isCleared ? '' : undefined);
       await background.handleSetMaterialBackground(materialId);
       onChanged();
       appToast.success('toast.propertyUpdateSuccess');

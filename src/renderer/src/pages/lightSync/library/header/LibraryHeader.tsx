@@ -1,6 +1,8 @@
-import { Import, Plus } from 'lucide-react';
+import { Import, Plus, UserRound } from 'lucide-react';
+import { useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { Button, Checkbox, Tab, TabList } from '@/components/ui';
+import { useUserStore } from '@/store/user';
 import type { LibraryActs } from '../model/acts';
 import { endBatchMode, type Library, selectAllMaterials, toggleBatchMode } from '../model/library';
 import { texts } from '../texts';
@@ -42,6 +44,18 @@ function Selection({ library, acts, selectableCount }: LibraryHeaderProps) {
   );
 }
 
+/** The way to the account, and from there to what was submitted. */
+function Account() {
+  const navigate = useNavigate();
+  const name = useUserStore(({ isLogin, userInfo }) => (isLogin ? userInfo.name || texts.account : ''));
+  return name && (
+    <Button look="ghost" className="account" title={texts.account} onClick={() => void navigate('/profile')}>
+      <UserRound />
+      <span>{name}</span>
+    </Button>
+  );
+}
+
 export function LibraryHeader(props: LibraryHeaderProps) {
   const { library, acts, count, isEmpty, statusBar } = props;
   const sourceTab = useStore(library, (state) => state.sourceTab);
@@ -56,6 +70,7 @@ export function LibraryHeader(props: LibraryHeaderProps) {
       {isBatchMode ? <Selection {...props} /> : (
         <>
           {statusBar && <StatusBar {...statusBar} />}
+          <Account />
           {sourceTab === 'my' && count > 0 && (
             <Button look="ghost" onClick={() => toggleBatchMode(library)}>{t.start}</Button>
           )}

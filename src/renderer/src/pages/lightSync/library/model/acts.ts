@@ -93,9 +93,13 @@ export function createActs(library: Library, navigate: NavigateFunction) {
   const openDeleteDialog = (item: LibraryItem) => open({ kind: 'delete', ids: [item.id], item });
 
   const common = { onSelect: (item: LibraryItem) => toggleMaterialSelection(library, item) };
-  const preset = {
+  /** Its record only describes it, so a copy or a submission of that would be dead. */
+  const systemPreset = {
     ...common,
     onClick: ({ id }: LibraryItem) => navigateToPreview({ presetId: id, source: 'preset', scope: 'user' }),
+  };
+  const preset = {
+    ...systemPreset,
     onEdit: ({ id }: LibraryItem) => {
       const record = presets().getStoredRecord(id);
       if (!record) return appToast.error('toast.presetCodeNotFound');
@@ -112,7 +116,8 @@ export function createActs(library: Library, navigate: NavigateFunction) {
     ...systemMaterial,
     onEdit: ({ id }: LibraryItem) => void navigate(EDITOR_PATH, { state: { materialId: id, action: 'edit' } }),
     onCopy: copying(handleCopyMaterial),
-    onAttribute: (item: LibraryItem) => open({ kind: 'rename', materialId: item.id, name: item.name ?? '' }),
+    onAttribute: (item: LibraryItem) =>
+      open({ kind: 'rename', materialId: item.id, name: item.name ?? '', backGround: item.backGround?.trim() || '' }),
     onExport: ({ id, name }: LibraryItem) => {
       const text = materials().exportMaterial(id);
       if (text) saveTextAsFile(text, `${(name || texts.card.unnamed).replace(/\s+/g, '_')}.json`, 'application/json');
@@ -131,6 +136,7 @@ export function createActs(library: Library, navigate: NavigateFunction) {
     },
     /** What can be done with each kind of item. */
     cards: {
+      systemPreset,
       preset,
       sharablePreset: {
         ...preset,

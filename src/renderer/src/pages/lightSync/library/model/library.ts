@@ -12,7 +12,7 @@ export type LibraryDialog =
   | { kind: 'import' }
   | { kind: 'importJson' }
   | { kind: 'edit'; presetId: string; code: string; backGround: string }
-  | { kind: 'rename'; materialId: string; name: string }
+  | { kind: 'rename'; materialId: string; name: string; backGround: string }
   | { kind: 'delete'; ids: readonly string[]; item?: LibraryItem }
   | { kind: 'feedback' };
 
