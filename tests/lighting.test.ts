@@ -267,6 +267,7 @@ scenario('colours are calibrated step by step, and the keyboard never stays on a
   await lighting.calibrate();
   for (let step = 0; step < 4; step++) await isRight();
   await lighting.button('Done').waitFor();
+  await expect.poll(async () => (await app.keyboard().area(SETTINGS))[53]).toBe(1);
   await app.keyboard().fault({ command: '80', act: 'refuse' });
   await lighting.button('Done').click();
   await expect.poll(() => buffers(start)).toEqual([
@@ -298,7 +299,9 @@ scenario('colours are calibrated step by step, and the keyboard never stays on a
   await lower('Blue', 101);
   await lighting.button('Next Color').click();
   await isRight();
-  await lighting.button('Done').click();
+  await lighting.button('Recalibrate').click();
+  await lighting.button('Cancel').click();
+  await app.page.getByRole('alertdialog').waitFor({ state: 'detached' });
   await expect.poll(async () => (await buffers(start)).at(-1)?.slice(16)).toBe('00ffedb9');
 
   await lighting.calibrate();
