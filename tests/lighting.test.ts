@@ -174,6 +174,11 @@ scenario('chosen keys get their colour, which is there at the next start; a refu
   await app.page.goto(app.host.page);
   await expect.poll(look).toEqual(['rgb(255 128 0)', 'rgb(20, 20, 20)']);
   expect(await keyboard.area(COLOURS)).toEqual(painted);
+  // Next day one channel of a key is changed.
+  await lighting.cap('KeyW').click();
+  await green.fill('90');
+  await app.page.keyboard.press('Enter');
+  await expect.poll(() => keyboard.area(COLOURS)).toEqual(painted.with(places[0]! + 1, 90));
   expect(new URL(app.page.url()).hash).toBe(`#${PAGE}`);
 });
 
