@@ -261,6 +261,48 @@ scenario('the lights of a keyboard that breathes: those that are selected, and n
   await expect.poll(async () => (await keyboard.area(COLOURS)).filter((byte, at) => at % 4 === 0 && byte)).toEqual([]);
 });
 
+scenario('what breathes stays marked until somebody takes it out, and a selection ends with the breathing', {
+  keyboards: ['12819'],
+  route: PAGE,
+}, async (app) => {
+  const lighting = new LightingPage(app.page);
+  const keyboard = app.keyboard();
+  const marked = async () =>
+    (await keyboard.area(COLOURS)).flatMap((byte, at) => (at % 4 === 0 && byte ? [at / 4] : []));
+  const selected = () => lighting.board.locator('[data-selected]').count();
+  const breathe = () => lighting.toggle('Breathing Mode').click();
+  const press = (name: string) => lighting.cap(name).locator('[data-light]').click({ position: { x: 30, y: 30 } });
+  await lighting.effect('Custom').click();
+  await press('F3');
+  await press('F7');
+  await breathe();
+  await expect.poll(marked).toEqual([3, 7]);
+  await expect.poll(selected).toBe(2);
+
+  await lighting.effect('Custom').click();
+  await press('F5');
+  await expect.poll(marked).toEqual([3, 5, 7]);
+
+  // A sweep may end beside the board.
+  const { x, y, width } = (await lighting.cap('Pause').boundingBox())!;
+  await app.page.mouse.move(x - 30, y + 30);
+  await app.page.mouse.down();
+  await app.page.mouse.move(x + width + 20, y + 30, { steps: 5 });
+  await app.page.mouse.up();
+  await expect.poll(marked).toEqual([3, 5, 7, 14, 15]);
+
+  // One colour for all that breathes, and one for F3 alone.
+  await breathe();
+  await expect.poll(selected).toBe(0);
+  await press('F3');
+  await lighting.button('Custom #b04dff').click();
+  await expect.poll(async () => (await keyboard.area(COLOURS)).slice(12, 16)).toEqual([1, 0xb0, 0x4d, 0xff]);
+  await breathe();
+  await expect.poll(selected).toBe(5);
+  await keyboard.change(SETTINGS, [0], { offset: 68, report: true });
+  await expect.poll(selected).toBe(0);
+});
+
 scenario('colours are calibrated step by step, and the keyboard never stays on a test colour', {
   keyboards: ['12819'],
   route: PAGE,
