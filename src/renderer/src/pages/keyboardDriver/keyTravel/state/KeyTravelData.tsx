@@ -9,7 +9,7 @@ import {
 import type { KeyboardLayoutConfig } from '@/data/deviceConfig';
 import { useStoredValue } from '@/hooks/useStoredValue';
 import { useDeviceInfoStore } from '@/store/activeDevice';
-import { changeTravel, useKeyTravelStore } from '@/store/device';
+import { changeTravel, useKeyboardStore, useKeyTravelStore } from '@/store/device';
 import { sendWaiting, tell } from '@/store/edits';
 import {
   type Bytes,
@@ -54,7 +54,7 @@ function useRenewal(edits: TravelEdits, selection: KeySelection) {
 export function KeyTravelDataProvider({ children }: { children: ReactNode }) {
   const { keyboard } = useResolvedDeviceKeyboardLayout();
   const rows = useResolvedKeyboardLayout(keyboard?.layout);
-  const selection = useKeySelection(rows);
+  const selection = useKeySelection(rows, useKeyboardStore((state) => state.currentKeyRect));
   const limits = useTravelLimits();
   const [edits] = useState(() => createTravelEdits(write));
   // The last steps need no time when the page is left.
