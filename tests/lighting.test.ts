@@ -279,6 +279,8 @@ scenario('what breathes stays marked until somebody takes it out, and a selectio
   await expect.poll(marked).toEqual([3, 7]);
   await expect.poll(selected).toBe(2);
 
+  // Once all has come to rest.
+  await elapse(app.page, 500);
   await lighting.effect('Custom').click();
   await press('F5');
   await expect.poll(marked).toEqual([3, 5, 7]);
