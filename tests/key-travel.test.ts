@@ -163,6 +163,46 @@ scenario(
   },
 );
 
+scenario('each selected key gets what is typed or stepped, and keeps the release that it has for itself', {
+  route: PAGE,
+}, async (app) => {
+  const [travel, keyboard] = await open(app);
+  const start = await startOf(keyboard, W);
+  const separate = () => travel.toggle('Toggle separate press and release');
+  await keyboard.change('38', [0xdc, 0x05, 0x4c, 0x04, 0x05, 0x40], { offset: start, report: true });
+  await travel.cap('KeyW').click();
+  await expect.poll(() => travel.value('Quick Press').inputValue()).toBe('0.005');
+  await travel.cap('KeyE').click();
+  await travel.type('Actuation Point', '1.2');
+  await holds(keyboard, W, 'b0 04 4c 04 05 40 64 00 64 20 64 00');
+  await travel.cap('KeyE').click();
+
+  // The hand rests while it clicks.
+  await travel.type('Quick Press', '0.1');
+  await holds(keyboard, W, 'b0 04 4c 04 64 40 64 00 64 20 64 00');
+  const { x, y } = (await travel.column('Quick Press').getByRole('button', { name: 'Increase' }).boundingBox())!;
+  await app.page.mouse.move(x + 5, y + 3);
+  for (let click = 0; click < 10; click++) {
+    await app.page.mouse.down();
+    await app.page.mouse.up();
+  }
+  await holds(keyboard, W, 'b0 04 4c 04 2c 41 64 00 64 20 64 00');
+
+  await travel.cap('KeyW').click();
+  await travel.cap('KeyE').click();
+  await travel.toggle('Toggle Rapid Trigger mode');
+  await holds(keyboard, E, FACTORY.replace('64 00 64 00', '64 40 64 00'));
+  await separate();
+  await separate();
+  await travel.cap('KeyE').click();
+  await travel.cap('KeyW').click();
+  await travel.type('Quick Press', '0.2');
+  await holds(keyboard, W, 'b0 04 4c 04 c8 40 64 00 64 20 64 00');
+  await separate();
+  await travel.type('Quick Press', '0.3');
+  await holds(keyboard, W, 'b0 04 4c 04 2c 41 2c 01 64 20 64 00');
+});
+
 scenario('a slider follows the pointer without a write, and a held key writes once', { route: PAGE }, async (app) => {
   const [travel, keyboard] = await open(app);
   // Beside a figure, too, no name is cut.

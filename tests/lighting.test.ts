@@ -174,6 +174,11 @@ scenario('chosen keys get their colour, which is there at the next start; a refu
   await app.page.goto(app.host.page);
   await expect.poll(look).toEqual(['rgb(255 128 0)', 'rgb(20, 20, 20)']);
   expect(await keyboard.area(COLOURS)).toEqual(painted);
+  // Next day one channel of a key is changed.
+  await lighting.cap('KeyW').click();
+  await green.fill('90');
+  await app.page.keyboard.press('Enter');
+  await expect.poll(() => keyboard.area(COLOURS)).toEqual(painted.with(places[0]! + 1, 90));
   expect(new URL(app.page.url()).hash).toBe(`#${PAGE}`);
 });
 
@@ -256,6 +261,50 @@ scenario('the lights of a keyboard that breathes: those that are selected, and n
   await expect.poll(async () => (await keyboard.area(COLOURS)).filter((byte, at) => at % 4 === 0 && byte)).toEqual([]);
 });
 
+scenario('what breathes stays marked until somebody takes it out, and a selection ends with the breathing', {
+  keyboards: ['12819'],
+  route: PAGE,
+}, async (app) => {
+  const lighting = new LightingPage(app.page);
+  const keyboard = app.keyboard();
+  const marked = async () =>
+    (await keyboard.area(COLOURS)).flatMap((byte, at) => (at % 4 === 0 && byte ? [at / 4] : []));
+  const selected = () => lighting.board.locator('[data-selected]').count();
+  const breathe = () => lighting.toggle('Breathing Mode').click();
+  const press = (name: string) => lighting.cap(name).locator('[data-light]').click({ position: { x: 30, y: 30 } });
+  await lighting.effect('Custom').click();
+  await press('F3');
+  await press('F7');
+  await breathe();
+  await expect.poll(marked).toEqual([3, 7]);
+  await expect.poll(selected).toBe(2);
+
+  // Once all has come to rest.
+  await elapse(app.page, 500);
+  await lighting.effect('Custom').click();
+  await press('F5');
+  await expect.poll(marked).toEqual([3, 5, 7]);
+
+  // A sweep may end beside the board.
+  const { x, y, width } = (await lighting.cap('Pause').boundingBox())!;
+  await app.page.mouse.move(x - 30, y + 30);
+  await app.page.mouse.down();
+  await app.page.mouse.move(x + width + 20, y + 30, { steps: 5 });
+  await app.page.mouse.up();
+  await expect.poll(marked).toEqual([3, 5, 7, 14, 15]);
+
+  // One colour for all that breathes, and one for F3 alone.
+  await breathe();
+  await expect.poll(selected).toBe(0);
+  await press('F3');
+  await lighting.button('Custom #b04dff').click();
+  await expect.poll(async () => (await keyboard.area(COLOURS)).slice(12, 16)).toEqual([1, 0xb0, 0x4d, 0xff]);
+  await breathe();
+  await expect.poll(selected).toBe(5);
+  await keyboard.change(SETTINGS, [0], { offset: 68, report: true });
+  await expect.poll(selected).toBe(0);
+});
+
 scenario('colours are calibrated step by step, and the keyboard never stays on a test colour', {
   keyboards: ['12819'],
   route: PAGE,
@@ -267,6 +316,7 @@ scenario('colours are calibrated step by step, and the keyboard never stays on a
   await lighting.calibrate();
   for (let step = 0; step < 4; step++) await isRight();
   await lighting.button('Done').waitFor();
+  await expect.poll(async () => (await app.keyboard().area(SETTINGS))[53]).toBe(1);
   await app.keyboard().fault({ command: '80', act: 'refuse' });
   await lighting.button('Done').click();
   await expect.poll(() => buffers(start)).toEqual([
@@ -298,7 +348,9 @@ scenario('colours are calibrated step by step, and the keyboard never stays on a
   await lower('Blue', 101);
   await lighting.button('Next Color').click();
   await isRight();
-  await lighting.button('Done').click();
+  await lighting.button('Recalibrate').click();
+  await lighting.button('Cancel').click();
+  await app.page.getByRole('alertdialog').waitFor({ state: 'detached' });
   await expect.poll(async () => (await buffers(start)).at(-1)?.slice(16)).toBe('00ffedb9');
 
   await lighting.calibrate();

@@ -9,13 +9,11 @@ export interface Area {
 
 const word = (info: Uint8Array, at: number) => info[at]! | info[at + 1]! << 8;
 const keyTable = (info: Uint8Array) => info[4]! * 3;
-const severalLights = (info: Uint8Array) => info[9] === 4 || info[9] === 5;
+/** Whether keys have several lights, which are painted one by one. */
+export const severalLights = (info: Uint8Array) => info[9] === 4 || info[9] === 5;
 
 /** How many lights shine on their own: one a slot, unless the keyboard has several under a key. */
 export const lightCount = (info: Uint8Array) => severalLights(info) ? word(info, 49) : info[4]!;
-
-/** Lights beyond these belong to wide keys; here they light nothing of their own. */
-export const lightsPerSlot = (info: Uint8Array) => Math.floor(lightCount(info) / info[4]!);
 
 function customLight(info: Uint8Array): number {
   if (info[9] === 4) return word(info, 49) * info[48]!;

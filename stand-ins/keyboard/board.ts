@@ -1,7 +1,7 @@
 import { codeValues, type CodeName } from '@shared/keyboard/codes';
 import type { Product } from './products';
 
-interface BoardKey {
+export interface BoardKey {
   slot: number;
   code?: CodeName;
   legend: readonly string[];

@@ -1,6 +1,7 @@
 import { codeValues, type CodeName } from '@shared/keyboard/codes';
-import { AREA, lightCount, lightsPerSlot } from './areas';
+import { AREA, lightCount } from './areas';
 import { triplet, type Board } from './board';
+import { litKeys } from './colours';
 import { fromHex } from './hex';
 import type { Product } from './products';
 import { spectrum } from './spectrum';
@@ -69,10 +70,10 @@ function settings(product: Product): number[] {
 
 /** A spectrum from left to right, so that choosing the custom effect shows at once that each key has its own colour. */
 function customLight(info: Uint8Array, board: Board): number[] {
-  const lights = lightCount(info);
+  const keys = litKeys(board, info);
   const bytes: number[] = [];
-  for (let light = 0; light < lights; light++) {
-    const key = board.keys.find(({ slot }) => slot === Math.floor(light / lightsPerSlot(info)));
+  for (let light = 0; light < lightCount(info); light++) {
+    const key = keys[light];
     if (info[48]) bytes.push(0);
     bytes.push(...(key ? spectrum(key.left / board.width) : [0, 0, 0]));
   }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { toHex } from './hex';
 import { connect, request } from './host.fixture';
 import { LiveLight } from './liveLight';
-import { lightView, liveFrames } from './views';
+import { lightView, liveFrames, momentView } from './views';
 
 test('counts whole frames apart from those that broke off or have a gap', () => {
   const light = new LiveLight();
@@ -50,4 +50,16 @@ test.each([
   const { keyboard } = await connect({ productId });
   keyboard.change(0x14, settings, { offset: 1 });
   expect(lightView(keyboard).colours).toBe(colours(toHex(keyboard.memory.area(0x19)!)));
+});
+
+test.each([[12819, 4], [12932, 3]])('where lights are painted one by one, they are counted as one reads: %i', async (
+  productId,
+  bytesPerLight,
+) => {
+  const { keyboard } = await connect({ productId });
+  keyboard.change(0x14, [17, 4], { offset: 1 });
+  // Before W stand 16 function keys, 17 keys of the number row, Tab and Q.
+  keyboard.change(0x19, [1, 2, 3], { offset: 36 * bytesPerLight - 3 });
+  const { keys } = momentView(keyboard);
+  expect(keys[keyboard.board.keys.findIndex(({ code }) => code === 'KeyW')]!.colour).toEqual([1, 2, 3]);
 });

@@ -1,5 +1,5 @@
-import { AREA, lightsPerSlot } from './areas';
-import { shiningColours } from './colours';
+import { AREA } from './areas';
+import { litKeys, shiningColours } from './colours';
 import { toHex } from './hex';
 import type { VirtualKeyboard } from './keyboard';
 import { labelOf } from './labels';
@@ -45,8 +45,11 @@ export const boardView = ({ board, keys, memory }: VirtualKeyboard) => ({
 /** The colour of each key as it shines now, in the board's order. */
 function keyColours(keyboard: VirtualKeyboard): number[][] {
   const colours = shiningColours(keyboard);
-  const stride = 3 * lightsPerSlot(keyboard.memory.area(AREA.info)!);
-  return keyboard.board.keys.map(({ slot }) => colours.slice(slot * stride, slot * stride + 3));
+  const keys = litKeys(keyboard.board, keyboard.memory.area(AREA.info)!);
+  return keyboard.board.keys.map((key) => {
+    const start = 3 * keys.indexOf(key);
+    return colours.slice(start, start + 3);
+  });
 }
 
 const LOOK_EVERY = 8;

@@ -18,7 +18,7 @@ test.each([
 test.each([
   ['one colour a key', keys, false, buffer.toSpliced(3, 3, 1, 2, 3)],
   ['many lights', lights, false, buffer.toSpliced(9, 3, 1, 2, 3)],
-  ['lights that can breathe', breathing, false, buffer.with(0, 0).toSpliced(12, 4, 0, 1, 2, 3)],
+  ['lights that can breathe', breathing, false, buffer.toSpliced(13, 3, 1, 2, 3)],
   [
     'lights that do breathe',
     breathing,

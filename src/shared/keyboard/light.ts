@@ -91,10 +91,8 @@ export function withCustomColour(
 ): number[] {
   const next = isBreathing ? withBreathingLights(buffer, keyboard, chosen) : [...buffer];
   for (const [id, isChosen] of Object.entries(chosen)) {
-    const start = colourStart(buffer, keyboard, Number(id));
-    if (start === undefined) continue;
-    if (isChosen) next.splice(start, 3, ...Object.values(hexToRGB(colour)));
-    if (!isBreathing && hasBreathRecords(keyboard)) next[start - 1] = 0;
+    const start = isChosen ? colourStart(buffer, keyboard, Number(id)) : undefined;
+    if (start !== undefined) next.splice(start, 3, ...Object.values(hexToRGB(colour)));
   }
   return next;
 }

@@ -89,7 +89,7 @@ describe('travel records', () => {
   });
 
   test.each<[string, Partial<KeyTravel>, boolean, string]>([
-    ['press', { press: 1500 }, false, 'dc 05 64 00 1e 40 1e 00 14 20 0a 00'],
+    ['press, as far as the dead zone', { press: 1500 }, false, '7c 01 64 00 1e 40 1e 00 14 20 0a 00'],
     ['rapid press', { rapidPress: 50 }, false, 'c8 00 64 00 32 40 1e 00 14 20 0a 00'],
     ['rapid press, coupled', { rapidPress: 50 }, true, 'c8 00 64 00 32 40 32 00 14 20 0a 00'],
     ['rapid release, coupled', { rapidRelease: 50 }, true, 'c8 00 64 00 32 40 32 00 14 20 0a 00'],

@@ -67,12 +67,15 @@ interface Rules {
 }
 
 type Words = readonly number[];
-const bounded = (value: number, largest: number) => Math.min(largest, Math.max(0, Math.round(value)));
+const bounded = (value: number, largest: number) => Math.max(0, Math.min(largest, Math.round(value)));
+/** Where a key's own dead zone begins. */
+const deepest = (words: Words, { setPrMax = Infinity }: Rules) =>
+  Math.min(0xffff, setPrMax - (words[BOTTOM] & DEAD_ZONE_BITS));
 
 /** How each value changes the words of a record; the bits of other values stay. */
 const writers: { [Name in keyof KeyTravel]: (words: Words, value: KeyTravel[Name], rules: Rules) => Words } = {
-  press: (words, value) => words.with(PRESS, bounded(value, 0xffff)),
-  release: (words, value) => words.with(RELEASE, bounded(value, 0xffff)),
+  press: (words, value, rules) => words.with(PRESS, bounded(value, deepest(words, rules))),
+  release: (words, value, rules) => words.with(RELEASE, bounded(value, deepest(words, rules))),
   isRapidTrigger: (words, isOn, { isCoupled }) => {
     const word = (words[RAPID_PRESS] & ~RAPID_TRIGGER) | (isOn ? RAPID_TRIGGER : 0);
     const next = words.with(RAPID_PRESS, word);

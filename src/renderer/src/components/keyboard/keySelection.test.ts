@@ -24,6 +24,11 @@ test('keys are found by their labels, and only those that have a place', () => {
   expect(matchWasdKeyIndices(rows)).toEqual([60, 93, 0]);
 });
 
+test('a key that has become an arrow is no letter, and the arrow that has become one is', () => {
+  const table = new Array<number>(99).fill(0).toSpliced(93, 3, 0x10, 0, 0x51).toSpliced(63, 3, 0x10, 0, 0x16);
+  expect(matchWasdKeyIndices(rows, table)).toEqual([60, 63, 0]);
+});
+
 test('the key reached last leads while it is selected, then the last of the list', () => {
   const both = toggled({ selectedKeyIndices: [0], lastFocusedKeyIndex: 0 }, 60);
   expect(leadingKey(both)).toBe(60);

@@ -1,4 +1,5 @@
 import type { LayoutRow } from '@/data/deviceConfig';
+import { type Bytes, findKeyByIndex } from '@shared/keyboard';
 import { getKeyLabel } from './placement';
 
 /** Keys by the places of their triplets, and the one that was reached last: its values are shown for all. */
@@ -16,9 +17,10 @@ const selectableKeys = (rows: readonly LayoutRow[]) =>
 export const getSelectableKeyIndices = (rows: readonly LayoutRow[]): number[] =>
   selectableKeys(rows).map(({ index }) => index);
 
-/** The keys that are labelled W, A, S and D, wherever a layout has them. */
-export const matchWasdKeyIndices = (rows: readonly LayoutRow[]): number[] =>
-  selectableKeys(rows).filter((item) => WASD_LABELS.has(getKeyLabel(item).trim().toLowerCase()))
+/** The keys that are W, A, S and D by this table, or where it tells no letter, by their labels. */
+export const matchWasdKeyIndices = (rows: readonly LayoutRow[], table: Bytes = []): number[] =>
+  selectableKeys(rows)
+    .filter((item) => WASD_LABELS.has((findKeyByIndex(item.index, table) || getKeyLabel(item)).trim().toLowerCase()))
     .map(({ index }) => index);
 
 export const toggled = ({ selectedKeyIndices: selected }: SelectedKeys, index: number): SelectedKeys => ({

@@ -69,10 +69,6 @@ export function useBoardPointer(
       paint!.start(spot);
       follow(event.currentTarget, event.nativeEvent, paint!);
     },
-    onMouseUp({ target }: ReactMouseEvent) {
-      const spot = paint?.release && spotOf(keys, target);
-      if (spot) paint!.release!(spot);
-    },
     onClick({ target, detail }: ReactMouseEvent) {
       const spot = onPress && spotOf(keys, target);
       if (spot) onPress!(spot.key, detail);

@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react';
 import type { LayoutRow } from '@/data/deviceConfig';
+import type { Bytes } from '@shared/keyboard';
 import { getSelectableKeyIndices, matchWasdKeyIndices, type SelectedKeys, toggled } from './keySelection';
 
 export interface KeySelection extends SelectedKeys {
@@ -14,8 +15,11 @@ export interface KeySelection extends SelectedKeys {
   clearSelection(): void;
 }
 
-/** The keys that a page works on, out of the rows of its board. The actions stay the same while the rows do. */
-export function useKeySelection(rows: readonly LayoutRow[]): KeySelection {
+/**
+ * The keys that a page works on, out of the rows of its board, and what they do where the caps show that. The actions
+ * stay the same while both do.
+ */
+export function useKeySelection(rows: readonly LayoutRow[], table?: Bytes): KeySelection {
   const [selected, select] = useState<SelectedKeys>({ selectedKeyIndices: [] });
   const actions = useMemo(() => {
     const setSelection = (selectedKeyIndices: readonly number[], lastFocusedKeyIndex?: number) =>
@@ -25,14 +29,14 @@ export function useKeySelection(rows: readonly LayoutRow[]): KeySelection {
       setSelection,
       toggleKey: (index: number) => select((now) => toggled(now, index)),
       selectAll: () => selectThese(getSelectableKeyIndices(rows)),
-      selectWasd: () => selectThese(matchWasdKeyIndices(rows)),
+      selectWasd: () => selectThese(matchWasdKeyIndices(rows, table)),
       invertSelection: () =>
         select(({ selectedKeyIndices }) => ({
           selectedKeyIndices: getSelectableKeyIndices(rows).filter((index) => !selectedKeyIndices.includes(index)),
         })),
       clearSelection: () => setSelection([]),
     };
-  }, [rows]);
+  }, [rows, table]);
   return useMemo(() => ({
     ...selected,
     ...actions,

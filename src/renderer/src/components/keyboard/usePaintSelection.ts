@@ -13,8 +13,6 @@ export interface BoardSpot {
 export interface PaintHandlers {
   start(spot: BoardSpot): void;
   enter(spot: BoardSpot): void;
-  /** The button was released over a cap. */
-  release?(spot: BoardSpot): void;
 }
 
 interface PaintOptions<Id> {
@@ -23,7 +21,6 @@ interface PaintOptions<Id> {
   onChange(selected: Id[], last: Id): void;
   /** The name of a spot in the selection; nothing when it cannot be selected. */
   idOf(spot: BoardSpot): Id | undefined;
-  onRelease?(spot: BoardSpot): void;
 }
 
 /** Selects keys by pressing one and painting over others. One press toggles one key. */
@@ -63,7 +60,6 @@ export function usePaintSelection<Id extends string | number>(options: PaintOpti
         const id = latest.current.idOf(spot);
         if (id !== undefined && stroke.current) paint(extendStroke(stroke.current, id));
       },
-      release: (spot) => latest.current.onRelease?.(spot),
     };
   }, []);
 }

@@ -121,4 +121,9 @@ test("painted lights keep their neighbours' colours; in breathing mode the chose
   expect([memory(LIGHT), writes('1a')]).toEqual([before.with(12, 1).with(28, 1), 1]);
   await paintLights({ 3: true }, '#010203');
   expect(memory(LIGHT)).toEqual(before.toSpliced(12, 4, 1, 1, 2, 3));
+  // While Windows has the light, a selection is there to be painted alone.
+  await changeSettings({ windowsDynamicLighting: true });
+  await commitLightSelection({ 5: true });
+  await paintLights({ 5: true }, '#040506');
+  expect(memory(LIGHT)).toEqual(before.toSpliced(12, 4, 1, 1, 2, 3).toSpliced(21, 3, 4, 5, 6));
 });

@@ -33,11 +33,15 @@ const change = (chosen: LightSelection, how: Change, replaces: string): Promise<
     replaces,
   );
 
+/** Whether the selection tells what breathes. Nobody sees that while Windows has the light. */
+const isAboutBreathing = (settings: Bytes, mode: 'breathing' | 'breathingMarks') =>
+  readSetting(settings, mode) && !readSetting(settings, 'windowsDynamicLighting');
+
 /** Paints the chosen lights. In breathing mode they alone breathe afterwards. */
 export const paintLights = (chosen: LightSelection, colour: string): Promise<void> =>
   change(
     chosen,
-    (light, info, settings) => withCustomColour(light, info, chosen, colour, readSetting(settings, 'breathing')),
+    (light, info, settings) => withCustomColour(light, info, chosen, colour, isAboutBreathing(settings, 'breathing')),
     `paint:${JSON.stringify(chosen)}`,
   );
 
@@ -46,6 +50,6 @@ export const commitLightSelection = (chosen: LightSelection): Promise<void> =>
   change(
     chosen,
     (light, info, settings) =>
-      readSetting(settings, 'breathingMarks') ? withBreathingLights(light, info, chosen) : [...light],
+      isAboutBreathing(settings, 'breathingMarks') ? withBreathingLights(light, info, chosen) : [...light],
     'lightSelection',
   );

@@ -41,6 +41,6 @@ export function changeTravel(
       if (slots.some((slot) => slot >= held && slot < all)) throw new UnreadError("A key's travel could not be read");
       return withTravel(area, slots, keyTravelStep, values, { isCoupled, setPrMax });
     }),
-    `travel:${Object.keys(values).toSorted()}:${slots}`,
+    `travel:${Object.keys(values).toSorted()}:${isCoupled}:${slots}`,
   );
 }

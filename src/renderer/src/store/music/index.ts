@@ -23,7 +23,7 @@ interface MusicSettings {
 }
 
 interface MusicActions {
-  /** Takes over what is stored for this keyboard model, if there is anything. */
+  /** Takes over what is stored for this keyboard model. A new one begins with the defaults. */
   load(productId: number): Promise<void>;
   chooseMode(mode: MusicMode): void;
   setParam<Name extends ParamName>(name: Name, value: MusicParams[Name]): void;
@@ -43,12 +43,12 @@ export const useMusicStore = create<MusicSettings & MusicActions>()((set, get) =
     const before = get();
     const row = await getMusicSettings(productId);
     const now = get();
-    if (now.productId !== productId || !row) return;
+    if (now.productId !== productId) return;
     // The user was faster than the database, which by now holds that change too.
     const isChanged = now.musicMode !== before.musicMode || now.musicModeSettings !== before.musicModeSettings;
     if (isChanged) return now.load(productId);
-    const musicMode = isMode(row.musicMode) ? row.musicMode : DEFAULT_MUSIC_MODE;
-    set({ musicMode, musicModeSettings: row.musicModeSettings ?? {} });
+    const musicMode = row && isMode(row.musicMode) ? row.musicMode : DEFAULT_MUSIC_MODE;
+    set({ musicMode, musicModeSettings: row?.musicModeSettings ?? {} });
   },
   chooseMode: (musicMode) => {
     set({ musicMode });

@@ -26,6 +26,17 @@ test('changes made at once are all kept, each with its mode and keyboard model',
   expect([paramOf(music(), 'themeColor'), paramOf(music(), 'heartColor')]).toEqual(['neon-blue', '#ff2d55']);
 });
 
+test('another keyboard model begins with its own settings', async () => {
+  await music().load(12819);
+  music().chooseMode('heartJumping');
+  music().setParam('heartColor', '#10f020');
+  await music().load(12924);
+  expect([music().musicMode, paramOf({ ...music(), musicMode: 'heartJumping' }, 'heartColor')]).toEqual([
+    'centralBeatBars',
+    '#ff2d55',
+  ]);
+});
+
 test('a choice made while the record is still being read stays, and so does the rest of the record', async () => {
   await db.musicSettings.put({
     productId: 12924,

@@ -243,6 +243,7 @@ export const keyboardDriver = {
       heartColorHint: 'Click the swatch to adjust the heart color',
       shareAudioAlert: 'Please enable audio sharing.',
       notOnThisKeyboard: 'This keyboard does not support Music Reactive.',
+      isDark: 'The brightness of this keyboard is 0. Raise it under "Backlight" to see the music.',
       previewConflict: {
         title: 'Device is previewing material',
         description:

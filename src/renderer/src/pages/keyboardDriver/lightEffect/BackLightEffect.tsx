@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { EFFECT_COLOUR } from '@/components/keyboard/useBoardLight';
+import { EFFECT_COLOUR, useLightColour } from '@/components/keyboard/useBoardLight';
 import { ConfirmDialog } from '@/components/ui';
 import { useHasKeyboardSetting, useKeyboardSetting } from '@/store/device';
 import type { LightSelection } from '@shared/keyboard';
@@ -38,6 +38,7 @@ function BackLightColour({ light, selection }: { light: BackLight; selection: Li
   const isRainbow = useKeyboardSetting('isRainbow');
   const [brush, setBrush] = useState<string>();
   const selected = selectedIds(selection);
+  const colourOf = useLightColour();
   if (!light.isCustom) {
     const hasColour = light.currentModeEffect.includes('light_RGB');
     return (
@@ -53,7 +54,7 @@ function BackLightColour({ light, selection }: { light: BackLight; selection: Li
   return (
     <LightColour
       lights={selected}
-      stored={brush ?? (isRead ? stored : undefined)}
+      stored={brush ?? colourOf(Number(selected[0])) ?? (isRead ? stored : undefined)}
       disabled={selected.length === 0}
       why={selected.length === 0 && t('keyboardDriver.lightEffect.params.colorNeedsKeys')}
       onChoose={setBrush}

@@ -7,11 +7,10 @@ import { saveSelection } from './saving';
 export const selectedIds = (selection: LightSelection): string[] =>
   Object.keys(selection).filter((id) => selection[id]);
 
-/** What was selected before and is not any more stays known as such. */
-export const selectionOf = (ids: readonly string[], before: LightSelection = {}): LightSelection =>
-  Object.fromEntries([...Object.keys(before).map((id) => [id, false]), ...ids.map((id) => [id, true])]);
+export const selectionOf = (ids: readonly string[]): LightSelection => Object.fromEntries(ids.map((id) => [id, true]));
+const nothing = selectionOf([]);
 
-/** While the keyboard breathes, the lights that do it; otherwise nothing. A new record after each reading. */
+/** While the keyboard breathes, the lights that do it. */
 function useBreathingSelection(): LightSelection | null {
   const lights = useLightStore((state) => state.customLightData);
   const info = useDeviceInfoStore((state) => state.deviceInfoData);
@@ -28,26 +27,20 @@ function useBreathingSelection(): LightSelection | null {
 }
 
 /**
- * The selected keys, or lights where a key has several. In breathing mode it follows what the keyboard holds, but never
- * while the user is changing it.
+ * The selected keys, or lights where a key has several. In breathing mode those that breathe are selected, whatever was
+ * chosen before, but never while the user is changing it.
  */
 export function useLightSelection() {
-  const [customSelectedKey, setCustomSelectedKey] = useState<LightSelection>({});
+  const [chosen, setCustomSelectedKey] = useState(nothing);
   const [changes, setChanges] = useState(0);
-  const [followed, setFollowed] = useState<LightSelection | null>(null);
   const breathing = useBreathingSelection();
-  if (changes === 0 && breathing !== followed) {
-    setFollowed(breathing);
-    if (breathing) setCustomSelectedKey(breathing);
-  }
+  const followed = changes === 0 ? breathing : null;
+  if (followed && chosen !== nothing) setCustomSelectedKey(nothing);
   const actions = useMemo(() => {
     /** What the keyboard holds counts again when this has ended. */
     const keepDuring = (change: Promise<unknown>) => {
       setChanges((count) => count + 1);
-      void change.finally(() => {
-        setChanges((count) => count - 1);
-        setFollowed(null);
-      });
+      void change.finally(() => setChanges((count) => count - 1));
     };
     return {
       setCustomSelectedKey,
@@ -55,7 +48,7 @@ export function useLightSelection() {
       commit: (selection: LightSelection) => keepDuring(saveSelection(selection)),
     };
   }, []);
-  return { customSelectedKey, ...actions };
+  return { customSelectedKey: followed ?? chosen, ...actions };
 }
 
 export type LightSelecting = ReturnType<typeof useLightSelection>;

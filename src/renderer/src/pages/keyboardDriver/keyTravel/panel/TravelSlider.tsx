@@ -2,7 +2,7 @@ import { type CSSProperties, memo, type ReactNode, useLayoutEffect, useRef } fro
 import { useTranslation } from 'react-i18next';
 import { Field, Slider, Stepper, useTypedNumber } from '@/components/ui';
 import { asMeantAt, type Meant, thisMoment } from '@/store/edits';
-import { snap } from '@shared/keyboard';
+import { decimalsOf, snap } from '@shared/keyboard';
 import type { SliderRange } from '../state/useTravelLimits';
 import type { Tick } from './ticks';
 import './travelSlider.css';
@@ -77,9 +77,11 @@ export function TravelSlider(props: TravelSliderProps): ReactNode {
     if (isRefused?.(next) && (!isStep || next < shown)) return onRefuse!(next, isStep);
     return isStep ? onStep(next) : onCommit(next);
   };
-  const { field, finish, stepBy } = useTypedNumber(shown, { step, decimals, downward: true }, (number, isStep) => {
+  // A preset sets what lies between two steps.
+  const scale = { step, decimals: Math.max(decimals, decimalsOf(shown)), downward: true };
+  const { field, finish, stepBy } = useTypedNumber(shown, scale, (number, isStep) => {
     const next = bounded(!isStep && range.isGrid ? snap(number, min, max, step) : number);
-    if (next !== shown) void asMeantAt(isStep ? thisMoment() : typedAt.current, () => settle(next, isStep));
+    if (!isStep || next !== shown) void asMeantAt(isStep ? thisMoment() : typedAt.current, () => settle(next, isStep));
   });
 
   const unfinished = useRef(finish);

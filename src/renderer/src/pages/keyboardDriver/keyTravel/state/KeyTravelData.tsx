@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
+import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useState } from 'react';
 import { useStore } from 'zustand';
 import { type KeySelection, leadingKey, useKeySelection } from '@/components/keyboard';
 import { useFreshTravel } from '@/components/keyboard/useFreshTravel';
@@ -9,7 +9,7 @@ import {
 import type { KeyboardLayoutConfig } from '@/data/deviceConfig';
 import { useStoredValue } from '@/hooks/useStoredValue';
 import { useDeviceInfoStore } from '@/store/activeDevice';
-import { changeTravel, useKeyTravelStore } from '@/store/device';
+import { changeTravel, useKeyboardStore, useKeyTravelStore } from '@/store/device';
 import { sendWaiting, tell } from '@/store/edits';
 import {
   type Bytes,
@@ -50,19 +50,38 @@ function useRenewal(edits: TravelEdits, selection: KeySelection) {
   useEffect(() => edits.renew(), [edits, selection, area]);
 }
 
+/**
+ * Whether rapid trigger's press and release are set apart: as chosen last, or because a selected key has them apart. It
+ * stays so for these keys until they are joined, also where one value meets the other on its way.
+ */
+function useSeparation(productId: number, { selectedKeyIndices: keys }: KeySelection) {
+  const [isChosen, choose] = useStoredValue(`${productId}_isSeparatelySetDownAndUp`, false);
+  const [known, setKnown] = useState<{ keys: readonly number[]; isSeparate: boolean }>();
+  const { keyTravelStep } = useDeviceInfoStore((state) => state.deviceInfoData);
+  const areApart = useKeyTravelStore(({ keyTravelArea }) =>
+    keys.some((index) => {
+      const travel = travelOf(keyTravelArea, slotFromTripletStart(index), keyTravelStep);
+      return travel && travel.rapidPress !== (travel.rapidRelease & QUICK_PRESS_LOW_13_MASK);
+    })
+  );
+  if (areApart && known?.keys !== keys) setKnown({ keys, isSeparate: true });
+  const separate = useCallback((isSeparate: boolean) => {
+    choose(isSeparate);
+    setKnown({ keys, isSeparate });
+  }, [choose, keys]);
+  return [known?.keys === keys ? known.isSeparate : isChosen, separate] as const;
+}
+
 /** What the whole page works on: the selected keys, and what can be done with them. */
 export function KeyTravelDataProvider({ children }: { children: ReactNode }) {
   const { keyboard } = useResolvedDeviceKeyboardLayout();
   const rows = useResolvedKeyboardLayout(keyboard?.layout);
-  const selection = useKeySelection(rows);
+  const selection = useKeySelection(rows, useKeyboardStore((state) => state.currentKeyRect));
   const limits = useTravelLimits();
   const [edits] = useState(() => createTravelEdits(write));
   // The last steps need no time when the page is left.
   useEffect(() => sendWaiting, []);
-  const [isSeparatelySetDownAndUp, setIsSeparatelySetDownAndUp] = useStoredValue(
-    `${limits.productId}_isSeparatelySetDownAndUp`,
-    false,
-  );
+  const [isSeparatelySetDownAndUp, setIsSeparatelySetDownAndUp] = useSeparation(limits.productId, selection);
   useRenewal(edits, selection);
   useFreshTravel();
 

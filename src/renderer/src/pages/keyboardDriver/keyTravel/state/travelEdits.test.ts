@@ -40,6 +40,14 @@ test('a value that follows at once takes the place of waiting steps; a drag lets
   expect(written).toEqual(['20: 2', '20: 3']);
 });
 
+test('steps that meant two values are not replaced by one that means a single one', () => {
+  const { edits, written } = sample();
+  edits.commitSoon({ ...change(20, 1), isCoupled: true });
+  edits.commitSoon(change(20, 2));
+  vi.runAllTimers();
+  expect(written).toEqual(['20: 1', '20: 2']);
+});
+
 test('what is on its way stays shown until its end, whatever is dragged meanwhile', async () => {
   const { edits } = sample();
   const sent = edits.commit(change(20, 1));

@@ -19,8 +19,8 @@ interface Shown {
 
 const STEP_COMMIT_MS = 900;
 
-const hasSameTarget = (one: TravelChange, other: TravelChange) =>
-  String(one.slots) === String(other.slots) && String(Object.keys(one.values)) === String(Object.keys(other.values));
+const targetOf = ({ slots, values, isCoupled }: TravelChange) =>
+  JSON.stringify([slots, Object.keys(values), isCoupled]);
 
 /** Everything between a slider and the keyboard. Each write takes the whole area, so only the end of an act is written. */
 export function createTravelEdits(write: (change: TravelChange) => Promise<unknown>) {
@@ -48,7 +48,7 @@ export function createTravelEdits(write: (change: TravelChange) => Promise<unkno
   };
   /** A newer value takes the place of one that waits; anything else lets that go first. */
   const makeWay = (change: TravelChange) => {
-    if (waiting && hasSameTarget(waiting, change)) later.cancel();
+    if (waiting && targetOf(waiting) === targetOf(change)) later.cancel();
     else later.flush();
   };
 

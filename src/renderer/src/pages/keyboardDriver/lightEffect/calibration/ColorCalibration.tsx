@@ -77,12 +77,12 @@ function TipsDialog({ screen, close, start }: ColorCalibrating) {
   );
 }
 
-function CompleteDialog({ screen, close, recalibrate, done }: ColorCalibrating) {
+function CompleteDialog({ screen, close, recalibrate }: ColorCalibrating) {
   const { t } = useTranslation();
   const actions = (
     <>
       <Button look="ghost" onClick={recalibrate}>{t('keyboardDriver.lightEffect.calibration.recalibrate')}</Button>
-      <Button look="primary" onClick={done}>{t('keyboardDriver.lightEffect.calibration.done')}</Button>
+      <Button look="primary" onClick={close}>{t('keyboardDriver.lightEffect.calibration.done')}</Button>
     </>
   );
   return (

@@ -10,7 +10,7 @@ import {
   usePreviewDeviceStore,
 } from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
-import { save } from '../saving';
+import { save, saveSetting } from '../saving';
 import {
   advance,
   CALIBRATION_COLORS,
@@ -114,21 +114,17 @@ export function useColorCalibration(onShow: (colour?: string) => void) {
     setRun(next);
     light.show(next);
   };
-  const end = (buffer: CalibrationBuffer) => {
-    open(null);
-    light.end(buffer);
-  };
-  /** Back to the page. */
+  /** Back to the page. What was found for all colours counts, whichever way it is left. */
   const close = () => {
     open(null);
-    if (light.isShowing()) light.end(NO_CORRECTION);
+    if (light.isShowing()) light.end(screen === 'complete' ? correction(run) : NO_CORRECTION);
   };
-  const done = () => end(correction(run));
 
   /** The window closes behind the last colour: its host asks again, and then there is nothing left to send. */
   const leaveWindow = useEffectEvent((event: BeforeUnloadEvent) => {
-    if (screen === 'complete') done();
-    else if (light.hasBegun()) end(NO_CORRECTION);
+    const hasEnded = light.hasBegun() && !light.isShowing();
+    close();
+    if (hasEnded) light.end(NO_CORRECTION);
     light.forget();
     if (light.isSending() && isHostEnvironment()) event.preventDefault();
   });
@@ -147,7 +143,6 @@ export function useColorCalibration(onShow: (colour?: string) => void) {
     run,
     isCorrecting,
     close,
-    done,
     enter() {
       const isTaken = useLightStore.getState().openMusicService || isPreviewing(usePreviewDeviceStore.getState());
       open(isTaken ? 'conflict' : 'tips');
@@ -175,9 +170,13 @@ export function useColorCalibration(onShow: (colour?: string) => void) {
       setCorrecting(false);
       if (!isLastStep(run)) return show(after);
       setRun(after);
+      void saveSetting('colourCalibration', true);
       open('complete', 200);
     },
-    recalibrate: () => open('tips'),
+    recalibrate() {
+      close();
+      open('tips');
+    },
   };
 }
 

@@ -3,11 +3,11 @@ import { useTranslation } from 'react-i18next';
 import { ConfirmDialog, Setting, Switch } from '@/components/ui';
 import { useQuestion } from '@/hooks/useQuestion';
 import { useDeviceInfoStore } from '@/store/activeDevice';
-import { changeSettings, useKeyboardSetting } from '@/store/device';
-import { LightEffect } from '@shared/keyboard';
+import { changeSettings, useKeyboardSetting, useLightStore } from '@/store/device';
+import { breathingLights, LightEffect } from '@shared/keyboard';
 import { InfoMark } from '../InfoMark';
 import { save, saveSetting } from '../saving';
-import type { LightSelecting } from '../useLightSelection';
+import { type LightSelecting, selectedIds } from '../useLightSelection';
 import './flashLight.css';
 
 const saveStrobe = (on: boolean) => save(changeSettings({ strobe: on, strobeAutoRestore: on }));
@@ -18,13 +18,21 @@ const questions = {
   Disable: () => saveSetting('strobeAutoRestore', false),
 };
 
+/** Whether lights were chosen to breathe before. */
+function hasMarks(): boolean {
+  const info = useDeviceInfoStore.getState().deviceInfoData;
+  return breathingLights(useLightStore.getState().customLightData, info).length > 0;
+}
+
 function BreathSwitch({ selecting }: { selecting: LightSelecting }) {
   const { t } = useTranslation();
   const id = useId();
   const turn = (on: boolean) => {
-    if (!on) selecting.setCustomSelectedKey({});
+    const { customSelectedKey: selection, setCustomSelectedKey, keepDuring, commit } = selecting;
+    if (!on) setCustomSelectedKey({});
     const change = saveSetting('breathing', on);
-    selecting.keepDuring(change);
+    keepDuring(change);
+    if (on && selectedIds(selection).length > 0 && !hasMarks()) commit(selection);
     return change;
   };
   return (

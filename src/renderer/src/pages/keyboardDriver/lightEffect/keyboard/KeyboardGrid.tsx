@@ -38,20 +38,18 @@ function toRgb(colour: string | undefined): Rgb | undefined {
   return [r, g, b];
 }
 
-/**
- * Selects by painting. What the keyboard holds may not come between a press and its release, which `onRelease` hears of
- * when it is over a light.
- */
+/** Selects by painting. What the keyboard holds may not come between a press and its release, wherever that is. */
 function usePainting(
   { customSelectedKey, setCustomSelectedKey, keepDuring }: LightSelecting,
   idOf: (spot: BoardSpot) => string | undefined,
-  onRelease: (selection: LightSelection) => void,
+  onRelease?: (selection: LightSelection) => void,
 ) {
   /** The browser may release the button before the last movement was drawn. */
   const painted = useRef<LightSelection>(undefined);
   const selected = useMemo(() => selectedIds(customSelectedKey), [customSelectedKey]);
   const holdBack = () => keepDuring(new Promise<void>((resolve) => {
     window.addEventListener('mouseup', () => {
+      onRelease?.(painted.current!);
       painted.current = undefined;
       resolve();
     }, { once: true });
@@ -64,11 +62,8 @@ function usePainting(
         finishTyping();
         holdBack();
       }
-      painted.current = selectionOf(ids, painted.current ?? customSelectedKey);
+      painted.current = selectionOf(ids);
       setCustomSelectedKey(painted.current);
-    },
-    onRelease: ({ light }) => {
-      if (light !== undefined) onRelease(painted.current ?? customSelectedKey);
     },
   });
 }
@@ -94,7 +89,7 @@ export function KeyboardGrid({ rows, width, height, tabValue, selecting, referen
     const cell = at === undefined ? undefined : cellsOf(key)[at];
     return !cell || cell.isNull ? undefined : String(cell.index);
   };
-  const paint = usePainting(selecting, idOf, commit);
+  const paint = usePainting(selecting, idOf, isMulti ? commit : undefined);
 
   /** By the keyboard, a key with several lights is selected whole. */
   const press = (key: PlacedKey, clicks: number) => {

@@ -1,6 +1,6 @@
 import { RotateCcw, RotateCw } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
-import { Choices, OptionTile, Segment, Setting, Switch } from '@/components/ui';
+import { Choices, OptionTile, Segment, Setting, Switch, useChoice } from '@/components/ui';
 import type { LightParameter } from '@/data/deviceConfig';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { useKeyboardSetting } from '@/store/device';
@@ -83,6 +83,7 @@ function Direction() {
 function Gradient() {
   const { t } = useTranslation();
   const label = t('keyboardDriver.lightEffect.params.gradient');
+  const { shown, mark, choose } = useChoice(useKeyboardSetting('gradient'), (id) => saveSetting('gradient', id));
   return (
     <div className="labelled-row">
       <span>{label}</span>
@@ -92,8 +93,10 @@ function Gradient() {
             key={id}
             type="button"
             aria-label={`${label} ${id + 1}`}
+            aria-pressed={id === shown}
+            {...(id === shown && mark)}
             style={{ background: gradient }}
-            onClick={() => void saveSetting('gradient', id)}
+            onClick={() => choose(id)}
           />
         ))}
       </div>
