@@ -1045,6 +1045,8 @@ export const keyboardDriver = {
         bootloaderResume:
           'Keyboard is in BootLoader mode and the update is incomplete. Click "Continue Upgrade" to write firmware.',
         replug: 'Replug the device and try again',
+        bootloaderWaiting:
+          'The keyboard works again after its update, which goes on by itself as soon as it can be downloaded.',
         bootloaderFetching: 'Keyboard is in BootLoader mode. Fetching update package…',
         newVersion: 'A new version is available. Click the button to update.',
         latest: 'Firmware is already up to date.',

@@ -1067,6 +1067,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
         bootloaderResume:
           'El teclado está en modo BootLoader y la actualización quedó incompleta. Hacé clic en "Continuar actualización" para escribir el firmware.',
         replug: 'Desenchufá y volvé a enchufar el dispositivo, e intentá de nuevo',
+        bootloaderWaiting:
+          'El teclado vuelve a funcionar después de la actualización, que sigue sola en cuanto se pueda descargar.',
         bootloaderFetching: 'El teclado está en modo BootLoader. Obteniendo el paquete de actualización…',
         newVersion: 'Hay una versión nueva. Hacé clic en el botón para actualizar.',
         latest: 'El firmware ya está actualizado.',

@@ -1026,6 +1026,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
         wirelessBlocked: '当前通过 2.4G 接收器连接。请先切换到有线模式，再升级固件。',
         bootloaderResume: '键盘处于 BootLoader 模式，升级尚未完成。点击"继续升级"以写入固件。',
         replug: '请重新插拔设备后重试',
+        bootloaderWaiting: '完成升级后键盘即可恢复使用。升级包可以下载时，升级会自动继续。',
         bootloaderFetching: '键盘处于 BootLoader 模式，正在获取升级包…',
         newVersion: '有新版本可用，点击按钮即可升级。',
         latest: '固件已是最新版本。',
