@@ -199,7 +199,7 @@ test('an image for one model never reaches another one', async () => {
 });
 
 test('a bootloader that goes between list and pick is not replaced by the other keyboard of its model', async () => {
-  const [keyboard, other] = [plug(12913), plug(12913)];
+  const [keyboard, other] = [plug(12913), plugIn({ productId: 12913, inBootloader: true })];
   await open(keyboard);
   image = makeImage({ productId: 12913, major: 1, minor: 10 }, 1000);
   offer(12913);
