@@ -999,6 +999,7 @@ export const keyboardDriver = {
       newButton: 'Create',
       empty: 'No Profile',
       inUse: 'In Use',
+      menuOf: 'Actions for {{name}}',
       menuRename: 'Rename',
       menuDuplicate: 'Duplicate',
       menuDelete: 'Delete',

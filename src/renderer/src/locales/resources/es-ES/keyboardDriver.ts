@@ -1019,6 +1019,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       newButton: 'Crear',
       empty: 'Sin perfiles',
       inUse: 'En uso',
+      menuOf: 'Acciones de {{name}}',
       menuRename: 'Renombrar',
       menuDuplicate: 'Duplicar',
       menuDelete: 'Eliminar',

@@ -981,6 +981,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       newButton: '新建',
       empty: '暂无配置',
       inUse: '使用中',
+      menuOf: '{{name}} 操作菜单',
       menuRename: '重命名',
       menuDuplicate: '复制',
       menuDelete: '删除',
