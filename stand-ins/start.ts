@@ -41,7 +41,7 @@ async function start(options: StartOptions): Promise<void> {
 
   const usual = { productId: options.firmware ? 12913 : 12924, behindReceiver: false };
   const keyboards = options.keyboards ?? (await hasKeyboard(real) ? [] : [usual]);
-  for (const keyboard of keyboards) rack.plugIn(keyboard);
+  const isDead = keyboards.map((keyboard) => rack.plugIn(keyboard).firmware.flash.mode).includes('bootloader');
   const control = await startControl(rack, desktop);
   atEnd(() => control.close());
   const service = options.service ? await openService(path.join(places.dataFolder, 'service'), options.firmware) : null;
@@ -56,6 +56,10 @@ async function start(options: StartOptions): Promise<void> {
     }));
   if (keyboards.length)
     print(`${plugged(keyboards)} To press its keys and see its light, open\n  ${control.pageAddress()}`);
+  if (isDead && !options.firmware)
+    print(
+      'An upgrade was cut short, and its keyboard does not work until that is finished: add --firmware to this start.',
+    );
   if (!opensWindow)
     print(
       `There is no display, so no window opens. Open the program in a Chromium browser on this machine:\n  ${pageAddress()}`,

@@ -14,7 +14,7 @@ const inUse = (page: Page) => card(page).locator('[aria-pressed=true] .name').te
 const told = (page: Page, text: string) => page.getByText(text, { exact: true }).first().waitFor();
 
 async function choose(page: Page, profile: string, item: string) {
-  await button(page, `${profile} 操作菜单`).click();
+  await button(page, `Actions for ${profile}`).click();
   await page.getByRole('menuitem', { name: item }).click();
 }
 
@@ -55,7 +55,7 @@ scenario(
     expect([await inUse(page), await winLock()]).toEqual(['Ranked', 0]);
     // From the profile that was clicked Tab goes on.
     await page.keyboard.press('Tab');
-    await button(page, 'Ranked 操作菜单').and(page.locator(':focus')).waitFor();
+    await button(page, 'Actions for Ranked').and(page.locator(':focus')).waitFor();
     await choose(page, 'Profile 1', 'Duplicate');
     await expect.poll(() => names(page)).toEqual(['Profile 1', 'Profile 1 副本', 'Ranked']);
     await apply(page, 'Profile 1 副本');
@@ -133,6 +133,13 @@ scenario(
   },
 );
 
+scenario('the list of sections leads on by keys', { keyboards: ['12924'], route: PAGE }, async ({ page }) => {
+  await page.getByRole('navigation').getByRole('button', { name: 'Restore Factory Settings' }).press('Enter');
+  await page.getByRole('heading', { name: 'Restore Factory Settings' }).and(page.locator(':focus')).waitFor();
+  await page.keyboard.press('Tab');
+  await button(page, 'Reset').and(page.locator(':focus')).waitFor();
+});
+
 scenario('a profile keeps what was set in it when the program ends in the middle of a switch', {
   keyboards: ['12924'],
   route: PAGE,
@@ -151,7 +158,7 @@ scenario('a profile keeps what was set in it when the program ends in the middle
   await card(page).getByRole('button', { name: 'Profile 2', exact: true }).click();
   await button(page, 'Apply to Device').click();
   // Also while the switch still waits for that change, nobody can delete its profile.
-  expect(await button(page, 'Profile 2 操作菜单').isDisabled()).toBe(true);
+  expect(await button(page, 'Actions for Profile 2').isDisabled()).toBe(true);
   await expect.poll(winLock).toBe(0);
   page.on('dialog', (dialog) => void dialog.accept());
   await page.reload();

@@ -32,7 +32,15 @@ test('the host finds its packages, with what they are built from, and its files'
   expect(read(main)).not.toMatch(/virtual-hid|stand-in/);
   const licences = read('LICENCES.txt');
   const wanted = ['react ', 'dexie ', '@fontsource-variable/ibm-plex-sans ', 'GNU LESSER GENERAL PUBLIC LICENSE'];
-  for (const name of [...wanted, 'cssparser 0', 'skia, ', 'libjpeg-turbo: ', 'freetype: ', 'Copyright © 2001 Johannes'])
+  for (const name of [
+    ...wanted,
+    'cssparser 0',
+    'skia, ',
+    'libjpeg-turbo: ',
+    'freetype: ',
+    'libusb in usb: ',
+    'Copyright © 2001 Johannes',
+  ])
     expect(licences).toContain(`\n${name}`);
   const [, ...packages] = licences.split(/^={80}\n/m);
   expect(packages.filter((about) => !about.trim().includes('\n'))).toEqual([]);

@@ -1,7 +1,8 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { expect } from 'vitest';
-import type { TestApp } from './harness';
+import { AdvancedKeysPage } from './advancedKeysPage';
+import { show, type TestApp } from './harness';
 import { holds, placeOf, REMAP_PAGE, RemapPage } from './remapPage';
 import { scenario } from './scenario';
 import { EDITOR, EditorPage } from './studio/editorPage';
@@ -94,6 +95,45 @@ scenario('a drawing that was not saved goes only when its user says so', { route
   await answer('Quit');
   expect(await app.ended()).toBe(0);
 });
+
+const unsaved: [string, string, string, (app: TestApp) => Promise<void>][] = [
+  ['a recorded macro', 'pressKey', 'Edit Macro Key', async ({ page }) => {
+    const remap = new RemapPage(page);
+    await remap.tab('Macro Keys');
+    await remap.tile('M1').click();
+    await page.getByRole('button', { name: 'Start Recording' }).click();
+    await page.keyboard.press('a');
+    await page.getByRole('button', { name: 'Stop Recording' }).click();
+  }],
+  ['an advanced key', 'advancedKey', 'Toggle (TGL)', async (app) => {
+    const advanced = new AdvancedKeysPage(app);
+    await advanced.mode('tgl').click();
+    await advanced.cap('KeyW').click();
+  }],
+];
+
+for (const [what, route, title, make] of unsaved) {
+  scenario(
+    `${what} that was not saved goes only when its user says so, also from another page`,
+    { keyboards: ['12913'], route: `/keyboard-driver/${route}` },
+    async (app) => {
+      const { page } = app;
+      const answer = async (name: string) => {
+        await page.getByText(`"${title}" is open with changes that are not saved`).waitFor();
+        await page.getByRole('button', { name }).click();
+      };
+      await make(app);
+      await page.evaluate(() => window.windowBridge!.close());
+      await answer('Cancel');
+      await page.getByRole('button', { name: 'Quit' }).waitFor({ state: 'detached' });
+      await show(page, '/settings');
+      await page.getByRole('heading', { name: 'Settings' }).waitFor();
+      await app.onDesktop({ click: 'Quit' });
+      await answer('Quit');
+      expect(await app.ended()).toBe(0);
+    },
+  );
+}
 
 scenario('an effect that was saved just before the end reaches the service', { route: EDITOR }, async (app) => {
   const editor = new EditorPage(app);

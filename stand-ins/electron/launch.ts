@@ -47,7 +47,9 @@ export async function prepare({ dataFolder, autostartFolder, chromium, route }: 
   run.instance = instance;
   run.endings.push(() => instance.release());
   if (!instance.first)
-    return console.warn(`The program already runs on ${dataFolder}. This start only brings it forward.`);
+    return console.warn(
+      `The program already runs on ${dataFolder}. This start only brings it forward: to plug in other keyboards, close it first.`,
+    );
 
   const server = new PageServer();
   run.server = server;

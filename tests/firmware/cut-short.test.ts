@@ -1,6 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { expect, test } from 'vitest';
-import { startApp } from '../harness';
+import { startApp, type TestApp } from '../harness';
 import { acceptUpgrade, button, expectUpgraded, newImage, said } from './upgrading';
 
 /** `UPGRADE_CUTS=30` tries as many moments; `UPGRADE_SEED` chooses others. */
@@ -14,6 +14,15 @@ const UPGRADE_TAKES = { 12913: 7000, 12700: 2500 };
 function random(seed: number): number {
   const mixed = Math.imul(seed ^ (seed >>> 15), 0x2c1b3c6d);
   return ((mixed ^ (mixed >>> 12)) >>> 0) / 2 ** 32;
+}
+
+/** Whoever missed the message about new firmware learns from the page what saves this keyboard. */
+async function replug(app: TestApp) {
+  await said(app, 'Replug the device and try again');
+  await app.keyboard().unplug();
+  await app.page.locator('.showcase-card').waitFor({ state: 'detached' });
+  await app.keyboard().plug();
+  await app.page.locator('.showcase-card .enter').click();
 }
 
 async function cutShort(cut: number): Promise<string> {
@@ -39,6 +48,7 @@ async function cutShort(cut: number): Promise<string> {
     const found = await app.keyboard().firmware();
     if (found.state !== 'bootloader') expect([old, newImage(productId)]).toContain(found.bytes);
     const isDone = found.state === 'keyboard' && found.version === '1.10';
+    if (found.state === 'upgrade') await replug(app);
     if (!isDone) {
       if (found.state !== 'bootloader') await acceptUpgrade(app);
       if (productId === 12913) await button(app, 'Continue').click();

@@ -39,6 +39,14 @@ scenario('a mechanical keyboard takes new firmware without being picked', {
   await button(app, 'Retry').click();
   await app.page.getByRole('dialog').getByText('Firmware is already up to date.').waitFor();
   await app.page.keyboard.press('Escape');
+  // The oldest may come first.
+  await app.page.route('**/device/historyVersion', (route) => {
+    const release = { version: `1.1${route.request().postDataJSON().page}`, created_at: '', explain: '' };
+    return route.fulfill({ json: { status: 0, data: { list: [release], totalData: 25 } } });
+  }, { times: 2 });
+  await button(app, 'Version History').click();
+  await app.page.getByRole('heading', { name: 'V1.11' }).waitFor();
+  await app.page.keyboard.press('Escape');
 
   const choose = async (at: number) => {
     await app.page.getByRole('combobox').click();

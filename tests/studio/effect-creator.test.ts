@@ -116,6 +116,20 @@ scenario('a drawn effect is animated, saved, changed and opened again as it was'
   expect(await page.getByRole('button', { name: '星形 2', pressed: true }).count()).toBe(2);
 });
 
+scenario('who saves by keys without being signed in gets there by keys', { route: EDITOR }, async (app) => {
+  const editor = new EditorPage(app);
+  const { page } = app;
+  await editor.add('矩形', '基础矩形');
+  await editor.button('保存素材').press('Enter');
+  await page.getByPlaceholder('请输入素材名称').fill('Tide');
+  await page.keyboard.press('Enter');
+  await page.getByRole('alertdialog').getByText('Please sign in first').waitFor();
+  // A message would be gone by now.
+  await elapse(page, 5000);
+  await page.keyboard.press('Enter');
+  await page.waitForURL(/#\/login$/);
+});
+
 scenario('a slow save takes no other canvas, and an update no new name', { route: '/hub' }, async (app) => {
   const editor = new EditorPage(app);
   const library = new LibraryPage(app);

@@ -37,7 +37,9 @@ export async function call(method, path, body) {
 
 /** Tells what went wrong, or that all is well. */
 export function show(error) {
-  const text = error instanceof TypeError ? 'The program has ended.' : error?.message ?? '';
+  const text = error instanceof TypeError
+    ? 'The program has ended. Its next start prints a new address.'
+    : error?.message ?? '';
   if (notice.textContent !== text) notice.textContent = text;
 }
 

@@ -22,6 +22,7 @@ const texts = {
     'es-ES': 'Mantené presionado Escape dos segundos para detener la grabación.',
     'zh-CN': '按住 Esc 键两秒可停止录制。',
   },
+  recordingEnded: { 'en-US': 'Recording stopped.', 'es-ES': 'Grabación detenida.', 'zh-CN': '录制已停止。' },
   shade: { 'en-US': 'Shade', 'es-ES': 'Tono', 'zh-CN': '明暗' },
   hue: { 'en-US': 'Hue', 'es-ES': 'Matiz', 'zh-CN': '色相' },
   moveRow: {

@@ -48,7 +48,7 @@ export function SectionedPage({ name, paneId, sections, marksView }: SectionedPa
             type="button"
             className="sidebar-row"
             aria-current={id === marked ? 'location' : undefined}
-            onClick={() => goTo(id)}
+            onClick={({ detail }) => goTo(id, detail === 0)}
             onPointerEnter={onApproach}
           >
             <Icon />

@@ -39,12 +39,17 @@ export function useSectionInView(ref: RefObject<HTMLElement | null>, first: stri
     };
   }, [ref]);
 
-  const goTo = (id: string) => {
+  /** `byKey` goes on from its title, which is read aloud. */
+  const goTo = (id: string, byKey: boolean) => {
     const pane = ref.current!;
     const section = sectionsOf(pane).find((candidate) => candidate.id === id);
     if (!section) return;
     pane.scrollTo({ top: topIn(pane, section) - insetOf(pane) });
     setInView(id);
+    const title = byKey && section.querySelector('h2');
+    if (!title) return;
+    title.tabIndex = -1;
+    title.focus({ preventScroll: true });
   };
   return { inView, goTo };
 }

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { Button, ConfirmDialog } from '@/components/ui';
+import { Button, ConfirmDialog, unsavedWork } from '@/components/ui';
 import { useFirmwareUpgradeSession } from '@/store/firmware';
 import { hasUnsavedDrawing } from '@/store/materials';
 import { useCloseQuestion } from './closeQuestion';
@@ -11,8 +11,12 @@ export function CloseDialog() {
   const { t } = useTranslation();
   const { isOpen } = useCloseQuestion();
   const isUpgrading = useFirmwareUpgradeSession((state) => state.firmwareUploading);
-  // While a keyboard is written nothing is drawn.
-  const loss = isUpgrading ? 'firmwareUnfinished' : hasUnsavedDrawing() && 'drawingUnsaved';
+  const work = unsavedWork();
+  const losses = [
+    isUpgrading && t('titleBar.firmwareUnfinished'),
+    hasUnsavedDrawing() && t('titleBar.drawingUnsaved'),
+    work && t('titleBar.workUnsaved', { name: work }),
+  ].filter(Boolean);
   const hide = () => {
     onOpenChange(false);
     window.windowBridge?.minimize();
@@ -25,17 +29,16 @@ export function CloseDialog() {
   };
   return (
     <ConfirmDialog
-      danger={!!loss}
+      danger={losses.length > 0}
       open={isOpen}
       onOpenChange={onOpenChange}
       title={t('titleBar.closeConfirmTitle')}
-      about={
-        <>
-          {t('titleBar.closeConfirmDesc')}
-          {loss && <br />}
-          {loss && t(`titleBar.${loss}`)}
-        </>
-      }
+      about={[t('titleBar.closeConfirmDesc'), ...losses].map((text) => (
+        <span key={String(text)}>
+          {text}
+          <br />
+        </span>
+      ))}
       cancel={t('common.cancel')}
       instead={<Button onClick={hide}>{t('titleBar.minimizeToTray')}</Button>}
       act={t('titleBar.exitApp')}

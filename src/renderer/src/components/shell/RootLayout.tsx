@@ -10,6 +10,7 @@ import { launchWaitingCustomKeys } from '@/store/customKeys';
 import { useLightStore } from '@/store/device';
 import { connectAutomatically } from '@/store/session';
 import { refuseLatePresses } from './latePresses';
+import { SignInQuestion } from './SignInQuestion';
 import { TitleBar } from './TitleBar';
 import { freeTriedKeys, usesMouse } from './triedKeys';
 import './rootLayout.css';
@@ -94,6 +95,7 @@ export function RootLayout({ children }: { children: ReactNode }) {
       </AuthorizedDevicesProvider>
       <FirmwareUploadOverlay />
       <FirmwareUpgradePreflightDialog />
+      <SignInQuestion />
     </div>
   );
 }

@@ -1,13 +1,15 @@
+import { flushSync } from 'react-dom';
 import { isSaving } from '@/apis/service';
+import { unsavedWork } from '@/components/ui';
 import { isWriting, sendWaiting } from '@/store/edits';
 import { useFirmwareUpgradeSession } from '@/store/firmware';
 import { hasUnsavedDrawing } from '@/store/materials';
 import { useCloseQuestion } from './closeQuestion';
 
-/** A drawing, or the life of a keyboard: it is dead until its new firmware is written. */
+/** Work that is not saved, or the life of a keyboard: it is dead until its new firmware is written. */
 const isLosing = () =>
   !useCloseQuestion.getState().isQuitting
-  && (useFirmwareUpgradeSession.getState().firmwareUploading || hasUnsavedDrawing());
+  && (useFirmwareUpgradeSession.getState().firmwareUploading || hasUnsavedDrawing() || !!unsavedWork());
 
 /** The system's own close has asked nobody. In a browser the program may have ended before its page. */
 async function askFirst() {
@@ -23,7 +25,8 @@ const SAVED_WITHIN = 1000;
  */
 export function stayWhileWriting(event: BeforeUnloadEvent) {
   // What is typed counts when its field is left.
-  if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
+  const field = document.activeElement;
+  if (field instanceof HTMLInputElement) flushSync(() => field.blur());
   sendWaiting();
   if (isSaving()) setTimeout(askFirst, SAVED_WITHIN);
   else void askFirst();

@@ -27,6 +27,12 @@ interface FrameProps {
   children?: ReactNode;
 }
 
+/**
+ * The title of what is open with unsaved work, also on a page that is hidden. An editor on a page marks itself in the same
+ * way. Answers to questions are no work.
+ */
+export const unsavedWork = () => document.querySelector('[data-unsaved] h2')?.firstChild?.textContent;
+
 const holdOpen = (event: Event) => event.preventDefault();
 
 function Frame({ open, onOpenChange, close, keeps, held, alert, className, children, about }: FrameProps) {
@@ -42,6 +48,7 @@ function Frame({ open, onOpenChange, close, keeps, held, alert, className, child
           lang={lang}
           role={alert ? 'alertdialog' : 'dialog'}
           inert={!open}
+          data-unsaved={(open && keeps && !held && !alert) || undefined}
           onEscapeKeyDown={stays ? holdOpen : innermostEscapesFirst}
           onPointerDownOutside={stays || alert ? holdOpen : shellIsInside}
           {...(about ? {} : { 'aria-describedby': undefined })}

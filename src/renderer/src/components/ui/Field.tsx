@@ -64,8 +64,12 @@ interface SearchFieldProps extends Omit<TextFieldProps, 'mark' | 'unit' | 'end' 
 
 export function SearchField({ value, onValueChange, count, clearName, ...props }: SearchFieldProps) {
   const clear = () => onValueChange('');
+  const typeAnew = ({ currentTarget }: MouseEvent) => {
+    currentTarget.closest('.ui-field')!.querySelector('input')!.focus();
+    clear();
+  };
   const cross = value !== '' && (
-    <button type="button" aria-label={clearName} className="clear" onClick={clear}>
+    <button type="button" aria-label={clearName} className="clear" onClick={typeAnew}>
       <X size={14} />
     </button>
   );

@@ -38,6 +38,7 @@ export function Toaster({ name }: { name: string }) {
       icons={icons}
       toastOptions={toastOptions}
       customAriaLabel={name}
+      hotkey={[]}
     />
   );
 }

@@ -51,17 +51,9 @@ export const showWhatIsRead = () => onAreaRead((area, bytes) => {
   if (flag) useKeyboardStore.setState({ [flag]: bytes.some(Boolean) });
 });
 
-/** Nothing of the last keyboard may be taken for the next one's. */
+/** Nothing of the last keyboard may be taken for the next one's. What is set for all of them stays with the light. */
 export function emptyDeviceStores() {
-  const emptied: readonly Store[] = [
-    useKeyboardStore,
-    useFunctionalAreaStore,
-    useKeyTravelStore,
-    useAdvancedKeyStore,
-    useDeviceInfoStore,
-    useOnBoardStore,
-    useKeyboardLayoutIndexStore,
-  ];
-  for (const store of emptied) store.setState(store.getInitialState());
-  useLightStore.setState(noLight);
+  const others: readonly Store[] = [useDeviceInfoStore, useOnBoardStore, useKeyboardLayoutIndexStore];
+  for (const store of new Set<Store | undefined>([...Object.values(screens), ...others]))
+    store?.setState(store === useLightStore ? noLight : store.getInitialState());
 }

@@ -4,6 +4,7 @@ import { fetchDeviceHistoryVersions, fetchDeviceUpgradeInfo } from '@/apis/firmw
 import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
 import { checkForFirmware, resumeInBootloader, useFirmwareUpgradeSession as session } from '.';
+import { nextQuestion } from './offers';
 
 const offered = { url: 'https://files.test/a.bin', version: '1.10', explain: 'Better' };
 const asked: unknown[] = [];
@@ -99,6 +100,23 @@ test('a keyboard in its bootloader is taken up at the start, but not beside a co
   await resumeInBootloader();
   expect(asked).toEqual([...question('12913', '0'), ...question('12913', '0')]);
   expect(session.getState()).toMatchObject({ showUploadOverlay: true, upgradeTargetMeta: { productId: 12913 } });
+});
+
+test.each<[string, boolean, () => Promise<unknown>]>([
+  ['in use', false, async () => checkForFirmware(await open(plugIn({ productId: 12913 })))],
+  ['in its bootloader', true, async () => {
+    plugIn({ productId: 12913 }).firmware.flash.change({ mode: 'bootloader' });
+    await resumeInBootloader();
+  }],
+])('for a keyboard %s the service is asked until it answers', async (_, showUploadOverlay, begin) => {
+  nextQuestion.ms = 20;
+  reply = () => Promise.reject(new TypeError('Failed to fetch'));
+  const asking = begin();
+  await expect.poll(() => asked.length).toBeGreaterThan(1);
+  expect(session.getState()).toMatchObject({ isAnswered: false, firmwareUrl: '' });
+  reply = async () => Response.json({ status: 0, data: offered });
+  await asking;
+  expect(session.getState()).toMatchObject({ firmwareUrl: offered.url, showUploadOverlay });
 });
 
 test('an upgrade asks before it ends what lights the keyboard', async () => {

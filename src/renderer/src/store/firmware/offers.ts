@@ -4,7 +4,10 @@ import { getZentioBaseUrl } from '@/apis/service/addresses';
 import { isDonglePid } from '@/data/deviceConfig';
 import { getFirmwareUpgradeMode, isFirmwareUpgradeSupportedProduct } from '@/lib/firmwareUpgrade';
 import { isVersionGreater } from '@/lib/isVersionGreater';
+import { translate } from '@/locales';
+import { appToast } from '@/locales/appToast';
 import { getActiveDevice, useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
+import { pause } from '@shared/promises';
 import { detectAnyBootloaderDevice, isDeviceInBootloader, isListedAsKeyboard } from './bootloaders';
 import { isUpgradeRunning, noOffer, useFirmwareUpgradeSession as session } from './upgradeSession';
 
@@ -13,14 +16,30 @@ const NEWEST = '0';
 const SPECIAL_PID = 12753;
 const SPECIAL_VERSION = '9.00';
 
-const ask = async (productId: number, version: string) => {
+/** From a question that nobody answered to the next one, in ms. */
+export const nextQuestion = { ms: 60_000 };
+
+async function ask(productId: number, version: string) {
   const { url, version: newVersion, explain } = await fetchDeviceUpgradeInfo({
     pid: String(productId),
     version,
     type: 1,
   });
   return { firmwareUrl: url, firmwareProductId: productId, newVersion, explainText: explain };
-};
+}
+
+/** The network may come later than the program. Nothing once the question `isOver`. */
+async function askUntilAnswered(productId: number, version: string, isOver: () => boolean) {
+  while (!isOver()) {
+    try {
+      return await ask(productId, version);
+    } catch (error) {
+      console.warn('[Firmware] no answer yet:', error);
+      await pause(nextQuestion.ms);
+    }
+  }
+  return undefined;
+}
 
 /** Of a keyboard that has gone nothing may stay, unless it went for its upgrade. */
 function forgetLastKeyboard() {
@@ -43,7 +62,7 @@ async function versionToSend(device: IHIDDevice, productId: number): Promise<str
 
 let checks = 0;
 
-/** Asks whether there is firmware for the keyboard that is connected now. Failures are nobody's business. */
+/** Asks whether there is firmware for the keyboard that is connected now, until somebody has said so. Never fails. */
 export async function checkForFirmware(connectedDeviceId: string | null): Promise<void> {
   const check = ++checks;
   forgetLastKeyboard();
@@ -54,7 +73,7 @@ export async function checkForFirmware(connectedDeviceId: string | null): Promis
   try {
     const offer =
       await (isDonglePid(productId) ? offerBehindReceiver(device, isOver) : offerFor(device, productId, isOver));
-    if (offer?.firmwareUrl && !isOver()) session.setState(offer);
+    if (offer && !isOver()) session.setState({ ...(offer.firmwareUrl && offer), isAnswered: true });
   } catch (error) {
     console.warn('[Firmware] no offer:', error);
   }
@@ -65,13 +84,14 @@ async function offerBehindReceiver(receiver: IHIDDevice, isOver: () => boolean) 
   if (!getZentioBaseUrl()) return undefined;
   const { _productId: productId = 0 } = (await useDeviceInfoStore.getState().getDeviceInfoData(receiver)) ?? {};
   if (isOver() || !isFirmwareUpgradeSupportedProduct(productId)) return undefined;
-  return { ...(await ask(productId, NEWEST)), upgradeRealProductId: productId, upgradeRequiresWired: true };
+  const offer = await askUntilAnswered(productId, NEWEST, isOver);
+  return offer && { ...offer, upgradeRealProductId: productId, upgradeRequiresWired: true };
 }
 
 async function offerFor(device: IHIDDevice, productId: number, isOver: () => boolean) {
   if (isOver() || !isFirmwareUpgradeSupportedProduct(productId)) return undefined;
   const version = await versionToSend(device, productId);
-  return version && getZentioBaseUrl() && !isOver() ? ask(productId, version) : undefined;
+  return version && getZentioBaseUrl() ? askUntilAnswered(productId, version, isOver) : undefined;
 }
 
 /** A keyboard in use is not disturbed, unless the user has just seen the upgrade of another one fail. */
@@ -81,17 +101,41 @@ function isBusy() {
   return isUpgradeRunning() || (connectedDeviceId !== null && !isAnother);
 }
 
-/** Goes on with an upgrade that did not come to its end: at the start, or when its keyboard is plugged in again. */
+const TOAST_ID = 'firmware-unfinished';
+
+/** Nothing else tells why this keyboard is dead. It goes by itself when nobody renews it. */
+const tellThatItWaits = () =>
+  appToast.warning('toast.incompleteFirmwareUpgrade', undefined, {
+    id: TOAST_ID,
+    duration: 1.5 * nextQuestion.ms,
+    description: translate('keyboardDriver.setting.firmware.infoTexts.bootloaderWaiting'),
+    cancel: { label: translate('common.close'), onClick: () => {} },
+  });
+
+let resumes = 0;
+
+/**
+ * Goes on with an upgrade that did not come to its end: at the start, or when its keyboard is plugged in again. Where
+ * there is no image yet it tries again, as long as that keyboard is there and no other one is used.
+ */
 export async function resumeInBootloader({ isPluggedIn = false } = {}): Promise<void> {
-  if (isBusy() || !getZentioBaseUrl()) return;
+  const resume = ++resumes;
+  if (isBusy()) return;
   const target = await detectAnyBootloaderDevice();
-  if (!target || !isFirmwareUpgradeSupportedProduct(target.productId) || isBusy()) return;
+  if (!target || !isFirmwareUpgradeSupportedProduct(target.productId)) return;
   try {
     if (isPluggedIn && await isListedAsKeyboard(target)) return;
     const offer = await ask(target.productId, NEWEST);
-    if (offer.firmwareUrl && !isBusy())
-      session.setState({ ...offer, upgradeTargetMeta: target, showUploadOverlay: true });
+    if (isBusy()) return;
+    if (offer.firmwareUrl) {
+      appToast.dismiss(TOAST_ID);
+      return session.setState({ ...offer, upgradeTargetMeta: target, showUploadOverlay: true });
+    }
   } catch (error) {
     console.warn('[Firmware] an upgrade waits to be continued:', error);
   }
+  if (isBusy() || resume !== resumes) return;
+  tellThatItWaits();
+  await pause(nextQuestion.ms);
+  if (resume === resumes) await resumeInBootloader({ isPluggedIn });
 }

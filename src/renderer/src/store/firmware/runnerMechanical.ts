@@ -32,8 +32,9 @@ async function enterUpgradeMode(keyboard: IHIDDevice, context: FirmwareUpgradeCo
   go('toBootLoader');
   ensureImageIsFor(keyboard, context);
   await alive(hidMechOpenDevice(keyboard));
-  await alive(hidMechEnterDfu(keyboard));
+  // It may enter and answer too late.
   useFirmwareUpgradeSession.getState().setFirmwareUploading(true);
+  await alive(hidMechEnterDfu(keyboard));
   go('preparing');
 }
 

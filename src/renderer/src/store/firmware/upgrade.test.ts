@@ -130,6 +130,16 @@ test.each(
   await expect(upgrade()).rejects.toThrow('toast.bootloaderStatusNotFound');
 });
 
+test('a keyboard that answers too late from its upgrade mode counts as left without its firmware', async () => {
+  const keyboard = plug(12700);
+  await open(keyboard);
+  image = makeImage({ productId: 12700, major: 1, minor: 10 }, 125);
+  offer(12700);
+  keyboard.faults.add({ reportId: 10, command: 0x20, act: 'late', ms: 80 });
+  await expect(upgrade()).rejects.toThrow('timeout');
+  expect([keyboard.state, session.getState().firmwareUploading]).toEqual(['upgrade', true]);
+});
+
 const called = (type: string, text: string) => () => new Response(text, { headers: { 'content-type': type } });
 const inPlaceOfAnImage = 'application/octet-stream';
 
@@ -189,7 +199,7 @@ test('an image for one model never reaches another one', async () => {
 });
 
 test('a bootloader that goes between list and pick is not replaced by the other keyboard of its model', async () => {
-  const [keyboard, other] = [plug(12913), plug(12913)];
+  const [keyboard, other] = [plug(12913), plugIn({ productId: 12913, inBootloader: true })];
   await open(keyboard);
   image = makeImage({ productId: 12913, major: 1, minor: 10 }, 1000);
   offer(12913);

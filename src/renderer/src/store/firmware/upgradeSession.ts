@@ -19,6 +19,8 @@ export const noOffer = {
   firmwareProductId: 0,
   /** The keyboard behind the receiver, 0 when none. */
   upgradeRealProductId: 0,
+  /** Whether the service has said what there is. Until then nobody knows. */
+  isAnswered: false,
   /** It hangs on the receiver, and takes firmware over its cable only. */
   upgradeRequiresWired: false,
 };

@@ -5,9 +5,12 @@ import { everything } from '../../../../../tests/support/reading';
 import {
   noticeable,
   runFullRefreshWithDriverSync,
+  useAdvancedKeyStore,
   useFunctionalAreaStore,
   useKeyboardDriverSyncStore,
   useKeyboardStore,
+  useKeyTravelStore,
+  useLightStore,
 } from '@/store/device';
 import { readAuthorizedDevices } from './authorizedDevices';
 import { openKeyboard, readForPages, readKeyboard } from './opening';
@@ -55,6 +58,17 @@ test('without device pages a keyboard is listened to, and read only where it say
   await expect.poll(scope).toBe(`sn:${SERIAL}`);
   leave();
   expect(errors).not.toHaveBeenCalled();
+});
+
+test('nothing of the last keyboard is taken for the next one', async () => {
+  const stores = [useKeyboardStore, useFunctionalAreaStore, useKeyTravelStore, useAdvancedKeyStore, useLightStore];
+  const shown = stores.map((store) => () =>
+    Object.values(store.getState()).some((value) => Array.isArray(value) && value.length > 0)
+  );
+  await open(plugIn());
+  expect(shown.map((isAny) => isAny())).toEqual(stores.map(() => true));
+  await connect(plugIn());
+  expect(shown.map((isAny) => isAny())).toEqual(stores.map(() => false));
 });
 
 test.each([[10_000, [true]], [0, [true, false, true]]])(

@@ -1,2 +1,2 @@
-export { askToSignIn } from './askToSignIn';
+export { askToSignIn, useSignInQuestion } from './askToSignIn';
 export * from './user';

@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { getZentioBaseUrl } from '@/apis/service/addresses';
 import { Badge, Button, Panel } from '@/components/ui';
 import { isVersionGreater } from '@/lib/isVersionGreater';
 import type { TextKey } from '@/locales';
@@ -50,10 +51,11 @@ interface FirmwareUpgradeCardProps {
   titleId: string;
 }
 
-/** The firmware of the connected keyboard, what is offered for it, and the one thing to do about it. */
+/** The firmware of the connected keyboard and, once that is known, what is offered for it and the one thing to do. */
 export function FirmwareUpgradeCard({ titleId }: FirmwareUpgradeCardProps) {
   const { t } = useTranslation();
-  const { firmwareVersion, newVersion, explainText, setAsking, requestStartUpgrade } = useFirmwareUpgradeSession();
+  const { firmwareVersion, newVersion, explainText, isAnswered, setAsking, requestStartUpgrade } =
+    useFirmwareUpgradeSession();
   const { state, isNewer } = useFirmwareState();
   const canStart = state === 'newer' || state === 'unfinished';
   const { button, info } = texts[state];
@@ -66,7 +68,7 @@ export function FirmwareUpgradeCard({ titleId }: FirmwareUpgradeCardProps) {
           <p>
             {t('keyboardDriver.setting.firmware.currentVersion')} <b>V{firmwareVersion || '—'}</b>
           </p>
-          <p className="ui-help">{t(info)}</p>
+          {(isAnswered || state === 'fetching') && <p className="ui-help">{t(info)}</p>}
           {isNewer && explainText && (
             <div className="notes">
               <h3>{t('keyboardDriver.setting.firmware.updateNotes')}</h3>
@@ -75,15 +77,17 @@ export function FirmwareUpgradeCard({ titleId }: FirmwareUpgradeCardProps) {
           )}
         </div>
         <div className="acts">
-          <Button
-            look={canStart ? 'primary' : 'card'}
-            disabled={!canStart}
-            onClick={() => (state === 'newer' ? setAsking(true) : requestStartUpgrade())}
-          >
-            {t(button)}
-            {canStart && newVersion && <Badge>V{newVersion}</Badge>}
-          </Button>
-          <FirmwareHistoryDialog />
+          {isAnswered && (
+            <Button
+              look={canStart ? 'primary' : 'card'}
+              disabled={!canStart}
+              onClick={() => (state === 'newer' ? setAsking(true) : requestStartUpgrade())}
+            >
+              {t(button)}
+              {canStart && newVersion && <Badge>V{newVersion}</Badge>}
+            </Button>
+          )}
+          {getZentioBaseUrl() && <FirmwareHistoryDialog />}
         </div>
       </section>
     </Panel>

@@ -15,22 +15,26 @@ export function useFirmwareHistory() {
   const [isLoading, setLoading] = useState(false);
   const newest = useRef(0);
 
-  const load = async (page: number) => {
+  const load = async (first: number) => {
     const productId = useDeviceInfoStore.getState().deviceInfoData._productId;
     if (!productId) return;
     const turn = ++newest.current;
     setLoading(true);
     try {
-      const { list, totalData } = await fetchDeviceHistoryVersions({
-        pid: String(productId),
-        type: 1,
-        page,
-        limit: LIMIT,
-      });
-      if (turn !== newest.current) return;
-      const { firmwareVersion } = useFirmwareUpgradeSession.getState();
-      const newer = list.filter(({ version }) => isVersionGreater(version, firmwareVersion));
-      setHistory((last) => ({ list: page ? [...last.list, ...newer] : newer, page, total: totalData }));
+      // A page may have none that is newer, and the next one some.
+      for (let page = first, isOver = false; !isOver; page++) {
+        const { list, totalData: total } = await fetchDeviceHistoryVersions({
+          pid: String(productId),
+          type: 1,
+          page,
+          limit: LIMIT,
+        });
+        if (turn !== newest.current) return;
+        const { firmwareVersion } = useFirmwareUpgradeSession.getState();
+        const newer = list.filter(({ version }) => isVersionGreater(version, firmwareVersion));
+        setHistory((last) => ({ list: page ? [...last.list, ...newer] : newer, page, total }));
+        isOver = newer.length > 0 || list.length === 0 || (page + 1) * LIMIT >= total;
+      }
     } catch (error) {
       if (turn !== newest.current) return;
       console.warn('[Firmware] no history:', error);

@@ -1000,6 +1000,7 @@ export const keyboardDriver = {
       newButton: 'Create',
       empty: 'No Profile',
       inUse: 'In Use',
+      menuOf: 'Actions for {{name}}',
       menuRename: 'Rename',
       menuDuplicate: 'Duplicate',
       menuDelete: 'Delete',
@@ -1046,6 +1047,8 @@ export const keyboardDriver = {
         bootloaderResume:
           'Keyboard is in BootLoader mode and the update is incomplete. Click "Continue Upgrade" to write firmware.',
         replug: 'Replug the device and try again',
+        bootloaderWaiting:
+          'The keyboard works again after its update, which goes on by itself as soon as it can be downloaded.',
         bootloaderFetching: 'Keyboard is in BootLoader mode. Fetching update package…',
         newVersion: 'A new version is available. Click the button to update.',
         latest: 'Firmware is already up to date.',

@@ -8,6 +8,7 @@ export const titleBar = {
   closeConfirmTitle: 'Close App',
   closeConfirmDesc: 'Minimize to tray or quit completely?',
   drawingUnsaved: 'The drawing in the light studio is not saved: quitting loses it.',
+  workUnsaved: '"{{name}}" is open with changes that are not saved: quitting loses them.',
   firmwareUnfinished: 'A keyboard is taking new firmware: after quitting it does not work until that is finished.',
   minimizeToTray: 'Minimize to tray',
   exitApp: 'Quit',

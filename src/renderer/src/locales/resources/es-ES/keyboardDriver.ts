@@ -1020,6 +1020,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       newButton: 'Crear',
       empty: 'Sin perfiles',
       inUse: 'En uso',
+      menuOf: 'Acciones de {{name}}',
       menuRename: 'Renombrar',
       menuDuplicate: 'Duplicar',
       menuDelete: 'Eliminar',
@@ -1068,6 +1069,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
         bootloaderResume:
           'El teclado está en modo BootLoader y la actualización quedó incompleta. Hacé clic en "Continuar actualización" para escribir el firmware.',
         replug: 'Desenchufá y volvé a enchufar el dispositivo, e intentá de nuevo',
+        bootloaderWaiting:
+          'El teclado vuelve a funcionar después de la actualización, que sigue sola en cuanto se pueda descargar.',
         bootloaderFetching: 'El teclado está en modo BootLoader. Obteniendo el paquete de actualización…',
         newVersion: 'Hay una versión nueva. Hacé clic en el botón para actualizar.',
         latest: 'El firmware ya está actualizado.',

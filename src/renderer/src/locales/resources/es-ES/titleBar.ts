@@ -9,7 +9,8 @@ export const titleBar: Resources['titleBar'] = {
   close: 'Cerrar',
   closeConfirmTitle: 'Cerrar aplicación',
   closeConfirmDesc: '¿Minimizar a la bandeja o salir por completo?',
-  drawingUnsaved: 'El dibujo del estudio de luces no está guardado: si sales, se pierde.',
+  drawingUnsaved: 'El dibujo del estudio de luces no está guardado: si salís, se pierde.',
+  workUnsaved: '«{{name}}» está abierto con cambios sin guardar: si salís, se pierden.',
   firmwareUnfinished:
     'Un teclado está recibiendo firmware nuevo: al salir, no funciona hasta que se complete la actualización.',
   minimizeToTray: 'Minimizar a la bandeja',

@@ -35,7 +35,7 @@ export function ProfileCard({ titleId }: { titleId: string }) {
     <Menu
       align="end"
       trigger={
-        <IconButton look="ghost" name={`${profile.name} 操作菜单`} tip={false} disabled={isApplying}>
+        <IconButton look="ghost" name={t(`${texts}.menuOf`, { name: profile.name })} tip={false} disabled={isApplying}>
           <EllipsisVertical />
         </IconButton>
       }

@@ -3,7 +3,7 @@ import { useId } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, IconButton } from '@/components/ui';
 import { isComplete } from '../state/editor';
-import { useAdvancedKeyPage, useAdvancedKeyState, useEditor } from '../state/page';
+import { isUnsaved, useAdvancedKeyPage, useAdvancedKeyState, useEditor } from '../state/page';
 import './drawerChrome.css';
 
 /** The head of every editor: what it makes, and the ways out. */
@@ -13,9 +13,10 @@ export function AdvancedKeyConfigDrawerChrome() {
   const mode = useEditor((editor) => editor.mode);
   const canSave = useEditor(isComplete);
   const isSaving = useAdvancedKeyState((state) => state.isSaving);
+  const isChanged = useAdvancedKeyState(isUnsaved);
   const aboutId = useId();
   return (
-    <header className="drawer-chrome">
+    <header className="drawer-chrome" data-unsaved={isChanged || undefined}>
       <IconButton look="ghost" name={t('keyboardDriver.advancedKey.drawer.backAriaLabel')} onClick={page.close}>
         <ArrowLeft />
       </IconButton>

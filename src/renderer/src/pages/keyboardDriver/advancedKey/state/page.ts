@@ -27,6 +27,8 @@ import {
 
 interface PageState {
   editor: Editor | null;
+  /** As it was when it was opened. */
+  opened: Editor | null;
   /** The key of the board that was clicked last. One that the editor could not take waits until it can. */
   selected: BoardPick | null;
   /** A new mod-tap begins with the last one's time. */
@@ -36,7 +38,14 @@ interface PageState {
   underWay: number;
 }
 
-const initialState: PageState = { editor: null, selected: null, mtTime: 100, isSaving: false, underWay: 0 };
+const initialState: PageState = {
+  editor: null,
+  opened: null,
+  selected: null,
+  mtTime: 100,
+  isSaving: false,
+  underWay: 0,
+};
 
 const isMemoryFull = (error: unknown) => error instanceof Refusal && error.text === 'toast.advancedKeySizeExceeded';
 
@@ -71,7 +80,8 @@ export function createPage() {
 
   function open(mode: AdvancedMode, fill = (editor: Editor) => editor) {
     const time = { tgl: 100, mt: get().mtTime, end: 50, socd: 0, rs: 0, dks: 0 }[mode];
-    set({ editor: fill(newEditor(++openings, mode, time)), selected: null });
+    const editor = fill(newEditor(++openings, mode, time));
+    set({ editor, opened: editor, selected: null });
   }
 
   function close() {
@@ -160,6 +170,10 @@ export function useAdvancedKeyPage(): AdvancedKeyPageModel {
 /** A part of what the page holds. Redraws only when that part changes. */
 export const useAdvancedKeyState = <T>(part: (state: PageState) => T): T =>
   useStore(useAdvancedKeyPage() as StoreApi<PageState>, part);
+
+/** Whether leaving the editor loses something. Which slot is filled next is no work. */
+export const isUnsaved = ({ editor, opened, isSaving }: PageState): boolean =>
+  !isSaving && JSON.stringify({ ...editor, target: 0 }) !== JSON.stringify({ ...opened, target: 0 });
 
 /** A part of the open editor, for the components inside it. */
 export const useEditor = <T>(part: (editor: Editor) => T): T => useAdvancedKeyState(({ editor }) => part(editor!));

@@ -28,10 +28,15 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
   const [isFixed, setFixed] = useState(false);
   const [interval, setInterval] = useState(1);
   const [isSaving, setSaving] = useState(false);
+  /** Whether a key ended the last recording: nothing else says that it was held for long enough. */
+  const [isEnded, setEnded] = useState(false);
   const added = (all: HongMacroAction[], key: HeardKey) => withKey(all, key, isFixed ? interval : undefined);
   const recorder = useKeyRecorder(
     (key) => setActions((shown) => added(shown, key)),
-    () => stop(withoutLast(actions)),
+    () => {
+      stop(withoutLast(actions));
+      setEnded(true);
+    },
   );
   const { isRecording } = recorder;
   const files = useRef<HTMLInputElement>(null);
@@ -39,6 +44,7 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
 
   const record = ({ currentTarget }: MouseEvent) => {
     recorder.start();
+    setEnded(false);
     // A button with the focus would look as if it took the keys.
     currentTarget.closest<HTMLElement>('[role=dialog]')!.focus();
   };
@@ -91,7 +97,9 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
       title={t('keyboardDriver.pressKey.macro.drawer.editTitle')}
       actions={
         <>
-          <p className="ui-help flex-1 self-center" role="status">{isRecording && ownText('endRecording')}</p>
+          <p className="ui-help flex-1 self-center" role="status">
+            {isRecording ? ownText('endRecording') : isEnded && ownText('recordingEnded')}
+          </p>
           <Button look="primary" busy={isSaving} onClick={save}>
             {t('keyboardDriver.pressKey.macro.drawer.save')}
           </Button>
