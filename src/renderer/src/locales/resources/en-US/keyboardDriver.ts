@@ -739,7 +739,7 @@ export const keyboardDriver = {
       restoreHint: '{{keyLabel}} · Double-click quickly to open advanced key restore confirmation',
     },
     dks: {
-      summaryLabels: ['↓Start', '↓Deep', '↓Bottom', '↑Release'],
+      summaryLabels: ['↓Start', '↓Deep', '↑Bottom', '↑Release'],
       rowLabels: ['Press Start', 'Press Bottom', 'Release from Bottom', 'Full Release'],
       dropZoneTemplate: 'Dynamic Keystroke row {{n}} "{{stage}}"',
       physicalDropZone: 'Dynamic Keystroke physical key (select from the keyboard matrix above)',

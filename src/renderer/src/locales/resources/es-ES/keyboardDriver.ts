@@ -755,7 +755,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
         '{{keyLabel}} · Hacé doble clic rápido para abrir la confirmación de restauración de la tecla avanzada',
     },
     dks: {
-      summaryLabels: ['↓Inicio', '↓Profundo', '↓Fondo', '↑Soltar'],
+      summaryLabels: ['↓Inicio', '↓Profundo', '↑Fondo', '↑Soltar'],
       rowLabels: ['Al presionar', 'Al fondo', 'Al dejar el fondo', 'Al soltar'],
       dropZoneTemplate: 'Pulsación dinámica, fila {{n}} "{{stage}}"',
       physicalDropZone: 'Tecla física de Pulsación dinámica (seleccionala en el teclado de arriba)',

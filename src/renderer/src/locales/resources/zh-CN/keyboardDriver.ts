@@ -726,7 +726,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       restoreHint: '{{keyLabel}} · 快速双击可打开高级键恢复确认窗口',
     },
     dks: {
-      summaryLabels: ['↓起始', '↓深按', '↓触底', '↑松开'],
+      summaryLabels: ['↓起始', '↓深按', '↑触底', '↑松开'],
       rowLabels: ['开始按下', '按到底部', '从底部松开', '完全松开'],
       dropZoneTemplate: '动态键程第 {{n}} 行"{{stage}}"',
       physicalDropZone: '动态键程实体按键（从上方键盘中选择）',
