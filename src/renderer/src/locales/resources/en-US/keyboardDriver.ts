@@ -734,6 +734,7 @@ export const keyboardDriver = {
       defaultLayerLabel: 'Default Layer',
     },
     keyHints: {
+    macLayersInUse: 'The keyboard works with its Mac layers. Advanced keys act on the Windows layer only.',
       reserved: 'This is a system-reserved key (default-layer WakeUp / Fn-layer Fn) and cannot be modified.',
       restoreArmed: '{{keyLabel}} · Click or double-click again to open advanced key restore confirmation',
       restoreHint: '{{keyLabel}} · Double-click quickly to open advanced key restore confirmation',

@@ -747,6 +747,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       defaultLayerLabel: 'Capa base',
     },
     keyHints: {
+    macLayersInUse: 'El teclado funciona con sus capas de Mac. Las teclas avanzadas solo actúan en la capa de Windows.',
       reserved:
         'Esta tecla está reservada por el sistema (WakeUp en la capa base / Fn en la capa Fn) y no se puede modificar.',
       restoreArmed:

@@ -721,6 +721,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       defaultLayerLabel: '默认层',
     },
     keyHints: {
+    macLayersInUse: '键盘正在使用 Mac 层。高级键仅在 Windows 层生效。',
       reserved: '此按键为系统保留键（默认层 WakeUp / Fn 层 Fn），无法修改。',
       restoreArmed: '{{keyLabel}} · 再次单击或双击可打开高级键恢复确认窗口',
       restoreHint: '{{keyLabel}} · 快速双击可打开高级键恢复确认窗口',
