@@ -716,9 +716,10 @@ export const keyboardDriver = {
     },
     deleteDialog: {
       title: 'Delete this advanced key configuration?',
-      descriptionSingle: 'This will save to the keyboard and remove the advanced key from this key slot.',
+      descriptionSingle:
+        'This will save to the keyboard and remove the advanced key from this key slot. The key gets its default function back.',
       descriptionMultiple:
-        'This will save to the keyboard and remove these advanced keys. Linked dual-key rules will also be cleared.',
+        'This will save to the keyboard and remove these advanced keys. Linked dual-key rules will also be cleared. The keys get their default functions back.',
       cancel: 'Cancel',
       deleting: 'Deleting…',
       confirm: 'Delete',
@@ -727,9 +728,9 @@ export const keyboardDriver = {
       button: 'Restore Defaults',
       allTitle: 'Restore Advanced Keys to Default',
       allDescription:
-        'This will clear all advanced key configurations (TGL/RS/SOCD/DKS/MT/END) and restore the affected keys to defaults. Normal key mappings will not change. Continue?',
+        'This will clear all advanced key configurations (TGL/RS/SOCD/DKS/MT/END) and restore the affected keys to defaults. Other keys will not change. Continue?',
       layerDescription:
-        'This will clear all advanced key configurations and restore the affected keys to defaults. Normal key mappings will not change. Continue?',
+        'This will clear all advanced key configurations and restore the affected keys to defaults. Other keys will not change. Continue?',
       ariaRestore: 'Restore advanced keys on {{layer}} to default',
       defaultLayerLabel: 'Default Layer',
     },

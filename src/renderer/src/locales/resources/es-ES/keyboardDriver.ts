@@ -729,9 +729,10 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     },
     deleteDialog: {
       title: '¿Eliminar esta configuración de tecla avanzada?',
-      descriptionSingle: 'El cambio se guarda en el teclado y esta tecla pierde su función avanzada.',
+      descriptionSingle:
+        'El cambio se guarda en el teclado y esta tecla pierde su función avanzada. Vuelve a su función predeterminada.',
       descriptionMultiple:
-        'El cambio se guarda en el teclado y se eliminan estas teclas avanzadas. También se borran las reglas que vinculan dos teclas.',
+        'El cambio se guarda en el teclado y se eliminan estas teclas avanzadas. También se borran las reglas que vinculan dos teclas. Las teclas vuelven a sus funciones predeterminadas.',
       cancel: 'Cancelar',
       deleting: 'Eliminando…',
       confirm: 'Eliminar',
@@ -740,9 +741,9 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       button: 'Restaurar valores',
       allTitle: 'Restaurar teclas avanzadas al valor predeterminado',
       allDescription:
-        'Se van a borrar todas las configuraciones de teclas avanzadas (TGL/RS/SOCD/DKS/MT/END) y las teclas afectadas vuelven a su valor predeterminado. Los mapeos normales no cambian. ¿Continuar?',
+        'Se van a borrar todas las configuraciones de teclas avanzadas (TGL/RS/SOCD/DKS/MT/END) y las teclas afectadas vuelven a su valor predeterminado. Las demás teclas no cambian. ¿Continuar?',
       layerDescription:
-        'Se van a borrar todas las configuraciones de teclas avanzadas y las teclas afectadas vuelven a su valor predeterminado. Los mapeos normales no cambian. ¿Continuar?',
+        'Se van a borrar todas las configuraciones de teclas avanzadas y las teclas afectadas vuelven a su valor predeterminado. Las demás teclas no cambian. ¿Continuar?',
       ariaRestore: 'Restaurar las teclas avanzadas de {{layer}} al valor predeterminado',
       defaultLayerLabel: 'Capa base',
     },

@@ -705,8 +705,9 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     },
     deleteDialog: {
       title: '删除此高级键设置？',
-      descriptionSingle: '此操作会保存到键盘，并移除该键位上的高级键。',
-      descriptionMultiple: '此操作会保存到键盘，并移除这些高级键。关联的双键规则也会一并清除。',
+      descriptionSingle: '此操作会保存到键盘，并移除该键位上的高级键。该按键将恢复为默认功能。',
+      descriptionMultiple:
+        '此操作会保存到键盘，并移除这些高级键。关联的双键规则也会一并清除。这些按键将恢复为默认功能。',
       cancel: '取消',
       deleting: '删除中…',
       confirm: '删除',
@@ -715,8 +716,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       button: '恢复默认',
       allTitle: '将高级键恢复为默认',
       allDescription:
-        '将清除所有高级键设置 (TGL/RS/SOCD/DKS/MT/END)，并将受影响的按键恢复为默认。普通按键映射不会改变。是否继续？',
-      layerDescription: '将清除所有高级键设置，并将受影响的按键恢复为默认。普通按键映射不会改变。是否继续？',
+        '将清除所有高级键设置 (TGL/RS/SOCD/DKS/MT/END)，并将受影响的按键恢复为默认。其他按键不会改变。是否继续？',
+      layerDescription: '将清除所有高级键设置，并将受影响的按键恢复为默认。其他按键不会改变。是否继续？',
       ariaRestore: '将{{layer}}的高级键恢复为默认',
       defaultLayerLabel: '默认层',
     },

@@ -45,18 +45,3 @@ export function KeySelectionControls() {
     </>
   );
 }
-
-/** Asks before one advanced key or all of them end. */
-export function RestoreDialog(question: Question) {
-  const { t } = useTranslation();
-  return (
-    <ConfirmDialog
-      {...question}
-      danger
-      title={t('keyboardDriver.advancedKey.restoreKey.allTitle')}
-      about={t('keyboardDriver.advancedKey.restoreKey.layerDescription')}
-      cancel={t('keyboardDriver.advancedKey.deleteDialog.cancel')}
-      act={t('keyboardDriver.advancedKey.drawer.confirm')}
-    />
-  );
-}

@@ -9,14 +9,15 @@ import { useQuestion } from '@/hooks/useQuestion';
 import { useKeyboardStore } from '@/store/device';
 import { restoreAdvancedKey } from '@/store/keymap';
 import {
+  type AdvancedMode,
   advancedModeAt,
   findTripleStartIndex,
   isAdvancedKeyTriplet,
   resolveKeyCodeFromTripletStart,
   WAKEUP_TRIPLE,
 } from '@shared/keyboard';
+import { DeleteDialog } from '../DeleteDialog';
 import { useAdvancedKeyPage, useAdvancedKeyState } from '../state/page';
-import { RestoreDialog } from './KeySelectionControls';
 
 const nameOf = (item: LayoutKey) => item.code ?? getKeyLabel(item);
 
@@ -41,6 +42,11 @@ function useCapLook(reserved: number | null, armed?: number) {
   };
 }
 
+interface AdvancedKeyAt {
+  start: number;
+  mode?: AdvancedMode;
+}
+
 /** The caps: click one to choose it, or twice quickly to end its advanced function. */
 export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
   const { t } = useTranslation();
@@ -49,8 +55,10 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
   const reserved = useMemo(() => findTripleStartIndex(factory, WAKEUP_TRIPLE), [factory]);
   const rows = useResolvedKeyboardLayout(layout);
   const light = useBoardLight(rows);
-  const restore = useQuestion<number>((start) => void page.during(restoreAdvancedKey(start)));
-  const { armedKey, onTriggerClick } = useSequentialClickConfirm(restore.ask);
+  const restore = useQuestion<AdvancedKeyAt>(({ start }) => void page.during(restoreAdvancedKey(start)));
+  const { armedKey, onTriggerClick } = useSequentialClickConfirm((start: number) =>
+    restore.ask({ start, mode: advancedModeAt(useKeyboardStore.getState().currentKeyRect, start) })
+  );
   const look = useCapLook(reserved, armedKey ?? undefined);
 
   const press = ({ item: { index, code } }: PlacedKey, clicks: number) => {
@@ -72,7 +80,7 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
         light={light}
         onPress={press}
       />
-      <RestoreDialog {...restore.dialog} />
+      <DeleteDialog {...restore.dialog} mode={restore.about?.mode} />
     </>
   );
 }

@@ -1,7 +1,7 @@
 import { CircleSlash2, Link, Trash2 } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { ModeBadge, useLegends } from '@/components/keyboard';
-import { ConfirmDialog, EmptyState, IconButton } from '@/components/ui';
+import { EmptyState, IconButton } from '@/components/ui';
 import { useQuestion } from '@/hooks/useQuestion';
 import { useKeyboardStore } from '@/store/device';
 import {
@@ -11,6 +11,7 @@ import {
   resolveKeyCodeFromTripletStart,
   tripletStartFromSlot,
 } from '@shared/keyboard';
+import { DeleteDialog } from '../DeleteDialog';
 import { useAdvancedKeyPage } from '../state/page';
 import { useAdvancedKeys } from '../state/useAdvancedKeys';
 import { openerName } from '../useFocusOnOpening';
@@ -90,18 +91,7 @@ export function AdvancedKeyConfiguredList() {
   const page = useAdvancedKeyPage();
   const items = useItems();
   const { ask, about, dialog } = useQuestion<Item>(({ slots: [slot], record }) => page.remove({ slot, record }));
-  const description = about && isPair(about) ? 'descriptionMultiple' : 'descriptionSingle';
-  const question = (
-    <ConfirmDialog
-      {...dialog}
-      danger
-      title={t('keyboardDriver.advancedKey.deleteDialog.title')}
-      about={t(`keyboardDriver.advancedKey.deleteDialog.${description}`)}
-      cancel={t('keyboardDriver.advancedKey.deleteDialog.cancel')}
-      act={t('keyboardDriver.advancedKey.deleteDialog.confirm')}
-      working={t('keyboardDriver.advancedKey.deleteDialog.deleting')}
-    />
-  );
+  const question = <DeleteDialog {...dialog} mode={about?.mode} />;
   if (items.length === 0) {
     return (
       <section className="configured-keys">
