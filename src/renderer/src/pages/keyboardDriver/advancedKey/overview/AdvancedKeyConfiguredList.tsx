@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ModeBadge, useLegends } from '@/components/keyboard';
 import { EmptyState, IconButton } from '@/components/ui';
 import { useQuestion } from '@/hooks/useQuestion';
-import { useKeyboardStore } from '@/store/device';
+import { useKeyboardDriverSyncStore, useKeyboardStore } from '@/store/device';
 import {
   type AdvancedMode,
   type Bytes,
@@ -90,16 +90,19 @@ export function AdvancedKeyConfiguredList() {
   const { t } = useTranslation();
   const page = useAdvancedKeyPage();
   const items = useItems();
+  const isRead = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
   const { ask, about, dialog } = useQuestion<Item>(({ slots: [slot], record }) => page.remove({ slot, record }));
   const question = <DeleteDialog {...dialog} mode={about?.mode} />;
   if (items.length === 0) {
     return (
       <section className="configured-keys">
-        <EmptyState
-          icon={<CircleSlash2 />}
-          title={t('keyboardDriver.advancedKey.empty.title')}
-          about={t('keyboardDriver.advancedKey.empty.description')}
-        />
+        {isRead && (
+          <EmptyState
+            icon={<CircleSlash2 />}
+            title={t('keyboardDriver.advancedKey.empty.title')}
+            about={t('keyboardDriver.advancedKey.empty.description')}
+          />
+        )}
         {question}
       </section>
     );
