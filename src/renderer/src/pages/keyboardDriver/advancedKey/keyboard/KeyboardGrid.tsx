@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useCustomKeyFaces } from '@/components/customKeys';
 import { Board, type PlacedKey, type CapLook, getKeyLabel, useSequentialClickConfirm } from '@/components/keyboard';
 import { useKeyButtonText } from '@/components/keyboard/keyLabels';
 import { useBoardLight } from '@/components/keyboard/useBoardLight';
@@ -14,6 +15,7 @@ import {
   findTripleStartIndex,
   isAdvancedKeyTriplet,
   resolveKeyCodeFromTripletStart,
+  tripletAt,
   WAKEUP_TRIPLE,
 } from '@shared/keyboard';
 import { DeleteDialog } from '../DeleteDialog';
@@ -26,13 +28,14 @@ function useCapLook(reserved: number | null, armed?: number) {
   const { t } = useTranslation();
   const table = useKeyboardStore((state) => state.currentKeyRect);
   const selected = useAdvancedKeyState((state) => state.selected?.index);
+  const customKeyFace = useCustomKeyFaces();
   const faceOf = useKeyButtonText({ table });
 
   return ({ item }: PlacedKey): CapLook => {
     const { index } = item;
     const name = nameOf(item);
-    const look = { name, face: faceOf(item) };
-    if (index === undefined) return { ...look, passive: true };
+    if (index === undefined) return { name, face: faceOf(item), passive: true };
+    const look = { name, face: customKeyFace(tripletAt(table, index)) ?? faceOf(item) };
     if (index === reserved) return { ...look, inert: true, title: t('keyboardDriver.advancedKey.keyHints.reserved') };
     const advanced = advancedModeAt(table, index);
     const isArmed = index === armed;
