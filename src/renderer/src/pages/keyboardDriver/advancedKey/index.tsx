@@ -12,7 +12,7 @@ import { AdvancedKeyConfiguredList } from './overview/AdvancedKeyConfiguredList'
 import { AdvancedKeyModePicker } from './overview/AdvancedKeyModePicker';
 import { withKey } from './state/editor';
 import { AdvancedKeyContext, createPage, useAdvancedKeyPage, useAdvancedKeyState } from './state/page';
-import { useFreshRecords } from './state/useAdvancedKeys';
+import { useEndOfOpenedKey, useFreshRecords } from './state/useAdvancedKeys';
 import { useFocusOnOpening } from './useFocusOnOpening';
 import './advancedKey.css';
 
@@ -55,6 +55,7 @@ function AdvancedKeyFrame() {
   const mode = useAdvancedKeyState((state) => state.editor?.mode);
   const id = useAdvancedKeyState((state) => state.editor?.id);
   useFreshRecords();
+  useEndOfOpenedKey();
   useFocusOnOpening();
   const drop = (source: unknown, { data }: DropTarget) =>
     page.change((editor) => withKey(editor, data as number, itemOf(source).code));
