@@ -734,8 +734,8 @@ export const keyboardDriver = {
       ariaRestore: 'Restore advanced keys on {{layer}} to default',
       defaultLayerLabel: 'Default Layer',
     },
-    keyHints: {
     macLayersInUse: 'The keyboard works with its Mac layers. Advanced keys act on the Windows layer only.',
+    keyHints: {
       reserved: 'This is a system-reserved key (default-layer WakeUp / Fn-layer Fn) and cannot be modified.',
       restoreArmed: '{{keyLabel}} · Click or double-click again to open advanced key restore confirmation',
       restoreHint: '{{keyLabel}} · Double-click quickly to open advanced key restore confirmation',
@@ -746,6 +746,9 @@ export const keyboardDriver = {
       dropZoneTemplate: 'Dynamic Keystroke row {{n}} "{{stage}}"',
       physicalDropZone: 'Dynamic Keystroke physical key (select from the keyboard matrix above)',
       expandAriaLabel: 'Expand or add travel segment',
+      actionTooltip: 'Select an action from the matrix on the right',
+      idleRow: 'Does nothing yet',
+      momentHint: 'Choose when {{key}} acts: click a plus sign in its row',
     },
     mt: {
       hold: 'Hold',

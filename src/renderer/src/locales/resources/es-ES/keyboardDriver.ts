@@ -747,8 +747,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       ariaRestore: 'Restaurar las teclas avanzadas de {{layer}} al valor predeterminado',
       defaultLayerLabel: 'Capa base',
     },
-    keyHints: {
     macLayersInUse: 'El teclado funciona con sus capas de Mac. Las teclas avanzadas solo actúan en la capa de Windows.',
+    keyHints: {
       reserved:
         'Esta tecla está reservada por el sistema (WakeUp en la capa base / Fn en la capa Fn) y no se puede modificar.',
       restoreArmed:
@@ -762,6 +762,9 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       dropZoneTemplate: 'Pulsación dinámica, fila {{n}} "{{stage}}"',
       physicalDropZone: 'Tecla física de Pulsación dinámica (seleccionala en el teclado de arriba)',
       expandAriaLabel: 'Ampliar o agregar un tramo del recorrido',
+      actionTooltip: 'Seleccioná una acción en la grilla de la derecha',
+      idleRow: 'Todavía no hace nada',
+      momentHint: 'Elegí cuándo actúa {{key}}: hacé clic en un signo más de su fila',
     },
     mt: {
       hold: 'Mantener',

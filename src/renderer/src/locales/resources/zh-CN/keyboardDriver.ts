@@ -721,8 +721,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       ariaRestore: '将{{layer}}的高级键恢复为默认',
       defaultLayerLabel: '默认层',
     },
-    keyHints: {
     macLayersInUse: '键盘正在使用 Mac 层。高级键仅在 Windows 层生效。',
+    keyHints: {
       reserved: '此按键为系统保留键（默认层 WakeUp / Fn 层 Fn），无法修改。',
       restoreArmed: '{{keyLabel}} · 再次单击或双击可打开高级键恢复确认窗口',
       restoreHint: '{{keyLabel}} · 快速双击可打开高级键恢复确认窗口',
@@ -733,6 +733,9 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       dropZoneTemplate: '动态键程第 {{n}} 行"{{stage}}"',
       physicalDropZone: '动态键程实体按键（从上方键盘中选择）',
       expandAriaLabel: '展开或添加行程段',
+      actionTooltip: '从右侧按键区中选择一个动作',
+      idleRow: '尚未生效',
+      momentHint: '请选择 {{key}} 的触发时机：点击该行中的加号',
     },
     mt: {
       hold: '长按',

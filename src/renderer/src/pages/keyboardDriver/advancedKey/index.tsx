@@ -10,7 +10,7 @@ import { TimedContent } from './editor/TimedContent';
 import { AdvancedKeyKeyboard } from './keyboard/AdvancedKeyKeyboard';
 import { AdvancedKeyConfiguredList } from './overview/AdvancedKeyConfiguredList';
 import { AdvancedKeyModePicker } from './overview/AdvancedKeyModePicker';
-import { withKey } from './state/editor';
+import { withDroppedKey } from './state/editor';
 import { AdvancedKeyContext, createPage, useAdvancedKeyPage, useAdvancedKeyState } from './state/page';
 import { useEndOfOpenedKey, useFreshRecords } from './state/useAdvancedKeys';
 import { useFocusOnOpening } from './useFocusOnOpening';
@@ -58,7 +58,7 @@ function AdvancedKeyFrame() {
   useEndOfOpenedKey();
   useFocusOnOpening();
   const drop = (source: unknown, { data }: DropTarget) =>
-    page.change((editor) => withKey(editor, data as number, itemOf(source).code));
+    page.change((editor) => withDroppedKey(editor, data as number, itemOf(source).code));
   return (
     <DragFrame picture={(source) => <BoardKeyDragPreview item={itemOf(source)} />} onDrop={drop}>
       <DevicePage

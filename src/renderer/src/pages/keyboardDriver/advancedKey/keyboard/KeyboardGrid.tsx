@@ -23,11 +23,18 @@ import { useAdvancedKeyPage, useAdvancedKeyState } from '../state/page';
 
 const nameOf = (item: LayoutKey) => item.code ?? getKeyLabel(item);
 
+/** The keys that the open editor changes; without one the key that the next editor takes. */
+function useMarkedKeys(): readonly (number | undefined)[] {
+  const places = useAdvancedKeyState(({ editor }) => editor?.places);
+  const single = useAdvancedKeyState(({ editor, selected }) => (editor ? editor.physical : selected?.index));
+  return [single, ...places ?? []];
+}
+
 /** What each cap shows of the Windows layer, whichever layer is in use. */
 function useCapLook(reserved: number | null, armed?: number) {
   const { t } = useTranslation();
   const table = useKeyboardStore((state) => state.currentKeyRect);
-  const selected = useAdvancedKeyState((state) => state.selected?.index);
+  const marked = useMarkedKeys();
   const customKeyFace = useCustomKeyFaces();
   const faceOf = useKeyButtonText({ table });
 
@@ -41,7 +48,7 @@ function useCapLook(reserved: number | null, armed?: number) {
     const isArmed = index === armed;
     const hint = isArmed ? 'restoreArmed' : 'restoreHint';
     const title = advanced && t(`keyboardDriver.advancedKey.keyHints.${hint}`, { keyLabel: name });
-    return { ...look, title, armed: isArmed, selected: index === selected, advanced };
+    return { ...look, title, armed: isArmed, selected: marked.includes(index), advanced };
   };
 }
 
@@ -59,9 +66,10 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
   const rows = useResolvedKeyboardLayout(layout);
   const light = useBoardLight(rows);
   const restore = useQuestion<AdvancedKeyAt>(({ start }) => void page.during(restoreAdvancedKey(start)));
-  const { armedKey, onTriggerClick } = useSequentialClickConfirm((start: number) =>
-    restore.ask({ start, mode: advancedModeAt(useKeyboardStore.getState().currentKeyRect, start) })
-  );
+  const { armedKey, onTriggerClick } = useSequentialClickConfirm((start: number) => {
+    page.unselect(); // these clicks were no choice for an editor
+    restore.ask({ start, mode: advancedModeAt(useKeyboardStore.getState().currentKeyRect, start) });
+  });
   const look = useCapLook(reserved, armedKey ?? undefined);
 
   const press = ({ item: { index, code } }: PlacedKey, clicks: number) => {

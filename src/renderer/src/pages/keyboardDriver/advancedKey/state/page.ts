@@ -12,22 +12,11 @@ import {
   SLOT_BLOCKED_TOAST_KEY,
 } from '@/store/keymap';
 import { type AdvancedMode, decodeAdvancedKey, slotFromTripletStart } from '@shared/keyboard';
-import {
-  type BoardPick,
-  type Editor,
-  isComplete,
-  isPair,
-  newEditor,
-  toAdvancedKey,
-  withBoardKey,
-  withoutKey,
-  withPhysical,
-  withStored,
-} from './editor';
+import { type BoardPick, type Editor, missingIn, newEditor, toAdvancedKey, withBoardKey, withStored } from './editor';
 
 interface PageState {
   editor: Editor | null;
-  /** The key of the board that was clicked last. One that the editor could not take waits until it can. */
+  /** The key of the board that was clicked last, for the next editor. */
   selected: BoardPick | null;
   /** A new mod-tap begins with the last one's time. */
   mtTime: number;
@@ -59,19 +48,18 @@ export function createPage() {
   const { getState: get, setState: set } = store;
   let openings = 0;
 
-  /** Gives the open editor the selected key of the board, if it waits for one. */
-  function takeSelected() {
-    const { editor, selected } = get();
-    const next = editor && selected ? withBoardKey(editor, selected) : undefined;
-    if (!next) return;
-    if (!isTaken(editor!, selected!.index)) return set({ editor: next, selected: isPair(next) ? null : selected });
-    appToast.error(SLOT_BLOCKED_TOAST_KEY);
-    set({ selected: null });
+  function newEditorOf(mode: AdvancedMode) {
+    const time = { tgl: 100, mt: get().mtTime, end: 50, socd: 0, rs: 0, dks: 0 }[mode];
+    return newEditor(++openings, mode, time);
   }
 
-  function open(mode: AdvancedMode, fill = (editor: Editor) => editor) {
-    const time = { tgl: 100, mt: get().mtTime, end: 50, socd: 0, rs: 0, dks: 0 }[mode];
-    set({ editor: fill(newEditor(++openings, mode, time)), selected: null });
+  /** A click on the board: for the open editor, or for the next one. */
+  function select(key: BoardPick) {
+    const { editor } = get();
+    if (!editor) return set({ selected: key });
+    const next = withBoardKey(editor, key);
+    if (next && isTaken(editor, key.index)) appToast.error(SLOT_BLOCKED_TOAST_KEY);
+    else if (next) set({ editor: next });
   }
 
   function close() {
@@ -94,37 +82,29 @@ export function createPage() {
     ...store,
     during,
     close,
-    open: (mode: AdvancedMode) => open(mode),
-    edit: (mode: AdvancedMode, seen: SeenAdvancedKey) =>
-      open(
-        mode,
-        (editor) =>
-          withStored(editor, seen, decodeAdvancedKey(seen.record), useDeviceInfoStore.getState().deviceInfoData),
-      ),
+    select,
+    unselect: () => set({ selected: null }),
 
-    select(selected: BoardPick) {
-      set({ selected });
-      takeSelected();
+    /** An editor for a new key: the marked one, if there is one that can have another function. */
+    open(mode: AdvancedMode) {
+      const { selected } = get();
+      const editor = newEditorOf(mode);
+      set({ editor, selected: null });
+      if (selected && !isTaken(editor, selected.index)) select(selected);
+    },
+
+    edit(mode: AdvancedMode, seen: SeenAdvancedKey) {
+      const unit = useDeviceInfoStore.getState().deviceInfoData;
+      set({ editor: withStored(newEditorOf(mode), seen, decodeAdvancedKey(seen.record), unit), selected: null });
     },
 
     /** Changes the open editor. */
-    change(next: (editor: Editor) => Editor) {
-      set(({ editor }) => ({ editor: editor && next(editor) }));
-      takeSelected();
-    },
-
-    clearPhysical() {
-      set(({ editor }) => ({ editor: editor && withPhysical(editor), selected: null }));
-    },
-
-    clearPairKey(at: number) {
-      set(({ editor }) => ({ editor: editor && withoutKey(editor, at), selected: null }));
-    },
+    change: (next: (editor: Editor) => Editor) => set(({ editor }) => ({ editor: editor && next(editor) })),
 
     /** Closes the editor that it saves, and no other that was opened meanwhile. */
     async save() {
       const { editor, isSaving } = get();
-      if (!editor || isSaving || !isComplete(editor)) return;
+      if (!editor || isSaving || missingIn(editor)) return;
       set({ isSaving: true });
       const key = toAdvancedKey(editor, useDeviceInfoStore.getState().deviceInfoData);
       const slot = slotFromTripletStart(editor.physical ?? editor.places[0]!);
