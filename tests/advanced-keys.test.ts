@@ -158,6 +158,36 @@ scenario('a dynamic keystroke does what its editor shows, whatever was clicked i
   await keys.holds(`80 18 11 01 ${a} 01 07 48 0d 48 0d 01 06 48 8d 48 8d ${points}`, { [T]: '80 00 00' });
 });
 
+scenario('a pair settles between what its keys type, and its keys can change places', {
+  keyboards: ['12913'],
+  route: ADVANCED_KEYS_PAGE,
+}, async (app) => {
+  const keys = new AdvancedKeysPage(app);
+  const [left, right, F9] = [73, 80, 57] as const;
+  await store(app, {}, { [left]: [0x10, 0, 4], [right]: [0x10, 0, 7], [F9]: [0x20, 0, 0x20] });
+  // A key that opens something is not free, although its cap has a legend.
+  await expect.poll(() => keys.cap('F9').textContent()).toBe('Custom Keys');
+  await keys.fill('socd', ['ArrowLeft', 'ArrowRight']);
+  await keys.confirm();
+  const pointers = { [left]: '83 00 00', [right]: '83 00 00' };
+  await keys.holds('83 06 49 01 04 50 01 07', pointers);
+  await keys.edit(0);
+  await keys.clear('Key 2').click();
+  await keys.clear('Key 1').click();
+  await keys.cap('ArrowRight').click();
+  await keys.cap('ArrowLeft').click();
+  await keys.confirm();
+  await keys.holds('83 06 50 01 07 49 01 04', pointers);
+
+  // The question about one key speaks of it alone. With it goes its open editor.
+  await keys.edit(0);
+  await keys.cap('ArrowLeft').dblclick();
+  await keys.told('Delete this advanced key configuration?');
+  await app.page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await keys.mode('rs').waitFor();
+  await keys.holds('', { [left]: '10 00 50', [right]: '10 00 4f' });
+});
+
 scenario(
   'a European keyboard can type the sign of its extra key by an advanced one',
   { route: '/hub' },

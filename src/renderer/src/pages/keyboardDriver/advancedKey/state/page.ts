@@ -11,7 +11,15 @@ import {
   type SeenAdvancedKey,
   SLOT_BLOCKED_TOAST_KEY,
 } from '@/store/keymap';
-import { type AdvancedMode, decodeAdvancedKey, slotFromTripletStart } from '@shared/keyboard';
+import {
+  type AdvancedMode,
+  decodeAdvancedKey,
+  KeyType,
+  resolveKeyCodeFromTripletStart,
+  slotFromTripletStart,
+  slotsOfRecord,
+  tripletStartFromSlot,
+} from '@shared/keyboard';
 import { type BoardPick, type Editor, missingIn, newEditor, toAdvancedKey, withBoardKey, withStored } from './editor';
 
 interface PageState {
@@ -29,17 +37,27 @@ const initialState: PageState = { editor: null, selected: null, mtTime: 100, isS
 
 const isMemoryFull = (error: unknown) => error instanceof Refusal && error.text === 'toast.advancedKeySizeExceeded';
 
-/** The keys that an editor may take although they have a function: its own ones. */
-const ownPlaces = ({ physical, places }: Editor) =>
-  new Set([physical, ...places].filter((place) => place !== undefined));
-
-function isTaken(editor: Editor, tripletStart: number) {
+/** An editor may take keys that have a function when they are its own ones. */
+function isTaken({ opened }: Editor, tripletStart: number) {
+  const own = opened ? slotsOfRecord(opened.record, opened.slot) : [];
   return isPhysicalSlotBlockedForAdvancedPick({
     tripletStart,
     currentKeyRect: useKeyboardStore.getState().currentKeyRect,
-    isDrawerEdit: editor.opened !== undefined,
-    allowedTripletStarts: ownPlaces(editor),
+    isDrawerEdit: opened !== undefined,
+    allowedTripletStarts: new Set(own.map(tripletStartFromSlot)),
   });
+}
+
+/**
+ * The key with the name of what it types, as a pair settles between that. One of the opened pair types what its record
+ * says; one that types nothing goes by what is printed on it.
+ */
+function withTyped({ opened }: Editor, { index, code }: BoardPick): BoardPick {
+  const stored = opened && decodeAdvancedKey(opened.record);
+  const own = stored && 'pair' in stored && stored.pair.find(({ slot }) => tripletStartFromSlot(slot) === index);
+  const { currentKeyRect: table } = useKeyboardStore.getState();
+  const typed = table[index] === KeyType.KB_BASIC ? resolveKeyCodeFromTripletStart(index, table) : undefined;
+  return { index, code: (own ? own.key : typed) || code };
 }
 
 /** What the page holds as long as its keyboard is connected, and all that can be done with it. */
@@ -57,7 +75,7 @@ export function createPage() {
   function select(key: BoardPick) {
     const { editor } = get();
     if (!editor) return set({ selected: key });
-    const next = withBoardKey(editor, key);
+    const next = withBoardKey(editor, withTyped(editor, key));
     if (next && isTaken(editor, key.index)) appToast.error(SLOT_BLOCKED_TOAST_KEY);
     else if (next) set({ editor: next });
   }
