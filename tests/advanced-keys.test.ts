@@ -179,8 +179,12 @@ scenario('a pair settles between what its keys type, and its keys can change pla
   await keys.confirm();
   await keys.holds('83 06 50 01 07 49 01 04', pointers);
 
-  // The question about one key speaks of it alone. With it goes its open editor.
+  // In its editor a double click chooses a key. Elsewhere it asks about that key alone.
   await keys.edit(0);
+  await keys.clear('Key 2').click();
+  await keys.cap('ArrowLeft').dblclick();
+  await keys.confirm();
+  await keys.holds('83 06 50 01 07 49 01 04', pointers);
   await keys.cap('ArrowLeft').dblclick();
   await keys.told('Delete this advanced key configuration?');
   await app.page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();

@@ -33,7 +33,7 @@ export function KeySelectionControls() {
         onSelect={() => void selectLayer('default')}
         onRequestRestore={() => restoreAll.ask()}
       />
-      {worksAsMac && <p className="ui-help">{t('keyboardDriver.advancedKey.macLayersInUse')}</p>}
+      {worksAsMac && <p className="text-xs">{t('keyboardDriver.advancedKey.macLayersInUse')}</p>}
       <ConfirmDialog
         {...restoreAll.dialog}
         danger

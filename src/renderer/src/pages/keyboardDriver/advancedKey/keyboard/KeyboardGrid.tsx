@@ -13,7 +13,6 @@ import {
   type AdvancedMode,
   advancedModeAt,
   findTripleStartIndex,
-  isAdvancedKeyTriplet,
   resolveKeyCodeFromTripletStart,
   tripletAt,
   WAKEUP_TRIPLE,
@@ -34,6 +33,7 @@ function useMarkedKeys(): readonly (number | undefined)[] {
 function useCapLook(reserved: number | null, armed?: number) {
   const { t } = useTranslation();
   const table = useKeyboardStore((state) => state.currentKeyRect);
+  const page = useAdvancedKeyPage();
   const marked = useMarkedKeys();
   const customKeyFace = useCustomKeyFaces();
   const faceOf = useKeyButtonText({ table });
@@ -44,11 +44,18 @@ function useCapLook(reserved: number | null, armed?: number) {
     if (index === undefined) return { name, face: faceOf(item), passive: true };
     const look = { name, face: customKeyFace(tripletAt(table, index)) ?? faceOf(item) };
     if (index === reserved) return { ...look, inert: true, title: t('keyboardDriver.advancedKey.keyHints.reserved') };
-    const advanced = advancedModeAt(table, index);
     const isArmed = index === armed;
     const hint = isArmed ? 'restoreArmed' : 'restoreHint';
-    const title = advanced && t(`keyboardDriver.advancedKey.keyHints.${hint}`, { keyLabel: name });
-    return { ...look, title, armed: isArmed, selected: marked.includes(index), advanced };
+    const title = page.isTaken(index)
+      ? t(`keyboardDriver.advancedKey.keyHints.${hint}`, { keyLabel: name })
+      : undefined;
+    return {
+      ...look,
+      title,
+      armed: isArmed,
+      selected: marked.includes(index),
+      advanced: advancedModeAt(table, index),
+    };
   };
 }
 
@@ -76,9 +83,7 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
     if (index === undefined || index === reserved) return;
     const name = code ?? resolveKeyCodeFromTripletStart(index, factory);
     if (name) page.select({ index, code: name });
-    if (clicks > 0 && isAdvancedKeyTriplet(useKeyboardStore.getState().currentKeyRect, index)) {
-      onTriggerClick(index, clicks);
-    }
+    if (clicks > 0 && page.isTaken(index)) onTriggerClick(index, clicks);
   };
   return (
     <>

@@ -37,8 +37,9 @@ const initialState: PageState = { editor: null, selected: null, mtTime: 100, isS
 
 const isMemoryFull = (error: unknown) => error instanceof Refusal && error.text === 'toast.advancedKeySizeExceeded';
 
-/** An editor may take keys that have a function when they are its own ones. */
-function isTaken({ opened }: Editor, tripletStart: number) {
+/** Whether a key has a function that the open editor must leave alone: it may take its own keys again. */
+function isTaken(editor: Editor | null, tripletStart: number) {
+  const opened = editor?.opened;
   const own = opened ? slotsOfRecord(opened.record, opened.slot) : [];
   return isPhysicalSlotBlockedForAdvancedPick({
     tripletStart,
@@ -101,6 +102,7 @@ export function createPage() {
     during,
     close,
     select,
+    isTaken: (tripletStart: number) => isTaken(get().editor, tripletStart),
     unselect: () => set({ selected: null }),
 
     /** An editor for a new key: the marked one, if there is one that can have another function. */
