@@ -164,6 +164,7 @@ scenario('a pair settles between what its keys type, and its keys can change pla
 }, async (app) => {
   const keys = new AdvancedKeysPage(app);
   const [left, right, F9] = [73, 80, 57] as const;
+  await keys.cap('F9').waitFor();
   await store(app, {}, { [left]: [0x10, 0, 4], [right]: [0x10, 0, 7], [F9]: [0x20, 0, 0x20] });
   // A key that opens something is not free, although its cap has a legend.
   await expect.poll(() => keys.cap('F9').textContent()).toBe('Custom Keys');

@@ -177,7 +177,7 @@ export function withPoint([shallow, deep]: DksPoints, at: 0 | 1, value: number, 
 /** What is still to be chosen: the key that gets the function, what a slot does, or when it does that. */
 export type Missing = 'physical' | { action: number } | { moment: number };
 
-/** What keeps it from being saved. Whatever it shows will be on the keyboard: an action that would never act, too. */
+/** What keeps it from being saved. An action that never acts would not be stored, so it waits for its moment. */
 export function missingIn(editor: Editor): Missing | undefined {
   const { mode, keys, marks, physical } = editor;
   const empty = keys.indexOf('');
