@@ -83,7 +83,7 @@ scenario('a dynamic keystroke keeps its bars; all advanced keys end together', {
   await keys.holds(plain, { [Q]: '80 00 00' });
   await keys.edit(0);
 
-  // The bar is drawn back to the second moment, a tap is put on the last, and one that ends nowhere is not saved.
+  // The bar is drawn back to the second moment, a tap is put on the last, and one that is hardly drawn stays a tap.
   await keys.drawTo(0, 0, 1);
   await keys.strips.first().getByRole('button').last().click();
   await keys.bench.locator('[data-key=ShiftLeft]').click();
@@ -91,8 +91,10 @@ scenario('a dynamic keystroke keeps its bars; all advanced keys end together', {
   await keys.drawTo(1, 0, 0.2);
   await keys.bench.getByRole('spinbutton', { name: 'Press Bottom' }).fill('1.5');
   await keys.confirm();
-  await keys.holds('80 12 02 00 01 04 64 80 dc 85 01 04 64 00 64 00 64 00 dc 05', { [Q]: '80 00 00' });
-  expect(await keys.items.innerText()).toMatch(/^Q\nDKS\nA\n↓Start\n—/);
+  await keys.holds('80 18 12 00 01 04 64 80 dc 85 01 04 64 00 64 00 02 02 64 80 64 80 64 00 dc 05', {
+    [Q]: '80 00 00',
+  });
+  expect(await keys.items.innerText()).toMatch(/^Q\nDKS\nA\n↓Start\nLShift\n↓Start\n—\n—$/);
 
   await store(app, {}, { [E]: [0x10, 0, 0x1b] });
   await expect.poll(() => keys.cap('KeyE').textContent()).toBe('X');
@@ -102,7 +104,7 @@ scenario('a dynamic keystroke keeps its bars; all advanced keys end together', {
     .toEqual([null, 0]);
   await keys.button('Restore advanced keys on Default Layer to default').click();
   await keys.button('Confirm').click();
-  await keys.told('Advanced keys reset; standard mappings unchanged');
+  await keys.told('Advanced keys reset to their default functions');
   await keys.holds('', { [Q]: factory[Q], [E]: '10 00 1b' });
   const zeros = (await sent(app, /3b/)).slice(-5).map((hex) => hex.slice(18));
   expect(zeros.join('')).toMatch(/^0+$/);
@@ -117,6 +119,93 @@ async function store(app: TestApp, records: Record<number, number[]>, pointers: 
     await keyboard.change('17', bytes, { offset: 3 * Number(slot) });
   await app.page.reload();
 }
+
+scenario('a dynamic keystroke does what its editor shows, whatever was clicked in which order', {
+  keyboards: ['12913'],
+  route: ADVANCED_KEYS_PAGE,
+}, async (app) => {
+  const keys = new AdvancedKeysPage(app);
+  const current = async () => keys.bench.locator('.key-slot[aria-current]').getAttribute('aria-label');
+  const tap = (row: number, moment: number) =>
+    keys.strips.nth(row).getByRole('button', { name: 'Expand' }).nth(moment).click();
+  // First the key and then the function; the last key counts, and takes along what was chosen.
+  await keys.cap('KeyR').click();
+  await keys.fill('dks', [], ['KeyA', 'KeyB']);
+  await keys.told('Choose when B acts: click a plus sign in its row');
+  await keys.told('Does nothing yet');
+  expect(await keys.button('Confirm').isDisabled()).toBe(true);
+  await tap(1, 3);
+  await keys.cap('KeyT').click();
+  expect(await keys.board.locator('[aria-pressed=true]').getAttribute('aria-label')).toBe('KeyT');
+  await keys.drawTo(0, 0, 0.2);
+  await keys.confirm();
+  const points = '64 00 48 0d';
+  const [a, b] = ['01 04 64 80 64 80', '01 05 64 00 64 00'];
+  const [R, T] = [26, 31];
+  await keys.holds(`80 12 11 00 ${a} ${b} ${points}`, { [R]: '10 00 15', [T]: '80 00 00' });
+  expect(await keys.items.innerText()).toMatch(/^T\nDKS\nA\n↓Start\nB\n↑Release\n—\n—$/);
+
+  // A stored one takes more, and an action is exchanged.
+  await keys.edit(0);
+  expect(await current()).toContain('row 3');
+  await keys.pick('KeyC');
+  await tap(2, 1);
+  await keys.clear('row 2').click();
+  await keys.pick('KeyD');
+  expect(await current()).toContain('row 4');
+  await tap(1, 2);
+  await keys.confirm();
+  await keys.holds(`80 18 11 01 ${a} 01 07 48 0d 48 0d 01 06 48 8d 48 8d ${points}`, { [T]: '80 00 00' });
+});
+
+scenario('a pair settles between what its keys type, and its keys can change places', {
+  keyboards: ['12913'],
+  route: ADVANCED_KEYS_PAGE,
+}, async (app) => {
+  const keys = new AdvancedKeysPage(app);
+  const [left, right, F9] = [73, 80, 57] as const;
+  await keys.cap('F9').waitFor();
+  await store(app, {}, { [left]: [0x10, 0, 4], [right]: [0x10, 0, 7], [F9]: [0x20, 0, 0x20] });
+  // A key that opens something is not free, although its cap has a legend.
+  await expect.poll(() => keys.cap('F9').textContent()).toBe('Custom Keys');
+  await keys.fill('socd', ['ArrowLeft', 'ArrowRight']);
+  await keys.confirm();
+  const pointers = { [left]: '83 00 00', [right]: '83 00 00' };
+  await keys.holds('83 06 49 01 04 50 01 07', pointers);
+  await keys.edit(0);
+  await keys.clear('Key 2').click();
+  await keys.clear('Key 1').click();
+  await keys.cap('ArrowRight').click();
+  await keys.cap('ArrowLeft').click();
+  await keys.confirm();
+  await keys.holds('83 06 50 01 07 49 01 04', pointers);
+
+  // In its editor a double click chooses a key. Elsewhere it asks about that key alone.
+  await keys.edit(0);
+  await keys.clear('Key 2').click();
+  await keys.cap('ArrowLeft').dblclick();
+  await keys.confirm();
+  await keys.holds('83 06 50 01 07 49 01 04', pointers);
+  await keys.cap('ArrowLeft').dblclick();
+  await keys.told('Delete this advanced key configuration?');
+  await app.page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await keys.mode('rs').waitFor();
+  await keys.holds('', { [left]: '10 00 50', [right]: '10 00 4f' });
+});
+
+scenario(
+  'a European keyboard can type the sign of its extra key by an advanced one',
+  { route: '/hub' },
+  async (app) => {
+    await app.plugIn({ productId: 12737, iso: true });
+    await show(app.page, ADVANCED_KEYS_PAGE);
+    const keys = new AdvancedKeysPage(app);
+    await keys.fill('mt', ['K45'], ['ControlLeft', 'K45']);
+    await keys.confirm();
+    await expect.poll(() => keys.records()).toBe('81 06 64 00 02 01 01 64');
+    expect(await keys.items.innerText()).toContain('<');
+  },
+);
 
 scenario('every legend fits its key where the key picker is smallest', { route: '/hub' }, async (app) => {
   const keys = await open(app);

@@ -42,8 +42,11 @@ export class AdvancedKeysPage {
   async fill(mode: ModeName, board: readonly string[], picks: readonly string[] = []) {
     await this.mode(mode).click();
     for (const code of board) await this.cap(code).click();
-    for (const code of picks) await this.bench.locator(`[data-key=${code}]`).click();
+    for (const code of picks) await this.pick(code);
   }
+
+  /** A key of the picker. */
+  pick = (code: string) => this.bench.locator(`[data-key=${code}]`).click();
 
   /** Saves, and waits until the list is there again. */
   async confirm() {

@@ -176,6 +176,12 @@ scenario('no advanced key of another profile ends by a question that was asked a
     // The last that is read, by when the page knows the profile too: until then it would withdraw the next question.
     await expect.poll(async () => requests(await app.keyboard().log(since), /22/)).not.toEqual([]);
   }
+  // Nor is the editor of one left open there.
+  await keys.items.waitFor();
+  await keys.edit(0);
+  await keys.button('Confirm').waitFor();
+  await app.keyboard().change('30', [1], { report: true });
+  await keys.mode('rs').waitFor();
 });
 
 scenario('a preset that was asked about is not applied to the profile that is chosen on the keyboard meanwhile', {

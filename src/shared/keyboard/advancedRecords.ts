@@ -26,11 +26,16 @@ export interface PairMember {
 /** When a dynamic keystroke acts: down past the shallow point, past the deep one, up past the deep one, the shallow. */
 export type DksStage = 0 | 1 | 2 | 3;
 
+/** The action's key is down from one stage to a later one, or tapped where both are the same. */
+export interface DksMark {
+  from: DksStage;
+  to: DksStage;
+}
+
 interface DksRow {
   /** Empty for a row that does nothing. */
   key: string;
-  /** The key is down from one stage to a later one, or tapped where both are the same. */
-  marks: readonly { from: DksStage; to: DksStage }[];
+  marks: readonly DksMark[];
 }
 
 /** What an advanced key does. Keys are names of `codeValues`, times are milliseconds, points are steps of travel. */

@@ -1,2 +1,3 @@
 export * from './CustomKeyFilters';
 export * from './useCustomKeyFilter';
+export * from './useCustomKeyFaces';

@@ -48,6 +48,7 @@ export function KeySlot(
       aria-label={name}
       role={clickable && !keyText ? 'button' : 'group'}
       className={cn('key-slot', keyText && 'is-full', next && 'is-next', className)}
+      aria-current={next || undefined}
       aria-disabled={disabled || undefined}
       title={disabled ? title : undefined}
       tabIndex={clickable ? 0 : -1}

@@ -6,8 +6,11 @@ export const usesMouse = () => isByMouse;
 const isOnDevicePage = () => location.hash.startsWith('#/keyboard-driver');
 
 const QUESTION = '.ui-dialog[role=alertdialog]';
+/** A time that is sent only when it is confirmed: no key does harm there, and arrows reach what a mouse can't. */
+const HARMLESS = '.timed-content [role=slider]';
 /** What a key could press or move there. Menus and lists float beside these, and hear every key. */
-const CONTROLS = ':is(.root-layout, .ui-dialog, .ui-sheet) :is(button, a), .root-layout [tabindex="0"]';
+const CONTROLS =
+  `:is(.root-layout, .ui-dialog, .ui-sheet) :is(button, a), .root-layout [tabindex="0"]:not(${HARMLESS})`;
 
 /**
  * Whoever tries the keys that he has just set, or those of the keyboard that he has just chosen, types into the window. So

@@ -291,6 +291,10 @@ test("choosing a layer changes one byte of the settings, and the keyboard's own 
   const before = memory(SETTINGS);
   const end = keymap.followSystemMode();
   await keymap.selectLayer('macFn');
+  await keymap.selectLayer('mac');
+  await keymap.selectLayer('macFn');
+  // Its keys do something else now: that is said once.
+  expect(toasts.splice(0)).toEqual(['The keyboard now works with its Mac layers']);
   expect(memory(SETTINGS)).toEqual(before.with(26, 1));
   expect(useKeyboardStore.getState().currentLayer).toBe('macFn');
   keyboard.memory.area(SETTINGS)![26] = 0;
@@ -306,6 +310,7 @@ test('Mac layers that are not from the factory are left before they are emptied;
   const before = memory(WINDOWS);
   await keymap.applyKeyboardLayoutFeatures({ mac: true, wasd: false });
   await keymap.selectLayer('mac');
+  toasts.splice(0);
   const held = memory(MAC);
   expect([held.some(Boolean), memory(SETTINGS)[26]]).toEqual([true, 1]);
   await keymap.restoreKeySlotToDefault(A, 'mac');

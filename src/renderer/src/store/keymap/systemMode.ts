@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { appToast } from '@/locales/appToast';
 import { changeSettings, useFunctionalAreaStore, useKeyboardStore } from '@/store/device';
 import { holdsSetting, readSetting } from '@shared/keyboard';
 import { isFnLayer, type Layer } from './layers';
@@ -12,17 +13,18 @@ const systemOf = (layer: Layer) => layersOfSystem.findIndex((layers) => layers.i
 const useChoices = create(() => ({ underWay: 0 }));
 const count = (change: number) => useChoices.setState(({ underWay }) => ({ underWay: underWay + change }));
 
-/** Shows a layer and makes the keyboard work with it. */
+/** Shows a layer and makes the keyboard work with it. Says so when its keys do something else from then on. */
 export async function selectLayer(layer: Layer): Promise<void> {
+  const { currentFunctionalAreaData: held } = useFunctionalAreaStore.getState();
+  const systemMode = systemOf(layer);
+  const isOther = holdsSetting(held, 'systemMode') && readSetting(held, 'systemMode') !== systemMode;
   useKeyboardStore.getState().setCurrentLayer(layer);
   count(1);
-  try {
-    await changeSettings({ systemMode: systemOf(layer) });
-  } catch {
-    // It has been logged, and the keyboard's own layer is shown again.
-  } finally {
-    count(-1);
-  }
+  // A failure has been logged, and the keyboard's own layer is shown again.
+  const isDone = await changeSettings({ systemMode }).then(() => true, () => false);
+  count(-1);
+  if (!isDone || !isOther || useChoices.getState().underWay) return;
+  appToast.success(systemMode ? 'toast.macLayersInUse' : 'toast.windowsLayersInUse', {}, { id: 'layersInUse' });
 }
 
 /** Shows the layer that the keyboard works with, also when it was switched by its own keys. Returns what ends it. */

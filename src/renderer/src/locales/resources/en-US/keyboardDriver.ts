@@ -716,9 +716,10 @@ export const keyboardDriver = {
     },
     deleteDialog: {
       title: 'Delete this advanced key configuration?',
-      descriptionSingle: 'This will save to the keyboard and remove the advanced key from this key slot.',
+      descriptionSingle:
+        'This will save to the keyboard and remove the advanced key from this key slot. The key gets its default function back.',
       descriptionMultiple:
-        'This will save to the keyboard and remove these advanced keys. Linked dual-key rules will also be cleared.',
+        'This will save to the keyboard and remove these advanced keys. Linked dual-key rules will also be cleared. The keys get their default functions back.',
       cancel: 'Cancel',
       deleting: 'Deleting…',
       confirm: 'Delete',
@@ -727,23 +728,27 @@ export const keyboardDriver = {
       button: 'Restore Defaults',
       allTitle: 'Restore Advanced Keys to Default',
       allDescription:
-        'This will clear all advanced key configurations (TGL/RS/SOCD/DKS/MT/END) and restore the affected keys to defaults. Normal key mappings will not change. Continue?',
+        'This will clear all advanced key configurations (TGL/RS/SOCD/DKS/MT/END) and restore the affected keys to defaults. Other keys will not change. Continue?',
       layerDescription:
-        'This will clear all advanced key configurations and restore the affected keys to defaults. Normal key mappings will not change. Continue?',
+        'This will clear all advanced key configurations and restore the affected keys to defaults. Other keys will not change. Continue?',
       ariaRestore: 'Restore advanced keys on {{layer}} to default',
       defaultLayerLabel: 'Default Layer',
     },
+    macLayersInUse: 'The keyboard works with its Mac layers. Advanced keys act on the Windows layer only.',
     keyHints: {
       reserved: 'This is a system-reserved key (default-layer WakeUp / Fn-layer Fn) and cannot be modified.',
       restoreArmed: '{{keyLabel}} · Click or double-click again to open advanced key restore confirmation',
       restoreHint: '{{keyLabel}} · Double-click quickly to open advanced key restore confirmation',
     },
     dks: {
-      summaryLabels: ['↓Start', '↓Deep', '↓Bottom', '↑Release'],
+      summaryLabels: ['↓Start', '↓Deep', '↑Bottom', '↑Release'],
       rowLabels: ['Press Start', 'Press Bottom', 'Release from Bottom', 'Full Release'],
       dropZoneTemplate: 'Dynamic Keystroke row {{n}} "{{stage}}"',
       physicalDropZone: 'Dynamic Keystroke physical key (select from the keyboard matrix above)',
       expandAriaLabel: 'Expand or add travel segment',
+      actionTooltip: 'Select an action from the matrix on the right',
+      idleRow: 'Does nothing yet',
+      momentHint: 'Choose when {{key}} acts: click a plus sign in its row',
     },
     mt: {
       hold: 'Hold',

@@ -729,9 +729,10 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     },
     deleteDialog: {
       title: '¿Eliminar esta configuración de tecla avanzada?',
-      descriptionSingle: 'El cambio se guarda en el teclado y esta tecla pierde su función avanzada.',
+      descriptionSingle:
+        'El cambio se guarda en el teclado y esta tecla pierde su función avanzada. Vuelve a su función predeterminada.',
       descriptionMultiple:
-        'El cambio se guarda en el teclado y se eliminan estas teclas avanzadas. También se borran las reglas que vinculan dos teclas.',
+        'El cambio se guarda en el teclado y se eliminan estas teclas avanzadas. También se borran las reglas que vinculan dos teclas. Las teclas vuelven a sus funciones predeterminadas.',
       cancel: 'Cancelar',
       deleting: 'Eliminando…',
       confirm: 'Eliminar',
@@ -740,12 +741,13 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       button: 'Restaurar valores',
       allTitle: 'Restaurar teclas avanzadas al valor predeterminado',
       allDescription:
-        'Se van a borrar todas las configuraciones de teclas avanzadas (TGL/RS/SOCD/DKS/MT/END) y las teclas afectadas vuelven a su valor predeterminado. Los mapeos normales no cambian. ¿Continuar?',
+        'Se van a borrar todas las configuraciones de teclas avanzadas (TGL/RS/SOCD/DKS/MT/END) y las teclas afectadas vuelven a su valor predeterminado. Las demás teclas no cambian. ¿Continuar?',
       layerDescription:
-        'Se van a borrar todas las configuraciones de teclas avanzadas y las teclas afectadas vuelven a su valor predeterminado. Los mapeos normales no cambian. ¿Continuar?',
+        'Se van a borrar todas las configuraciones de teclas avanzadas y las teclas afectadas vuelven a su valor predeterminado. Las demás teclas no cambian. ¿Continuar?',
       ariaRestore: 'Restaurar las teclas avanzadas de {{layer}} al valor predeterminado',
       defaultLayerLabel: 'Capa base',
     },
+    macLayersInUse: 'El teclado funciona con sus capas de Mac. Las teclas avanzadas solo actúan en la capa de Windows.',
     keyHints: {
       reserved:
         'Esta tecla está reservada por el sistema (WakeUp en la capa base / Fn en la capa Fn) y no se puede modificar.',
@@ -755,11 +757,14 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
         '{{keyLabel}} · Hacé doble clic rápido para abrir la confirmación de restauración de la tecla avanzada',
     },
     dks: {
-      summaryLabels: ['↓Inicio', '↓Profundo', '↓Fondo', '↑Soltar'],
+      summaryLabels: ['↓Inicio', '↓Profundo', '↑Fondo', '↑Soltar'],
       rowLabels: ['Al presionar', 'Al fondo', 'Al dejar el fondo', 'Al soltar'],
       dropZoneTemplate: 'Pulsación dinámica, fila {{n}} "{{stage}}"',
       physicalDropZone: 'Tecla física de Pulsación dinámica (seleccionala en el teclado de arriba)',
       expandAriaLabel: 'Ampliar o agregar un tramo del recorrido',
+      actionTooltip: 'Seleccioná una acción en la grilla de la derecha',
+      idleRow: 'Todavía no hace nada',
+      momentHint: 'Elegí cuándo actúa {{key}}: hacé clic en un signo más de su fila',
     },
     mt: {
       hold: 'Mantener',

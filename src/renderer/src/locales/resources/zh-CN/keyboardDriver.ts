@@ -705,8 +705,9 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     },
     deleteDialog: {
       title: '删除此高级键设置？',
-      descriptionSingle: '此操作会保存到键盘，并移除该键位上的高级键。',
-      descriptionMultiple: '此操作会保存到键盘，并移除这些高级键。关联的双键规则也会一并清除。',
+      descriptionSingle: '此操作会保存到键盘，并移除该键位上的高级键。该按键将恢复为默认功能。',
+      descriptionMultiple:
+        '此操作会保存到键盘，并移除这些高级键。关联的双键规则也会一并清除。这些按键将恢复为默认功能。',
       cancel: '取消',
       deleting: '删除中…',
       confirm: '删除',
@@ -715,22 +716,26 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       button: '恢复默认',
       allTitle: '将高级键恢复为默认',
       allDescription:
-        '将清除所有高级键设置 (TGL/RS/SOCD/DKS/MT/END)，并将受影响的按键恢复为默认。普通按键映射不会改变。是否继续？',
-      layerDescription: '将清除所有高级键设置，并将受影响的按键恢复为默认。普通按键映射不会改变。是否继续？',
+        '将清除所有高级键设置 (TGL/RS/SOCD/DKS/MT/END)，并将受影响的按键恢复为默认。其他按键不会改变。是否继续？',
+      layerDescription: '将清除所有高级键设置，并将受影响的按键恢复为默认。其他按键不会改变。是否继续？',
       ariaRestore: '将{{layer}}的高级键恢复为默认',
       defaultLayerLabel: '默认层',
     },
+    macLayersInUse: '键盘正在使用 Mac 层。高级键仅在 Windows 层生效。',
     keyHints: {
       reserved: '此按键为系统保留键（默认层 WakeUp / Fn 层 Fn），无法修改。',
       restoreArmed: '{{keyLabel}} · 再次单击或双击可打开高级键恢复确认窗口',
       restoreHint: '{{keyLabel}} · 快速双击可打开高级键恢复确认窗口',
     },
     dks: {
-      summaryLabels: ['↓起始', '↓深按', '↓触底', '↑松开'],
+      summaryLabels: ['↓起始', '↓深按', '↑触底', '↑松开'],
       rowLabels: ['开始按下', '按到底部', '从底部松开', '完全松开'],
       dropZoneTemplate: '动态键程第 {{n}} 行"{{stage}}"',
       physicalDropZone: '动态键程实体按键（从上方键盘中选择）',
       expandAriaLabel: '展开或添加行程段',
+      actionTooltip: '从右侧按键区中选择一个动作',
+      idleRow: '尚未生效',
+      momentHint: '请选择 {{key}} 的触发时机：点击该行中的加号',
     },
     mt: {
       hold: '长按',

@@ -10,9 +10,9 @@ import { TimedContent } from './editor/TimedContent';
 import { AdvancedKeyKeyboard } from './keyboard/AdvancedKeyKeyboard';
 import { AdvancedKeyConfiguredList } from './overview/AdvancedKeyConfiguredList';
 import { AdvancedKeyModePicker } from './overview/AdvancedKeyModePicker';
-import { withKey } from './state/editor';
+import { withDroppedKey } from './state/editor';
 import { AdvancedKeyContext, createPage, useAdvancedKeyPage, useAdvancedKeyState } from './state/page';
-import { useFreshRecords } from './state/useAdvancedKeys';
+import { useEndOfOpenedKey, useFreshRecords } from './state/useAdvancedKeys';
 import { useFocusOnOpening } from './useFocusOnOpening';
 import './advancedKey.css';
 
@@ -55,9 +55,10 @@ function AdvancedKeyFrame() {
   const mode = useAdvancedKeyState((state) => state.editor?.mode);
   const id = useAdvancedKeyState((state) => state.editor?.id);
   useFreshRecords();
+  useEndOfOpenedKey();
   useFocusOnOpening();
   const drop = (source: unknown, { data }: DropTarget) =>
-    page.change((editor) => withKey(editor, data as number, itemOf(source).code));
+    page.change((editor) => withDroppedKey(editor, data as number, itemOf(source).code));
   return (
     <DragFrame picture={(source) => <BoardKeyDragPreview item={itemOf(source)} />} onDrop={drop}>
       <DevicePage

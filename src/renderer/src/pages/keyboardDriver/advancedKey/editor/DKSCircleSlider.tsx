@@ -2,8 +2,8 @@ import { ChevronRight, Plus } from 'lucide-react';
 import { type CSSProperties, type KeyboardEvent, type PointerEvent, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/components/ui';
-import type { DksStage } from '@shared/keyboard';
-import { type DksMark, withMark } from '../state/editor';
+import type { DksMark, DksStage } from '@shared/keyboard';
+import { withMark } from '../state/editor';
 import { useAdvancedKeyPage, useEditor } from '../state/page';
 
 const LAST = 3;
@@ -22,11 +22,11 @@ interface Drag {
 
 /** How many stages the end of a bar is away: it arrives halfway over the gap before a stage. */
 const stagesReached = (distance: number, { icon, pitch }: Pick<Drag, 'icon' | 'pitch'>, most: number) =>
-  Math.min(most, Math.floor((distance + (pitch - icon) / 2) / pitch));
+  Math.max(0, Math.min(most, Math.floor((distance + (pitch - icon) / 2) / pitch)));
 
 /**
- * Draws out the end of a bar. Only its element changes until it is let go: short of the next stage it ends nowhere.
- * `most` is how many stages are free.
+ * Draws out the end of a bar. Only its element changes until it is let go: short of the next stage it is a tap. `most` is
+ * how many stages are free.
  */
 function useBarEnd(from: DksStage, most: number, onEnd: (mark: DksMark) => void) {
   const drag = useRef<Drag>(null);
@@ -61,8 +61,7 @@ function useBarEnd(from: DksStage, most: number, onEnd: (mark: DksMark) => void)
     onPointerUp(event: PointerEvent<HTMLElement>) {
       const ended = finish(event);
       if (!ended) return;
-      const reached = stagesReached(distanceOf(event, ended), ended, most);
-      onEnd(reached > 0 ? { from, to: from + reached as DksStage } : { from });
+      onEnd({ from, to: from + stagesReached(distanceOf(event, ended), ended, most) as DksStage });
       // The release is a click too, and a click takes the bar away.
       window.addEventListener('click', (click) => click.stopPropagation(), { capture: true, once: true });
     },
@@ -117,7 +116,7 @@ export function DKSCircleSlider({ row, stage, names }: DKSCircleSliderProps) {
       </button>
       {mark && (
         <span
-          className={cn('bar', mark.to === undefined && 'is-loose', mark.to === next && 'is-met')}
+          className={cn('bar', mark.to === next && 'is-met')}
           title={title}
           style={{ '--from': stage, '--span': span } as CSSProperties}
           onClick={() => put()}

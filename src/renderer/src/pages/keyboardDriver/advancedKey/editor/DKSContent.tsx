@@ -5,7 +5,7 @@ import { cn, NumberField } from '@/components/ui';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import type { DksStage } from '@shared/keyboard';
 import { travelLimits } from '@shared/keyboard';
-import { isWhole, pointsOf, withoutKey, withPickedKey, withPoint } from '../state/editor';
+import { pointsOf, withoutKey, withPickedKey, withPoint } from '../state/editor';
 import { useAdvancedKeyPage, useEditor } from '../state/page';
 import { DKSCircleSlider } from './DKSCircleSlider';
 import { PhysicalKeyTip, PhysicalKeyZone } from './PhysicalKeyZone';
@@ -56,8 +56,8 @@ function ActionRow({ row }: { row: number }) {
   const page = useAdvancedKeyPage();
   const names = useStageNames();
   const code = useEditor((editor) => editor.keys[row]);
-  const isNext = useEditor((editor) => editor.target === row) && !code;
-  const acts = useEditor((editor) => editor.marks[row].some(isWhole));
+  const isNext = useEditor((editor) => editor.target === row);
+  const acts = useEditor((editor) => editor.marks[row].length > 0);
   const choose = () => page.change((editor) => ({ ...editor, target: row }));
   return (
     <>
@@ -69,8 +69,9 @@ function ActionRow({ row }: { row: number }) {
         dropTarget={{ id: `advanced-drop-dks-${row}`, data: row }}
         onClear={() => page.change((editor) => withoutKey(editor, row))}
       />
-      <div className={cn('strip', code && !acts && 'is-waiting')}>
+      <div className={cn('strip', !code && 'is-free', code && !acts && 'is-idle')}>
         {stages.map((stage) => <DKSCircleSlider key={stage} row={row} stage={stage} names={names} />)}
+        {code && !acts && <small>{t('keyboardDriver.advancedKey.dks.idleRow')}</small>}
       </div>
     </>
   );

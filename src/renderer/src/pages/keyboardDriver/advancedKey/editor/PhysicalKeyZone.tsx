@@ -3,6 +3,7 @@ import { KeyDropZone } from '@/components/keyboard';
 import { useGetKeys } from '@/components/keyboard/useResolvedKeyboardLayout';
 import { useKeyboardStore } from '@/store/device';
 import { resolveKeyCodeFromTripletStart } from '@shared/keyboard';
+import { withPhysical } from '../state/editor';
 import { useAdvancedKeyPage, useEditor } from '../state/page';
 import { InfoTip } from './InfoTip';
 
@@ -40,7 +41,7 @@ export function PhysicalKeyZone({ name }: { name?: string }) {
       next={!isStored && !code}
       disabled={isStored}
       disabledTitle={t('keyboardDriver.advancedKey.physicalKey.editDisabled')}
-      onClear={page.clearPhysical}
+      onClear={() => page.change((editor) => withPhysical(editor))}
     />
   );
 }

@@ -2,68 +2,12 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { BoardKeys, KeyDropZone, useLegends } from '@/components/keyboard';
 import { Slider } from '@/components/ui';
-import type { TextKey } from '@/locales';
 import { withoutKey, withPickedKey } from '../state/editor';
 import { useAdvancedKeyPage, useEditor } from '../state/page';
 import { InfoTip } from './InfoTip';
 import { PhysicalKeyTip, PhysicalKeyZone } from './PhysicalKeyZone';
+import { type SlotOptions, type TimedMode, timedModes } from './timedModes';
 import './timedContent.css';
-
-interface SlotOptions {
-  /** Names it as a drop target. */
-  id: string;
-  label: TextKey;
-  tip: TextKey;
-  /** The accessible name, where the slot does not make its own. */
-  name?: TextKey;
-}
-
-const modes = {
-  tgl: {
-    physicalName: undefined,
-    slots: [{
-      id: 'advanced-drop-tgl-tgl',
-      label: 'keyboardDriver.advancedKey.tgl.tglKeyLabel',
-      tip: 'keyboardDriver.advancedKey.tgl.tglKeyTooltip',
-    }],
-  },
-  mt: {
-    physicalName: 'keyboardDriver.advancedKey.mt.physicalDropZone',
-    slots: [
-      {
-        id: 'advanced-drop-mt-hold',
-        label: 'keyboardDriver.advancedKey.mt.hold',
-        tip: 'keyboardDriver.advancedKey.mt.holdTooltip',
-        name: 'keyboardDriver.advancedKey.mt.holdDropZone',
-      },
-      {
-        id: 'advanced-drop-mt-click',
-        label: 'keyboardDriver.advancedKey.mt.click',
-        tip: 'keyboardDriver.advancedKey.mt.clickTooltip',
-        name: 'keyboardDriver.advancedKey.mt.clickDropZone',
-      },
-    ],
-  },
-  end: {
-    physicalName: undefined,
-    slots: [
-      {
-        id: 'advanced-drop-end-down',
-        label: 'keyboardDriver.advancedKey.end.pressTrigger',
-        tip: 'keyboardDriver.advancedKey.end.pressTooltip',
-        name: 'keyboardDriver.advancedKey.end.pressDropZone',
-      },
-      {
-        id: 'advanced-drop-end-up',
-        label: 'keyboardDriver.advancedKey.end.releaseTrigger',
-        tip: 'keyboardDriver.advancedKey.end.releaseTooltip',
-        name: 'keyboardDriver.advancedKey.end.releaseDropZone',
-      },
-    ],
-  },
-} as const satisfies Record<string, { physicalName?: TextKey; slots: readonly SlotOptions[] }>;
-
-type TimedMode = keyof typeof modes;
 
 const Captioned = ({ label, tip, children }: { label: string; tip: ReactNode; children: ReactNode }) => (
   <div>
@@ -139,7 +83,7 @@ function Hint({ mode, time }: { mode: TimedMode; time: number }) {
 export function TimedContent({ mode }: { mode: TimedMode }) {
   const { t } = useTranslation();
   const page = useAdvancedKeyPage();
-  const { physicalName, slots } = modes[mode];
+  const { physicalName, slots } = timedModes[mode];
   return (
     <>
       <section className="timed-content">

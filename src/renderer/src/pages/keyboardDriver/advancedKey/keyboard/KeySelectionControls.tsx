@@ -2,8 +2,8 @@ import { Grid2x2 } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { LayerButtonGroupRow } from '@/components/keyboard';
 import { ConfirmDialog } from '@/components/ui';
-import { type Question, useQuestion } from '@/hooks/useQuestion';
-import { useKeyboardStore } from '@/store/device';
+import { useQuestion } from '@/hooks/useQuestion';
+import { useKeyboardSetting, useKeyboardStore } from '@/store/device';
 import { tell } from '@/store/edits';
 import { restoreWindowsDefaultLayer, selectLayer } from '@/store/keymap';
 import { useAdvancedKeyPage } from '../state/page';
@@ -13,6 +13,7 @@ export function KeySelectionControls() {
   const { t } = useTranslation();
   const page = useAdvancedKeyPage();
   const isCurrent = useKeyboardStore((state) => state.currentLayer === 'default');
+  const worksAsMac = useKeyboardSetting('systemMode') === 1;
   const label = t('keyboardDriver.advancedKey.restoreKey.defaultLayerLabel');
   const restoreAll = useQuestion(() =>
     void tell(page.during(restoreWindowsDefaultLayer()), {
@@ -32,22 +33,15 @@ export function KeySelectionControls() {
         onSelect={() => void selectLayer('default')}
         onRequestRestore={() => restoreAll.ask()}
       />
-      <RestoreDialog {...restoreAll.dialog} />
+      {worksAsMac && <p className="text-xs">{t('keyboardDriver.advancedKey.macLayersInUse')}</p>}
+      <ConfirmDialog
+        {...restoreAll.dialog}
+        danger
+        title={t('keyboardDriver.advancedKey.restoreKey.allTitle')}
+        about={t('keyboardDriver.advancedKey.restoreKey.layerDescription')}
+        cancel={t('keyboardDriver.advancedKey.deleteDialog.cancel')}
+        act={t('keyboardDriver.advancedKey.drawer.confirm')}
+      />
     </>
-  );
-}
-
-/** Asks before one advanced key or all of them end. */
-export function RestoreDialog(question: Question) {
-  const { t } = useTranslation();
-  return (
-    <ConfirmDialog
-      {...question}
-      danger
-      title={t('keyboardDriver.advancedKey.restoreKey.allTitle')}
-      about={t('keyboardDriver.advancedKey.restoreKey.layerDescription')}
-      cancel={t('keyboardDriver.advancedKey.deleteDialog.cancel')}
-      act={t('keyboardDriver.advancedKey.drawer.confirm')}
-    />
   );
 }

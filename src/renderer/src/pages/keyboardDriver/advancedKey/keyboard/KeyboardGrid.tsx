@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useCustomKeyFaces } from '@/components/customKeys';
 import { Board, type PlacedKey, type CapLook, getKeyLabel, useSequentialClickConfirm } from '@/components/keyboard';
 import { useKeyButtonText } from '@/components/keyboard/keyLabels';
 import { useBoardLight } from '@/components/keyboard/useBoardLight';
@@ -9,36 +10,58 @@ import { useQuestion } from '@/hooks/useQuestion';
 import { useKeyboardStore } from '@/store/device';
 import { restoreAdvancedKey } from '@/store/keymap';
 import {
+  type AdvancedMode,
   advancedModeAt,
   findTripleStartIndex,
-  isAdvancedKeyTriplet,
   resolveKeyCodeFromTripletStart,
+  tripletAt,
   WAKEUP_TRIPLE,
 } from '@shared/keyboard';
+import { DeleteDialog } from '../DeleteDialog';
 import { useAdvancedKeyPage, useAdvancedKeyState } from '../state/page';
-import { RestoreDialog } from './KeySelectionControls';
 
 const nameOf = (item: LayoutKey) => item.code ?? getKeyLabel(item);
+
+/** The keys that the open editor changes; without one the key that the next editor takes. */
+function useMarkedKeys(): readonly (number | undefined)[] {
+  const places = useAdvancedKeyState(({ editor }) => editor?.places);
+  const single = useAdvancedKeyState(({ editor, selected }) => (editor ? editor.physical : selected?.index));
+  return [single, ...places ?? []];
+}
 
 /** What each cap shows of the Windows layer, whichever layer is in use. */
 function useCapLook(reserved: number | null, armed?: number) {
   const { t } = useTranslation();
   const table = useKeyboardStore((state) => state.currentKeyRect);
-  const selected = useAdvancedKeyState((state) => state.selected?.index);
+  const page = useAdvancedKeyPage();
+  const marked = useMarkedKeys();
+  const customKeyFace = useCustomKeyFaces();
   const faceOf = useKeyButtonText({ table });
 
   return ({ item }: PlacedKey): CapLook => {
     const { index } = item;
     const name = nameOf(item);
-    const look = { name, face: faceOf(item) };
-    if (index === undefined) return { ...look, passive: true };
+    if (index === undefined) return { name, face: faceOf(item), passive: true };
+    const look = { name, face: customKeyFace(tripletAt(table, index)) ?? faceOf(item) };
     if (index === reserved) return { ...look, inert: true, title: t('keyboardDriver.advancedKey.keyHints.reserved') };
-    const advanced = advancedModeAt(table, index);
     const isArmed = index === armed;
     const hint = isArmed ? 'restoreArmed' : 'restoreHint';
-    const title = advanced && t(`keyboardDriver.advancedKey.keyHints.${hint}`, { keyLabel: name });
-    return { ...look, title, armed: isArmed, selected: index === selected, advanced };
+    const title = page.isTaken(index)
+      ? t(`keyboardDriver.advancedKey.keyHints.${hint}`, { keyLabel: name })
+      : undefined;
+    return {
+      ...look,
+      title,
+      armed: isArmed,
+      selected: marked.includes(index),
+      advanced: advancedModeAt(table, index),
+    };
   };
+}
+
+interface AdvancedKeyAt {
+  start: number;
+  mode?: AdvancedMode;
 }
 
 /** The caps: click one to choose it, or twice quickly to end its advanced function. */
@@ -49,17 +72,18 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
   const reserved = useMemo(() => findTripleStartIndex(factory, WAKEUP_TRIPLE), [factory]);
   const rows = useResolvedKeyboardLayout(layout);
   const light = useBoardLight(rows);
-  const restore = useQuestion<number>((start) => void page.during(restoreAdvancedKey(start)));
-  const { armedKey, onTriggerClick } = useSequentialClickConfirm(restore.ask);
+  const restore = useQuestion<AdvancedKeyAt>(({ start }) => void page.during(restoreAdvancedKey(start)));
+  const { armedKey, onTriggerClick } = useSequentialClickConfirm((start: number) => {
+    page.unselect(); // these clicks were no choice for an editor
+    restore.ask({ start, mode: advancedModeAt(useKeyboardStore.getState().currentKeyRect, start) });
+  });
   const look = useCapLook(reserved, armedKey ?? undefined);
 
   const press = ({ item: { index, code } }: PlacedKey, clicks: number) => {
     if (index === undefined || index === reserved) return;
     const name = code ?? resolveKeyCodeFromTripletStart(index, factory);
     if (name) page.select({ index, code: name });
-    if (clicks > 0 && isAdvancedKeyTriplet(useKeyboardStore.getState().currentKeyRect, index)) {
-      onTriggerClick(index, clicks);
-    }
+    if (clicks > 0 && page.isTaken(index)) onTriggerClick(index, clicks);
   };
   return (
     <>
@@ -72,7 +96,7 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
         light={light}
         onPress={press}
       />
-      <RestoreDialog {...restore.dialog} />
+      <DeleteDialog {...restore.dialog} mode={restore.about?.mode} />
     </>
   );
 }

@@ -1,9 +1,9 @@
 import { CircleSlash2, Link, Trash2 } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { ModeBadge, useLegends } from '@/components/keyboard';
-import { ConfirmDialog, EmptyState, IconButton } from '@/components/ui';
+import { EmptyState, IconButton } from '@/components/ui';
 import { useQuestion } from '@/hooks/useQuestion';
-import { useKeyboardStore } from '@/store/device';
+import { useKeyboardDriverSyncStore, useKeyboardStore } from '@/store/device';
 import {
   type AdvancedMode,
   type Bytes,
@@ -11,6 +11,7 @@ import {
   resolveKeyCodeFromTripletStart,
   tripletStartFromSlot,
 } from '@shared/keyboard';
+import { DeleteDialog } from '../DeleteDialog';
 import { useAdvancedKeyPage } from '../state/page';
 import { useAdvancedKeys } from '../state/useAdvancedKeys';
 import { openerName } from '../useFocusOnOpening';
@@ -89,27 +90,19 @@ export function AdvancedKeyConfiguredList() {
   const { t } = useTranslation();
   const page = useAdvancedKeyPage();
   const items = useItems();
+  const isRead = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
   const { ask, about, dialog } = useQuestion<Item>(({ slots: [slot], record }) => page.remove({ slot, record }));
-  const description = about && isPair(about) ? 'descriptionMultiple' : 'descriptionSingle';
-  const question = (
-    <ConfirmDialog
-      {...dialog}
-      danger
-      title={t('keyboardDriver.advancedKey.deleteDialog.title')}
-      about={t(`keyboardDriver.advancedKey.deleteDialog.${description}`)}
-      cancel={t('keyboardDriver.advancedKey.deleteDialog.cancel')}
-      act={t('keyboardDriver.advancedKey.deleteDialog.confirm')}
-      working={t('keyboardDriver.advancedKey.deleteDialog.deleting')}
-    />
-  );
+  const question = <DeleteDialog {...dialog} mode={about?.mode} />;
   if (items.length === 0) {
     return (
       <section className="configured-keys">
-        <EmptyState
-          icon={<CircleSlash2 />}
-          title={t('keyboardDriver.advancedKey.empty.title')}
-          about={t('keyboardDriver.advancedKey.empty.description')}
-        />
+        {isRead && (
+          <EmptyState
+            icon={<CircleSlash2 />}
+            title={t('keyboardDriver.advancedKey.empty.title')}
+            about={t('keyboardDriver.advancedKey.empty.description')}
+          />
+        )}
         {question}
       </section>
     );

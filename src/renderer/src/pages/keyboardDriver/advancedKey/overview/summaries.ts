@@ -1,6 +1,13 @@
 import type { Legends } from '@/components/keyboard';
 import type { TextKey } from '@/locales';
-import { type AdvancedMode, type Bytes, findKeyByCode, findKeyCode, partsOfRecord } from '@shared/keyboard';
+import {
+  type AdvancedMode,
+  type Bytes,
+  decodeAdvancedKey,
+  findKeyByCode,
+  findKeyCode,
+  partsOfRecord,
+} from '@shared/keyboard';
 
 /** One key in the summary of an advanced key, with what it stands for. */
 export interface SummaryKey {
@@ -32,9 +39,14 @@ const captions: Readonly<Partial<Record<AdvancedMode, readonly TextKey[]>>> = {
 /** What a stored key does. The first key of a pair is the one that it is named for. */
 export function summaryOf(mode: AdvancedMode, record: Bytes, keyLegend: KeyLegend) {
   const { keys, time, priority, winner } = partsOfRecord(record);
+  const stored = decodeAdvancedKey(record);
+  /** A row of a dynamic keystroke acts at any moment: it is called by its first. */
+  const captionAt = (at: number) => (stored?.mode === 'dks' ? stored.rows[at].marks[0]?.from : at);
   const shown = keys.map((key, at): SummaryKey => ({
     text: textOf(key, keyLegend),
-    caption: at === winner ? 'keyboardDriver.advancedKey.socdPriority.listBadge' : captions[mode]?.[at],
+    caption: at === winner
+      ? 'keyboardDriver.advancedKey.socdPriority.listBadge'
+      : captions[mode]?.[captionAt(at) ?? -1],
   }));
   return { keys: shown, milliseconds: time, priority };
 }

@@ -1,12 +1,13 @@
 import { describe, expect, test } from 'vitest';
-import { type AdvancedKey, decodeDeviceInfo } from '@shared/keyboard';
+import { decodeDeviceInfo } from '@shared/keyboard';
 import {
   type Editor,
-  isComplete,
+  missingIn,
   newEditor,
   resolveDksRowAndNextSelection,
   toAdvancedKey,
   withBoardKey,
+  withDroppedKey,
   withMark,
   withoutKey,
   withPhysical,
@@ -23,7 +24,7 @@ describe('which slot comes next', () => {
     const empty = newEditor(1, 'mt', 100);
     expect(pick(empty, 'KeyA').keys).toEqual(['', '']);
     const placed = withBoardKey(empty, Q)!;
-    expect(withBoardKey(placed, W)).toBeUndefined();
+    expect(withBoardKey(placed, W)).toMatchObject({ physical: W.index, target: 0 });
     const full = pick(placed, 'KeyA', 'KeyB', 'KeyC');
     expect(full).toMatchObject({ keys: ['KeyA', 'KeyB'], target: -1 });
     expect(pick({ ...full, target: 1 }, 'KeyD', 'KeyE').keys).toEqual(['KeyA', 'KeyD']);
@@ -34,7 +35,7 @@ describe('which slot comes next', () => {
     const one = withBoardKey(newEditor(1, 'rs', 0), Q)!;
     expect(withBoardKey(one, Q)).toBeUndefined();
     const both = withBoardKey(one, W)!;
-    expect(isComplete(both)).toBe(true);
+    expect([one, both].map(missingIn)).toEqual(['physical', undefined]);
     expect(withBoardKey(both, E)).toBeUndefined();
     expect(withBoardKey(withoutKey(both, 0), E)).toMatchObject({ keys: ['KeyE', 'KeyW'], places: [63, 60] });
   });
@@ -50,22 +51,39 @@ describe('which slot comes next', () => {
   });
 });
 
-test('a dynamic keystroke begins anew with another physical key, and saves only bars that end somewhere', () => {
+describe('a dynamic keystroke', () => {
   const info = decodeDeviceInfo([...Array(16).fill(0), 1, 0, 0, 0x7c, 1, 10, 0]);
-  const marked = withMark(pick(withBoardKey(newEditor(1, 'dks', 0), Q)!, 'KeyA', 'KeyB'), 1, 2, { from: 2 });
-  const rows = (editor: Editor) => (toAdvancedKey(editor, info) as Extract<AdvancedKey, { mode: 'dks' }>).rows;
-  expect(toAdvancedKey(marked, info)).toMatchObject({ shallow: 10, deep: 380 });
-  expect(rows(marked).slice(0, 2))
-    .toEqual([{ key: 'KeyA', marks: [{ from: 0, to: 3 }] }, { key: 'KeyB', marks: [] }]);
-  expect(withoutKey(marked, 0).marks[0]).toEqual([]);
-  const replaced = pick(withoutKey(pick(withBoardKey(newEditor(1, 'dks', 0), Q)!, 'KeyA'), 0), 'KeyT');
-  expect([marked, replaced, withMark(replaced, replaced.keys.indexOf('KeyT'), 0, { from: 0, to: 3 })].map(isComplete))
-    .toEqual([true, false, true]);
-  expect(withPhysical(withMark(marked, 0, 0)).marks).toEqual([[{ from: 0, to: 3 }], [], [], []]);
-  const stored = toAdvancedKey({ ...marked, points: [0.123, 1.2] }, info);
-  expect(toAdvancedKey(withStored(newEditor(2, 'dks', 0), { slot: 19, record: [] }, stored, info), info)).toEqual(
-    stored,
-  );
+  const begun = withBoardKey(newEditor(1, 'dks', 0), Q)!;
+  const whole = [{ from: 0, to: 3 }] as const;
+  const stored = (...actions: string[]) => {
+    const marked = actions.reduce((editor, _, row) => withMark(editor, row, 0, whole[0]), pick(begun, ...actions));
+    return withStored(newEditor(2, 'dks', 0), { slot: 19, record: [] }, toAdvancedKey(marked, info), info);
+  };
+  const keysOf = (editor: Editor) => editor.keys.map((key) => key.slice(3) || '–').join(' ');
+
+  test('waits until each of its actions acts some time, and is then saved as it is shown', () => {
+    const two = pick(begun, 'KeyA', 'KeyB');
+    expect([newEditor(1, 'dks', 0), begun, two, withMark(two, 1, 2, { from: 2, to: 2 })].map(missingIn))
+      .toEqual(['physical', { action: 0 }, { moment: 1 }, undefined]);
+    expect(missingIn(pick(withoutKey(two, 0), 'KeyT'))).toEqual({ moment: 0 });
+    const key = toAdvancedKey({ ...withMark(two, 1, 2, { from: 2, to: 2 }), points: [0.123, 1.2] }, info);
+    expect(key).toMatchObject({
+      shallow: 12,
+      deep: 120,
+      rows: [{ key: 'KeyA', marks: whole }, { key: 'KeyB', marks: [{ from: 2, to: 2 }] }, { key: '' }, { key: '' }],
+    });
+    expect(toAdvancedKey(withStored(newEditor(2, 'dks', 0), { slot: 19, record: [] }, key, info), info)).toEqual(key);
+  });
+
+  test('loses no action that nobody took away', () => {
+    expect(keysOf(pick(stored('KeyA', 'KeyB'), 'KeyC'))).toBe('A B C –');
+    expect(keysOf(pick(withoutKey(stored('KeyA', 'KeyB', 'KeyC', 'KeyX'), 2), 'KeyY'))).toBe('A B Y X');
+    expect(keysOf(pick(withoutKey(pick(begun, 'KeyA', 'KeyB', 'KeyC', 'KeyD'), 0), 'KeyX'))).toBe('X B C D');
+    expect(keysOf(pick(withDroppedKey(begun, 0, 'KeyA'), 'KeyB'))).toBe('A B – –');
+    const { keys, marks } = withMark(pick(begun, 'KeyA', 'KeyB'), 1, 1, { from: 1, to: 2 });
+    const moved = withBoardKey(withPhysical({ ...begun, keys, marks }), W);
+    expect(moved).toMatchObject({ physical: W.index, keys, marks, target: 2 });
+  });
 });
 
 test.each(

@@ -3,6 +3,7 @@ import {
   type AdvancedKey,
   type AdvancedMode,
   type DeviceInfoData,
+  type DksMark,
   type DksStage,
   type PairMember,
   slotFromTripletStart,
@@ -11,12 +12,6 @@ import {
   travelLimits,
   tripletStartFromSlot,
 } from '@shared/keyboard';
-
-/** A bar of a dynamic keystroke. One that ends at no stage is drawn, but does nothing. */
-export interface DksMark {
-  from: DksStage;
-  to?: DksStage;
-}
 
 /** Everything that the open editor holds. Keys of the board are named by the places of their triplets. */
 export interface Editor {
@@ -55,7 +50,6 @@ const newMarks: Editor['marks'] = [[{ from: 0, to: 3 }], [], [], []];
 
 export const isPair = ({ mode }: Pick<Editor, 'mode'>) => mode === 'socd' || mode === 'rs';
 const hasTwoActions = ({ mode }: Editor) => mode === 'mt' || mode === 'end';
-const isFull = ({ keys }: Editor) => !keys.includes('');
 
 /** An editor for a new key. */
 export function newEditor(id: number, mode: AdvancedMode, time: number): Editor {
@@ -77,7 +71,7 @@ function fieldsOf(key: AdvancedKey, { keyStepMarker }: Unit): Partial<Editor> {
       return {
         keys: key.rows.map((row) => row.key),
         marks: key.rows.map((row) => row.marks),
-        target: 1,
+        target: key.rows.findIndex((row) => !row.key),
         points: [toMillimetres(key.shallow, keyStepMarker), toMillimetres(key.deep, keyStepMarker)],
       };
     default:
@@ -98,7 +92,7 @@ export const withStored = (
 ): Editor => ({
   ...editor,
   opened,
-  physical: tripletStartFromSlot(opened.slot),
+  physical: isPair(editor) ? undefined : tripletStartFromSlot(opened.slot),
   ...(key && fieldsOf(key, unit)),
 });
 
@@ -119,17 +113,16 @@ export function withKey(editor: Editor, at: number, key: string, place?: number)
   return retargeted({ ...editor, keys: editor.keys.with(at, key), places });
 }
 
-/** An emptied row of a dynamic keystroke has no marks either. */
-export const withoutKey = (editor: Editor, at: number): Editor => ({
-  ...withKey(editor, at, ''),
-  marks: editor.mode === 'dks' ? editor.marks.with(at, []) : editor.marks,
-});
+/** An emptied row of a dynamic keystroke has no marks either, and takes the next key. */
+export const withoutKey = (editor: Editor, at: number): Editor => {
+  const emptied = withKey(editor, at, '');
+  return editor.mode === 'dks' ? { ...emptied, target: at, marks: editor.marks.with(at, []) } : emptied;
+};
 
-/** Another physical key, or none. A dynamic keystroke begins anew with it. */
+/** Another physical key, or none. What it does stays. */
 export function withPhysical(editor: Editor, physical?: number): Editor {
   const next = { ...editor, physical };
-  if (editor.mode === 'dks') return { ...next, marks: newMarks, target: physical === undefined ? -1 : 0 };
-  return retargeted(next);
+  return editor.mode === 'tgl' ? next : { ...next, target: nextTarget(next) };
 }
 
 /** The row that a picked key goes to, and the one that is chosen next. Nothing when all are full and none is chosen. */
@@ -148,17 +141,25 @@ export function withPickedKey(editor: Editor, code: string): Editor {
   return found ? { ...editor, keys: found.next, target: found.nextSelection } : editor;
 }
 
+/** A key of the picker that is dropped on a slot. On the one that waits for it, it is as good as a click. */
+export const withDroppedKey = (editor: Editor, at: number, code: string): Editor =>
+  at === editor.target ? withPickedKey(editor, code) : withKey(editor, at, code);
+
 /** A key of the board, by its place and its name. */
 export interface BoardPick {
   index: number;
   code: string;
 }
 
-/** The editor with this key of the board, if it waits for one. The two keys of a pair differ. */
+/**
+ * The editor with this key of the board, if it can take it. The last one counts, but a stored key stays where it is, and
+ * a pair has two different ones.
+ */
 export function withBoardKey(editor: Editor, { index, code }: BoardPick): Editor | undefined {
-  if (!isPair(editor)) return editor.physical === undefined ? withPhysical(editor, index) : undefined;
-  const isWanted = editor.keys[editor.target] === '' && !editor.keys.includes(code);
-  return isWanted ? withKey(editor, editor.target, code, index) : undefined;
+  const { keys, target, opened, physical } = editor;
+  if (!isPair(editor)) return opened || physical === index ? undefined : withPhysical(editor, index);
+  const at = keys[target] === '' ? target : keys.indexOf('');
+  return at < 0 || keys.includes(code) ? undefined : withKey(editor, at, code, index);
 }
 
 /** A mark at this stage in place of the one that stands there; without one it goes. */
@@ -173,16 +174,19 @@ export function withPoint([shallow, deep]: DksPoints, at: 0 | 1, value: number, 
   return [shallow, value <= shallow || value > max ? max : value];
 }
 
-/** Whether it ends somewhere: only then it does something. */
-export const isWhole = (mark: DksMark): mark is Required<DksMark> => mark.to !== undefined;
+/** What is still to be chosen: the key that gets the function, what a slot does, or when it does that. */
+export type Missing = 'physical' | { action: number } | { moment: number };
 
-/** Whether it says enough to be saved. */
-export function isComplete(editor: Editor): boolean {
-  if (isPair(editor)) return isFull(editor);
-  const doesSomething = editor.mode === 'dks'
-    ? editor.keys.some((key, row) => key && editor.marks[row].some(isWhole))
-    : isFull(editor);
-  return editor.physical !== undefined && doesSomething;
+/** What keeps it from being saved. An action that never acts would not be stored, so it waits for its moment. */
+export function missingIn(editor: Editor): Missing | undefined {
+  const { mode, keys, marks, physical } = editor;
+  const empty = keys.indexOf('');
+  if (isPair(editor)) return empty < 0 ? undefined : 'physical';
+  if (physical === undefined) return 'physical';
+  if (mode !== 'dks') return empty < 0 ? undefined : { action: empty };
+  if (!keys.some(Boolean)) return { action: 0 };
+  const idle = keys.findIndex((key, row) => key && marks[row].length === 0);
+  return idle < 0 ? undefined : { moment: idle };
 }
 
 export function pointsOf({ points }: Pick<Editor, 'points'>, info: DeviceInfoData): DksPoints {
@@ -210,7 +214,7 @@ export function toAdvancedKey(editor: Editor, info: DeviceInfoData): AdvancedKey
       return { mode, pair };
     case 'dks': {
       const [shallow, deep] = pointsOf(editor, info).map((point) => toSteps(point, info.keyStepMarker));
-      return { mode, shallow, deep, rows: keys.map((key, row) => ({ key, marks: marks[row].filter(isWhole) })) };
+      return { mode, shallow, deep, rows: keys.map((key, row) => ({ key, marks: marks[row] })) };
     }
   }
 }

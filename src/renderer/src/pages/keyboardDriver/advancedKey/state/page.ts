@@ -11,25 +11,22 @@ import {
   type SeenAdvancedKey,
   SLOT_BLOCKED_TOAST_KEY,
 } from '@/store/keymap';
-import { type AdvancedMode, decodeAdvancedKey, slotFromTripletStart } from '@shared/keyboard';
 import {
-  type BoardPick,
-  type Editor,
-  isComplete,
-  isPair,
-  newEditor,
-  toAdvancedKey,
-  withBoardKey,
-  withoutKey,
-  withPhysical,
-  withStored,
-} from './editor';
+  type AdvancedMode,
+  decodeAdvancedKey,
+  KeyType,
+  resolveKeyCodeFromTripletStart,
+  slotFromTripletStart,
+  slotsOfRecord,
+  tripletStartFromSlot,
+} from '@shared/keyboard';
+import { type BoardPick, type Editor, missingIn, newEditor, toAdvancedKey, withBoardKey, withStored } from './editor';
 
 interface PageState {
   editor: Editor | null;
   /** As it was when it was opened. */
   opened: Editor | null;
-  /** The key of the board that was clicked last. One that the editor could not take waits until it can. */
+  /** The key of the board that was clicked last, for the next editor. */
   selected: BoardPick | null;
   /** A new mod-tap begins with the last one's time. */
   mtTime: number;
@@ -49,17 +46,28 @@ const initialState: PageState = {
 
 const isMemoryFull = (error: unknown) => error instanceof Refusal && error.text === 'toast.advancedKeySizeExceeded';
 
-/** The keys that an editor may take although they have a function: its own ones. */
-const ownPlaces = ({ physical, places }: Editor) =>
-  new Set([physical, ...places].filter((place) => place !== undefined));
-
-function isTaken(editor: Editor, tripletStart: number) {
+/** Whether a key has a function that the open editor must leave alone: it may take its own keys again. */
+function isTaken(editor: Editor | null, tripletStart: number) {
+  const opened = editor?.opened;
+  const own = opened ? slotsOfRecord(opened.record, opened.slot) : [];
   return isPhysicalSlotBlockedForAdvancedPick({
     tripletStart,
     currentKeyRect: useKeyboardStore.getState().currentKeyRect,
-    isDrawerEdit: editor.opened !== undefined,
-    allowedTripletStarts: ownPlaces(editor),
+    isDrawerEdit: opened !== undefined,
+    allowedTripletStarts: new Set(own.map(tripletStartFromSlot)),
   });
+}
+
+/**
+ * The key with the name of what it types, as a pair settles between that. One of the opened pair types what its record
+ * says; one that types nothing goes by what is printed on it.
+ */
+function withTyped({ opened }: Editor, { index, code }: BoardPick): BoardPick {
+  const stored = opened && decodeAdvancedKey(opened.record);
+  const own = stored && 'pair' in stored && stored.pair.find(({ slot }) => tripletStartFromSlot(slot) === index);
+  const { currentKeyRect: table } = useKeyboardStore.getState();
+  const typed = table[index] === KeyType.KB_BASIC ? resolveKeyCodeFromTripletStart(index, table) : undefined;
+  return { index, code: (own ? own.key : typed) || code };
 }
 
 /** What the page holds as long as its keyboard is connected, and all that can be done with it. */
@@ -68,20 +76,18 @@ export function createPage() {
   const { getState: get, setState: set } = store;
   let openings = 0;
 
-  /** Gives the open editor the selected key of the board, if it waits for one. */
-  function takeSelected() {
-    const { editor, selected } = get();
-    const next = editor && selected ? withBoardKey(editor, selected) : undefined;
-    if (!next) return;
-    if (!isTaken(editor!, selected!.index)) return set({ editor: next, selected: isPair(next) ? null : selected });
-    appToast.error(SLOT_BLOCKED_TOAST_KEY);
-    set({ selected: null });
+  function newEditorOf(mode: AdvancedMode) {
+    const time = { tgl: 100, mt: get().mtTime, end: 50, socd: 0, rs: 0, dks: 0 }[mode];
+    return newEditor(++openings, mode, time);
   }
 
-  function open(mode: AdvancedMode, fill = (editor: Editor) => editor) {
-    const time = { tgl: 100, mt: get().mtTime, end: 50, socd: 0, rs: 0, dks: 0 }[mode];
-    const editor = fill(newEditor(++openings, mode, time));
-    set({ editor, opened: editor, selected: null });
+  /** A click on the board: for the open editor, or for the next one. */
+  function select(key: BoardPick) {
+    const { editor } = get();
+    if (!editor) return set({ selected: key });
+    const next = withBoardKey(editor, withTyped(editor, key));
+    if (next && isTaken(editor, key.index)) appToast.error(SLOT_BLOCKED_TOAST_KEY);
+    else if (next) set({ editor: next });
   }
 
   function close() {
@@ -104,37 +110,32 @@ export function createPage() {
     ...store,
     during,
     close,
-    open: (mode: AdvancedMode) => open(mode),
-    edit: (mode: AdvancedMode, seen: SeenAdvancedKey) =>
-      open(
-        mode,
-        (editor) =>
-          withStored(editor, seen, decodeAdvancedKey(seen.record), useDeviceInfoStore.getState().deviceInfoData),
-      ),
+    select,
+    isTaken: (tripletStart: number) => isTaken(get().editor, tripletStart),
+    unselect: () => set({ selected: null }),
 
-    select(selected: BoardPick) {
-      set({ selected });
-      takeSelected();
+    /** An editor for a new key: the marked one, if there is one that can have another function. */
+    open(mode: AdvancedMode) {
+      const { selected } = get();
+      const editor = newEditorOf(mode);
+      set({ editor, selected: null });
+      if (selected && !isTaken(editor, selected.index)) select(selected);
+      set((now) => ({ opened: now.editor }));
+    },
+
+    edit(mode: AdvancedMode, seen: SeenAdvancedKey) {
+      const unit = useDeviceInfoStore.getState().deviceInfoData;
+      const editor = withStored(newEditorOf(mode), seen, decodeAdvancedKey(seen.record), unit);
+      set({ editor, opened: editor, selected: null });
     },
 
     /** Changes the open editor. */
-    change(next: (editor: Editor) => Editor) {
-      set(({ editor }) => ({ editor: editor && next(editor) }));
-      takeSelected();
-    },
-
-    clearPhysical() {
-      set(({ editor }) => ({ editor: editor && withPhysical(editor), selected: null }));
-    },
-
-    clearPairKey(at: number) {
-      set(({ editor }) => ({ editor: editor && withoutKey(editor, at), selected: null }));
-    },
+    change: (next: (editor: Editor) => Editor) => set(({ editor }) => ({ editor: editor && next(editor) })),
 
     /** Closes the editor that it saves, and no other that was opened meanwhile. */
     async save() {
       const { editor, isSaving } = get();
-      if (!editor || isSaving || !isComplete(editor)) return;
+      if (!editor || isSaving || missingIn(editor)) return;
       set({ isSaving: true });
       const key = toAdvancedKey(editor, useDeviceInfoStore.getState().deviceInfoData);
       const slot = slotFromTripletStart(editor.physical ?? editor.places[0]!);

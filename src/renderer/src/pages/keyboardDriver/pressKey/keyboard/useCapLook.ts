@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { useCustomKeyFaces } from '@/components/customKeys';
 import { type PlacedKey, type CapLook, getKeyLabel } from '@/components/keyboard';
 import { useKeyButtonText } from '@/components/keyboard/keyLabels';
 import type { LayoutKey } from '@/data/deviceConfig';
@@ -6,7 +7,6 @@ import { useKeyboardStore } from '@/store/device';
 import { isUnread } from '@/store/edits';
 import { isFnLayer, isOnItsWay, layerTables, useChosenFunctions, wantedTable } from '@/store/keymap';
 import { advancedModeAt, holdsTriplet, tripletAt } from '@shared/keyboard';
-import { useCustomKeyFaces } from './useCustomKeyFaces';
 import { useHint } from './useHint';
 import { type SlotState, useAdvancedTable } from './useSlotState';
 
