@@ -480,7 +480,7 @@ export const keyboardDriver = {
         clearRecording: 'Clear Recorded Keys',
         deleteDialog: {
           title: 'Clear Macro Key',
-          description: 'Clear macro key {{name}}?',
+          description: 'Clear macro key {{name}}? Keys that play it get their default function back.',
           cancel: 'Cancel',
           confirm: 'Confirm',
         },
@@ -502,6 +502,7 @@ export const keyboardDriver = {
       deleteDialog: {
         title: 'Delete this combo key?',
         description: 'This cannot be undone.',
+        descriptionOnKeys: 'Keys that use it get their default function back. This cannot be undone.',
       },
     },
     restoreKey: {

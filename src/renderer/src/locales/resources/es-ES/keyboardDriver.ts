@@ -486,7 +486,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
         clearRecording: 'Borrar teclas grabadas',
         deleteDialog: {
           title: 'Borrar tecla de macro',
-          description: '¿Borrar la tecla de macro {{name}}?',
+          description:
+            '¿Borrar la tecla de macro {{name}}? Las teclas que la reproducen vuelven a su función predeterminada.',
           cancel: 'Cancelar',
           confirm: 'Confirmar',
         },
@@ -508,6 +509,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       deleteDialog: {
         title: '¿Eliminar esta combinación?',
         description: 'Esto no se puede deshacer.',
+        descriptionOnKeys: 'Las teclas que la usan vuelven a su función predeterminada. Esto no se puede deshacer.',
       },
     },
     restoreKey: {

@@ -473,7 +473,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
         clearRecording: '清除已录制的按键',
         deleteDialog: {
           title: '清除宏按键',
-          description: '要清除宏按键 {{name}} 吗？',
+          description: '要清除宏按键 {{name}} 吗？播放它的按键会恢复默认功能。',
           cancel: '取消',
           confirm: '确认',
         },
@@ -494,6 +494,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       deleteDialog: {
         title: '删除此组合按键？',
         description: '此操作无法撤销。',
+        descriptionOnKeys: '使用它的按键会恢复默认功能。此操作无法撤销。',
       },
     },
     restoreKey: {
