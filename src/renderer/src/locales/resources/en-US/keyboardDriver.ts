@@ -391,7 +391,7 @@ export const keyboardDriver = {
     office: {
       open: 'Open',
       new: 'New',
-      undo: 'Redo',
+      undo: 'Undo',
       save: 'Save',
       copy: 'Copy',
       cut: 'Cut',

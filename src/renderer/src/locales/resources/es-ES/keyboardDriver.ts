@@ -395,7 +395,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     office: {
       open: 'Abrir',
       new: 'Nuevo',
-      undo: 'Rehacer',
+      undo: 'Deshacer',
       save: 'Guardar',
       copy: 'Copiar',
       cut: 'Cortar',

@@ -384,7 +384,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     office: {
       open: '打开',
       new: '新建',
-      undo: '重做',
+      undo: '撤销',
       save: '保存',
       copy: '复制',
       cut: '剪切',
