@@ -227,8 +227,8 @@ scenario('a European keyboard shows its own legends, in the language of the user
   await remap.key('KeyA').click();
   await expect.poll(() => remap.cap('Delete').textContent()).toBe('A');
 
-  await remap.tab('Other Keys');
   await remap.cap('KeyA').click();
+  await remap.tab('Other Keys');
   await remap.tile('Mute').click();
   await expect.poll(() => remap.cap('KeyA').textContent()).toBe('Mute');
   await show(app.page, '/settings');
