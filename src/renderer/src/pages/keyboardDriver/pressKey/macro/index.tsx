@@ -25,7 +25,7 @@ interface PendingBind {
 /** The macros of the connected keyboard: recorded here, then put on keys. */
 export default function HongKeys() {
   const { t } = useTranslation();
-  const macros = useMacros();
+  const { macros, isRead } = useMacros();
   const recorder = useOpening<{ item: HongMacroItem; slot: number }>();
   const { applyTo } = useApplyAction();
   const binding = useQuestion(({ targetIndex, item }: PendingBind, bind: MacroBind) =>
@@ -58,7 +58,7 @@ export default function HongKeys() {
         ))}
       </ol>
       <h3>{t('keyboardDriver.pressKey.macro.addedListLabel')}</h3>
-      <div className="flex flex-wrap gap-2">
+      <div className="flex flex-wrap gap-2" inert={!isRead}>
         {macros.map((item, slot) =>
           !item.isDelete && (
             <HongButton

@@ -13,17 +13,22 @@ function useMacrosRead() {
   const initialSyncDone = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
   const [isRead, setRead] = useState(false);
   useEffect(() => {
-    if (!initialSyncDone) return;
-    void tell(readMacros(), { log: '[Macro] 读取宏失败:', isQuiet: true }).then(() => setRead(true));
+    if (!initialSyncDone) return undefined;
+    let isOver = false;
+    void tell(readMacros(), { log: '[Macro] 读取宏失败:', isQuiet: true }).then(() => setRead(!isOver));
+    return () => {
+      isOver = true;
+      setRead(false);
+    };
   }, [initialSyncDone]);
   return isRead;
 }
 
-/** The macros of the connected keyboard. */
+/** The macros of the connected keyboard. Until they are read, they may be those of another of its profiles. */
 export function useMacros() {
   const isRead = useMacrosRead();
   const productId = useDeviceInfoStore((state) => state.deviceInfoData._productId);
   const snCode = useOnBoardStore((state) => state.snCode);
   const row = useLiveQuery(() => db.hongKeysSettings.get(productId), [productId]);
-  return macrosIn(row, snCode, isRead);
+  return { macros: macrosIn(row, snCode, isRead), isRead };
 }
