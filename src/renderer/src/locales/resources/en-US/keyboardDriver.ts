@@ -770,7 +770,7 @@ export const keyboardDriver = {
     tgl: {
       disabledTitle: 'Physical key cannot be changed while editing',
       pickHint: 'Select a key from the matrix above to set the physical key',
-      tglKeyLabel: '② Set TGL Key',
+      tglKeyLabel: 'Set TGL Key',
       tglKeyTooltip: 'Select a key from the matrix on the right to set the TGL key',
       timeLabel: 'Time (ms)',
       thresholdHint: 'Hold time ≥ {{ms}} ms is normal trigger behavior; otherwise toggles key trigger on or off',
@@ -908,7 +908,7 @@ export const keyboardDriver = {
       title: 'Apply this setting?',
       question: 'Apply the {{presetTitle}} preset?',
       warning:
-        'Your current parameters will be overwritten and cannot be restored. Magnetic switch travel cannot be adjusted afterward.',
+        'Your current parameters will be overwritten and cannot be restored. To adjust single keys afterward, switch to Custom.',
       cancel: 'Cancel',
       confirm: 'Confirm Apply',
       applying: 'Applying…',

@@ -787,7 +787,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     tgl: {
       disabledTitle: 'La tecla física no se puede cambiar durante la edición',
       pickHint: 'Seleccioná una tecla del teclado de arriba para definir la tecla física',
-      tglKeyLabel: '② Elegir tecla TGL',
+      tglKeyLabel: 'Elegir tecla TGL',
       tglKeyTooltip: 'Seleccioná una tecla en la grilla de la derecha para definir la tecla TGL',
       timeLabel: 'Tiempo (ms)',
       thresholdHint:
@@ -928,7 +928,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       title: '¿Aplicar este ajuste?',
       question: '¿Aplicar el preajuste {{presetTitle}}?',
       warning:
-        'Tus parámetros actuales se sobrescriben y no se pueden recuperar. Después no se puede ajustar el recorrido de los switches magnéticos.',
+        'Tus parámetros actuales se sobrescriben y no se pueden recuperar. Para ajustar teclas por separado después, pasá a Personalizado.',
       cancel: 'Cancelar',
       confirm: 'Aplicar',
       applying: 'Aplicando…',

@@ -757,7 +757,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     tgl: {
       disabledTitle: '编辑时无法更改实体按键',
       pickHint: '在上方键盘中选择一个按键作为实体按键',
-      tglKeyLabel: '② 设置 TGL 按键',
+      tglKeyLabel: '设置 TGL 按键',
       tglKeyTooltip: '从右侧按键区中选择一个按键作为 TGL 按键',
       timeLabel: '时间 (ms)',
       thresholdHint: '按住时间 ≥ {{ms}} ms 为普通触发，否则开启或关闭按键的持续触发',
@@ -892,7 +892,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     presetConfirm: {
       title: '应用此设置？',
       question: '要应用{{presetTitle}}预设吗？',
-      warning: '当前参数将被覆盖且无法恢复，之后也无法再调节磁轴行程。',
+      warning: '当前参数将被覆盖且无法恢复。之后如需调节单个按键，请切换到自定义。',
       cancel: '取消',
       confirm: '确认应用',
       applying: '应用中…',
