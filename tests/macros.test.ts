@@ -157,6 +157,18 @@ scenario(
       true,
     );
 
+    // Whoever has recorded a key too many stays where he deletes it, and comes back from the frame to the last button.
+    const remove = rows.getByRole('button', { name: 'Delete' });
+    await remove.last().focus();
+    for (const left of [3, 2]) {
+      await keys.press('Enter');
+      await expect.poll(() => rows.count()).toBe(left);
+      expect(await remove.last().evaluate((button) => button === document.activeElement)).toBe(true);
+    }
+    await drawer.evaluate((frame: HTMLElement) => frame.focus());
+    await keys.press('Shift+Tab');
+    expect(await drawer.locator(':focus').getAttribute('aria-label')).toBe('Close');
+
     await drawer.getByRole('button', { name: 'Start Recording' }).click();
     await drawer.getByRole('button', { name: 'Stop Recording' }).waitFor();
     await keys.down('w');
@@ -164,7 +176,7 @@ scenario(
     await app.page.getByRole('heading', { name: 'Settings' }).waitFor();
     await keys.up('w');
     await app.page.goBack();
-    await expect.poll(async () => (await shown()).slice(4)).toEqual(['W Press', 'W Release']);
+    await expect.poll(async () => (await shown()).slice(2)).toEqual(['W Press', 'W Release']);
   },
 );
 
@@ -299,7 +311,7 @@ scenario('a file comes in whole or not at all, and never past the end of the mem
   await importMacro(app, good);
   const refused = [
     ['{', 'Failed to parse JSON file. Check the file format'],
-    [Array.from({ length: 5000 }, () => tap('KeyA')).flat(), 'Invalid macro key data format'],
+    [Array.from({ length: 5000 }, () => tap('KeyA')).flat(), 'Key limit reached'],
     [[], 'Invalid macro key data format'],
     [[...good, { key: 'F24', option: 'up', time: 1 }], 'Invalid macro key data format'],
   ] as const;
@@ -310,7 +322,7 @@ scenario('a file comes in whole or not at all, and never past the end of the mem
   }
   await importMacro(app, Array.from({ length: 26 }, () => tap('KeyA')).flat());
   await drawer.getByRole('button', { name: 'Save' }).click();
-  await remap.told('Key limit reached');
+  await remap.told('Steps that do not fit into the keyboard: 1. Remove some, or clear another macro');
   expect(await keyboard.area(MACROS)).toEqual(before);
 
   await importMacro(app, good);

@@ -89,6 +89,13 @@ describe('giving a key another function', () => {
     expect(toasts).toEqual(['Key updated', 'Key updated']);
   });
 
+  test('"Copy" is Ctrl and C, and on a Mac layer Command and C', async () => {
+    await keymap.applyBoardKeyMapping(A, 'OFFICE_COPY');
+    show('mac');
+    await keymap.applyBoardKeyMapping(A, 'OFFICE_COPY');
+    expect([key(A), key(A, MAC)]).toEqual([[0x70, 1, 6], [0x70, 8, 6]]);
+  });
+
   test('it belongs to the layer that was shown at the click', async () => {
     show('mac');
     const assigned = keymap.applyBoardKeyMapping(A, 'KeyX');

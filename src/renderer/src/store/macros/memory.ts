@@ -8,6 +8,7 @@ import {
   parseHongRect,
   placedIn,
   RECORD_LENGTH,
+  TooManyActionsError,
 } from '@shared/keyboard';
 import { ensureHongKeysMigrated, storeMacros } from './list';
 
@@ -28,8 +29,7 @@ function areaOf(macros: readonly HongMacroItem[], size: number): number[] {
   try {
     return formatHongRect(macros, size);
   } catch (error) {
-    console.warn('[Macro]', error);
-    throw new Refusal('toast.keyCountLimitReached');
+    throw error instanceof TooManyActionsError ? new Refusal('toast.macroTooLong', { count: error.count }) : error;
   }
 }
 

@@ -64,6 +64,7 @@ describe('what a cap shows', () => {
     expect(content(iso('Delete'), bytes('Delete'))).toEqual({ text: 'Supr' });
     expect(content(iso('Delete'), bytes('KeyA'))).toEqual({ text: 'A' });
     expect(content(iso('K45'), bytes('K45'))).toEqual({ text: '<>' });
+    expect(content(iso('Digit2'), bytes('Digit2'))).toEqual({ text: '2', second: '"@' });
     expect(content(iso('Escape'), bytes('Escape'))).toEqual({ text: 'Esc', second: 'ºª\\' });
   });
 
