@@ -190,7 +190,7 @@ scenario('the editor refuses what cannot be used, and a program that is gone ope
 });
 
 scenario(
-  'a press opens its address though no keyboard is in use; while one is, it alone is heard',
+  'a press opens its address once, whichever keyboard is in use, if one is',
   merrow,
   async (app) => {
     const listened = () => app.page.evaluate(async () => {
@@ -207,23 +207,25 @@ scenario(
 
     await app.plugIn({ productId: 12913 });
     await expect.poll(listened).toEqual([12913, 12924]);
-    for (const [at, productId] of [12924, 12913].entries()) {
+    const opensOnce = async () => {
+      await expect.poll(listened).toEqual([12913, 12924]);
+      const { length } = (await app.desktop()).opened;
+      await press(app, 0);
+      await app.keyboard().report(0x0c, 1, '030000');
+      await app.page.waitForTimeout(500);
+      expect((await app.desktop()).opened).toHaveLength(length + 1);
+    };
+    for (const at of [1, 0]) {
       await cards.nth(at).click();
-      await expect.poll(listened).toEqual([productId]);
+      await app.page.getByRole('link', { name: 'Custom Keys' }).waitFor();
+      await opensOnce();
       await app.page.getByRole('button', { name: 'Back to Home' }).click();
     }
     // The keyboard in use goes while the hub is shown, and comes back.
-    await cards.first().click();
-    await expect.poll(listened).toEqual([12924]);
-    await app.page.getByRole('button', { name: 'Back to Home' }).click();
     await app.keyboard().unplug();
     await expect.poll(listened).toEqual([12913]);
     await app.keyboard().plug();
-    await expect.poll(listened).toEqual([12913, 12924]);
-    const { length } = (await app.desktop()).opened;
-    await press(app, 0);
-    await app.page.waitForTimeout(500);
-    expect((await app.desktop()).opened).toHaveLength(length + 1);
+    await opensOnce();
   },
 );
 
