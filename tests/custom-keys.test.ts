@@ -62,6 +62,8 @@ scenario(
   async (app) => {
     const remap = new RemapPage(app.page);
     await createAddress(app, 'Docs', 'example.com');
+    // A new key is seen, whatever was searched for.
+    await app.page.getByPlaceholder('Search by name').fill('docs');
     await createAddress(app, 'News', 'HTTP://example.org/news');
     await app.page.getByRole('link', { name: 'Key Mapping' }).click();
     await remap.tab('Custom Keys');
@@ -138,7 +140,7 @@ scenario('the editor refuses what cannot be used, and a program that is gone ope
   await png(Buffer.from('no picture'));
   await named(app, 'Create').click();
   await read();
-  await told(app, '图片解码失败');
+  await told(app, 'Image processing failed');
   const drawn = async (width: number, height: number) => {
     const data = await app.page.evaluate((size) => {
       const canvas = Object.assign(document.createElement('canvas'), size);
@@ -173,7 +175,7 @@ scenario('the editor refuses what cannot be used, and a program that is gone ope
   read = await holdPicture(app);
   await png(await drawn(40, 40));
   await png(Buffer.from('no picture'));
-  await told(app, '图片解码失败');
+  await told(app, 'Image processing failed');
   await editor.getByLabel('Name').press('Enter');
   await read();
   await expect.poll(size).toEqual([40, 40]);

@@ -577,6 +577,8 @@ export const keyboardDriver = {
       title: 'Delete Custom Key',
       description:
         'This will delete "{{name}}". Keys bound to this custom key will be restored to their default mappings.',
+      descriptionOnboard:
+        'This will delete "{{name}}". Keys bound to it in this onboard profile will be restored to their default mappings. In other onboard profiles, restore them there.',
       cancel: 'Cancel',
       confirm: 'Delete',
     },

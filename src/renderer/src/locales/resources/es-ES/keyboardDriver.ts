@@ -589,6 +589,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       title: 'Eliminar tecla personalizada',
       description:
         'Se va a eliminar "{{name}}". Las teclas vinculadas a esta tecla personalizada vuelven a su mapeo predeterminado.',
+      descriptionOnboard:
+        'Se va a eliminar "{{name}}". Las teclas vinculadas en este perfil integrado vuelven a su mapeo predeterminado. En otros perfiles integrados, restauralas ahí.',
       cancel: 'Cancelar',
       confirm: 'Eliminar',
     },

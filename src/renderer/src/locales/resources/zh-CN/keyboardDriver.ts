@@ -567,6 +567,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     delete: {
       title: '删除自定义按键',
       description: '将删除"{{name}}"。已绑定此自定义按键的按键会恢复为默认映射。',
+      descriptionOnboard:
+        '将删除"{{name}}"。当前板载配置中已绑定此自定义按键的按键会恢复为默认映射。其他板载配置中的按键，请切换到该配置后恢复。',
       cancel: '取消',
       confirm: '删除',
     },
