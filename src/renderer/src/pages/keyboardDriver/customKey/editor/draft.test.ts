@@ -51,6 +51,16 @@ test('a program brings its name and its picture only where the user has chosen n
   const other = { name: 'Chat', targetPath: '/bin/chat', shortcutPath: '/menu/chat', icon: null };
   const replaced = withApp(withApp({ ...draftOf(), type: 'app' }, app), other);
   expect(replaced).toMatchObject({ name: 'Chat', coverImage: undefined, app: other });
+  const stored = {
+    key: '',
+    slot: 0,
+    name: 'Notes',
+    type: 'app',
+    target: 'C:\\Notes\\notes.exe',
+    updatedAt: 0,
+  } as const;
+  expect(withApp(draftOf(stored), other).name).toBe('Chat');
+  expect(withApp(draftOf({ ...stored, name: 'My notes' }), other).name).toBe('My notes');
   const kept = withApp({ ...named, type: 'app', coverImage: 'data:mine', coverMode: 'cover' }, app);
   expect(checkDraft(kept)).toEqual({
     input: { name: 'Docs', type: 'app', target: '/bin/notes', coverImage: 'data:mine', coverMode: 'cover' },

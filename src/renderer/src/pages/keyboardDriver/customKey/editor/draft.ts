@@ -19,7 +19,8 @@ export interface Draft {
 /** For a choice that takes a while until it is in the draft. */
 export type Read = (choice: Promise<void>, telling: Telling) => Promise<void>;
 
-const fileName = (file: string) => file.split(/[\\/]/).at(-1)!;
+/** What a program is called whose own name nobody has kept. */
+const nameOf = (file: string) => file.split(/[\\/]/).at(-1)!.replace(/\.\w+$/, '');
 
 export function draftOf(item?: CustomKeyItem): Draft {
   if (!item) return { name: '', type: 'url', url: '' };
@@ -27,7 +28,7 @@ export function draftOf(item?: CustomKeyItem): Draft {
   const fields = { name, type, coverImage, coverMode };
   return type === 'url'
     ? { ...fields, url: target }
-    : { ...fields, url: '', app: { name: fileName(target), targetPath: target, shortcutPath: target, icon: null } };
+    : { ...fields, url: '', app: { name: nameOf(target), targetPath: target, shortcutPath: target, icon: null } };
 }
 
 /** Whether nothing that the user put in would be lost. */
@@ -37,7 +38,7 @@ export const isSameDraft = (one: Draft, other: Draft) =>
 /** The program also gives its name and its picture, where the user has not chosen others. */
 export function withApp(draft: Draft, app: ChosenApp): Draft {
   const { name, coverImage, coverMode, app: former } = draft;
-  const hasOwnName = name.trim() !== '' && name !== former?.name;
+  const hasOwnName = name.trim() !== '' && name.toLowerCase() !== former?.name.toLowerCase();
   const hasOwnCover = coverImage !== undefined && coverMode !== 'icon';
   return {
     ...draft,
