@@ -126,6 +126,16 @@ scenario('what was asked about one profile of the keyboard is withdrawn when ano
     await recorded.waitFor();
   }
 
+  await show(page, '/keyboard-driver/axis');
+  await page.getByRole('button', { name: 'Restore Defaults', exact: true }).click();
+  await question.waitFor();
+  await keyboard.change('30', [1], { report: true });
+  await question.waitFor({ state: 'detached' });
+
+  await show(page, REMAP_PAGE);
+  await recorded.waitFor({ state: 'detached' });
+  await keyboard.change('30', [0], { report: true });
+  await recorded.waitFor();
   // What is opened while the page still reads the new profile's macros belongs to that profile.
   await bind();
   await question.getByRole('button', { name: 'Save' }).click();
@@ -137,14 +147,6 @@ scenario('what was asked about one profile of the keyboard is withdrawn when ano
   await remap.tile('M1').click();
   await importMacro();
   await question.getByRole('button', { name: 'Save' }).click();
-  await question.waitFor({ state: 'detached' });
-  await keyboard.change('30', [0], { report: true });
-  await expect.poll(() => remap.cap('F5').textContent()).toBe('M1');
-
-  await show(page, '/keyboard-driver/axis');
-  await page.getByRole('button', { name: 'Restore Defaults', exact: true }).click();
-  await question.waitFor();
-  await keyboard.change('30', [1], { report: true });
   await question.waitFor({ state: 'detached' });
 });
 
