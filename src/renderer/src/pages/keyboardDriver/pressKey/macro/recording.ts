@@ -19,9 +19,9 @@ export function withKey(
   return [...actions.slice(0, -1), { ...last, time: Math.min(MAX_DELAY, Math.round(interval)) }, next];
 }
 
-/** All of them last equally long, but for the last one: nothing comes after it. */
+/** All of them last equally long. */
 export const withInterval = (actions: HongMacroAction[], time: number): HongMacroAction[] =>
-  actions.map((action, at) => (at < actions.length - 1 ? { ...action, time } : action));
+  actions.map((action) => ({ ...action, time }));
 
 /** Without its last key, as if that had never been pressed. */
 export function withoutLast(actions: HongMacroAction[]): HongMacroAction[] {
