@@ -96,11 +96,14 @@ scenario('what was asked about one profile of the keyboard is withdrawn when ano
   await remap.cap('F5').waitFor();
   await remap.tab('Macro Keys');
   await remap.tile('M1').click();
-  const chooser = page.waitForEvent('filechooser');
-  await page.getByRole('button', { name: 'Import Macro' }).click();
-  const actions = ['down', 'up'].map((option) => ({ key: 'KeyA', option, time: 20 }));
-  const buffer = Buffer.from(JSON.stringify(actions));
-  await (await chooser).setFiles({ name: 'macro.json', mimeType: 'application/json', buffer });
+  const importMacro = async () => {
+    const chooser = page.waitForEvent('filechooser');
+    await page.getByRole('button', { name: 'Import Macro' }).click();
+    const actions = ['down', 'up'].map((option) => ({ key: 'KeyA', option, time: 20 }));
+    const buffer = Buffer.from(JSON.stringify(actions));
+    await (await chooser).setFiles({ name: 'macro.json', mimeType: 'application/json', buffer });
+  };
+  await importMacro();
   await question.getByRole('button', { name: 'Save' }).click();
   await question.waitFor({ state: 'detached' });
 
@@ -127,6 +130,23 @@ scenario('what was asked about one profile of the keyboard is withdrawn when ano
   await page.getByRole('button', { name: 'Restore Defaults', exact: true }).click();
   await question.waitFor();
   await keyboard.change('30', [1], { report: true });
+  await question.waitFor({ state: 'detached' });
+
+  await show(page, REMAP_PAGE);
+  await recorded.waitFor({ state: 'detached' });
+  await keyboard.change('30', [0], { report: true });
+  await recorded.waitFor();
+  // What is opened while the page still reads the new profile's macros belongs to that profile.
+  await bind();
+  await question.getByRole('button', { name: 'Save' }).click();
+  await expect.poll(() => remap.cap('F5').textContent()).toBe('M1');
+  await question.waitFor({ state: 'detached' });
+  await keyboard.fault({ command: '1b', chunk: 0, act: 'delay', ms: 1500 });
+  await keyboard.change('30', [1], { report: true });
+  await expect.poll(() => remap.cap('F5').textContent()).toBe('F5');
+  await remap.tile('M1').click();
+  await importMacro();
+  await question.getByRole('button', { name: 'Save' }).click();
   await question.waitFor({ state: 'detached' });
 });
 

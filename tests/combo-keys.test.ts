@@ -9,13 +9,13 @@ const F6 = 0x3f;
 const combination = [0x70, 0x05, 0x4c];
 const merrow = { keyboards: ['12924'], route: REMAP_PAGE };
 
-/** Puts Delete together with these modifiers. The second click of an eager hand reaches no key behind the editor. */
-async function combine({ page }: TestApp, modifiers: string[]) {
+/** Puts a key together with these modifiers. The second click of an eager hand reaches no key behind the editor. */
+async function combine({ page }: TestApp, modifiers: string[], main = 'Delete') {
   await page.getByRole('button', { name: 'Create Combo Key' }).click();
   const editor = page.getByRole('dialog');
   for (const name of modifiers)
     await editor.getByRole('button', { name: `Select modifier key ${name}`, exact: true }).click();
-  await editor.getByRole('button', { name: 'Delete', exact: true }).click();
+  await editor.getByRole('button', { name: main, exact: true }).click();
   await editor.getByRole('button', { name: 'Save' }).dblclick();
   await editor.waitFor({ state: 'detached' });
   expect(await page.locator('.aurora-key-selected').count()).toBe(0);
@@ -40,6 +40,22 @@ scenario('a combination goes onto keys of two layers, and leaves both when it is
   await remap.drag(tile, remap.cap('F6'));
   await holds(app, '26', f6, combination);
 
+  const editor = app.page.getByRole('dialog');
+  const addShift = async () => {
+    await tile.click();
+    await editor.getByRole('button', { name: 'Select modifier key LShift', exact: true }).click();
+    await editor.getByRole('button', { name: 'Save' }).click();
+    await editor.waitFor({ state: 'detached' });
+  };
+  await keyboard.fault({ command: '27', act: 'refuse', times: 0 });
+  await addShift();
+  await remap.told('Save failed');
+  await keyboard.heal();
+  await holds(app, '17', f5, combination);
+  await addShift();
+  await holds(app, '17', f5, [0x70, 0x07, 0x4c]);
+  await holds(app, '26', f6, [0x70, 0x07, 0x4c]);
+
   await tile.hover();
   await app.page.getByRole('button', { name: 'More actions' }).click();
   await app.page.getByRole('menuitem', { name: 'Delete' }).click();
@@ -59,6 +75,22 @@ scenario('a combination goes onto keys of two layers, and leaves both when it is
     ['18', '34', '27', '2a'].includes(command)
   );
   expect(written).toEqual(['18', '27']);
+});
+
+scenario('"Copy" stays on its key when a combination of the same keys is deleted', merrow, async (app) => {
+  const remap = new RemapPage(app.page);
+  await remap.cap('F5').click();
+  await remap.tab('Other Keys');
+  await app.page.getByRole('button', { name: 'Office Keys' }).click();
+  await remap.tile('Copy').click();
+  await remap.tab('Combo Keys');
+  await combine(app, ['LCtrl'], 'C');
+  await app.page.getByRole('button', { name: 'More actions' }).click();
+  await app.page.getByRole('menuitem', { name: 'Delete' }).click();
+  await app.page.getByText('This cannot be undone.', { exact: true }).waitFor();
+  await app.page.getByRole('button', { name: 'Confirm' }).click();
+  await app.page.getByRole('button', { name: 'More actions' }).waitFor({ state: 'detached' });
+  await holds(app, '17', await placeOf(app, F5), [0x70, 0x01, 0x06]);
 });
 
 scenario('a key dragged in the editor never lands on the keyboard behind it', merrow, async (app) => {

@@ -62,6 +62,8 @@ scenario(
   async (app) => {
     const remap = new RemapPage(app.page);
     await createAddress(app, 'Docs', 'example.com');
+    // A new key is seen, whatever was searched for.
+    await app.page.getByPlaceholder('Search by name').fill('docs');
     await createAddress(app, 'News', 'HTTP://example.org/news');
     await app.page.getByRole('link', { name: 'Key Mapping' }).click();
     await remap.tab('Custom Keys');
@@ -138,7 +140,7 @@ scenario('the editor refuses what cannot be used, and a program that is gone ope
   await png(Buffer.from('no picture'));
   await named(app, 'Create').click();
   await read();
-  await told(app, '图片解码失败');
+  await told(app, 'Image processing failed');
   const drawn = async (width: number, height: number) => {
     const data = await app.page.evaluate((size) => {
       const canvas = Object.assign(document.createElement('canvas'), size);
@@ -173,7 +175,7 @@ scenario('the editor refuses what cannot be used, and a program that is gone ope
   read = await holdPicture(app);
   await png(await drawn(40, 40));
   await png(Buffer.from('no picture'));
-  await told(app, '图片解码失败');
+  await told(app, 'Image processing failed');
   await editor.getByLabel('Name').press('Enter');
   await read();
   await expect.poll(size).toEqual([40, 40]);
@@ -190,7 +192,7 @@ scenario('the editor refuses what cannot be used, and a program that is gone ope
 });
 
 scenario(
-  'a press opens its address though no keyboard is in use; while one is, it alone is heard',
+  'a press opens its address once, whichever keyboard is in use, if one is',
   merrow,
   async (app) => {
     const listened = () => app.page.evaluate(async () => {
@@ -207,23 +209,25 @@ scenario(
 
     await app.plugIn({ productId: 12913 });
     await expect.poll(listened).toEqual([12913, 12924]);
-    for (const [at, productId] of [12924, 12913].entries()) {
+    const opensOnce = async () => {
+      await expect.poll(listened).toEqual([12913, 12924]);
+      const { length } = (await app.desktop()).opened;
+      await press(app, 0);
+      await app.keyboard().report(0x0c, 1, '030000');
+      await app.page.waitForTimeout(500);
+      expect((await app.desktop()).opened).toHaveLength(length + 1);
+    };
+    for (const at of [1, 0]) {
       await cards.nth(at).click();
-      await expect.poll(listened).toEqual([productId]);
+      await app.page.getByRole('link', { name: 'Custom Keys' }).waitFor();
+      await opensOnce();
       await app.page.getByRole('button', { name: 'Back to Home' }).click();
     }
     // The keyboard in use goes while the hub is shown, and comes back.
-    await cards.first().click();
-    await expect.poll(listened).toEqual([12924]);
-    await app.page.getByRole('button', { name: 'Back to Home' }).click();
     await app.keyboard().unplug();
     await expect.poll(listened).toEqual([12913]);
     await app.keyboard().plug();
-    await expect.poll(listened).toEqual([12913, 12924]);
-    const { length } = (await app.desktop()).opened;
-    await press(app, 0);
-    await app.page.waitForTimeout(500);
-    expect((await app.desktop()).opened).toHaveLength(length + 1);
+    await opensOnce();
   },
 );
 

@@ -223,12 +223,16 @@ scenario('a European keyboard shows its own legends, in the language of the user
   expect(await remap.board.getByRole('button').count()).toBe(69);
   expect(await remap.cap('Delete').textContent()).toBe('Supr');
   expect(await remap.cap('Slash').textContent()).toBe('_-');
+  await remap.layer('Windows Fn layer').click();
+  await remap.cap('ArrowUp').getByText('Backlight Brightness +').waitFor();
+  expect(await remap.illegible()).toEqual([]);
+  await remap.layer('Windows default layer').click();
   await remap.cap('Delete').click();
   await remap.key('KeyA').click();
   await expect.poll(() => remap.cap('Delete').textContent()).toBe('A');
 
-  await remap.tab('Other Keys');
   await remap.cap('KeyA').click();
+  await remap.tab('Other Keys');
   await remap.tile('Mute').click();
   await expect.poll(() => remap.cap('KeyA').textContent()).toBe('Mute');
   await show(app.page, '/settings');

@@ -157,6 +157,18 @@ scenario(
       true,
     );
 
+    // Whoever has recorded a key too many stays where he deletes it, and comes back from the frame to the last button.
+    const remove = rows.getByRole('button', { name: 'Delete' });
+    await remove.last().focus();
+    for (const left of [3, 2]) {
+      await keys.press('Enter');
+      await expect.poll(() => rows.count()).toBe(left);
+      expect(await remove.last().evaluate((button) => button === document.activeElement)).toBe(true);
+    }
+    await drawer.evaluate((frame: HTMLElement) => frame.focus());
+    await keys.press('Shift+Tab');
+    expect(await drawer.locator(':focus').getAttribute('aria-label')).toBe('Close');
+
     await drawer.getByRole('button', { name: 'Start Recording' }).click();
     await drawer.getByRole('button', { name: 'Stop Recording' }).waitFor();
     await keys.down('w');
@@ -164,7 +176,7 @@ scenario(
     await app.page.getByRole('heading', { name: 'Settings' }).waitFor();
     await keys.up('w');
     await app.page.goBack();
-    await expect.poll(async () => (await shown()).slice(4)).toEqual(['W Press', 'W Release']);
+    await expect.poll(async () => (await shown()).slice(2)).toEqual(['W Press', 'W Release']);
   },
 );
 
@@ -172,24 +184,25 @@ scenario(
   'the same message is read out again, and comes again when the last one is just leaving',
   merrow,
   async (app) => {
-    const { remap } = await openMacros(app);
-    await remap.cap('F5').click();
+    const { remap, drawer } = await openMacros(app);
+    await remap.tile('M1').click();
+    const save = drawer.getByRole('button', { name: 'Save' });
     const message = app.page.locator('[data-sonner-toast]');
     const texts: (string | null)[] = [];
     for (let time = 0; time < 3; time++) {
-      await remap.tile('M1').click();
+      await save.click();
       await app.page.waitForTimeout(200);
       texts.push(await message.textContent());
     }
     expect(new Set(texts.map((text, at) => text === texts[at - 1]))).toEqual(new Set([false]));
     expect(new Set(texts.map((text) => text!.trim()))).toEqual(new Set(['Record macro keys first']));
 
-    await remap.tile('M1').evaluate((tile: HTMLElement) =>
+    await save.evaluate((button: HTMLElement) =>
       new Promise<void>((resolve) => {
         const leaving = new MutationObserver(() => {
           if (!document.querySelector('[data-sonner-toast][data-removed=true]')) return;
           leaving.disconnect();
-          tile.click();
+          button.click();
           resolve();
         });
         leaving.observe(document.body, { subtree: true, attributes: true, attributeFilter: ['data-removed'] });
@@ -204,14 +217,12 @@ scenario('a macro goes onto keys, and leaves them when it is cleared', merrow, a
   const { remap, keyboard, drawer } = await openMacros(app);
   const [f5, f6] = [await placeOf(app, F5), await placeOf(app, F6)];
   const factory = await keyboard.area('17');
+  // Whoever has chosen his key already records first; the next click puts it there.
+  await remap.cap('F5').click();
   await remap.tile('M2').click();
   await importMacro(app, tap('KeyA'));
   await drawer.getByRole('button', { name: 'Save' }).click();
   await drawer.waitFor({ state: 'detached' });
-
-  await remap.cap('F5').click();
-  await remap.tile('M1').click();
-  await remap.told('Record macro keys first');
   await remap.tile('M2').click();
   await drawer.getByRole('tab', { name: 'Macro Play Count' }).click();
   const count = drawer.getByRole('textbox');
@@ -226,6 +237,13 @@ scenario('a macro goes onto keys, and leaves them when it is cleared', merrow, a
   // Whoever tries the key has a macro typing into the page.
   await app.page.keyboard.press('Space');
   expect(await drawer.count()).toBe(0);
+  // A second look changes nothing.
+  await remap.cap('F5').click();
+  await remap.tile('M2').click();
+  expect(await count.inputValue()).toBe('5');
+  await drawer.getByRole('button', { name: 'Save' }).click();
+  await drawer.waitFor({ state: 'detached' });
+  await holds(app, '17', f5, [0x51, 1, 5]);
 
   await remap.drag(remap.tile('M2'), remap.cap('F6'));
   await drawer.getByRole('radio', { name: 'Release Immediate Stop' }).click();
@@ -240,11 +258,17 @@ scenario('a macro goes onto keys, and leaves them when it is cleared', merrow, a
   await keyboard.change('14', [0], { offset: 26, report: true });
 
   await expect.poll(() => remap.cap('F5').textContent()).toBe('M2');
+  await remap.layer('Mac Fn layer').click();
+  await remap.drag(remap.tile('M2'), remap.cap('F6'));
+  await drawer.getByRole('button', { name: 'Save' }).click();
+  await holds(app, '29', f6, [0x50, 1, 0]);
+  await drawer.waitFor({ state: 'detached' });
   await app.page.getByRole('button', { name: 'More actions' }).click();
   await app.page.getByRole('menuitem', { name: 'Clear Recorded Keys' }).click();
   await app.page.getByRole('button', { name: 'Confirm' }).click();
   await remap.told('Cleared and synced to device');
   expect(await keyboard.area('17')).toEqual(factory);
+  expect(await keyboard.area('29')).toEqual(await keyboard.area('28'));
   expect((await keyboard.area(MACROS)).slice(8).every((byte) => byte === 0)).toBe(true);
 });
 
@@ -287,7 +311,7 @@ scenario('a file comes in whole or not at all, and never past the end of the mem
   await importMacro(app, good);
   const refused = [
     ['{', 'Failed to parse JSON file. Check the file format'],
-    [Array.from({ length: 5000 }, () => tap('KeyA')).flat(), 'Invalid macro key data format'],
+    [Array.from({ length: 5000 }, () => tap('KeyA')).flat(), 'Key limit reached'],
     [[], 'Invalid macro key data format'],
     [[...good, { key: 'F24', option: 'up', time: 1 }], 'Invalid macro key data format'],
   ] as const;
@@ -298,7 +322,7 @@ scenario('a file comes in whole or not at all, and never past the end of the mem
   }
   await importMacro(app, Array.from({ length: 26 }, () => tap('KeyA')).flat());
   await drawer.getByRole('button', { name: 'Save' }).click();
-  await remap.told('Key limit reached');
+  await remap.told('Steps that do not fit into the keyboard: 1. Remove some, or clear another macro');
   expect(await keyboard.area(MACROS)).toEqual(before);
 
   await importMacro(app, good);

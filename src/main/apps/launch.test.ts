@@ -21,6 +21,7 @@ test.each([
   ['example.org/a', 'https://example.org/a'],
   ['HTTP://EXAMPLE.ORG', 'HTTP://EXAMPLE.ORG'],
   ['file:///etc/passwd', 'https://file:///etc/passwd'],
+  ['192.168.1.10:8080/a', 'http://192.168.1.10:8080/a'],
 ])('%s is opened as a web address', async (given, opened) => {
   expect(await launchUrl(given)).toEqual({ success: true });
   expect(shell.openExternal).toHaveBeenCalledWith(opened);
@@ -36,6 +37,7 @@ test('a refusal of the system reaches the caller', async () => {
   shell.openPath.mockResolvedValue('no such file');
   expect(await launchUrl('example.org')).toEqual({ success: false, error: 'no browser' });
   expect(await launchPath('/nowhere/at all')).toEqual({ success: false, error: 'no such file' });
+  expect(console.error).toHaveBeenCalledTimes(2);
 });
 
 test.runIf(process.platform === 'linux')('a program is started by its path, whatever its name holds', async () => {

@@ -7,11 +7,14 @@ const isText = (value: unknown): value is string => typeof value === 'string' &&
 
 const failed = (error: unknown): Outcome => ({ success: false, error: messageOf(error) });
 
+/** A host with a port of its own is a server at home or at work: these seldom speak anything but HTTP. */
+const schemeFor = (host: string) => (/^[^/?#]+:\d/.test(host) ? 'http' : 'https');
+
 /** Opens a web address in the browser; whatever names no web scheme is taken for a bare host. */
 export async function launchUrl(url: unknown): Promise<Outcome> {
   if (!isText(url)) return failed('invalid url');
   try {
-    await shell.openExternal(/^https?:\/\//i.test(url) ? url : `https://${url}`);
+    await shell.openExternal(/^https?:\/\//i.test(url) ? url : `${schemeFor(url)}://${url}`);
     return { success: true };
   } catch (error) {
     console.error('[apps-service] launch-url failed:', error);
@@ -26,7 +29,7 @@ export async function launchPath(targetPath: unknown): Promise<Outcome> {
     if (await isProgram(targetPath)) await startProgram(targetPath);
     else {
       const error = await shell.openPath(targetPath);
-      if (error) return failed(error);
+      if (error) throw new Error(error);
     }
     return { success: true };
   } catch (error) {

@@ -101,6 +101,13 @@ export function macroSlotFromItem({ indexArray }: HongMacroItem): number | undef
   return Number.isInteger(slot) && slot >= 0 && slot <= 255 ? slot : undefined;
 }
 
+/** The keyboard has no room for the last of these macros. */
+export class TooManyActionsError extends RangeError {
+  constructor(readonly count: number) {
+    super(`The keyboard has no room for ${count} actions`);
+  }
+}
+
 /** The whole macro area. Throws when the keyboard has no room for these macros. */
 export function formatHongRect(macros: readonly HongMacroItem[], size: number): number[] {
   const blocks = macros.map(({ option }) =>
@@ -112,7 +119,7 @@ export function formatHongRect(macros: readonly HongMacroItem[], size: number): 
     end += length;
     return toWord(length ? start : 0);
   });
-  if (end > size) throw new RangeError(`The macros take ${end} bytes, the keyboard has ${size}`);
+  if (end > size) throw new TooManyActionsError(Math.ceil((end - size) / RECORD_LENGTH));
   const used = [...MAGIC, ...toWord(size), ...toWord(macros.length), 0, 0, ...table, ...blocks.flat()];
   return [...used, ...new Array<number>(size - end).fill(0)];
 }

@@ -192,7 +192,7 @@ const system = namedItems([
 const office = namedItems([
   ['OFFICE_OPEN', '打开'],
   ['OFFICE_NEW', '新建'],
-  ['OFFICE_UNDO', '重做'],
+  ['OFFICE_UNDO', '撤销'],
   ['OFFICE_SAVE', '保存'],
   ['OFFICE_COPY', '复制'],
   ['OFFICE_CUT', '剪切'],

@@ -1,6 +1,6 @@
 import type { LayoutKey, LayoutRow } from '@/data/deviceConfig';
 import { pressKeyAllkeys } from '@/data/paletteKeys';
-import { allkeys, TRIPLET_TO_CODE_VALUE_KEY } from '@shared/keyboard';
+import { allkeys, codeValues, TRIPLET_TO_CODE_VALUE_KEY } from '@shared/keyboard';
 import { toByte } from '@shared/protocol';
 import { translateLegend } from './keyLabels/actionTexts';
 import { joinKeyLabel } from './placement';
@@ -18,8 +18,7 @@ type KeyLabelLines = { single: string } | { top: string; bottom: string };
 
 export function splitKeyLabelLines(lines: readonly string[]): KeyLabelLines {
   if (lines.length < 2) return { single: joinKeyLabel(lines) };
-  const cut = lines.length === 3 ? 2 : 1;
-  return { top: joinKeyLabel(lines.slice(0, cut)), bottom: joinKeyLabel(lines.slice(cut)) };
+  return { top: lines[0], bottom: joinKeyLabel(lines.slice(1)) };
 }
 
 /** Whether a cap shows its own printed legend: always without a text, else only when the text says the same. */
@@ -74,3 +73,17 @@ export function legendsOf(board: readonly LayoutRow[] = []): Legends {
   const keyLegend = (code: string) => own.get(code)?.[0] ?? pickerLegends.get(code) ?? mainLegend(code);
   return { linesOf, mainLegend, keyLegend };
 }
+
+/** The keys that a combination holds down, each with its bit, in the order in which they are named. */
+export const modifiers = pressKeyAllkeys.compare.map(({ code, Pointer: [legend] }) => ({
+  code: code as string,
+  legend,
+  bit: toByte(codeValues[code][1]!),
+}));
+
+/** A whole combination in words. */
+export const comboLegend = (
+  isHeld: (modifier: (typeof modifiers)[number]) => boolean,
+  main: string,
+  { keyLegend }: Legends,
+): string => [...modifiers.filter(isHeld).map(({ legend }) => legend), keyLegend(main)].join(' + ');

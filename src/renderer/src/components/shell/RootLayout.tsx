@@ -29,7 +29,7 @@ function WaitingKeyboards() {
   useEffect(() => {
     // On the hub a keyboard that has gone counts as connected until another one is chosen.
     const isInUse = connectedDeviceId && deviceManager.getDevice(connectedDeviceId);
-    return isInUse ? undefined : launchWaitingCustomKeys(devices);
+    return launchWaitingCustomKeys(devices, isInUse ? connectedDeviceId : undefined);
   }, [devices, connectedDeviceId]);
   return null;
 }

@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import { Dialog as Radix } from 'radix-ui';
-import type { ReactNode } from 'react';
+import type { KeyboardEvent, ReactNode } from 'react';
 import { IconButton } from './Button';
 import { cn } from './cn';
 import { useLanguageAround } from './InLanguage';
@@ -35,6 +35,16 @@ export const unsavedWork = () => document.querySelector('[data-unsaved] h2')?.fi
 
 const holdOpen = (event: Event) => event.preventDefault();
 
+/** Where the frame itself has the focus, nothing comes before it: the way back leads to its last button. */
+function pressKey(event: KeyboardEvent<HTMLElement>) {
+  const { key, shiftKey, target, currentTarget } = event;
+  if (key === 'Tab' && shiftKey && target === currentTarget) {
+    event.preventDefault();
+    [...currentTarget.querySelectorAll<HTMLElement>('button:enabled')].at(-1)?.focus();
+  }
+  containedEvents.onKeyDown(event);
+}
+
 function Frame({ open, onOpenChange, close, keeps, held, alert, className, children, about }: FrameProps) {
   const focusReturn = useFocusReturn();
   const lang = useLanguageAround();
@@ -54,6 +64,7 @@ function Frame({ open, onOpenChange, close, keeps, held, alert, className, child
           {...(about ? {} : { 'aria-describedby': undefined })}
           {...focusReturn}
           {...containedEvents}
+          onKeyDown={pressKey}
         >
           {children}
           {close && (

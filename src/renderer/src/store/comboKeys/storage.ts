@@ -3,6 +3,7 @@ import { changeList } from '@/store/database/changeList';
 import { moveOldList } from '@/store/database/oldLists';
 import { Refusal } from '@/store/edits';
 import { releaseKeys } from '@/store/keymap';
+import { TRIPLET_TO_CODE_VALUE_KEY } from '@shared/keyboard';
 import { comboTriplet, isSameCombination, sameStoredItem } from './items';
 import type { ComboKeyItem } from './types';
 
@@ -37,11 +38,30 @@ export async function saveComboKey(productId: number, item: ComboKeyItem, edited
   return !exists;
 }
 
-/** Frees the keys that press it, on all layers, and then takes it off the list. */
-export async function deleteComboKey(productId: number, item: ComboKeyItem): Promise<void> {
-  const triplet = comboTriplet(item);
-  if (!(triplet instanceof Refusal)) {
-    await releaseKeys((held) => String(held) === String(triplet), { evenLocked: true });
+/** Whether keys have it from this list alone: "Copy" and the like stand in another palette too, and stay on their keys. */
+export const leavesKeys = (item: ComboKeyItem) => !TRIPLET_TO_CODE_VALUE_KEY.has(String(comboTriplet(item)));
+
+/** The keys that press a combination press another one, or do again what they do of themselves. */
+async function replaceOnKeys(item: ComboKeyItem, next?: ComboKeyItem): Promise<void> {
+  const [held, wanted] = [comboTriplet(item), next && comboTriplet(next)];
+  if (held instanceof Refusal || wanted instanceof Refusal || !leavesKeys(item)) return;
+  if (String(held) !== String(wanted)) await releaseKeys((triplet) => String(triplet) === String(held), wanted);
+}
+
+/** Changes a combination in the list and on the keys that press it. False when the list has the new one already. */
+export async function changeComboKey(productId: number, item: ComboKeyItem, edited: ComboKeyItem): Promise<boolean> {
+  if (!await saveComboKey(productId, item, edited)) return false;
+  try {
+    await replaceOnKeys(edited, item);
+  } catch (error) {
+    await saveComboKey(productId, edited, item);
+    throw error;
   }
+  return true;
+}
+
+/** Frees the keys that press it, and then takes it off the list. */
+export async function deleteComboKey(productId: number, item: ComboKeyItem): Promise<void> {
+  await replaceOnKeys(item);
   await applyCompareKeysUpdate(productId, (items) => items.filter((stored) => !sameStoredItem(stored, item)));
 }

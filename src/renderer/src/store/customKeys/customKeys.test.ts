@@ -16,6 +16,9 @@ import {
 } from '.';
 import { keepCustomKeys } from './keeper';
 
+/** Answers on their way to the page, as long as it is too busy for them. */
+let late: (() => void)[] | undefined;
+
 /** The same work on the page's own thread. */
 vi.stubGlobal(
   'Worker',
@@ -24,7 +27,11 @@ vi.stubGlobal(
     addEventListener = (type: string, listener: typeof this.hear) => {
       if (type === 'message') this.hear = listener;
     };
-    postMessage = keepCustomKeys((data) => queueMicrotask(() => this.hear({ data })));
+    postMessage = keepCustomKeys((data) => {
+      const answer = () => this.hear({ data });
+      if (late) late.push(answer);
+      else queueMicrotask(answer);
+    });
   },
 );
 
@@ -97,6 +104,22 @@ test('all who follow a list share one copy, and whoever comes after the last of 
   await deleteCustomKey(2, 0);
   list.follow(seen.first);
   await vi.waitFor(() => expect(list.items).toEqual([]));
+});
+
+test('a list that is followed again at once has its pictures, not those of the time before', async () => {
+  await createCustomKey(4, { ...site, coverImage: 'data:image/png;base64,AAAA' });
+  const revoked = vi.spyOn(URL, 'revokeObjectURL');
+  const list = customKeysOf(4);
+  const answers = late = [];
+  const leave = list.follow(() => {});
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  leave();
+  list.follow(() => {});
+  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  late = undefined;
+  for (const answer of answers as (() => void)[]) answer();
+  expect(revoked).toHaveBeenCalledOnce();
+  expect(revoked).not.toHaveBeenCalledWith(list.items![0].coverImage);
 });
 
 describe('presses', () => {

@@ -127,12 +127,12 @@ export function launchCustomKeys(connectedDeviceId: string): () => void {
   };
 }
 
-/** The same while no keyboard is in use: then all are listened to. */
-export function launchWaitingCustomKeys(devices: readonly DeviceInfo[]): () => void {
+/** The same on all other keyboards. `inUse` is the path of the one in use, if there is one. */
+export function launchWaitingCustomKeys(devices: readonly DeviceInfo[], inUse?: string): () => void {
   const { hidBridge, appsBridge } = window;
   if (!hidBridge || !appsBridge) return () => {};
   const stops = devices.flatMap((device) => {
-    const model = lastModelOf(device, devices);
+    const model = device.path === inUse ? 0 : lastModelOf(device, devices);
     if (!model) return [];
     const presses = new CustomKeyPresses(appsBridge, itemsOf(model));
     return [customKeysOf(model).follow(() => {}), attachConsumerKeys(hidBridge, device, presses)];

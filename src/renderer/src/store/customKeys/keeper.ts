@@ -7,9 +7,15 @@ import type { CustomKeyItem } from './types';
 const acts = { createCustomKey, updateCustomKey, deleteCustomKey };
 export type Acts = typeof acts;
 
-/** What the page asks for: an act with an answer, or a product's list as it changes, until it is left. */
-export type Asked = { id: number; act: keyof Acts; with: unknown[] } | { follow: number } | { leave: number };
-export type Told = { id: number; answer?: unknown; failure?: string } | { productId: number; items: CustomKeyItem[] };
+/**
+ * What the page asks for: an act with an answer, or a product's list as it changes, until that is left. Each following has
+ * a number of its own: the pictures of an earlier one are gone.
+ */
+export type Asked =
+  | { id: number; act: keyof Acts; with: unknown[] }
+  | { following: number; productId: number }
+  | { leave: number };
+export type Told = { id: number; answer?: unknown; failure?: string } | { following: number; items: CustomKeyItem[] };
 
 type Post = (message: Told) => void;
 
@@ -48,10 +54,10 @@ function addressBook() {
 }
 
 /** Returns what ends it. */
-function follow(productId: number, post: Post): () => void {
+function follow({ following, productId }: Extract<Asked, { following: number }>, post: Post): () => void {
   const withAddresses = addressBook();
   const reading = liveQuery(() => db.customKeysSettings.get(productId)).subscribe({
-    next: (row) => post({ productId, items: withAddresses(soundItems(row)) }),
+    next: (row) => post({ following, items: withAddresses(soundItems(row)) }),
     error: (error) => console.error('[customKey] 读取自定义按键失败:', error),
   });
   return () => {
@@ -72,7 +78,7 @@ export function keepCustomKeys(post: Post): (asked: Asked) => void {
     }
   };
   return (asked) => {
-    if ('follow' in asked) followed.set(asked.follow, follow(asked.follow, post));
+    if ('following' in asked) followed.set(asked.following, follow(asked, post));
     else if ('leave' in asked) {
       followed.get(asked.leave)?.();
       followed.delete(asked.leave);

@@ -9,7 +9,7 @@ let asked = 0;
 let keeper: Worker | undefined;
 
 function hear({ data }: MessageEvent<Told>) {
-  if ('productId' in data) return takers.get(data.productId)?.(data.items);
+  if ('following' in data) return takers.get(data.following)?.(data.items);
   pending.get(data.id)?.(data);
   pending.delete(data.id);
 }
@@ -25,11 +25,12 @@ function send(message: Asked) {
 
 /** Hands over a product's list as it changes. Returns what ends it. */
 export function followCustomKeys(productId: number, take: Take): () => void {
-  takers.set(productId, take);
-  send({ follow: productId });
+  const following = asked++;
+  takers.set(following, take);
+  send({ following, productId });
   return () => {
-    takers.delete(productId);
-    send({ leave: productId });
+    takers.delete(following);
+    send({ leave: following });
   };
 }
 

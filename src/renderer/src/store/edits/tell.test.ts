@@ -70,16 +70,6 @@ test.each(
       null,
       1,
     ],
-    [
-      'failed in its own words',
-      async () => {
-        throw new Error('Disk full');
-      },
-      { inItsWords: true },
-      false,
-      'error: Disk full',
-      1,
-    ],
   ] as const,
 )('an act that is %s', async (_how, act, more, done, message, logs) => {
   expect(await tell(act(), { ...telling, ...more })).toBe(done);

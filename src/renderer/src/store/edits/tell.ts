@@ -25,20 +25,17 @@ export interface Telling {
   log: string;
   /** What the user reads then, unless the error is a `Refusal`, which has a text of its own. */
   failure?: TextKey;
-  /** For errors whose message is meant for the user: it is shown in place of `failure`. */
-  inItsWords?: boolean;
   /** For controls that go back by themselves: a failure is only logged. */
   isQuiet?: boolean;
   success?: Message;
 }
 
-function tellFailure(error: unknown, { log, failure = 'toast.writeDeviceFailed', inItsWords, isQuiet }: Telling) {
+function tellFailure(error: unknown, { log, failure = 'toast.writeDeviceFailed', isQuiet }: Telling) {
   if (error instanceof Refusal) return appToast.error(error.text, error.values);
   console.error(log, error);
   // Whoever began it has signed out, and somebody else may sit here.
   if (isQuiet || error instanceof SessionEnded) return;
-  if (inItsWords && error instanceof Error && error.message) appToast.raw('error', error.message);
-  else appToast.error(failure);
+  appToast.error(failure);
 }
 
 /** Tells the user how something that they did went, above all a change of the keyboard. True when it was done. */

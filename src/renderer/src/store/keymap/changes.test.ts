@@ -89,6 +89,13 @@ describe('giving a key another function', () => {
     expect(toasts).toEqual(['Key updated', 'Key updated']);
   });
 
+  test('"Copy" is Ctrl and C, and on a Mac layer Command and C', async () => {
+    await keymap.applyBoardKeyMapping(A, 'OFFICE_COPY');
+    show('mac');
+    await keymap.applyBoardKeyMapping(A, 'OFFICE_COPY');
+    expect([key(A), key(A, MAC)]).toEqual([[0x70, 1, 6], [0x70, 8, 6]]);
+  });
+
   test('it belongs to the layer that was shown at the click', async () => {
     show('mac');
     const assigned = keymap.applyBoardKeyMapping(A, 'KeyX');
@@ -111,7 +118,7 @@ describe('giving a key another function', () => {
     show('fn');
     expect(await keymap.assignTriplet(A, [0x20, 5, 0x20], { text: 'toast.keyUpdated' })).toBe(true);
     expect(key(A, 0x33)).toEqual([0x20, 5, 0x20]);
-    expect(await keymap.releaseKeys((triplet) => String(triplet) === '32,5,32')).toBe(true);
+    await keymap.releaseKeys((triplet) => String(triplet) === '32,5,32');
     expect(memory(0x33)).toEqual(memory(0x32));
   });
 
@@ -234,22 +241,25 @@ test("all advanced keys end at once, or none while the factory table can't be re
   expect(memory(RECORDS).some(Boolean)).toBe(false);
 });
 
-test('a function that ceases to exist leaves every layer that has it, and no other is written', async () => {
+test('a function that becomes another one or ceases to exist does so on every layer, and no other is written', async () => {
   const combo = [0x70, 5, 0x4c] as const;
+  const other = [0x70, 7, 0x4c] as const;
+  const is = (one: readonly number[]) => (triplet: readonly number[]) => String(triplet) === String(one);
   for (const layer of ['default', 'mac'] as const) {
     show(layer);
     await keymap.assignTriplet(A, combo, { text: 'toast.keyUpdated' });
   }
   const bound = [memory(WINDOWS), memory(MAC)];
   keyboard.faults.add({ act: 'refuse', command: 0x27 });
-  await expect(keymap.releaseKeys((triplet) => String(triplet) === String(combo))).rejects.toThrow();
+  await expect(keymap.releaseKeys(is(combo))).rejects.toThrow();
   await edit([], async () => {});
   expect([memory(WINDOWS), memory(MAC)]).toEqual(bound);
   const sent = writes().length;
-  expect(await keymap.releaseKeys((triplet) => String(triplet) === String(combo))).toBe(true);
+  await keymap.releaseKeys(is(combo), other);
+  expect([key(A), key(A, MAC)]).toEqual([other, other]);
+  await keymap.releaseKeys(is(other));
   expect([memory(WINDOWS), memory(MAC)]).toEqual([memory(0x16), memory(0x25)]);
   expect(new Set(writes().slice(sent))).toEqual(new Set(['18', '27']));
-  expect(await keymap.releaseKeys((triplet) => String(triplet) === String(combo))).toBe(false);
 });
 
 test('a function that ceases to exist leaves the stored profiles, too', async () => {
@@ -265,7 +275,7 @@ test('a function that ceases to exist leaves the stored profiles, too', async ()
   const second = await createProfile();
   await switchTo(second!.id);
   const sent = writes().length;
-  await keymap.releaseKeysInProfiles(isCustom);
+  await keymap.releaseKeys(isCustom);
   expect(writes()).toHaveLength(sent);
   await switchTo(first.id);
   for (const [held, factory] of [[WINDOWS, 0x16], [0x33, 0x32]]) {

@@ -1,10 +1,10 @@
 import { appToast } from '@/locales/appToast';
 import { useKeyboardStore } from '@/store/device';
 import { edit, type Message, refuse, Refusal, tell, type Turn } from '@/store/edits';
-import { type Bytes, isAdvancedKeyTriplet, type Triplet, tripletOfCode } from '@shared/keyboard';
+import { type Bytes, isAdvancedKeyTriplet, KeyType, type Triplet, tripletOfCode } from '@shared/keyboard';
 import { showChosen } from './chosen';
 import { type ReadTable, remapRefusal, SLOT_BLOCKED_TOAST_KEY } from './guards';
-import { getCurrentLayerKeyRect, type Layer, layerTables } from './layers';
+import { getCurrentLayerKeyRect, isMacLayer, type Layer, layerTables } from './layers';
 
 /** Begins the line in the log when a key could not be changed. */
 export const WRITE_FAILED = '[PressKey] 写入失败:';
@@ -35,10 +35,19 @@ export function assignTriplet(targetIndex: number, triplet: Triplet | Refusal, s
   return tell(change, { log: WRITE_FAILED, success });
 }
 
+const COMMAND = 0x08;
+
+/** "Copy" and the like are Ctrl and a letter, and on a Mac Command and the same letter. */
+function actionOf(code: string, layer: Layer): Triplet | undefined {
+  const triplet = tripletOfCode(code);
+  const isShortcut = triplet?.[0] === KeyType.FN_COMBO;
+  return isShortcut && isMacLayer(layer) ? [triplet[0], COMMAND, triplet[2]] : triplet;
+}
+
 export const applyBoardKeyMapping = (targetIndex: number, sourceCode: string): Promise<boolean> =>
   assignTriplet(
     targetIndex,
-    tripletOfCode(sourceCode) ?? new Refusal('toast.keyCodeNotFound'),
+    actionOf(sourceCode, useKeyboardStore.getState().currentLayer) ?? new Refusal('toast.keyCodeNotFound'),
     { text: 'toast.keyUpdated' },
   );
 

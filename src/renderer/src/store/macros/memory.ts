@@ -8,6 +8,7 @@ import {
   parseHongRect,
   placedIn,
   RECORD_LENGTH,
+  TooManyActionsError,
 } from '@shared/keyboard';
 import { ensureHongKeysMigrated, storeMacros } from './list';
 
@@ -28,8 +29,7 @@ function areaOf(macros: readonly HongMacroItem[], size: number): number[] {
   try {
     return formatHongRect(macros, size);
   } catch (error) {
-    console.warn('[Macro]', error);
-    throw new Refusal('toast.keyCountLimitReached');
+    throw error instanceof TooManyActionsError ? new Refusal('toast.macroTooLong', { count: error.count }) : error;
   }
 }
 
@@ -49,11 +49,12 @@ export const handleGetHongRect = (): Promise<void> => edit([], async (kb) => {
  * Gives a macro other actions, or none. All others stay as the keyboard has them: a stored list may be older, or
  * another keyboard's. So does one that is not as the user `saw` it: a recording can wait until its profile is back.
  */
-export const writeMacro = (
+export async function putMacro(
+  kb: Turn,
   slot: number,
   option: HongMacroAction[],
   saw?: HongMacroAction[],
-): Promise<void> => edit([], async (kb) => {
+): Promise<void> {
   await kb.refreshed('macroArea');
   const macros = macrosOf(kb);
   if (saw && !isSameMacro(saw, macros[slot].option)) {
@@ -65,4 +66,7 @@ export const writeMacro = (
   const area = areaOf(next, kb.info.hong_space_size);
   await kb.write('macroArea', area);
   await show(kb.info._productId, placedIn(area, next));
-});
+}
+
+export const writeMacro = (slot: number, option: HongMacroAction[], saw?: HongMacroAction[]): Promise<void> =>
+  edit([], (kb) => putMacro(kb, slot, option, saw));

@@ -1,7 +1,6 @@
 import { useCallback, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { LayoutKey } from '@/data/deviceConfig';
-import { useDeviceInfoStore } from '@/store/activeDevice';
 import { type Layer, useKeyboardStore } from '@/store/device';
 import { translateLayerLabel } from '@/store/keymap/layers';
 import { translatePressKeyLabel, translateQuickFn } from './actionTexts';
@@ -33,12 +32,11 @@ export function useTranslateLayerLabel() {
  */
 export function useKeyButtonText({ table, factoryFnTable }: LabelledTable) {
   const { t } = useTranslation();
-  const productId = useDeviceInfoStore((state) => state.deviceInfoData._productId);
   const currentLayer = useKeyboardStore((state) => state.currentLayer);
   const windowsTable = useKeyboardStore((state) => state.currentKeyRect);
   const legends = useLegends();
   return useMemo(() => {
-    const context = { t, legends, productId, currentLayer, windowsTable };
+    const context = { t, legends, currentLayer, windowsTable };
     const suffix = t('keyboardDriver.pressKey.longPressSuffix');
     const contentOf = (item: LayoutKey) =>
       renderKeyButtonContent(resolveKeyLabel(item, { table, factoryFnTable }, context), item, suffix);
@@ -48,5 +46,5 @@ export function useKeyButtonText({ table, factoryFnTable }: LabelledTable) {
       known.set(item, content);
       return content;
     };
-  }, [t, legends, productId, currentLayer, windowsTable, table, factoryFnTable]);
+  }, [t, legends, currentLayer, windowsTable, table, factoryFnTable]);
 }

@@ -1,6 +1,6 @@
 import { Command, type LucideIcon } from 'lucide-react';
 import type { KeyFace } from '@/components/keyboard/capLook';
-import { capLegend, hasOwnLegend, type Legends } from '@/components/keyboard/legend';
+import { capLegend, comboLegend, hasOwnLegend, type Legends } from '@/components/keyboard/legend';
 import { paletteIcons } from '@/components/keyboard/paletteIcons';
 import { joinKeyLabel } from '@/components/keyboard/placement';
 import type { LayoutKey } from '@/data/deviceConfig';
@@ -25,13 +25,12 @@ type KeyLabel =
   | { type: 'text'; text: string }
   | { type: 'icon'; icon?: LucideIcon; text: string }
   | { type: 'fn'; text: string; isLongPress: boolean }
-  | { type: 'command'; label?: string };
+  | { type: 'command'; label?: string; whole?: string };
 
 /** What labels depend on beside the key and its table. */
 export interface LabelContext {
   t: Translate;
   legends: Legends;
-  productId: number;
   currentLayer: Layer;
   /** The Windows layer: its advanced keys show on the Mac layer too. */
   windowsTable: Bytes;
@@ -42,24 +41,6 @@ export interface LabelledTable {
   /** Only for an Fn layer: then the keyboard's own functions have names. */
   factoryFnTable?: Bytes;
 }
-
-/** Keyboards on whose caps the factory's own functions have names; on the others only what the user has put there. */
-export const FN_PRODUCT_IDS: ReadonlySet<number> = new Set([
-  12850,
-  12846,
-  12866,
-  12819,
-  12753,
-  12797,
-  12776,
-  12887,
-  12897,
-  12886,
-  12899,
-  12901,
-  12904,
-  12924,
-]);
 
 /** Keys of other countries' keyboards. */
 const SPECIAL_KEYS: ReadonlySet<CodeName> = new Set([
@@ -121,24 +102,23 @@ function resolveMatchedCodeValueKey(name: CodeName, { key }: LayoutKey, start: n
   return paletteLabel(name, t);
 }
 
-function comboLabel(usage: number, { linesOf }: Legends): KeyLabel {
+function comboLabel([, mask, usage]: Triplet, legends: Legends): KeyLabel {
   const main = THIRD_BYTE_TO_CODE_VALUE_KEY.get(usage);
-  return { type: 'command', label: main && (joinKeyLabel(linesOf(main)) || main) };
+  if (!main) return { type: 'command' };
+  const whole = comboLegend(({ bit }) => (mask & bit) !== 0, main, legends);
+  return { type: 'command', label: joinKeyLabel(legends.linesOf(main)) || main, whole };
 }
 
 function heldLabel(item: LayoutKey, start: number, { table, factoryFnTable }: LabelledTable, context: LabelContext) {
-  const { t, productId } = context;
   const held = tripletAt(table, start);
-  const isNamed = factoryFnTable && holdsTriplet(factoryFnTable, start)
-    && (FN_PRODUCT_IDS.has(productId) || String(held) !== String(tripletAt(factoryFnTable, start)));
-  const quickFn = isNamed && quickFnLabel(held, t);
+  const quickFn = factoryFnTable && holdsTriplet(factoryFnTable, start) && quickFnLabel(held, context.t);
   if (quickFn) return quickFn;
   const name = TRIPLET_TO_CODE_VALUE_KEY.get(String(held));
   if (name) {
     const legend = printedLegend(item, held);
     return legend ? textLabel(legend) : resolveMatchedCodeValueKey(name, item, start, context) ?? null;
   }
-  if (held[0] === KeyType.FN_COMBO) return comboLabel(held[2], context.legends);
+  if (held[0] === KeyType.FN_COMBO) return comboLabel(held, context.legends);
   return isMacroKeyFirstByte(held[0]) ? textLabel(`M${held[1] + 1}`) : undefined;
 }
 
@@ -159,7 +139,7 @@ export function renderKeyButtonContent(label: KeyLabel | undefined, item: Layout
     case 'icon':
       return label.icon ? { icon: label.icon, caption: label.text } : { text: label.text };
     case 'command':
-      return { icon: Command, caption: label.label };
+      return { icon: Command, caption: label.label, whole: label.whole };
     case 'fn':
       return { text: label.isLongPress ? label.text + longPressSuffix : label.text };
     default:

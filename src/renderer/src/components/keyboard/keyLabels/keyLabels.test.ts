@@ -26,7 +26,6 @@ const content = (
   const common = {
     t: translate,
     legends: legendsOf(),
-    productId: 12924,
     currentLayer: 'default',
     windowsTable: [],
   } as const;
@@ -36,9 +35,6 @@ const content = (
 };
 const factoryFnTable = [0, 0, 0, 0, 0, 0];
 const windowsTable = [0, 0, 0, 0x82, 0, 0];
-const lightOff = [0x60, 43, 0];
-const own = { factoryFnTable: [0, 0, 0, ...lightOff] };
-const on12913 = { productId: 12913 };
 
 describe('what a cap shows', () => {
   test.each<[string, ReturnType<typeof content>, ReturnType<typeof content>]>([
@@ -48,8 +44,8 @@ describe('what a cap shows', () => {
     ['a window', content(key('KeyA'), bytes('MAC_CONTROL')), { icon: AppWindow, caption: 'Mac Mission Control' }],
     ['a key of other countries', content(key('KeyA'), bytes('K42')), { text: 'K42' }],
     ['one whose legend is Chinese', content(key('KeyA'), bytes('K150')), { text: 'Kanji' }],
-    ['a combination', content(key('KeyA'), [0x70, 3, 4]), { icon: Command, caption: 'A' }],
-    ['one without a main key', content(key('KeyA'), [0x70, 3, 0xfe]), { icon: Command, caption: undefined }],
+    ['a combination', content(key('KeyA'), [0x70, 3, 4]), { icon: Command, caption: 'A', whole: 'LCtrl + LShift + A' }],
+    ['one without a main key', content(key('KeyA'), [0x70, 3, 0xfe]), { icon: Command }],
     ['a macro', content(key('KeyA'), [0x50, 4, 2]), { text: 'M5' }],
     ['nothing known: its own name', content(key('KeyA'), bytes('MS_DPI_UP')), { text: 'A' }],
     ['a key without a slot', content({ ...key('KeyA'), index: undefined } as never, bytes('KeyB')), { text: 'A' }],
@@ -60,12 +56,6 @@ describe('what a cap shows', () => {
     ['long press', content(key('KeyA'), [0x62, 43, 0], {}, { factoryFnTable }), 'Backlight Off-Long Press'],
     ['unknown number', content(key('KeyA'), [0x60, 200, 0], {}, { factoryFnTable }), 'A'],
     ['on other layers', content(key('KeyA'), [0x60, 43, 0]), 'A'],
-    ['by its legend where another keyboard has it from the factory', content(key('KeyA'), lightOff, on12913, own), 'A'],
-    [
-      'by name where the user has put it there',
-      content(key('KeyA'), lightOff, on12913, { factoryFnTable }),
-      'Backlight Off',
-    ],
     ['the Fn key on an Fn layer', content(key('KeyA'), bytes('WakeUp'), {}, { factoryFnTable }), 'FN Key'],
     ['the Fn key elsewhere', content(key('KeyA'), bytes('WakeUp')), 'FN'],
   ])("the keyboard's own functions: %s", (_, shown, text) => expect(shown).toEqual({ text }));
@@ -74,6 +64,7 @@ describe('what a cap shows', () => {
     expect(content(iso('Delete'), bytes('Delete'))).toEqual({ text: 'Supr' });
     expect(content(iso('Delete'), bytes('KeyA'))).toEqual({ text: 'A' });
     expect(content(iso('K45'), bytes('K45'))).toEqual({ text: '<>' });
+    expect(content(iso('Digit2'), bytes('Digit2'))).toEqual({ text: '2', second: '"@' });
     expect(content(iso('Escape'), bytes('Escape'))).toEqual({ text: 'Esc', second: 'ºª\\' });
   });
 

@@ -391,7 +391,7 @@ export const keyboardDriver = {
     office: {
       open: 'Open',
       new: 'New',
-      undo: 'Redo',
+      undo: 'Undo',
       save: 'Save',
       copy: 'Copy',
       cut: 'Cut',
@@ -480,7 +480,7 @@ export const keyboardDriver = {
         clearRecording: 'Clear Recorded Keys',
         deleteDialog: {
           title: 'Clear Macro Key',
-          description: 'Clear macro key {{name}}?',
+          description: 'Clear macro key {{name}}? Keys that play it get their default function back.',
           cancel: 'Cancel',
           confirm: 'Confirm',
         },
@@ -502,6 +502,7 @@ export const keyboardDriver = {
       deleteDialog: {
         title: 'Delete this combo key?',
         description: 'This cannot be undone.',
+        descriptionOnKeys: 'Keys that use it get their default function back. This cannot be undone.',
       },
     },
     restoreKey: {
@@ -576,6 +577,8 @@ export const keyboardDriver = {
       title: 'Delete Custom Key',
       description:
         'This will delete "{{name}}". Keys bound to this custom key will be restored to their default mappings.',
+      descriptionOnboard:
+        'This will delete "{{name}}". Keys bound to it in this onboard profile will be restored to their default mappings. In other onboard profiles, restore them there.',
       cancel: 'Cancel',
       confirm: 'Delete',
     },
@@ -774,7 +777,7 @@ export const keyboardDriver = {
     tgl: {
       disabledTitle: 'Physical key cannot be changed while editing',
       pickHint: 'Select a key from the matrix above to set the physical key',
-      tglKeyLabel: '② Set TGL Key',
+      tglKeyLabel: 'Set TGL Key',
       tglKeyTooltip: 'Select a key from the matrix on the right to set the TGL key',
       timeLabel: 'Time (ms)',
       thresholdHint: 'Hold time ≥ {{ms}} ms is normal trigger behavior; otherwise toggles key trigger on or off',
@@ -912,7 +915,7 @@ export const keyboardDriver = {
       title: 'Apply this setting?',
       question: 'Apply the {{presetTitle}} preset?',
       warning:
-        'Your current parameters will be overwritten and cannot be restored. Magnetic switch travel cannot be adjusted afterward.',
+        'Your current parameters will be overwritten and cannot be restored. To adjust single keys afterward, switch to Custom.',
       cancel: 'Cancel',
       confirm: 'Confirm Apply',
       applying: 'Applying…',

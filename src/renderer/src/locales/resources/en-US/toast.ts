@@ -85,6 +85,7 @@ export const toast = {
   quickFunctionCodeInvalid: 'Invalid quick function code',
   keyBound: 'Bound to "{{name}}"',
   recordMacroFirst: 'Record macro keys first',
+  macroTooLong: 'Steps that do not fit into the keyboard: {{count}}. Remove some, or clear another macro',
   macroSlotInvalid: 'Invalid macro slot',
   macroStopModeInvalid: 'Invalid macro stop mode',
   macroPlayCountRange: 'Macro play count must be between {{min}} and {{max}}',

@@ -395,7 +395,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     office: {
       open: 'Abrir',
       new: 'Nuevo',
-      undo: 'Rehacer',
+      undo: 'Deshacer',
       save: 'Guardar',
       copy: 'Copiar',
       cut: 'Cortar',
@@ -486,7 +486,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
         clearRecording: 'Borrar teclas grabadas',
         deleteDialog: {
           title: 'Borrar tecla de macro',
-          description: '¿Borrar la tecla de macro {{name}}?',
+          description:
+            '¿Borrar la tecla de macro {{name}}? Las teclas que la reproducen vuelven a su función predeterminada.',
           cancel: 'Cancelar',
           confirm: 'Confirmar',
         },
@@ -508,6 +509,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       deleteDialog: {
         title: '¿Eliminar esta combinación?',
         description: 'Esto no se puede deshacer.',
+        descriptionOnKeys: 'Las teclas que la usan vuelven a su función predeterminada. Esto no se puede deshacer.',
       },
     },
     restoreKey: {
@@ -587,6 +589,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       title: 'Eliminar tecla personalizada',
       description:
         'Se va a eliminar "{{name}}". Las teclas vinculadas a esta tecla personalizada vuelven a su mapeo predeterminado.',
+      descriptionOnboard:
+        'Se va a eliminar "{{name}}". Las teclas vinculadas en este perfil integrado vuelven a su mapeo predeterminado. En otros perfiles integrados, restauralas ahí.',
       cancel: 'Cancelar',
       confirm: 'Eliminar',
     },
@@ -790,7 +794,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     tgl: {
       disabledTitle: 'La tecla física no se puede cambiar durante la edición',
       pickHint: 'Seleccioná una tecla del teclado de arriba para definir la tecla física',
-      tglKeyLabel: '② Elegir tecla TGL',
+      tglKeyLabel: 'Elegir tecla TGL',
       tglKeyTooltip: 'Seleccioná una tecla en la grilla de la derecha para definir la tecla TGL',
       timeLabel: 'Tiempo (ms)',
       thresholdHint:
@@ -931,7 +935,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       title: '¿Aplicar este ajuste?',
       question: '¿Aplicar el preajuste {{presetTitle}}?',
       warning:
-        'Tus parámetros actuales se sobrescriben y no se pueden recuperar. Después no se puede ajustar el recorrido de los switches magnéticos.',
+        'Tus parámetros actuales se sobrescriben y no se pueden recuperar. Para ajustar teclas por separado después, pasá a Personalizado.',
       cancel: 'Cancelar',
       confirm: 'Aplicar',
       applying: 'Aplicando…',

@@ -92,6 +92,7 @@ export const toast: Resources['toast'] = {
   quickFunctionCodeInvalid: 'Código de función rápida inválido',
   keyBound: 'Vinculada a "{{name}}"',
   recordMacroFirst: 'Primero grabá las teclas de la macro',
+  macroTooLong: 'Pasos que no entran en el teclado: {{count}}. Eliminá algunos o borrá otra macro',
   macroSlotInvalid: 'Posición de macro inválida',
   macroStopModeInvalid: 'Modo de parada de macro inválido',
   macroPlayCountRange: 'Las reproducciones de la macro deben estar entre {{min}} y {{max}}',

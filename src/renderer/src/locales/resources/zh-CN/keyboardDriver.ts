@@ -384,7 +384,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     office: {
       open: '打开',
       new: '新建',
-      undo: '重做',
+      undo: '撤销',
       save: '保存',
       copy: '复制',
       cut: '剪切',
@@ -473,7 +473,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
         clearRecording: '清除已录制的按键',
         deleteDialog: {
           title: '清除宏按键',
-          description: '要清除宏按键 {{name}} 吗？',
+          description: '要清除宏按键 {{name}} 吗？播放它的按键会恢复默认功能。',
           cancel: '取消',
           confirm: '确认',
         },
@@ -494,6 +494,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       deleteDialog: {
         title: '删除此组合按键？',
         description: '此操作无法撤销。',
+        descriptionOnKeys: '使用它的按键会恢复默认功能。此操作无法撤销。',
       },
     },
     restoreKey: {
@@ -566,6 +567,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     delete: {
       title: '删除自定义按键',
       description: '将删除"{{name}}"。已绑定此自定义按键的按键会恢复为默认映射。',
+      descriptionOnboard:
+        '将删除"{{name}}"。当前板载配置中已绑定此自定义按键的按键会恢复为默认映射。其他板载配置中的按键，请切换到该配置后恢复。',
       cancel: '取消',
       confirm: '删除',
     },
@@ -761,7 +764,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     tgl: {
       disabledTitle: '编辑时无法更改实体按键',
       pickHint: '在上方键盘中选择一个按键作为实体按键',
-      tglKeyLabel: '② 设置 TGL 按键',
+      tglKeyLabel: '设置 TGL 按键',
       tglKeyTooltip: '从右侧按键区中选择一个按键作为 TGL 按键',
       timeLabel: '时间 (ms)',
       thresholdHint: '按住时间 ≥ {{ms}} ms 为普通触发，否则开启或关闭按键的持续触发',
@@ -896,7 +899,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     presetConfirm: {
       title: '应用此设置？',
       question: '要应用{{presetTitle}}预设吗？',
-      warning: '当前参数将被覆盖且无法恢复，之后也无法再调节磁轴行程。',
+      warning: '当前参数将被覆盖且无法恢复。之后如需调节单个按键，请切换到自定义。',
       cancel: '取消',
       confirm: '确认应用',
       applying: '应用中…',

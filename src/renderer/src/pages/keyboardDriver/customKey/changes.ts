@@ -8,7 +8,7 @@ import {
   updateCustomKey,
 } from '@/store/customKeys';
 import { tell } from '@/store/edits';
-import { releaseKeys, releaseKeysInProfiles } from '@/store/keymap';
+import { releaseKeys } from '@/store/keymap';
 
 /** Stores a new custom key, or what became of the edited one. False when that failed, for another try. */
 export function saveCustomKey(productId: number, input: CustomKeyInput, edited?: CustomKeyItem): Promise<boolean> {
@@ -25,16 +25,11 @@ export function saveCustomKey(productId: number, input: CustomKeyInput, edited?:
   return tell(store(), { log: '[customKey] 保存失败:', failure: 'toast.saveFailed' });
 }
 
-/** Gives the keys of this slot their factory functions back. */
-async function restoreCustomKeySlotBindingsToDefault(slot: number): Promise<void> {
-  const triplet = String(slotToTriplet(slot));
-  await releaseKeys((held) => String(held) === triplet);
-  await releaseKeysInProfiles((held) => String(held) === triplet);
-}
-
 /** As long as a key still has it, it keeps its slot: the next one there would open something else from that key. */
 export async function removeCustomKey(productId: number, { slot }: CustomKeyItem): Promise<void> {
-  await tell(restoreCustomKeySlotBindingsToDefault(slot).then(() => deleteCustomKey(productId, slot)), {
+  const triplet = String(slotToTriplet(slot));
+  const free = releaseKeys((held) => String(held) === triplet);
+  await tell(free.then(() => deleteCustomKey(productId, slot)), {
     log: '[customKey] 删除失败:',
     failure: 'toast.deleteFailedRetry',
     success: { text: 'toast.deleted' },

@@ -7,7 +7,8 @@ import { useActiveProductId } from '@/hooks/useActiveKeyboard';
 import { useCustomKeys } from '@/hooks/useCustomKeys';
 import { useOpening } from '@/hooks/useOpening';
 import { appToast } from '@/locales/appToast';
-import { CUSTOM_KEY_MAX_SLOT, type CustomKeyItem } from '@/store/customKeys';
+import { CUSTOM_KEY_MAX_SLOT, type CustomKeyInput, type CustomKeyItem } from '@/store/customKeys';
+import { isOnboardSupported } from '@/store/profiles';
 import { removeCustomKey, saveCustomKey } from './changes';
 import { CustomKeyCard, LAST_DELAYED } from './CustomKeyCard';
 import { CustomKeyDrawer } from './editor/CustomKeyDrawer';
@@ -36,10 +37,18 @@ export default function CustomKeyPage() {
   const deletion = useOpening<CustomKeyItem>();
   const { chosen: leaving, choose: leave } = useChoices<string, 'deleted'>();
 
+  const deletionText = isOnboardSupported(productId) ? 'descriptionOnboard' : 'description';
   const count = filter.items.length;
   const create = () => {
     if (count >= CAPACITY) appToast.error('toast.customKeyLimitReached');
     else openEditor({});
+  };
+  const save = async (input: CustomKeyInput) => {
+    const initial = editor.about?.initial;
+    const isDone = await saveCustomKey(productId, input, initial);
+    // Whoever makes a key wants to see it.
+    if (isDone && !initial) filter.clear();
+    return isDone;
   };
   const edit = useCallback((initial: CustomKeyItem) => openEditor({ initial }), [openEditor]);
   const newButton = (look: Pick<ButtonProps, 'look' | 'size'>) => (
@@ -112,7 +121,7 @@ export default function CustomKeyPage() {
           open={editor.open}
           onClose={editor.close}
           usedSlotCount={count}
-          onSubmit={(input) => saveCustomKey(productId, input, editor.about?.initial)}
+          onSubmit={save}
         />
       )}
       <ConfirmDialog
@@ -120,7 +129,7 @@ export default function CustomKeyPage() {
         open={deletion.open}
         onOpenChange={deletion.close}
         title={t('keyboardDriver.customKey.delete.title')}
-        about={t('keyboardDriver.customKey.delete.description', { name: deletion.about?.name })}
+        about={t(`keyboardDriver.customKey.delete.${deletionText}`, { name: deletion.about?.name })}
         cancel={t('keyboardDriver.customKey.delete.cancel')}
         act={t('keyboardDriver.customKey.delete.confirm')}
         onAct={() => leave([deletion.about!.key], 'deleted', () => removeCustomKey(productId, deletion.about!))}

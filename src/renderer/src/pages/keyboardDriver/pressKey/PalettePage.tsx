@@ -9,7 +9,6 @@ import { useApplyAction } from './keyAction';
 import { PressKeyKeyboard } from './keyboard/PressKeyKeyboard';
 import { OtherKeys } from './palettes/OtherKeys';
 import { PaletteRow } from './palettes/PaletteRow';
-import { useRemapTarget } from './usePressKeyRemap';
 
 function KeyboardKeys() {
   const { applyToSelected } = useApplyAction();
@@ -38,13 +37,8 @@ export function PalettePage() {
   const [tab, setTab] = useState<PressKeyTab>('boardKeys');
   /** The old panel goes at once; the new one is built in pieces, so that nothing else has to wait for it. */
   const shown = useDeferredValue(tab);
-  const target = useRemapTarget();
   const label = t('keyboardDriver.pressKey.paramsAriaLabel');
 
-  const choose = (next: PressKeyTab) => {
-    target.getState().clearTarget();
-    setTab(next);
-  };
   const head = (
     <TabList name={label}>
       {pressKeysTabsList.map(({ value, label: fallback }) => {
@@ -54,7 +48,7 @@ export function PalettePage() {
     </TabList>
   );
   return (
-    <Tabs value={tab} onValueChange={choose} className="h-full">
+    <Tabs value={tab} onValueChange={setTab} className="h-full">
       <DevicePage label={label} stage={keyboard} head={head}>
         <Suspense>
           <TabPanel key={shown} value={tab} className={shown === 'boardKeys' ? 'h-full py-3' : 'py-4'}>

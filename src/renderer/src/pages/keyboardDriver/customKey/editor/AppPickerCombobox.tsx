@@ -59,7 +59,7 @@ function AppList({ apps, loading, value, onPick, instead }: AppListProps) {
             <h4>{t('keyboardDriver.customKey.drawer.bindType.appPickerHeading', { count: apps.length })}</h4>
             <ul>
               {found.map((app) => {
-                const isChosen = app.shortcutPath === value?.shortcutPath;
+                const isChosen = app.targetPath === value?.targetPath;
                 return (
                   <li key={app.id}>
                     <button type="button" aria-current={isChosen || undefined} onClick={() => onPick(app)}>

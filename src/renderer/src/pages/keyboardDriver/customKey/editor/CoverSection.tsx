@@ -91,7 +91,7 @@ export function CoverSection({ draft, onChange, read }: CoverSectionProps) {
     const show = choose();
     const take = async () =>
       show({ coverImage: await compressImageDataURL(await readFileAsDataURL(file)), coverMode: 'cover' });
-    await read(take(), { log: '[customKey] 处理图片失败:', failure: 'toast.imageProcessFailed', inItsWords: true });
+    await read(take(), { log: '[customKey] 处理图片失败:', failure: 'toast.imageProcessFailed' });
   };
   const takeIcon = async (chosen: ChosenApp) => {
     const show = choose();

@@ -98,7 +98,10 @@ export function CustomKeyDrawer({ initial, usedSlotCount, open, onClose, onSubmi
       <TargetSection
         draft={draft}
         invalid={invalid.target}
-        onTypeChange={(type) => change({ type })}
+        onTypeChange={(type) => {
+          change({ type });
+          mend('target');
+        }}
         onUrlKeyDown={submitByEnter}
         onUrlChange={(url) => {
           change({ url });

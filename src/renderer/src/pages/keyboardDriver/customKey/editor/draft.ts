@@ -19,32 +19,37 @@ export interface Draft {
 /** For a choice that takes a while until it is in the draft. */
 export type Read = (choice: Promise<void>, telling: Telling) => Promise<void>;
 
+/** What a program is called whose own name nobody has kept. */
+const nameOf = (file: string) => file.split(/[\\/]/).at(-1)!.replace(/\.\w+$/, '');
+
 export function draftOf(item?: CustomKeyItem): Draft {
   if (!item) return { name: '', type: 'url', url: '' };
   const { name, type, target, coverImage, coverMode } = item;
   const fields = { name, type, coverImage, coverMode };
   return type === 'url'
     ? { ...fields, url: target }
-    : { ...fields, url: '', app: { name, targetPath: target, shortcutPath: target, icon: null } };
+    : { ...fields, url: '', app: { name: nameOf(target), targetPath: target, shortcutPath: target, icon: null } };
 }
 
 /** Whether nothing that the user put in would be lost. */
 export const isSameDraft = (one: Draft, other: Draft) =>
   (['name', 'url', 'app', 'coverImage', 'coverMode'] as const).every((field) => one[field] === other[field]);
 
-/** The program also gives its name and its picture, where there is none yet. */
+/** The program also gives its name and its picture, where the user has not chosen others. */
 export function withApp(draft: Draft, app: ChosenApp): Draft {
-  const icon = draft.coverImage ? null : app.icon;
+  const { name, coverImage, coverMode, app: former } = draft;
+  const hasOwnName = name.trim() !== '' && name.toLowerCase() !== former?.name.toLowerCase();
+  const hasOwnCover = coverImage !== undefined && coverMode !== 'icon';
   return {
     ...draft,
     app,
-    name: draft.name.trim() ? draft.name : app.name,
-    ...(icon && { coverImage: icon, coverMode: 'icon' }),
+    name: hasOwnName ? name : app.name,
+    ...(!hasOwnCover && { coverImage: app.icon ?? undefined, coverMode: app.icon ? 'icon' : undefined }),
   };
 }
 
-/** An address with its scheme, or a bare host with an optional path. */
-const ADDRESSES = [/^https?:\/\/./i, /^[\w-]+(\.[\w-]+)+(\/.*)?$/];
+/** An address with its scheme, or a bare host: one with dots or a port, and whatever follows it. */
+const ADDRESSES = [/^https?:\/\/[^\s/]/i, /^([\w-]+(\.[\w-]+)+(:\d+)?|[\w-]+:\d+)([/?#].*)?$/];
 
 /** What is to be stored, and which fields can't be. */
 export function checkDraft({ name, type, url, app, coverImage, coverMode }: Draft) {

@@ -9,20 +9,11 @@ export function readFileAsDataURL(file: File): Promise<string> {
   });
 }
 
-async function loadImage(src: string): Promise<HTMLImageElement> {
-  const image = new Image();
-  image.src = src;
-  try {
-    await image.decode();
-  } catch {
-    throw new Error('图片解码失败');
-  }
-  return image;
-}
-
 /** A picture as it is stored: no larger than a card needs it, and packed well. */
 export async function compressImageDataURL(src: string): Promise<string> {
-  const image = await loadImage(src);
+  const image = new Image();
+  image.src = src;
+  await image.decode();
   const { naturalWidth, naturalHeight } = image;
   const scale = Math.min(1, MAX_COVER_PIXELS / Math.max(naturalWidth, naturalHeight));
   const canvas = document.createElement('canvas');

@@ -1,12 +1,11 @@
 import { Trash2 } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
-import { KeyName, useLegends } from '@/components/keyboard';
+import { comboLegend, KeyName, useLegends } from '@/components/keyboard';
 import { IconTile, MenuItem } from '@/components/ui';
 import { type ComboKeyItem, comboTriplet, sortedModifiersSignature } from '@/store/comboKeys';
 import { assignTriplet } from '@/store/keymap';
 import { useKeyAction } from '../keyAction';
 import { MoreMenu } from '../MoreMenu';
-import { comboLegend } from './legends';
 
 /** A legend with more letters is written smaller. */
 const LONG = 6;
@@ -20,11 +19,12 @@ interface CompareKeyButtonProps {
 /** A combination: dropped or clicked it goes onto a key, and without a selected key it is edited. */
 export function CompareKeyButton({ item, onEdit, onDelete }: CompareKeyButtonProps) {
   const { t } = useTranslation();
-  const { keyLegend, mainLegend } = useLegends();
-  const { keydownCode } = item;
+  const legends = useLegends();
+  const { currentKey, keydownCode } = item;
+  const whole = comboLegend(({ code }) => currentKey.includes(code), keydownCode, legends);
   const face = {
     icon: (
-      <b className={mainLegend(keydownCode).length > LONG ? 'text-2xs' : undefined}>
+      <b className={legends.mainLegend(keydownCode).length > LONG ? 'text-2xs' : undefined}>
         <KeyName code={keydownCode} />
       </b>
     ),
@@ -37,7 +37,7 @@ export function CompareKeyButton({ item, onEdit, onDelete }: CompareKeyButtonPro
   });
   return (
     <div className="menu-tile">
-      <IconTile {...face} data-tip={comboLegend(item, keyLegend)} {...source} />
+      <IconTile {...face} data-tip={whole} {...source} aria-description={whole} />
       <MoreMenu name={t('keyboardDriver.pressKey.combo.moreActions')}>
         <MenuItem destructive onSelect={onDelete}>
           <Trash2 />

@@ -1,11 +1,10 @@
 import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { BoardKeys, KeyName } from '@/components/keyboard';
+import { BoardKeys, KeyName, modifiers } from '@/components/keyboard';
 import { Button, cn, Sheet } from '@/components/ui';
 import { appToast } from '@/locales/appToast';
 import type { ComboKeyItem } from '@/store/comboKeys';
-import { modifiers } from './legends';
 
 const IGNORE_MAIN_KEY_PICK_CODES: readonly string[] = [
   'ControlLeft',

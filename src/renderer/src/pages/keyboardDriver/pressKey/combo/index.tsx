@@ -6,10 +6,12 @@ import { Button, ConfirmDialog } from '@/components/ui';
 import { useOpening } from '@/hooks/useOpening';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import {
+  changeComboKey,
   type ComboKeyItem,
   deleteComboKey,
   ensureCompareKeysMigrated,
   isComboKeyItem,
+  leavesKeys,
   saveComboKey,
 } from '@/store/comboKeys';
 import { db } from '@/store/database';
@@ -28,7 +30,8 @@ function useComboKeys(productId: number): readonly ComboKeyItem[] {
 }
 
 async function save(productId: number, item: ComboKeyItem, edited?: ComboKeyItem) {
-  if (!await saveComboKey(productId, item, edited)) throw new Refusal('toast.comboExists');
+  const isSaved = edited ? changeComboKey(productId, item, edited) : saveComboKey(productId, item);
+  if (!await isSaved) throw new Refusal('toast.comboExists');
 }
 
 /** Combinations that the user put together for this keyboard model. */
@@ -38,6 +41,7 @@ export default function CompareKeys() {
   const items = useComboKeys(productId);
   const editor = useOpening<{ edited?: ComboKeyItem }>();
   const deletion = useOpening<ComboKeyItem>();
+  const releases = deletion.about && leavesKeys(deletion.about);
   // A keyboard that has not told its model yet: what is made now would be no keyboard's.
   if (!productId) return null;
   return (
@@ -77,7 +81,7 @@ export default function CompareKeys() {
         open={deletion.open}
         onOpenChange={deletion.close}
         title={t('keyboardDriver.pressKey.combo.deleteDialog.title')}
-        about={t('keyboardDriver.pressKey.combo.deleteDialog.description')}
+        about={t(`keyboardDriver.pressKey.combo.deleteDialog.${releases ? 'descriptionOnKeys' : 'description'}`)}
         cancel={t('common.cancel')}
         act={t('common.confirm')}
         onAct={() => tell(deleteComboKey(productId, deletion.about!), { log: '[Combo] 删除组合键失败:' })}

@@ -24,6 +24,8 @@ export function useHint(): (slot: SlotState, keyLabel: string, isArmed: boolean)
     switch (slot) {
       case 'reserved':
         return textFor('reserved', keyLabel);
+      case 'locked':
+        return t('toast.fnLayerLocked');
       case 'advanced':
         return textFor(isMac ? 'advancedKeyMac' : 'advancedKeyWin', keyLabel);
       case 'free':

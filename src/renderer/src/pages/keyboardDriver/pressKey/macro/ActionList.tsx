@@ -33,7 +33,12 @@ export function ActionList({ actions, onChange }: ActionListProps) {
     (option: HongMacroAction['option'], index: number) => change(index, { option }),
     [change],
   );
-  const remove = useCallback((index: number) => onChange((all) => all.toSpliced(index, 1)), [onChange]);
+  const remove = useCallback((index: number) => {
+    // With the last row its button goes: whoever recorded a key too many goes on from the one above.
+    const rows = list.current!.children;
+    if (index === rows.length - 1) rows[index - 1]?.querySelector<HTMLElement>(':scope > button:last-child')?.focus();
+    onChange((all) => all.toSpliced(index, 1));
+  }, [onChange]);
   const move = ({ active, over, activatorEvent }: DragEndEvent) => {
     if (!over) return;
     onChange((all) => arrayMove(all, Number(active.id), Number(over.id)));

@@ -22,7 +22,8 @@ export function HongButton({ item, editIndex, onEdit, onBind, onClearRecording }
   const source = useKeyAction({
     id: `hong-macro-${item.key || editIndex}`,
     picture: <IconTile {...face} />,
-    apply: onBind,
+    // Where nothing is recorded yet, that comes first; the key stays selected for the next click.
+    apply: recorded ? onBind : onEdit,
     open: onEdit,
   });
   /** The menu stays, as after anything that changes nothing here. */

@@ -10,7 +10,7 @@ import type { HongMacroAction, HongMacroItem } from '@shared/keyboard';
 import { ActionList } from './ActionList';
 import { readMacroFile } from './macroFile';
 import type { HeardKey } from './keyListener';
-import { MAX_DELAY, useKeyRecorder, withKey, withoutLast } from './recording';
+import { MAX_DELAY, useKeyRecorder, withInterval, withKey, withoutLast } from './recording';
 import { WholeNumberField } from './WholeNumberField';
 
 interface HongDrawerProps {
@@ -52,6 +52,10 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
     const whole = recorder.stop().reduce(added, recorded);
     setActions(whole);
     return whole;
+  };
+  const changeInterval = (next: number) => {
+    setInterval(next);
+    setActions((shown) => withInterval(shown, next));
   };
   const close = () => {
     recorder.stop();
@@ -146,7 +150,7 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
             unit="ms"
             max={MAX_DELAY}
             value={interval}
-            onValueChange={setInterval}
+            onValueChange={changeInterval}
             className="w-28"
           />
         )}

@@ -2,7 +2,7 @@ import { Info } from 'lucide-react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Choices, Dialog, OptionTile, Tab, TabList, TabPanel, Tabs, Tooltip } from '@/components/ui';
-import { DEFAULT_BIND, type MacroBind, MAX_PLAY_COUNT, MIN_PLAY_COUNT, STOP_MODE_KEYS } from './binding';
+import { type MacroBind, MAX_PLAY_COUNT, MIN_PLAY_COUNT, STOP_MODE_KEYS } from './binding';
 import { WholeNumberField } from './WholeNumberField';
 
 interface StopModeRadioRowProps {
@@ -26,6 +26,8 @@ const StopModeRadioRow = ({ value, id, label, tooltipText }: StopModeRadioRowPro
 interface HongMacroBindDialogProps {
   /** Of the macro. */
   name: string;
+  /** What is chosen at first. */
+  initial: MacroBind;
   open: boolean;
   onOpenChange: () => void;
   /** True when the keyboard has taken it. */
@@ -33,11 +35,11 @@ interface HongMacroBindDialogProps {
 }
 
 /** Asks how a key shall play its macro. */
-export function HongMacroBindDialog({ name, open, onOpenChange, onAct }: HongMacroBindDialogProps) {
+export function HongMacroBindDialog({ name, initial, open, onOpenChange, onAct }: HongMacroBindDialogProps) {
   const { t } = useTranslation();
-  const [mode, setMode] = useState<'stop' | 'count'>(DEFAULT_BIND.mode);
-  const [stopMode, setStopMode] = useState(0);
-  const [playCount, setPlayCount] = useState(MIN_PLAY_COUNT);
+  const [mode, setMode] = useState(initial.mode);
+  const [stopMode, setStopMode] = useState(initial.mode === 'stop' ? initial.stopMode : 0);
+  const [playCount, setPlayCount] = useState(initial.mode === 'count' ? initial.playCount : MIN_PLAY_COUNT);
   const [isSaving, setSaving] = useState(false);
 
   const save = async () => {

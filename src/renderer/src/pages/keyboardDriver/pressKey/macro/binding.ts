@@ -1,9 +1,16 @@
 import { isMacroKeyFirstByte } from '@/components/keyboard/keyLabels/keyLabel';
 import { appToast } from '@/locales/appToast';
-import { useKeyboardStore } from '@/store/device';
-import { Refusal } from '@/store/edits';
-import { assignTriplet, releaseKeys } from '@/store/keymap';
-import { type HongMacroItem, KeyType, macroSlotFromItem, type Triplet } from '@shared/keyboard';
+import { edit, Refusal } from '@/store/edits';
+import { assignTriplet, getCurrentLayerKeyRect, replaceOnLayers } from '@/store/keymap';
+import { putMacro } from '@/store/macros';
+import {
+  type HongMacroAction,
+  type HongMacroItem,
+  KeyType,
+  macroSlotFromItem,
+  type Triplet,
+  tripletAt,
+} from '@shared/keyboard';
 
 /** When a macro stops, by the byte that tells the keyboard. */
 export const STOP_MODE_KEYS = ['normal', 'release', 'toggle', 'releaseImmediate'] as const;
@@ -13,7 +20,7 @@ export const MAX_PLAY_COUNT = 255;
 /** How a key plays its macro. */
 export type MacroBind = { mode: 'stop'; stopMode: number } | { mode: 'count'; playCount: number };
 
-export const DEFAULT_BIND: MacroBind = { mode: 'stop', stopMode: 0 };
+const DEFAULT_BIND: MacroBind = { mode: 'stop', stopMode: 0 };
 
 function tripletOf(slot: number, bind: MacroBind): Triplet | Refusal {
   if (bind.mode === 'stop') {
@@ -28,24 +35,30 @@ function tripletOf(slot: number, bind: MacroBind): Triplet | Refusal {
     : new Refusal('toast.macroPlayCountRange', { min: MIN_PLAY_COUNT, max: MAX_PLAY_COUNT });
 }
 
-/** Says so when there is nothing to play yet. */
-export function ensureRecorded({ option }: HongMacroItem): boolean {
-  if (option.length === 0) appToast.error('toast.recordMacroFirst');
-  return option.length > 0;
+/** How a key of the shown layer plays this macro now; as a new one where it does not. */
+export function bindAt(targetIndex: number, item: HongMacroItem): MacroBind {
+  const [type, played, how] = tripletAt(getCurrentLayerKeyRect(), targetIndex);
+  if (played !== macroSlotFromItem(item)) return DEFAULT_BIND;
+  if (type === KeyType.MACRO_WITH_COUNT) return { mode: 'count', playCount: how };
+  return type === KeyType.MACRO_NO_COUNT ? { mode: 'stop', stopMode: how } : DEFAULT_BIND;
 }
 
 /** Lets a key of the shown layer play a macro, and tells the user how that went. */
-export async function applyHongMacroMapping(targetIndex: number, item: HongMacroItem, bind = DEFAULT_BIND) {
-  if (!ensureRecorded(item)) return false;
+export async function applyHongMacroMapping(targetIndex: number, item: HongMacroItem, bind: MacroBind) {
   const slot = macroSlotFromItem(item);
   if (slot !== undefined) return assignTriplet(targetIndex, tripletOf(slot, bind), { text: 'toast.keyUpdated' });
   appToast.error('toast.macroSlotInvalid');
   return false;
 }
 
-/** The keys of the shown layer that play this macro do again what they did from the factory. */
-export const restoreMacroSlotBindingsToDefault = (slot: number) =>
-  releaseKeys(
-    ([type, played]) => isMacroKeyFirstByte(type) && played === slot,
-    { layers: [useKeyboardStore.getState().currentLayer] },
-  );
+/** Empties a macro. Keys that still named it would play the next one that is recorded there: they are themselves again. */
+export const clearMacro = (slot: number, saw: HongMacroAction[]): Promise<void> => edit([], async (kb) => {
+  const isMeant = ([type, played]: Triplet) => isMacroKeyFirstByte(type) && played === slot;
+  try {
+    await replaceOnLayers(kb, { isMeant });
+    await putMacro(kb, slot, [], saw);
+  } catch (error) {
+    kb.undo();
+    throw error;
+  }
+});

@@ -6,46 +6,38 @@ import { useQuestion } from '@/hooks/useQuestion';
 import { useKeyboardStore } from '@/store/device';
 import { tell } from '@/store/edits';
 import { ensureRemapTargetNotAdvancedKey } from '@/store/keymap';
-import { writeMacro } from '@/store/macros';
-import { type HongMacroItem, macroSlotFromItem } from '@shared/keyboard';
+import type { HongMacroItem } from '@shared/keyboard';
 import { useApplyAction } from '../keyAction';
-import { applyHongMacroMapping, ensureRecorded, type MacroBind, restoreMacroSlotBindingsToDefault } from './binding';
+import { applyHongMacroMapping, bindAt, clearMacro, type MacroBind } from './binding';
 import { HongButton } from './HongButton';
 import { HongDrawer } from './HongDrawer';
 import { HongMacroBindDialog } from './HongMacroBindDialog';
 import { useMacros } from './useMacros';
 import './macro.css';
 
-/** A key that still names the macro would play nothing. That it could not be freed keeps no macro alive, but is told. */
-async function clearRecording(item: HongMacroItem, position: number) {
-  const slot = macroSlotFromItem(item);
-  const clear = async () => {
-    const freed = slot === undefined ? undefined : restoreMacroSlotBindingsToDefault(slot);
-    const ends = await Promise.allSettled([freed, writeMacro(position, [], item.option)]);
-    for (const end of ends) if (end.status === 'rejected') throw end.reason;
-  };
-  await tell(clear(), {
-    log: '[Macro] 清除宏失败:',
-    failure: 'toast.syncDeviceFailed',
-    success: { text: 'toast.clearedAndSynced' },
-  });
-}
-
 interface PendingBind {
   targetIndex: number;
   item: HongMacroItem;
+  /** How the key plays it already. */
+  initial: MacroBind;
 }
 
 /** The macros of the connected keyboard: recorded here, then put on keys. */
 export default function HongKeys() {
   const { t } = useTranslation();
-  const macros = useMacros();
+  const { macros, isRead } = useMacros();
   const recorder = useOpening<{ item: HongMacroItem; slot: number }>();
   const { applyTo } = useApplyAction();
   const binding = useQuestion(({ targetIndex, item }: PendingBind, bind: MacroBind) =>
     applyTo(targetIndex, { apply: (index) => applyHongMacroMapping(index, item, bind) })
   );
-  const deletion = useQuestion<{ item: HongMacroItem; slot: number }>(({ item, slot }) => clearRecording(item, slot));
+  const deletion = useQuestion<{ item: HongMacroItem; slot: number }>(({ item, slot }) =>
+    tell(clearMacro(slot, item.option), {
+      log: '[Macro] 清除宏失败:',
+      failure: 'toast.syncDeviceFailed',
+      success: { text: 'toast.clearedAndSynced' },
+    })
+  );
   const cancelBind = useEffectEvent(binding.dialog.onOpenChange);
 
   // A place on one layer is another key on the next.
@@ -54,7 +46,8 @@ export default function HongKeys() {
   }), []);
 
   const beginBind = (targetIndex: number, item: HongMacroItem) => {
-    if (ensureRecorded(item) && ensureRemapTargetNotAdvancedKey(targetIndex)) binding.ask({ targetIndex, item });
+    if (!ensureRemapTargetNotAdvancedKey(targetIndex)) return;
+    binding.ask({ targetIndex, item, initial: bindAt(targetIndex, item) });
   };
   return (
     <section className="macro-panel">
@@ -65,7 +58,7 @@ export default function HongKeys() {
         ))}
       </ol>
       <h3>{t('keyboardDriver.pressKey.macro.addedListLabel')}</h3>
-      <div className="flex flex-wrap gap-2">
+      <div className="flex flex-wrap gap-2" inert={!isRead}>
         {macros.map((item, slot) =>
           !item.isDelete && (
             <HongButton
@@ -82,7 +75,14 @@ export default function HongKeys() {
       {recorder.about && (
         <HongDrawer key={recorder.key} {...recorder.about} open={recorder.open} onClose={recorder.close} />
       )}
-      {binding.about && <HongMacroBindDialog key={binding.key} name={binding.about.item.name} {...binding.dialog} />}
+      {binding.about && (
+        <HongMacroBindDialog
+          key={binding.key}
+          name={binding.about.item.name}
+          initial={binding.about.initial}
+          {...binding.dialog}
+        />
+      )}
       <ConfirmDialog
         {...deletion.dialog}
         danger

@@ -25,7 +25,7 @@ const attempt = async <T>(step: () => T | Promise<T>, failure: TextKey): Promise
 export async function readMacroFile(file: File): Promise<HongMacroAction[]> {
   const text = await attempt(() => file.text(), 'toast.readFileFailed');
   const actions = await attempt<unknown>(() => JSON.parse(text), 'toast.macroJsonParseFailed');
-  const isFitting = Array.isArray(actions) && actions.length > 0 && actions.length <= mostActions();
-  if (isFitting && actions.every(isPlayable)) return actions;
+  if (Array.isArray(actions) && actions.length > mostActions()) throw new Refusal('toast.keyCountLimitReached');
+  if (Array.isArray(actions) && actions.length > 0 && actions.every(isPlayable)) return actions;
   throw new Refusal('toast.invalidMacroDataFormat');
 }

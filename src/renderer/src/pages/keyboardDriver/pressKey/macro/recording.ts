@@ -4,17 +4,24 @@ import { type HeardKey, listenToKeys } from './keyListener';
 
 export const MAX_DELAY = 65535;
 
+/** Between two recordings, in milliseconds: a game would overlook less between two presses of one key. */
+const PAUSE = 50;
+
 /** Adds a key. Its moment decides how long the action before it lasts, unless all are to last equally long. */
 export function withKey(
   actions: HongMacroAction[],
-  { key, option, after }: HeardKey,
+  { key, option, after = PAUSE }: HeardKey,
   interval = after,
 ): HongMacroAction[] {
   const next: HongMacroAction = { key, option, time: 1 };
   const last = actions.at(-1);
-  if (!last || interval === undefined) return [...actions, next];
+  if (!last) return [next];
   return [...actions.slice(0, -1), { ...last, time: Math.min(MAX_DELAY, Math.round(interval)) }, next];
 }
+
+/** All of them last equally long. */
+export const withInterval = (actions: HongMacroAction[], time: number): HongMacroAction[] =>
+  actions.map((action) => ({ ...action, time }));
 
 /** Without its last key, as if that had never been pressed. */
 export function withoutLast(actions: HongMacroAction[]): HongMacroAction[] {

@@ -11,19 +11,25 @@ const readMacros = async () => askTwice(activeConnection(), handleGetHongRect);
 /** Reads the keyboard's macros whenever they are shown: another program may have changed them unheard. */
 function useMacrosRead() {
   const initialSyncDone = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
-  const [isRead, setRead] = useState(false);
+  const [read, setRead] = useState({ isOnce: false, isNow: false });
   useEffect(() => {
-    if (!initialSyncDone) return;
-    void tell(readMacros(), { log: '[Macro] 读取宏失败:', isQuiet: true }).then(() => setRead(true));
+    if (!initialSyncDone) return undefined;
+    let isOver = false;
+    void tell(readMacros(), { log: '[Macro] 读取宏失败:', isQuiet: true })
+      .then(() => !isOver && setRead({ isOnce: true, isNow: true }));
+    return () => {
+      isOver = true;
+      setRead((before) => ({ ...before, isNow: false }));
+    };
   }, [initialSyncDone]);
-  return isRead;
+  return read;
 }
 
-/** The macros of the connected keyboard. */
+/** The macros of the connected keyboard. Until they are read anew, they may be those of another of its profiles. */
 export function useMacros() {
-  const isRead = useMacrosRead();
+  const { isOnce, isNow } = useMacrosRead();
   const productId = useDeviceInfoStore((state) => state.deviceInfoData._productId);
   const snCode = useOnBoardStore((state) => state.snCode);
   const row = useLiveQuery(() => db.hongKeysSettings.get(productId), [productId]);
-  return macrosIn(row, snCode, isRead);
+  return { macros: macrosIn(row, snCode, isOnce), isRead: isNow };
 }
