@@ -240,10 +240,10 @@ test('whatever a stored material holds, what can be drawn is drawn and the rest 
   });
 });
 
-test('a keyboard on the canvas shows what lies under its keys', async () => {
+test('a keyboard on the canvas shows what lies under its keys, as faint as it is', async () => {
   const seen = await page.evaluate(async () => {
     const editor = window.newEditor();
-    editor.addShape('rect', { x: 0, y: 0, width: 125, height: 500, cornerRadius: 0, fill: '#ff8000' });
+    editor.addShape('rect', { x: 0, y: 0, width: 125, height: 500, cornerRadius: 0, fill: '#ff8000', opacity: 0.2 });
     const model = await editor.keyboards.createKeyboardDevice('k', { productId: 1 });
     editor.keyboards.registry.set('k', model);
     await editor.keyboards.updateKeyboardLights();
@@ -255,7 +255,7 @@ test('a keyboard on the canvas shows what lies under its keys', async () => {
   });
   expect(seen).toEqual({
     size: [65, 195],
-    fills: ['rgb(255, 128, 0)', 'rgb(0, 0, 0)', 'rgb(0, 0, 0)'],
+    fills: ['rgb(51, 26, 0)', 'rgb(0, 0, 0)', 'rgb(0, 0, 0)'],
     selectedId: 'obj_1',
     left: 0,
   });
