@@ -125,6 +125,35 @@ test('a keyframe replaces its nearest neighbour, sets a line straight again, and
   expect(seen).toEqual({ times: [100, 145], curves: [0.5, false], isSame: true });
 });
 
+test.each(
+  [
+    ['star', { width: 200, height: 200 }, [0, 120, 240, 360]],
+    ['line', { points: [0, 40, 60, 0, 160, 40] }, [0, 360]],
+    ['path', {}, [90, 0, 300]],
+  ] as const,
+)('a %s turns on the spot', async (type, variant, angles) => {
+  const seen = await page.evaluate(([kind, made, turns]) => {
+    const editor = window.newEditor();
+    const { element } = editor.addShape(kind, made as never)!;
+    turns.forEach((angle, at) => {
+      editor.timeline.setCurrentTime(1000 * at);
+      editor.updateSelectedProperty('rotation', angle);
+      editor.timeline.addKeyframe();
+    });
+    const places = new Set<string>();
+    const shown = new Set<number>();
+    for (let time = 0; time <= 1000 * (turns.length - 1); time += 100) {
+      editor.timeline.setCurrentTime(time);
+      const { x, y, width, height } = element.boxBounds;
+      const middle = element.getWorldPoint({ x: x + width / 2, y: y + height / 2 });
+      places.add([middle.x, middle.y].map(Math.round).join());
+      shown.add(Math.round(element.rotation!));
+    }
+    return { places: places.size, angles: shown.size };
+  }, [type, variant, angles] as const);
+  expect(seen).toEqual({ places: 1, angles: expect.toSatisfy((count: number) => count > 8) });
+});
+
 test('shapes that were placed anew wait there for their keyframes', async () => {
   expect(
     await page.evaluate(() => {
