@@ -24,7 +24,7 @@ test('a shape that turns about its corner turns on the spot, and moves straight'
   };
   const list = [at(0, 0, 300), at(1000, 90, 300), at(2000, -100, 500)];
   const middles = [0, 250, 500, 1000, 1500, 2000].map((time) => {
-    const shown = resolveKeyframeAt(list, time, true)!;
+    const shown = resolveKeyframeAt(list, time, {})!;
     const way = toMiddle(shown);
     return [shown.x + way.x, shown.y + way.y].map(Math.round);
   });

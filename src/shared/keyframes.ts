@@ -54,7 +54,7 @@ export const interpolateProperties = <Properties extends object>(from: Propertie
   ) as Properties;
 
 /** What tells where the middle of a shape is that turns and grows about its corner, `x` and `y`. */
-interface Placed {
+export interface Placed {
   x?: number;
   y?: number;
   rotation?: number;
@@ -65,22 +65,37 @@ interface Placed {
   points?: readonly number[];
 }
 
+/** In degrees; no keyframe holds it. */
+interface Slant {
+  skewX?: number;
+  skewY?: number;
+}
+
+const radians = (degrees: number) => (degrees * Math.PI) / 180;
 const middleOf = (values: readonly number[]) => (Math.min(...values) + Math.max(...values)) / 2;
 
 /** The way from its corner to its middle. */
-export function toMiddle({ rotation = 0, scale = 1, width = 0, height = 0, points }: Placed) {
-  const x = points ? middleOf(points.filter((_value, at) => at % 2 === 0)) : width / 2;
-  const y = points ? middleOf(points.filter((_value, at) => at % 2)) : height / 2;
-  const angle = (rotation * Math.PI) / 180;
-  const [cos, sin] = [scale * Math.cos(angle), scale * Math.sin(angle)];
+export function toMiddle(
+  { rotation = 0, scale = 1, width = 0, height = 0, points }: Placed,
+  { skewX = 0, skewY = 0 }: Slant = {},
+) {
+  const right = scale * (points ? middleOf(points.filter((_value, at) => at % 2 === 0)) : width / 2);
+  const down = scale * (points ? middleOf(points.filter((_value, at) => at % 2)) : height / 2);
+  const [x, y] = [right + radians(skewX) * down, down + radians(skewY) * right];
+  const [cos, sin] = [Math.cos(radians(rotation)), Math.sin(radians(rotation))];
   return { x: x * cos - y * sin, y: x * sin + y * cos };
 }
 
 /** The corner of a shape that turns is on an arc: its middle goes straight. */
-function turned<Properties extends Placed>(from: Properties, to: Properties, progress: number): Properties {
+function turned<Properties extends Placed>(
+  from: Properties,
+  to: Properties,
+  progress: number,
+  slant: Slant,
+): Properties {
   const properties = interpolateProperties(from, to, progress);
   if (typeof properties.rotation !== 'number' || from.rotation === to.rotation) return properties;
-  const [start, end, now] = [from, to, properties].map(toMiddle);
+  const [start, end, now] = [from, to, properties].map((moment) => toMiddle(moment, slant));
   const { x = 0, y = 0 } = properties;
   return {
     ...properties,
@@ -90,13 +105,13 @@ function turned<Properties extends Placed>(from: Properties, to: Properties, pro
 }
 
 /**
- * The properties of a shape at a moment of its timeline; nothing without keyframes. `hasCorner` says that `x` and `y` are
- * the corner about which it turns, and not its middle.
+ * The properties of a shape at a moment of its timeline; nothing without keyframes. One that turns about its corner, `x`
+ * and `y`, tells its slant.
  */
 export function resolveKeyframeAt<Properties extends object>(
   keyframes: readonly KeyframeOf<Properties>[],
   currentTime: number,
-  hasCorner = false,
+  slant?: Slant,
 ): Properties | undefined {
   const last = keyframes.at(-1);
   if (!last) return undefined;
@@ -105,5 +120,7 @@ export function resolveKeyframeAt<Properties extends object>(
   const next = keyframes.find(({ time }) => time >= currentTime)!;
   if (previous.time === next.time) return { ...previous.properties };
   const progress = easeInOutCubic((currentTime - previous.time) / (next.time - previous.time));
-  return (hasCorner ? turned : interpolateProperties)(previous.properties, next.properties, progress);
+  return slant
+    ? turned(previous.properties, next.properties, progress, slant)
+    : interpolateProperties(previous.properties, next.properties, progress);
 }
