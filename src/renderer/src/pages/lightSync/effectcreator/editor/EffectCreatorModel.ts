@@ -82,8 +82,13 @@ export class EffectCreatorModel {
     };
     const element = this.scene.make(type, data);
     if (!element) return null;
-    if (type === 'image') fitWhenLoaded(element, this.scene.refresh);
     const shape = this.scene.add({ id, type, element, name: `${shapeNames[type]} ${numberOfId(id)}` });
+    if (type === 'image') {
+      fitWhenLoaded(element, (size) => {
+        Object.assign(shape.initialProperties, size);
+        this.scene.refresh();
+      });
+    }
     this.scene.select(id);
     return shape;
   };
