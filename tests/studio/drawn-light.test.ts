@@ -1,3 +1,4 @@
+import { text as textOf } from 'node:stream/consumers';
 import { expect } from 'vitest';
 import { elapse, show } from '../harness';
 import { scenario } from '../scenario';
@@ -140,8 +141,15 @@ scenario('a windmill turns, a heart breathes and a sun rises on the keys as they
   const { keyframes } = JSON.parse(timeline) as { keyframes: Record<string, { properties: { fill: string } }[]> };
   expect(Object.values(keyframes)[2].map(({ properties }) => properties.fill)).toEqual(['#ff6600', '#ff6600']);
 
+  // The file that it is exported as leads back to it.
   await show(page, LIBRARY);
-  await library.play('Morning');
+  const file = page.waitForEvent('download');
+  await library.choose('Morning', '导出');
+  const exported = await textOf(await (await file).createReadStream());
+  await library.press('导入AI素材');
+  await page.getByLabel('预设代码').fill(exported);
+  await library.press('导入素材');
+  await page.getByRole('heading', { name: 'Morning (导入)' }).waitFor();
   await plays(app.keyboard());
   const seen = new Set<string>();
   for (let moment = 0; moment < 10; moment++) {
