@@ -199,6 +199,7 @@ test('what is changed of an animated shape is saved and played, and undo takes i
     const rest = () => new Promise((resolve) => setTimeout(resolve, 20));
     const changes = async (time: number, key: string, value: unknown, leave: () => void) => {
       timeline.setCurrentTime(time);
+      timeline.selectKeyframe(id, time / 1000);
       await rest();
       editor.updateSelectedProperty(key, value);
       leave();
@@ -209,13 +210,20 @@ test('what is changed of an animated shape is saved and played, and undo takes i
     return [
       await changes(300, 'fill', '#ff0000', () => timeline.selectKeyframe(id, 0)),
       await changes(2000, 'fill', '#ff0000', () => void editor.saveAsMaterial('', '')),
+      await changes(2000, 'opacity', 0, () => timeline.selectKeyframe(id, 0)),
       await changes(1000, 'x', 7, timeline.playAnimation),
       await changes(1500, 'x', 7, () => timeline.setCurrentTime(0)),
     ];
   });
   const [green, way] = [['#00ff00', '#00ff00', '#00ff00'], [100, 200, 300]];
   const red = green.map(() => '#ff0000');
-  expect(seen).toEqual([[red, green], [red, green], [[100, 7, 300], way], [[100, 200, 7, 300], way]]);
+  expect(seen).toEqual([
+    [red, green],
+    [red, green],
+    [[1, 1, 0], [1, 1, 1]],
+    [[100, 7, 300], way],
+    [[100, 200, 7, 300], way],
+  ]);
 });
 
 test('changes that follow one another quickly are one step, which undo ends', async () => {

@@ -39,7 +39,9 @@ export class Timeline {
       const shown = captureShapeProperties(shape);
       playAt(shape.element, list, currentTime);
       const played = captureShapeProperties(shape);
-      const moment = { time: currentTime, index: this.indexAt(list), newTime: this.newTime(), played, shown };
+      const index = this.indexAt(list);
+      const isSelected = selectedKeyframe?.objectId === id && selectedKeyframe.keyframeIndex === index;
+      const moment = { time: currentTime, newTime: this.newTime(), index, isSelected, played, shown };
       next.set(id, withChanges(list, { ...moment, slant: slantOf(shape.element) }));
     }
     if ([...next].some(([id, list]) => list !== keyframes.get(id)))

@@ -52,6 +52,15 @@ test.each([
   ],
   ['a lamp that glimmers is moved whole', lamp, 500, { x: 7 }, ['x', 'opacity'], [[0, 7, 1], [1000, 7, 0]]],
   [
+    'a sun that is faded at a selected keyframe is gone there',
+    sun,
+    2000,
+    { opacity: 0 },
+    ['opacity'],
+    [[0, 1], [1000, 1], [2000, 0]],
+  ],
+  ['what waits in equal keyframes begins to move', listOf({}, {}), 1000, { x: 7 }, ['x'], [[0, 100], [1000, 7]]],
+  [
     'what has one keyframe gets its second',
     listOf({}),
     500,
@@ -64,7 +73,7 @@ test.each([
   const played = resolveKeyframeAt(list, time, {})!;
   const index = list.findIndex((keyframe) => keyframe.time === time);
   const shown = { ...played, ...changes };
-  const next = withChanges(list, { time, index, newTime: time, played, shown, slant: {} });
+  const next = withChanges(list, { time, index, isSelected: index > 0, newTime: time, played, shown, slant: {} });
   expect(next.map((keyframe) => [keyframe.time, ...names.map((name) => rounded(keyframe.properties[name]))])).toEqual(
     expected,
   );
@@ -77,7 +86,7 @@ test('a windmill that is moved or made larger on its way still turns on the spot
   const played = resolveKeyframeAt(windmill, time, {})!;
   for (const changes of [{ x: played.x + 30, y: played.y - 20 }, { width: 200 }]) {
     const shown = { ...played, ...changes };
-    const next = withChanges(windmill, { time, index: -1, newTime: time, played, shown, slant: {} });
+    const next = withChanges(windmill, { time, index: -1, isSelected: false, newTime: time, played, shown, slant: {} });
     expect(next).toHaveLength(3);
     const now = resolveKeyframeAt(next, time, {})!;
     for (const name of ['x', 'y', 'width'] as const) expect(now[name]).toBeCloseTo(shown[name]);
