@@ -18,25 +18,100 @@ export function interpolateColor(from: string, to: string, progress: number): st
   }`;
 }
 
-function between(from: unknown, to: unknown, progress: number): unknown {
+const onTheWay = (from: number, to: number, progress: number) => from + (to - from) * progress;
+
+/**
+ * Angles that are set lie between -180 and 180, so the shorter way is meant. Above that are a whole turn and what was
+ * noted on its way: there each degree counts.
+ */
+function wayBetween(from: number, to: number): number {
+  const way = to - from;
+  return Math.abs(way) > (to > 180 ? 360 : 180) ? way - 360 * Math.sign(way) : way;
+}
+
+/** Numbers that need more than a straight way. */
+const ways: Readonly<Record<string, typeof onTheWay | undefined>> = {
+  rotation: (from, to, progress) => from + wayBetween(from, to) * progress,
+  corners: (from, to, progress) => Math.round(onTheWay(from, to, progress)),
+  sides: (from, to, progress) => Math.round(onTheWay(from, to, progress)),
+};
+
+function between(name: string, from: unknown, to: unknown, progress: number): unknown {
   const later = progress < 0.5 ? from : to;
-  if (typeof from === 'number' && typeof to === 'number') return from + (to - from) * progress;
+  if (typeof from === 'number' && typeof to === 'number') return (ways[name] ?? onTheWay)(from, to, progress);
   if (typeof from === 'string' && typeof to === 'string') {
     return from.startsWith('#') && to.startsWith('#') ? interpolateColor(from, to, progress) : later;
   }
-  return Array.isArray(from) && Array.isArray(to) ? later : from;
+  if (!Array.isArray(from) || !Array.isArray(to)) return from;
+  const isOutline = name === 'points' && from.length === to.length;
+  return isOutline ? from.map((start, at) => onTheWay(start as number, to[at] as number, progress)) : later;
 }
 
 /** Has the fields of `from`; what only `to` has is left out. */
 export const interpolateProperties = <Properties extends object>(from: Properties, to: Properties, progress: number) =>
   Object.fromEntries(
-    Object.entries(from).map(([name, value]) => [name, between(value, to[name as keyof Properties], progress)]),
+    Object.entries(from).map(([name, value]) => [name, between(name, value, to[name as keyof Properties], progress)]),
   ) as Properties;
 
-/** The properties of a shape at a moment of its timeline; nothing without keyframes. */
+/** What tells where the middle of a shape is that turns and grows about its corner, `x` and `y`. */
+export interface Placed {
+  x?: number;
+  y?: number;
+  rotation?: number;
+  scale?: number;
+  width?: number;
+  height?: number;
+  /** x0, y0, x1, y1, … from the corner on. */
+  points?: readonly number[];
+}
+
+/** In degrees; no keyframe holds it. */
+interface Slant {
+  skewX?: number;
+  skewY?: number;
+}
+
+const radians = (degrees: number) => (degrees * Math.PI) / 180;
+const middleOf = (values: readonly number[]) => (Math.min(...values) + Math.max(...values)) / 2;
+
+/** The way from its corner to its middle. */
+export function toMiddle(
+  { rotation = 0, scale = 1, width = 0, height = 0, points }: Placed,
+  { skewX = 0, skewY = 0 }: Slant = {},
+) {
+  const right = scale * (points ? middleOf(points.filter((_value, at) => at % 2 === 0)) : width / 2);
+  const down = scale * (points ? middleOf(points.filter((_value, at) => at % 2)) : height / 2);
+  const [x, y] = [right + radians(skewX) * down, down + radians(skewY) * right];
+  const [cos, sin] = [Math.cos(radians(rotation)), Math.sin(radians(rotation))];
+  return { x: x * cos - y * sin, y: x * sin + y * cos };
+}
+
+/** The corner of a shape that turns is on an arc: its middle goes straight. */
+function turned<Properties extends Placed>(
+  from: Properties,
+  to: Properties,
+  progress: number,
+  slant: Slant,
+): Properties {
+  const properties = interpolateProperties(from, to, progress);
+  if (typeof properties.rotation !== 'number' || from.rotation === to.rotation) return properties;
+  const [start, end, now] = [from, to, properties].map((moment) => toMiddle(moment, slant));
+  const { x = 0, y = 0 } = properties;
+  return {
+    ...properties,
+    x: x + onTheWay(start.x, end.x, progress) - now.x,
+    y: y + onTheWay(start.y, end.y, progress) - now.y,
+  };
+}
+
+/**
+ * The properties of a shape at a moment of its timeline; nothing without keyframes. One that turns about its corner, `x`
+ * and `y`, tells its slant.
+ */
 export function resolveKeyframeAt<Properties extends object>(
   keyframes: readonly KeyframeOf<Properties>[],
   currentTime: number,
+  slant?: Slant,
 ): Properties | undefined {
   const last = keyframes.at(-1);
   if (!last) return undefined;
@@ -44,6 +119,8 @@ export function resolveKeyframeAt<Properties extends object>(
   const previous = keyframes.findLast(({ time }) => time <= currentTime) ?? keyframes[0];
   const next = keyframes.find(({ time }) => time >= currentTime)!;
   if (previous.time === next.time) return { ...previous.properties };
-  const progress = (currentTime - previous.time) / (next.time - previous.time);
-  return interpolateProperties(previous.properties, next.properties, easeInOutCubic(progress));
+  const progress = easeInOutCubic((currentTime - previous.time) / (next.time - previous.time));
+  return slant
+    ? turned(previous.properties, next.properties, progress, slant)
+    : interpolateProperties(previous.properties, next.properties, progress);
 }

@@ -80,21 +80,27 @@ test('a picture is fitted when it has loaded, and survives undo and redo', async
     const undone = editor.store.getState().objects.size;
     editor.redo();
     editor.updateSelectedProperty('fill', '#ff0000');
+    const isSame = JSON.stringify(editor.serialize().objects) === JSON.stringify(before);
+    editor.updateSelectedProperty('width', 500);
+    editor.resetSelectedProperties();
+    const { width, height } = editor.getSelectedProperties()!;
     return {
       before,
       undone,
-      isSame: JSON.stringify(editor.serialize().objects) === JSON.stringify(before),
+      isSame,
+      reset: [width, height],
       id: shape.id,
     };
   });
   expect(seen).toMatchObject({
     undone: 0,
     isSame: true,
+    reset: [200, 100],
     before: [{ id: seen.id, data: { width: 200, height: 100, naturalWidth: 100, naturalHeight: 50 } }],
   });
 });
 
-test('a keyframe replaces its nearest neighbour, sets a line straight again, and leaves a picture alone', async () => {
+test('a keyframe replaces its nearest neighbour but at a typed time, sets a line straight again, and leaves a picture alone', async () => {
   const seen = await page.evaluate(() => {
     const editor = window.newEditor();
     const { timeline } = editor;
@@ -104,6 +110,8 @@ test('a keyframe replaces its nearest neighbour, sets a line straight again, and
       timeline.addKeyframe();
     };
     [100, 160, 145].forEach(keyframeAt);
+    timeline.setCurrentTime(101, true);
+    timeline.addKeyframe();
     const times = timeline.state.keyframes.get(line.id)!.map(({ time }) => time);
     timeline.setCurrentTime(1000);
     editor.updateSelectedProperty('curve', 0.5);
@@ -122,7 +130,36 @@ test('a keyframe replaces its nearest neighbour, sets a line straight again, and
     timeline.pasteKeyframe();
     return { times, curves, isSame: JSON.stringify(picture.element.fill) === before };
   });
-  expect(seen).toEqual({ times: [100, 145], curves: [0.5, false], isSame: true });
+  expect(seen).toEqual({ times: [100, 101, 145], curves: [0.5, false], isSame: true });
+});
+
+test.each(
+  [
+    ['star', { width: 200, height: 200 }, [0, 120, 240, 360]],
+    ['line', { points: [0, 40, 60, 0, 160, 40] }, [0, 360]],
+    ['path', {}, [90, 0, 300]],
+  ] as const,
+)('a %s turns on the spot', async (type, variant, angles) => {
+  const seen = await page.evaluate(([kind, made, turns]) => {
+    const editor = window.newEditor();
+    const { element } = editor.addShape(kind, made as never)!;
+    turns.forEach((angle, at) => {
+      editor.timeline.setCurrentTime(1000 * at);
+      editor.updateSelectedProperty('rotation', angle);
+      editor.timeline.addKeyframe();
+    });
+    const places = new Set<string>();
+    const shown = new Set<number>();
+    for (let time = 0; time <= 1000 * (turns.length - 1); time += 100) {
+      editor.timeline.setCurrentTime(time);
+      const { x, y, width, height } = element.boxBounds;
+      const middle = element.getWorldPoint({ x: x + width / 2, y: y + height / 2 });
+      places.add([middle.x, middle.y].map(Math.round).join());
+      shown.add(Math.round(element.rotation!));
+    }
+    return { places: places.size, angles: shown.size };
+  }, [type, variant, angles] as const);
+  expect(seen).toEqual({ places: 1, angles: expect.toSatisfy((count: number) => count > 8) });
 });
 
 test('shapes that were placed anew wait there for their keyframes', async () => {
@@ -146,6 +183,47 @@ test('shapes that were placed anew wait there for their keyframes', async () => 
       return [placed, first.element.x, second.element.x];
     }),
   ).toEqual([10, 350, 400]);
+});
+
+test('what is changed of an animated shape is saved and played, and undo takes it back in one step', async () => {
+  const seen = await page.evaluate(async () => {
+    const editor = window.newEditor();
+    const { timeline } = editor;
+    const { id } = editor.addShape('rect', { fill: '#00ff00' })!;
+    [0, 1000, 2000].forEach((time) => {
+      timeline.setCurrentTime(time);
+      editor.updateSelectedProperty('x', 100 + time / 10);
+      timeline.addKeyframe();
+    });
+    const inKeyframes = (name: string) => timeline.state.keyframes.get(id)!.map(({ properties }) => properties[name]);
+    const rest = () => new Promise((resolve) => setTimeout(resolve, 20));
+    const changes = async (time: number, key: string, value: unknown, leave: () => void) => {
+      timeline.setCurrentTime(time);
+      timeline.selectKeyframe(id, time / 1000);
+      await rest();
+      editor.updateSelectedProperty(key, value);
+      leave();
+      const kept = inKeyframes(key);
+      editor.undo();
+      return [kept, inKeyframes(key)];
+    };
+    return [
+      await changes(300, 'fill', '#ff0000', () => timeline.selectKeyframe(id, 0)),
+      await changes(2000, 'fill', '#ff0000', () => void editor.saveAsMaterial('', '')),
+      await changes(2000, 'opacity', 0, () => timeline.selectKeyframe(id, 0)),
+      await changes(1000, 'x', 7, timeline.playAnimation),
+      await changes(1500, 'x', 7, () => timeline.setCurrentTime(0)),
+    ];
+  });
+  const [green, way] = [['#00ff00', '#00ff00', '#00ff00'], [100, 200, 300]];
+  const red = green.map(() => '#ff0000');
+  expect(seen).toEqual([
+    [red, green],
+    [red, green],
+    [[1, 1, 0], [1, 1, 1]],
+    [[100, 7, 300], way],
+    [[100, 200, 7, 300], way],
+  ]);
 });
 
 test('changes that follow one another quickly are one step, which undo ends', async () => {
@@ -240,10 +318,10 @@ test('whatever a stored material holds, what can be drawn is drawn and the rest 
   });
 });
 
-test('a keyboard on the canvas shows what lies under its keys', async () => {
+test('a keyboard on the canvas shows what lies under its keys, as faint as it is', async () => {
   const seen = await page.evaluate(async () => {
     const editor = window.newEditor();
-    editor.addShape('rect', { x: 0, y: 0, width: 125, height: 500, cornerRadius: 0, fill: '#ff8000' });
+    editor.addShape('rect', { x: 0, y: 0, width: 125, height: 500, cornerRadius: 0, fill: '#ff8000', opacity: 0.2 });
     const model = await editor.keyboards.createKeyboardDevice('k', { productId: 1 });
     editor.keyboards.registry.set('k', model);
     await editor.keyboards.updateKeyboardLights();
@@ -255,7 +333,7 @@ test('a keyboard on the canvas shows what lies under its keys', async () => {
   });
   expect(seen).toEqual({
     size: [65, 195],
-    fills: ['rgb(255, 128, 0)', 'rgb(0, 0, 0)', 'rgb(0, 0, 0)'],
+    fills: ['rgb(51, 26, 0)', 'rgb(0, 0, 0)', 'rgb(0, 0, 0)'],
     selectedId: 'obj_1',
     left: 0,
   });

@@ -62,7 +62,7 @@ export class EditorPage {
   /** Saves what is on the canvas once more, and gives it. */
   async update(): Promise<Saved & { shapes: SerializedShape[] }> {
     const before = (await this.saved()).length;
-    await this.button('更新').last().click();
+    await this.button('更新').first().click();
     await expect.poll(async () => (await this.saved()).length).toBe(before + 1);
     const saved = (await this.saved()).at(-1)!;
     return { ...saved, shapes: JSON.parse(saved.objects) as SerializedShape[] };

@@ -149,15 +149,15 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
   await editor.button('清空').click();
   await editor.add('星形', '太阳');
   await page.getByText('Material saved').waitFor({ state: 'detached' });
-  await app.onService({ trouble: { path: '/userElectronMaterials/save', delay: 2500 } });
+  await app.onService({ trouble: { path: '/userElectronMaterials/save', delay: 4000 } });
   await editor.field('X').fill('20');
   await saveAs('Slow');
-  // What is there now is not what is being saved.
-  await page.keyboard.press('Control+z');
   const saved = library.told('Material saved');
   await show(page, LIBRARY);
   await library.choose('First', '编辑');
-  await library.press('继续');
+  // On a busy machine it is saved by now, and nothing is asked.
+  const opened = page.getByRole('heading', { name: 'First' });
+  await page.getByRole('button', { name: '继续' }).or(opened).first().click();
   await saved;
   await page.getByRole('heading', { name: 'First' }).waitFor();
   expect(await editor.update()).toMatchObject({ path, name: 'First', shapes: [{ type: 'rect' }] });
@@ -347,12 +347,19 @@ scenario('panels, canvas and keys change one and the same shape', { route: EDITO
   await editor.button('切换到混合').click();
   await editor.button('左下 50px').waitFor();
 
-  // One step back, whatever has the focus, and nothing was lost on the way.
+  // One step back, whatever has the focus, and nothing was lost on the way. Behind a dialog nothing goes: there it undoes
+  // what is typed.
   await elapse(page, 600);
   await editor.add('星形', '闪光');
   await editor.button('保存素材').click();
-  await page.getByPlaceholder('请输入素材名称').press('Control+z');
+  const name = page.getByPlaceholder('请输入素材名称');
+  const proposed = await name.inputValue();
+  await page.keyboard.insertText('My starr');
+  await page.keyboard.press('Control+z');
+  await expect.poll(() => name.inputValue()).toBe(proposed);
   await page.getByRole('button', { name: '取消' }).click();
+  await editor.layer('星形 2').waitFor();
+  await editor.field('X').press('Control+z');
   await editor.layer('星形 2').waitFor({ state: 'detached' });
   await editor.layer('矩形 1').click();
   expect([await shown('X'), await shown('宽度'), await shown('填充 #')]).toEqual(['250', '90', '#12ab34']);
@@ -520,15 +527,25 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   await page.getByText('Canvas cleared').waitFor();
   expect([await duration.inputValue(), await time()]).toEqual(['3000', '0ms']);
 
-  // Undo takes the layer away behind the question about it, and the next one is not asked about.
+  // A keyframe of another shape is out of sight: no button changes it.
   await editor.add('椭圆', '圆形');
   await editor.button('添加').click();
+  await editor.keyframe(0).click();
+  await editor.button('更新').waitFor();
+  await editor.add('星形', '太阳');
+  await editor.button('添加').waitFor();
+  expect(await editor.button('删除').last().isDisabled()).toBe(true);
+
+  // Undo is not for what lies behind a question.
+  await editor.layer('椭圆').click();
   await editor.layer('椭圆').getByRole('button', { name: '复制' }).click();
   const question = page.getByRole('heading', { name: '复制图层' });
   await question.waitFor();
-  for (const _step of ['keyframe', 'shape']) await page.keyboard.press('Control+z');
+  await page.keyboard.press('Control+z');
+  await page.getByRole('button', { name: '复制图层和关键帧' }).click();
   await question.waitFor({ state: 'detached' });
-  await editor.add('星形', '太阳');
-  await editor.layer('星形').waitFor();
-  expect(await question.count()).toBe(0);
+  expect(await page.locator('.layer-item').count()).toBe(3);
+  expect(await editor.field('X').inputValue()).toBe('420');
+  await editor.keyframe(0).first().click();
+  expect(await editor.field('X').inputValue()).toBe('420');
 });

@@ -20,8 +20,16 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
       part && typeof part === 'object' && !Array.isArray(part)
         ? Object.fromEntries(Object.entries(part).sort(([a], [b]) => (a < b ? -1 : 1)))
         : part;
+    const isClose = (one: unknown, other: unknown): boolean => {
+      if (typeof one === 'number' && typeof other === 'number') return Math.abs(one - other) < 0.01;
+      if (!one || typeof one !== 'object' || !other || typeof other !== 'object') return one === other;
+      const names = Object.keys({ ...one, ...other });
+      return names.every((name) => isClose(one[name as never], other[name as never]));
+    };
     const types = ['rect', 'ellipse', 'polygon', 'star', 'line', 'path'] as const;
     const values = [['x', 400], ['y', 300], ['rotation', 360], ['scale', 5], ['width', 300], ['height', 200]] as const;
+
+    const lost: { left: object; found: object }[] = [];
 
     const editor = window.newEditor();
     const { timeline, store, history } = editor;
@@ -40,6 +48,25 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
       const [key, limit] = some(values);
       for (let step = 0; step < 3; step++) editor.updateSelectedProperty(key, below(limit) + 1);
     };
+    const recolour = () => editor.updateSelectedProperty('fill', some(['#ff0000', '#00ff00', '#0000ff']));
+    // In rows, as a hand does it.
+    const drag = () => [0, 1, 2].forEach(() => handles.move(below(99) - 49, below(99) - 49));
+    const resize = () => [0, 1].forEach(() => handles.scaleOf('center', 0.5 + below(10) / 10));
+    const turn = () => [0, 1].forEach(() => handles.rotateOf('center', below(90)));
+    let before = '';
+    /** Whoever changes a shape and looks at another moment finds it again as he left it. */
+    const comeBack = () => {
+      const time = below(timeline.state.duration);
+      editor.selectObject(some([...timeline.state.keyframes.keys(), ...ids()]));
+      timeline.setCurrentTime(time, true);
+      before = state();
+      some([change, recolour, drag, resize, turn])();
+      const left = editor.serialize().objects;
+      timeline.setCurrentTime(below(timeline.state.duration));
+      timeline.setCurrentTime(time, true);
+      const found = editor.serialize().objects;
+      if (!isClose(left, found)) lost.push({ left, found });
+    };
     /** Whatever these change can be undone. */
     const changes: Record<string, () => unknown> = {
       add: () => editor.addShape(some(types)),
@@ -48,11 +75,12 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
       reorder: () => editor.reorderObjects(ids().sort(() => below(3) - 1)),
       change,
       changeMore: change,
+      recolour,
+      comeBack,
       reset: editor.resetSelectedProperties,
-      // In rows, as a hand does it.
-      drag: () => [0, 1, 2].forEach(() => handles.move(below(99) - 49, below(99) - 49)),
-      resize: () => [0, 1].forEach(() => handles.scaleOf('center', 0.5 + below(10) / 10)),
-      turn: () => [0, 1].forEach(() => handles.rotateOf('center', below(90))),
+      drag,
+      resize,
+      turn,
       slant: () => handles.skewOf('center', below(20)),
       addKeyframe: timeline.addKeyframe,
       addAnother: timeline.addKeyframe,
@@ -65,7 +93,7 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
     };
     const looks: Record<string, () => unknown> = {
       select: () => editor.selectObject(some(ids())),
-      goTo: () => timeline.setCurrentTime(below(timeline.state.duration)),
+      goTo: () => timeline.setCurrentTime(below(timeline.state.duration), below(2) > 0),
       selectKeyframe: () => {
         const [id, list = []] = some([...timeline.state.keyframes]) ?? [];
         if (id) timeline.selectKeyframe(id, below(list.length));
@@ -79,7 +107,6 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
     /** What undo and redo should lead to. */
     const past: string[] = [];
     const future: string[] = [];
-    let before = '';
     let steps = 0;
     const save = history.saveSnapshot.bind(history);
     history.saveSnapshot = (snapshot) => {
@@ -103,6 +130,8 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
       const after = state();
       if (act in changes && steps === earlier && after !== before)
         return { compared, done, expected: before, now: after };
+      if (lost.length)
+        return { compared, done, expected: JSON.stringify(lost[0].left), now: JSON.stringify(lost[0].found) };
       await new Promise((resolve) => setTimeout(resolve, 8));
       if (below(6)) continue;
       for (const { from, to, go } of [back, forth, back]) {

@@ -92,6 +92,8 @@ test('samples one colour a key: the picture, else what lies over it, else black'
   }));
   expect(sampleKeyColors(main, over, keys, 12)).toEqual([1, 2, 3, 4, 5, 6, 4, 5, 6, 0, 0, 0]);
   expect(sampleKeyColors(main, null, keys, 9)).toEqual([1, 2, 3, 0, 0, 0, 0, 0, 0]);
+  // What fades on the canvas fades on the keys.
+  expect(sampleKeyColors({ ...main, data: [200, 255, 0, 51] }, null, keys.slice(0, 1), 3)).toEqual([40, 51, 0]);
 });
 
 async function playing(scene: Partial<LightScene>) {

@@ -1,3 +1,4 @@
+import { keyColour } from '@shared/keyColour';
 import type { KeySamplePoint, LightData } from '@shared/lightScene';
 
 /** Pixels row by row from the top left corner: red, green, blue, alpha. */
@@ -7,15 +8,11 @@ export interface Picture {
   data: ArrayLike<number>;
 }
 
-/** A pixel that can hardly be seen has no colour. */
-const FAINT = 10;
-
 type Round = (value: number) => number;
 
 function pixelAt({ width, height, data }: Picture, { centerX, centerY }: KeySamplePoint, round: Round) {
   const place = (value: number, size: number) => round(Math.min(size - 1, Math.max(0, value)));
-  const at = 4 * (place(centerY, height) * width + place(centerX, width));
-  return data[at + 3] > FAINT ? [data[at], data[at + 1], data[at + 2]] : undefined;
+  return keyColour(data, 4 * (place(centerY, height) * width + place(centerX, width)));
 }
 
 /** One colour for each key out of a drawn picture, else out of the one that lies over it, else black. */

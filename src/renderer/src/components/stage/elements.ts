@@ -1,5 +1,6 @@
 import { dataType, Ellipse, Image, ImageEvent, Line, Path, Polygon, Rect, Star, type UI } from 'leafer-ui';
-import type { ShapeProperties, ShapeType } from '@/data/materials';
+import type { Keyframe, ShapeProperties, ShapeType } from '@/data/materials';
+import { resolveKeyframeAt } from '@shared/keyframes';
 
 const kinds: Record<ShapeType, new(data?: object) => UI> = {
   rect: Rect,
@@ -101,6 +102,15 @@ export function applyProperties(element: UI, properties: object): void {
     if (isKnown && !isSame(current[name], value) && isProperty(element, name) && isDrawable(name, value))
       current[name] = copyOf(value);
   }
+}
+
+/** Of a shape whose place is its corner, about which it turns. Others have theirs in the middle. */
+export const slantOf = (element: UI) => (element.around ? undefined : element);
+
+/** Shows what the keyframes of a shape say about a moment. */
+export function playAt(element: UI, keyframes: readonly Keyframe[], time: number): void {
+  const properties = resolveKeyframeAt(keyframes, time, slantOf(element));
+  if (properties) applyProperties(element, properties);
 }
 
 /** Tells the picture's own size, once. */

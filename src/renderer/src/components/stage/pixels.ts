@@ -1,9 +1,8 @@
 import type { App, Rect } from 'leafer-ui';
 import { newSurface } from '@/lib/surface';
+import { keyColour } from '@shared/keyColour';
 import { STAGE_SIZE } from './stage';
 
-/** A pixel that can hardly be seen has no colour. */
-const FAINT = 10;
 const { width, height } = STAGE_SIZE;
 let surface: ReturnType<typeof newSurface> | undefined;
 
@@ -26,7 +25,7 @@ export function paintKeys(keys: ReadonlyMap<string, Rect>, pixels: ArrayLike<num
   for (const [name, key] of keys) {
     const bounds = key.worldBoxBounds;
     const at = 4 * (within(bounds.y + bounds.height / 2, height) * width + within(bounds.x + bounds.width / 2, width));
-    const colour = pixels[at + 3] > FAINT ? [pixels[at], pixels[at + 1], pixels[at + 2]] : [0, 0, 0];
+    const colour = keyColour(pixels, at) ?? [0, 0, 0];
     const fill = `rgb(${colour.join(', ')})`;
     if (key.fill !== fill) key.fill = fill;
     const place = Number.parseInt(name, 10) || 0;

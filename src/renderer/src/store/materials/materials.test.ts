@@ -110,16 +110,12 @@ test('a deleted work is no more what a drawing is saved in, also for those who s
   expect([drawing.materialId(), drawing.isSaved()]).toEqual([null, false]);
 });
 
-test('an export can be imported, anything else cannot', () => {
+test('an export can be imported, and is there for good; anything else cannot', async () => {
   const [original] = stores.materials().materials;
-  const copy = stores.materials().importMaterial(stores.materials().exportMaterial(original.id)!);
-  expect(copy).toMatchObject({
-    ...original,
-    id: expect.stringMatching(/^material_\d+_\w{7}$/),
-    name: 'Aurora (导入)',
-    updateTime: expect.any(Number),
-  });
-  for (const text of [
+  const text = stores.materials().exportMaterial(original.id)!;
+  const copy = await stores.materials().importMaterial(text, '42');
+  expect(copy).toMatchObject({ objects, timeline, name: 'Aurora (导入)' });
+  for (const other of [
     '{',
     'null',
     '7',
@@ -128,7 +124,8 @@ test('an export can be imported, anything else cannot', () => {
     '{"objects":[]}',
     '{"objects":{},"timeline":{"keyframes":{}}}',
   ]) {
-    expect(stores.materials().importMaterial(text)).toBeNull();
+    expect(await stores.materials().importMaterial(other, '42')).toBeNull();
   }
-  expect(names()).toEqual(['Aurora', 'Aurora (导入)']);
+  await stores.user().fetchMaterials('42', page);
+  expect(names()).toEqual(['Aurora (导入)', 'Aurora']);
 });

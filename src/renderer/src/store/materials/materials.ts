@@ -35,7 +35,17 @@ const materialOf = (record: UserMaterialRecord) =>
     timeline: parseApiTimeline(record.timeline),
   }) as Material;
 
-const newId = () => `material_${Date.now()}_${Math.random().toString(36).slice(2, 9).padEnd(7, '0')}`;
+/** One more for its user. */
+const saveNew = (material: Material, name: string) =>
+  saveUserMaterial({
+    name,
+    userId: material.userId,
+    ...textsOf(material),
+    thumbnail: '',
+    category: PresetType.ambient.value,
+    type: MaterialType.materialData,
+    backGround: material.backGround ?? '',
+  }, material.userId);
 
 const saved = new SavedRecords<Material>();
 
@@ -104,29 +114,21 @@ export const useMaterialStore = create<MaterialStore>()(
           const material = get().getMaterial(id);
           return material ? JSON.stringify(material, null, 2) : null;
         },
-        importMaterial(text) {
+        async importMaterial(text, userId) {
           const parsed = parseJson(text);
           if (!isMaterial(parsed)) return null;
-          const material = { ...parsed, id: newId(), name: `${parsed.name ?? ''} (导入)`, updateTime: Date.now() };
-          get().addMaterial(material);
-          return material;
+          const name = `${parsed.name ?? ''} (导入)`;
+          const { objects, timeline } = parsed;
+          const { id, createTime = Date.now(), updateTime = createTime } = await saveNew({ ...parsed, userId }, name);
+          const material = { id, name, userId, category: PresetType.ambient.value, createTime, updateTime };
+          get().addMaterial({ ...material, objects, timeline });
+          return get().getMaterial(id) ?? null;
         },
         async duplicateMaterial(id) {
           const material = get().getMaterial(id);
           if (!material) return null;
           const name = `${material.name} (副本)`;
-          const { userId, backGround = '' } = material;
-          const copy = userId
-            ? await saveUserMaterial({
-              name,
-              userId,
-              ...textsOf(material),
-              thumbnail: '',
-              category: PresetType.ambient.value,
-              type: MaterialType.materialData,
-              backGround,
-            }, userId)
-            : null;
+          const copy = material.userId ? await saveNew(material, name) : null;
           return { ...structuredClone(material), id: copy?.id ?? '', name };
         },
         clear() {

@@ -23,8 +23,8 @@ export interface MaterialStore {
   findMaterial(id: string): Promise<void>;
   /** The text of an export file; null when no material has the id. */
   exportMaterial(id: string): string | null;
-  /** Adds a copy of an exported material under a new id; null when the text holds none. Nothing is sent. */
-  importMaterial(text: string): Material | null;
+  /** Saves an exported material as a new one of a user; null when the text holds none. */
+  importMaterial(text: string, userId: string): Promise<Material | null>;
   /** Saves a copy on the service: fetch the list again afterwards. */
   duplicateMaterial(id: string): Promise<Material | null>;
   /** For signing out. */

@@ -1,27 +1,25 @@
 import { useEffect } from 'react';
-import type { EffectCreatorModel } from './editor';
+import { type EffectCreatorModel, hasSelectedKeyframe } from './editor';
 
-const isTyping = ({ target }: KeyboardEvent) =>
-  (target as Element).closest?.('input, textarea, [role$="dialog"], [role="menu"]') !== null;
+const isWithin = ({ target }: KeyboardEvent, places: string) => (target as Element).closest?.(places) !== null;
 
-/** Undo and redo work wherever the focus is; keyframe keys leave alone whoever types, and are silent with nothing to do. */
+/**
+ * Undo and redo work wherever the focus is on the page, also in its fields; a dialog has its own. Keyframe keys leave alone
+ * whoever types, and are silent with nothing to do.
+ */
 export function useShortcuts(editor: EffectCreatorModel): void {
   useEffect(() => {
     const { timeline, store } = editor;
-    /** One of another shape may be out of sight. */
-    const deleteKeyframe = () => {
-      const { selectedId, timeline: { selectedKeyframe } } = store.getState();
-      return selectedKeyframe?.objectId === selectedId && timeline.deleteKeyframe();
-    };
     const keyframeKeys: Record<string, () => boolean> = {
       'ctrl+c': timeline.copyKeyframe,
       'ctrl+v': timeline.pasteKeyframe,
-      delete: deleteKeyframe,
+      delete: () => hasSelectedKeyframe(store.getState()) && timeline.deleteKeyframe(),
     };
     const press = (event: KeyboardEvent) => {
       const isCommand = event.ctrlKey || event.metaKey;
       const key = event.key.toLowerCase();
       if (isCommand && key === 'z') {
+        if (isWithin(event, '[role$="dialog"]')) return;
         event.preventDefault();
         // What is still being typed is the last change: it counts when its field is left.
         const field = event.target as HTMLElement;
@@ -34,7 +32,7 @@ export function useShortcuts(editor: EffectCreatorModel): void {
         return;
       }
       const act = keyframeKeys[isCommand ? `ctrl+${key}` : key];
-      if (act && !isTyping(event) && act()) event.preventDefault();
+      if (act && !isWithin(event, 'input, textarea, [role$="dialog"], [role="menu"]') && act()) event.preventDefault();
     };
     window.addEventListener('keydown', press);
     return () => window.removeEventListener('keydown', press);

@@ -1,10 +1,11 @@
 import { copyOf, readScene, serializeElement, type StoredScene } from '@/components/stage';
-import type { MaterialData, MaterialTimeline, ShapeProperties, ShapeType } from '@/data/materials';
+import type { Keyframe, MaterialData, MaterialTimeline, ShapeProperties, ShapeType } from '@/data/materials';
 import { generateId, numberOfId, randomColor } from '../catalogue';
 import { shapeNames, texts } from '../texts';
 import { Drawing, type DrawingName } from './Drawing';
 import { fitWhenLoaded } from './fitWhenLoaded';
 import { Keyboards } from './Keyboards';
+import { moved } from './keyframeLists';
 import { changeProperty, resetProperties, shownProperties } from './properties';
 import { saveScene, updateScene } from './saveAsMaterial';
 import { Scene } from './Scene';
@@ -26,6 +27,10 @@ interface Options {
   /** Changes that follow one another faster than this are one step, in ms. */
   quietInterval?: number;
 }
+
+/** How far a copy stands beside what it was copied from. */
+const ASIDE = 20;
+const aside = ({ time, properties }: Keyframe) => ({ time, properties: moved(copyOf(properties), ASIDE, ASIDE) });
 
 /** The scene that one page edits. It knows nothing of the page; panels follow its store. */
 export class EffectCreatorModel {
@@ -77,8 +82,13 @@ export class EffectCreatorModel {
     };
     const element = this.scene.make(type, data);
     if (!element) return null;
-    if (type === 'image') fitWhenLoaded(element, this.scene.refresh);
     const shape = this.scene.add({ id, type, element, name: `${shapeNames[type]} ${numberOfId(id)}` });
+    if (type === 'image') {
+      fitWhenLoaded(element, (size) => {
+        Object.assign(shape.initialProperties, size);
+        this.scene.refresh();
+      });
+    }
     this.scene.select(id);
     return shape;
   };
@@ -88,7 +98,7 @@ export class EffectCreatorModel {
     if (!source || !this.scene.stage) return null;
     this.recordSnapshot();
     const { id: _id, x = 0, y = 0, ...data } = serializeElement(source.element) as Record<string, number | undefined>;
-    const element = this.scene.make(source.type, { ...data, x: x + 20, y: y + 20 })!;
+    const element = this.scene.make(source.type, { ...data, x: x + ASIDE, y: y + ASIDE })!;
     const copy = this.scene.add({
       id: generateId(),
       type: source.type,
@@ -96,9 +106,9 @@ export class EffectCreatorModel {
       name: `${source.name}${texts.layers.copySuffix}`,
       initialProperties: copyOf(source.initialProperties),
     });
-    const { keyframes } = this.timeline.state;
+    const { keyframes } = this.timeline.keepChanges();
     const list = copyKeyframes && keyframes.get(id);
-    if (list) this.timeline.change({ keyframes: new Map(keyframes).set(copy.id, copyOf(list)) });
+    if (list) this.timeline.change({ keyframes: new Map(keyframes).set(copy.id, list.map(aside)) });
     this.scene.select(copy.id);
     return copy;
   };
@@ -159,6 +169,7 @@ export class EffectCreatorModel {
     const shape = this.scene.selected();
     if (!shape) return;
     this.recordSnapshot();
+    this.restAnimated();
     resetProperties(shape);
     this.scene.refresh();
   };
@@ -182,6 +193,12 @@ export class EffectCreatorModel {
     };
   };
 
+  /** With what no keyframe holds yet: a work that plays would take it back. */
+  private serializeWhole(): StoredScene {
+    this.timeline.keepChanges();
+    return this.serialize();
+  }
+
   /** Whether shapes are there that would be lost. */
   isUnsaved = () => this.store.getState().objects.size > 0 && !this.drawing.isSaved();
 
@@ -189,14 +206,14 @@ export class EffectCreatorModel {
   saveAsMaterial = async (name: string, userId: string): Promise<MaterialData | null> => {
     if (!this.store.getState().objects.size) return null;
     try {
-      return await saveScene(this.drawing, this.serialize(), name, userId);
+      return await saveScene(this.drawing, this.serializeWhole(), name, userId);
     } catch (error) {
       console.error('保存素材失败', error);
       throw error;
     }
   };
 
-  updateMaterial = (id: string) => updateScene(this.drawing, this.serialize(), id);
+  updateMaterial = (id: string) => updateScene(this.drawing, this.serializeWhole(), id);
 
   loadMaterial = (material: MaterialData, isSaved = true): void => {
     this.recordSnapshot();
@@ -227,6 +244,11 @@ export class EffectCreatorModel {
     this.scene.restore(shapes);
   }
 
+  /** A change of a shape that plays would be taken back by the next moment. */
+  private restAnimated(): void {
+    if (this.timeline.hasObjectKeyframes(this.store.getState().selectedId ?? '')) this.timeline.pauseAnimation();
+  }
+
   /** Comes before each change by hand. */
   private recordSnapshot(): void {
     this.endRun();
@@ -236,6 +258,7 @@ export class EffectCreatorModel {
 
   /** A row of changes is one step: that before its first change. It may be saved in the middle. */
   private debouncedSaveSnapshot(): void {
+    this.restAnimated();
     if (this.run === undefined) this.recordSnapshot();
     else this.drawing.change();
     clearTimeout(this.run);

@@ -1,5 +1,4 @@
 import {
-  applyProperties,
   BEFORE_HANDLE_EVENTS,
   EditorEvent,
   HANDLE_EVENTS,
@@ -7,11 +6,11 @@ import {
   makeElement,
   onPictureLoaded,
   openStage,
+  playAt,
   serializeElement,
   type Stage,
 } from '@/components/stage';
 import type { SerializedShape, ShapeProperties, ShapeType } from '@/data/materials';
-import { resolveKeyframeAt } from '@shared/keyframes';
 import { numberOfId, resetIdCounter } from '../catalogue';
 import { initialPropertiesOf } from './properties';
 import { editable } from './shapeKinds';
@@ -146,8 +145,7 @@ export class Scene {
     const { objects, timeline: { keyframes, currentTime } } = this.store.getState();
     for (const [id, list] of keyframes) {
       const element = list === before?.get(id) ? undefined : objects.get(id)?.element;
-      const properties = element && resolveKeyframeAt(list, currentTime);
-      if (properties) applyProperties(element, properties);
+      if (element) playAt(element, list, currentTime);
     }
   }
 

@@ -1,9 +1,10 @@
-import { applyProperties, copyOf } from '@/components/stage';
-import type { ShapeProperties } from '@/data/materials';
-import { follow, withKeyframe, withList } from './keyframeLists';
+import { applyProperties, copyOf, playAt, slantOf } from '@/components/stage';
+import type { Keyframe, ShapeProperties } from '@/data/materials';
+import { follow, indexAt, withKeyframe, withList } from './keyframeLists';
 import { captureShapeProperties } from './properties';
 import type { Scene } from './Scene';
 import type { EditorStore, EditorTimeline } from './state';
+import { withChanges } from './withChanges';
 
 const within = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value));
 export const limitDuration = (duration: number) => within(duration, 500, 30_000);
@@ -13,6 +14,7 @@ export class Timeline {
   private copied: { objectId: string; properties: ShapeProperties; copiedAt: number } | null = null;
   private lastStep = 0;
   private frame = 0;
+  private typedTime = -1;
 
   constructor(
     private readonly store: EditorStore,
@@ -23,6 +25,29 @@ export class Timeline {
   get state(): EditorTimeline {
     return this.store.getState().timeline;
   }
+
+  /**
+   * Takes into the keyframes what was changed on the canvas and in the panel: with another time they would take it back. It
+   * is no step of its own.
+   */
+  keepChanges = (): EditorTimeline => {
+    const { keyframes, currentTime, selectedKeyframe } = this.state;
+    const next = new Map(keyframes);
+    for (const [id, list] of keyframes) {
+      const shape = this.scene.shape(id);
+      if (!shape) continue;
+      const shown = captureShapeProperties(shape);
+      playAt(shape.element, list, currentTime);
+      const played = captureShapeProperties(shape);
+      const index = this.indexAt(list);
+      const isSelected = selectedKeyframe?.objectId === id && selectedKeyframe.keyframeIndex === index;
+      const moment = { time: currentTime, newTime: this.newTime(), index, isSelected, played, shown };
+      next.set(id, withChanges(list, { ...moment, slant: slantOf(shape.element) }));
+    }
+    if ([...next].some(([id, list]) => list !== keyframes.get(id)))
+      this.change({ keyframes: next, selectedKeyframe: follow(selectedKeyframe, keyframes, next) });
+    return this.state;
+  };
 
   change(changes: Partial<EditorTimeline>): void {
     const before = this.state;
@@ -42,10 +67,10 @@ export class Timeline {
   };
 
   deleteKeyframe = (): boolean => {
-    const { selectedKeyframe, keyframes } = this.state;
-    if (!selectedKeyframe) return false;
-    const { objectId, keyframeIndex } = selectedKeyframe;
+    if (!this.state.selectedKeyframe) return false;
     this.recordSnapshot();
+    const { selectedKeyframe, keyframes } = this.keepChanges();
+    const { objectId, keyframeIndex } = selectedKeyframe!;
     const list = (keyframes.get(objectId) ?? []).filter((_keyframe, at) => at !== keyframeIndex);
     this.change({ keyframes: withList(keyframes, objectId, list), selectedKeyframe: null });
     this.scene.refresh();
@@ -53,7 +78,7 @@ export class Timeline {
   };
 
   copyKeyframe = (): boolean => {
-    const { selectedKeyframe, keyframes } = this.state;
+    const { selectedKeyframe, keyframes } = this.keepChanges();
     const keyframe = selectedKeyframe && keyframes.get(selectedKeyframe.objectId)?.[selectedKeyframe.keyframeIndex];
     if (!keyframe) return false;
     this.copied = {
@@ -69,6 +94,7 @@ export class Timeline {
     const shape = this.scene.selected();
     if (!this.copied || !shape) return false;
     this.recordSnapshot();
+    this.keepChanges();
     this.put(shape.id, copyOf(this.copied.properties));
     applyProperties(shape.element, this.copied.properties);
     this.scene.refresh();
@@ -76,11 +102,12 @@ export class Timeline {
   };
 
   selectKeyframe = (objectId: string, keyframeIndex: number): void => {
-    const keyframe = this.state.keyframes.get(objectId)?.[keyframeIndex];
-    if (!keyframe) return;
-    this.change({ currentTime: keyframe.time, selectedKeyframe: { objectId, keyframeIndex } });
-    const shape = this.scene.shape(objectId);
-    if (shape) applyProperties(shape.element, keyframe.properties);
+    const { time } = this.state.keyframes.get(objectId)?.[keyframeIndex] ?? {};
+    if (time === undefined) return;
+    // There may be one more before it now.
+    const list = this.keepChanges().keyframes.get(objectId)!;
+    const selectedKeyframe = { objectId, keyframeIndex: list.findIndex((keyframe) => keyframe.time === time) };
+    this.change({ currentTime: time, selectedKeyframe });
     this.scene.select(objectId);
     this.scene.refresh();
   };
@@ -90,8 +117,8 @@ export class Timeline {
   hasObjectKeyframes = (id: string) => Boolean(this.state.keyframes.get(id)?.length);
 
   playAnimation = (): void => {
-    const { isPlaying, currentTime, duration } = this.state;
-    if (isPlaying) return;
+    if (this.state.isPlaying) return;
+    const { currentTime, duration } = this.keepChanges();
     this.lastStep = performance.now();
     // At the end there would be nothing to see.
     this.change({ isPlaying: true, currentTime: currentTime < duration ? currentTime : 0 });
@@ -105,12 +132,18 @@ export class Timeline {
 
   stopAnimation = (): void => {
     this.pauseAnimation();
-    this.change({ currentTime: 0 });
+    this.setCurrentTime(0);
   };
 
   toggleLoop = () => this.change({ isLooping: !this.state.isLooping });
 
-  setCurrentTime = (time: number) => this.change({ currentTime: within(time, 0, this.state.duration) });
+  /** By hand. One that was typed is exact. */
+  setCurrentTime = (time: number, isTyped = false): void => {
+    const { duration } = this.keepChanges();
+    const currentTime = within(time, 0, duration);
+    if (isTyped) this.typedTime = currentTime;
+    this.change({ currentTime });
+  };
 
   setDuration = (duration: number): void => {
     console.log('setDuration', duration);
@@ -120,11 +153,22 @@ export class Timeline {
     this.change({ duration: next });
   };
 
+  /** When a keyframe is put. An end that was moved may lie before the time: behind it nobody would see them. */
+  private newTime(): number {
+    const { currentTime, duration } = this.state;
+    return Math.round(Math.min(currentTime, duration));
+  }
+
+  private indexAt(list: readonly Keyframe[]): number {
+    const time = this.newTime();
+    return indexAt(list, time, time === this.typedTime);
+  }
+
   private put(id: string, properties: ShapeProperties): void {
-    const { currentTime, duration, keyframes, selectedKeyframe } = this.state;
-    // An end that was moved may lie before the time: behind it nobody would see the keyframe.
-    const keyframe = { time: Math.round(Math.min(currentTime, duration)), properties };
-    const next = withList(keyframes, id, withKeyframe(keyframes.get(id) ?? [], keyframe));
+    const { keyframes, selectedKeyframe } = this.state;
+    const keyframe = { time: this.newTime(), properties };
+    const list = keyframes.get(id) ?? [];
+    const next = withList(keyframes, id, withKeyframe(list, keyframe, this.indexAt(list)));
     this.change({ keyframes: next, selectedKeyframe: follow(selectedKeyframe, keyframes, next, keyframe) });
   }
 

@@ -1,17 +1,27 @@
 import type { Keyframes } from '@/components/stage';
-import type { Keyframe } from '@/data/materials';
+import type { Keyframe, ShapeProperties } from '@/data/materials';
 import type { KeyframePlace } from './state';
 
 /** A new keyframe takes the place of one that is closer than this, in ms. */
 const CLOSE = 50;
 
-/** The list with a keyframe more, or with it in the place of the nearest one. */
-export function withKeyframe(list: readonly Keyframe[], keyframe: Keyframe): Keyframe[] {
-  const distances = list.map(({ time }) => Math.abs(time - keyframe.time));
+/** The keyframe on which a time stands, or -1. By mouse nobody finds its very moment; a time that was typed is meant. */
+export function indexAt(list: readonly Keyframe[], time: number, isTyped: boolean): number {
+  const distances = list.map((keyframe) => Math.abs(keyframe.time - time));
   const nearest = Math.min(...distances);
-  const next = nearest < CLOSE ? list.with(distances.indexOf(nearest), keyframe) : [...list, keyframe];
-  return next.sort((one, other) => one.time - other.time);
+  return nearest < (isTyped ? 1 : CLOSE) ? distances.indexOf(nearest) : -1;
 }
+
+/** The list with a keyframe more, or with it in the place of another one. */
+export const withKeyframe = (list: readonly Keyframe[], keyframe: Keyframe, index: number): Keyframe[] =>
+  (index < 0 ? [...list, keyframe] : list.with(index, keyframe)).sort((one, other) => one.time - other.time);
+
+/** The properties of a keyframe that has them elsewhere; a foreign one may hold no place. */
+export const moved = ({ x, y, ...others }: ShapeProperties, right: number, down: number): ShapeProperties => ({
+  ...(typeof x === 'number' ? { x: x + right } : {}),
+  ...(typeof y === 'number' ? { y: y + down } : {}),
+  ...others,
+});
 
 /** A shape without keyframes has no list. */
 export function withList(keyframes: Keyframes, id: string, list: readonly Keyframe[]): Keyframes {
@@ -26,11 +36,12 @@ export function follow(
   place: KeyframePlace | null,
   before: Keyframes,
   after: Keyframes,
-  added: Keyframe,
+  added?: Keyframe,
 ): KeyframePlace | null {
   if (!place) return null;
   const list = after.get(place.objectId) ?? [];
   const selected = before.get(place.objectId)?.[place.keyframeIndex];
-  const index = selected && list.includes(selected) ? list.indexOf(selected) : list.indexOf(added);
+  const same = list.findIndex(({ time }) => time === selected?.time);
+  const index = same < 0 ? list.findIndex((keyframe) => keyframe === added) : same;
   return index < 0 ? null : { ...place, keyframeIndex: index };
 }

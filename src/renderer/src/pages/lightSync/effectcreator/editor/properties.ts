@@ -98,7 +98,10 @@ function resizeLine({ element }: Shape, side: 'width' | 'height', value: number)
 export function changeProperty(shape: EditorShape, key: string, value: unknown): void {
   const { element, type } = shape;
   if (key === 'rotation') {
-    element.rotateOf('center', normalised(numberIn(value) || 0) - rotationOf(shape));
+    const target = numberIn(value) || 0;
+    element.rotateOf('center', normalised(target) - rotationOf(shape));
+    // A whole turn looks like none, but can be played.
+    if (target === 360) element.rotation = target;
   } else if (key === 'scale') {
     const target = numberIn(value) || 1;
     const current = scaleOf(shape);

@@ -61,7 +61,7 @@ export const shapeKinds: Readonly<Record<ShapeType, ShapeKind>> = {
   },
   image: {
     make: (x, y) => ({ x, y, width: 200, height: 200, ...aroundCentre }),
-    reset: {},
+    reset: { width: 200, height: 200 },
     shown: [],
     hasSize: true,
   },

@@ -42,6 +42,10 @@ interface EditorState {
   refreshes: number;
 }
 
+/** One of another shape may be out of sight: nothing is done with it. */
+export const hasSelectedKeyframe = ({ selectedId, timeline: { selectedKeyframe } }: EditorState) =>
+  selectedKeyframe !== null && selectedKeyframe.objectId === selectedId;
+
 export type EditorStore = StoreApi<EditorState>;
 
 export const newTimeline = (): EditorTimeline => ({

@@ -30,7 +30,7 @@ export function ObjectList(props: ObjectListProps) {
   const [seen, setSeen] = useState(objects);
   if (seen !== objects) {
     setSeen(objects);
-    // Undo works behind the question too: the layer may be gone, and its id another's.
+    // Another drawing may come behind the question: the layer may be gone, and its id another's.
     setAsking(null);
   }
   const layers = useMemo(() => [...objects.values()].sort((one, other) => other.zIndex - one.zIndex), [objects]);

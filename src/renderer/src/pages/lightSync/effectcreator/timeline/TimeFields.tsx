@@ -36,7 +36,7 @@ export function CurrentTime({ editor }: { editor: EffectCreatorModel }) {
       setTyped(Number(text) > timeline.state.duration ? String(timeline.state.duration) : text);
   };
   const confirm = () => {
-    timeline.setCurrentTime(Number(typed));
+    timeline.setCurrentTime(Number(typed), true);
     setTyped(null);
   };
   const press = (event: KeyboardEvent) => {

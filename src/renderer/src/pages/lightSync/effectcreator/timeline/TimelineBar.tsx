@@ -1,7 +1,7 @@
 import { Clipboard, Copy, Pause, Play, Plus, Repeat, Square, Trash2 } from 'lucide-react';
 import { useStore } from 'zustand';
 import { Button, IconButton, Tooltip } from '@/components/ui';
-import type { EffectCreatorModel } from '../editor';
+import { type EffectCreatorModel, hasSelectedKeyframe } from '../editor';
 import { texts } from '../texts';
 import { Crop, CurrentTime, Duration } from './TimeFields';
 import type { KeyframeCommands } from './useKeyframeCommands';
@@ -46,7 +46,7 @@ function Playback({ editor }: { editor: EffectCreatorModel }) {
 }
 
 export function TimelineBar({ editor, commands }: TimelineBarProps) {
-  const hasKeyframe = useStore(editor.store, (state) => state.timeline.selectedKeyframe !== null);
+  const hasKeyframe = useStore(editor.store, hasSelectedKeyframe);
   const canPaste = useStore(editor.store, (state) => state.hasCopiedKeyframe && state.selectedId !== null);
   return (
     <div className="bar">

@@ -1,13 +1,13 @@
 import { useMemo } from 'react';
 import { appToast } from '@/locales/appToast';
-import type { EffectCreatorModel } from '../editor';
+import { type EffectCreatorModel, hasSelectedKeyframe } from '../editor';
 
 /** The keyframe commands; each tells what it lacks. */
 export function useKeyframeCommands({ store, timeline, scene }: EffectCreatorModel) {
   return useMemo(() => {
     const withKeyframe =
       (act: () => unknown) =>
-      () => (timeline.state.selectedKeyframe ? act() : appToast.warning('lightSync.editor.selectKeyframeFirst'));
+      () => (hasSelectedKeyframe(store.getState()) ? act() : appToast.warning('lightSync.editor.selectKeyframeFirst'));
     return {
       add: () => (scene.selected() ? timeline.addKeyframe() : appToast.warning('lightSync.editor.selectShapeFirst')),
       remove: withKeyframe(timeline.deleteKeyframe),

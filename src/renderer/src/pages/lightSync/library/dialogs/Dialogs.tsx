@@ -22,6 +22,7 @@ export function Dialogs({ library, acts }: { library: Library; acts: LibraryActs
       return (
         <ImportDialog
           onClose={onClose}
+          onMaterial={(json) => library.setState({ dialog: { kind: 'importJson', json } })}
           onSaved={(presetId, name) => {
             appToast.success('toast.commandPresetImported', { name });
             acts.navigateToPreview({ presetId, source: 'preset', scope: 'user' });
@@ -31,6 +32,7 @@ export function Dialogs({ library, acts }: { library: Library; acts: LibraryActs
     case 'importJson':
       return (
         <JsonImportDialog
+          given={dialog.json}
           onClose={onClose}
           onCodeWanted={() => library.setState({ dialog: { kind: 'import' } })}
           onImported={(materialId) => {

@@ -9,6 +9,7 @@ import { askToSignIn, useUserStore } from '@/store/user';
 import { ImportPresetBackgroundField } from '../images/ImportPresetBackgroundField';
 import { useBackground } from '../images/useBackground';
 import { isTold, reasonOf } from '../model/acts';
+import { isMaterialJson } from '../model/readMaterialJson';
 import { texts } from '../texts';
 import { CodeField } from './CodeField';
 import { examplePreset } from './examplePreset';
@@ -23,6 +24,8 @@ interface ImportDialogProps {
   /** The preset that is edited; without one a new one is imported. */
   edited?: { presetId: string; code: string; backGround: string };
   onClose: () => void;
+  /** The text is an exported drawing, which has a dialog of its own. */
+  onMaterial?: (json: string) => void;
   /** Comes after the dialog has closed. */
   onSaved: (presetId: string, name: string) => void;
 }
@@ -54,7 +57,7 @@ async function save(code: string, edited: ImportDialogProps['edited'], isCleared
 }
 
 /** Takes the code of a preset, as an AI writes it, or changes it later. */
-export function ImportDialog({ edited, onClose, onSaved }: ImportDialogProps) {
+export function ImportDialog({ edited, onClose, onMaterial, onSaved }: ImportDialogProps) {
   const navigate = useNavigate();
   const [code, setCode] = useState(edited?.code ?? '');
   const [isSaving, setSaving] = useState(false);
@@ -63,6 +66,7 @@ export function ImportDialog({ edited, onClose, onSaved }: ImportDialogProps) {
   const t = edited ? texts.editDialog : texts.importDialog;
   const isChanged = code !== (edited?.code ?? '') || background.isChanged;
 
+  const changeCode = (text: string) => (onMaterial && isMaterialJson(text) ? onMaterial(text) : setCode(text));
   const handleImportImperativeConfirm = async () => {
     if (!useUserStore.getState().isLogin) return askToSignIn(navigate);
     if (!code.trim()) return appToast.error('toast.enterPresetCode');
@@ -110,7 +114,7 @@ export function ImportDialog({ edited, onClose, onSaved }: ImportDialogProps) {
     >
       <ImportKind isCode />
       <Guide />
-      <CodeField label={texts.importDialog.code} placeholder={examplePreset} value={code} onValueChange={setCode} />
+      <CodeField label={texts.importDialog.code} placeholder={examplePreset} value={code} onValueChange={changeCode} />
       <ImportPresetBackgroundField {...background} />
     </Dialog>
   );

@@ -2,6 +2,8 @@ import { useState } from 'react';
 import { Button, Dialog, TextField } from '@/components/ui';
 import { appToast } from '@/locales/appToast';
 import { useMaterialStore } from '@/store/materials';
+import { useUserStore } from '@/store/user';
+import { isTold, reasonOf } from '../model/acts';
 import { nameInJson, readMaterialJson } from '../model/readMaterialJson';
 import { texts } from '../texts';
 import { CodeField } from './CodeField';
@@ -28,37 +30,49 @@ ${
 }`;
 
 interface JsonImportDialogProps {
+  /** What was pasted where the code of presets goes. */
+  given: string;
   onClose: () => void;
   onCodeWanted: () => void;
   onImported: (materialId: string) => void;
 }
 
-/** Takes an exported keyframe material. Nothing on the page opens it so far. */
-export function JsonImportDialog({ onClose, onCodeWanted, onImported }: JsonImportDialogProps) {
-  const [json, setJson] = useState('');
-  const [name, setName] = useState('');
+/** Takes an exported keyframe material. */
+export function JsonImportDialog({ given, onClose, onCodeWanted, onImported }: JsonImportDialogProps) {
+  const [json, setJson] = useState(given);
+  const [name, setName] = useState(nameInJson(given));
+  const [isSaving, setSaving] = useState(false);
 
   const changeJson = (text: string) => {
     setJson(text);
     if (!name) setName(nameInJson(text));
   };
-  const handleImportConfirm = () => {
+  const handleImportConfirm = async () => {
     const read = readMaterialJson(json, name);
     if (!read) return;
-    const material = useMaterialStore.getState().importMaterial(JSON.stringify(read));
-    if (!material) return appToast.error('toast.importFailed');
-    onClose();
-    onImported(material.id);
+    setSaving(true);
+    try {
+      const { id: userId } = useUserStore.getState().userInfo;
+      const material = await useMaterialStore.getState().importMaterial(JSON.stringify(read), userId);
+      if (!material) return appToast.error('toast.importFailed');
+      onClose();
+      onImported(material.id);
+    } catch (error) {
+      if (!isTold(error)) appToast.error('toast.importFailed', undefined, { description: reasonOf(error) });
+    } finally {
+      setSaving(false);
+    }
   };
   const actions = (
     <>
-      <Button onClick={onClose}>{texts.cancel}</Button>
-      <Button look="primary" disabled={!json.trim()} onClick={handleImportConfirm}>{t.act}</Button>
+      <Button disabled={isSaving} onClick={onClose}>{texts.cancel}</Button>
+      <Button look="primary" busy={isSaving} disabled={!json.trim()} onClick={handleImportConfirm}>{t.act}</Button>
     </>
   );
   return (
     <Dialog
       open
+      held={isSaving}
       keeps={json !== ''}
       onOpenChange={onClose}
       title={texts.importDialog.title}

@@ -10,7 +10,7 @@ import { useUserImperativePresetsStore } from '@/store/presets';
 /** What stands open over the page. */
 export type LibraryDialog =
   | { kind: 'import' }
-  | { kind: 'importJson' }
+  | { kind: 'importJson'; json: string }
   | { kind: 'edit'; presetId: string; code: string; backGround: string }
   | { kind: 'rename'; materialId: string; name: string; backGround: string }
   | { kind: 'delete'; ids: readonly string[]; item?: LibraryItem }

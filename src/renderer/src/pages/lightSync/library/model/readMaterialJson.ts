@@ -23,6 +23,12 @@ function refuse(text: Parameters<typeof appToast.error>[0], description?: string
   return null;
 }
 
+/** Whether a text is such a file, and not the code of a preset. */
+export function isMaterialJson(text: string): boolean {
+  const parsed = parseJson(text);
+  return isObject(parsed) && Array.isArray(parsed.objects);
+}
+
 /** For showing it before anything is imported; empty while there is none. */
 export function nameInJson(text: string): string {
   const parsed = parseJson(text);

@@ -1,9 +1,8 @@
 import { audioReactiveService } from '@/apis/capture';
 import type { Material } from '@/apis/service';
-import { applyProperties, makeElement, PointerEvent, readScene } from '@/components/stage';
+import { makeElement, playAt, PointerEvent, readScene } from '@/components/stage';
 import { userPreferenceService } from '@/store/preview';
 import { runTimer } from '@/workers/timers';
-import { resolveKeyframeAt } from '@shared/keyframes';
 import { stopMainProcessEngine, syncSceneToMainProcess } from './hostScene';
 import type { PreviewStage } from './PreviewStage';
 import { emptyTimeline, type PreviewShape, type PreviewStore, type PreviewTimeline } from './state';
@@ -160,8 +159,7 @@ export class MaterialPlayer {
     const { objects, timeline: { keyframes } } = this.store.getState();
     for (const [id, list] of keyframes) {
       const element = objects.get(id)?.stageElement;
-      const properties = element && resolveKeyframeAt(list, this.currentTime);
-      if (properties) applyProperties(element, properties);
+      if (element) playAt(element, list, this.currentTime);
     }
   }
 

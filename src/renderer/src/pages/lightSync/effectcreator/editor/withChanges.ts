@@ -1,0 +1,84 @@
+import type { Keyframe, ShapeProperties } from '@/data/materials';
+import { type Placed, resolveKeyframeAt, toMiddle } from '@shared/keyframes';
+import { moved } from './keyframeLists';
+
+interface Moment {
+  time: number;
+  /** The keyframe on which the time stands, or -1, and when a new one would be. */
+  index: number;
+  isSelected: boolean;
+  newTime: number;
+  /** What the keyframes make of the shape, and what the user has made of it. */
+  played: ShapeProperties;
+  shown: ShapeProperties;
+  /** Nothing where `x` and `y` are its middle. */
+  slant?: { skewX?: number; skewY?: number };
+}
+
+type Part = (properties: ShapeProperties) => unknown;
+
+const isSame = (one: unknown, other: unknown) =>
+  typeof one === 'number' && typeof other === 'number'
+    ? Math.abs(one - other) < 0.001
+    : JSON.stringify(one) === JSON.stringify(other);
+
+const isShared = (list: readonly Keyframe[], part: Part) =>
+  list.every(({ properties }) => isSame(part(properties), part(list[0].properties)));
+
+/** Keyframes that are all the same still wait for what is to happen between them. */
+const isAnimated = (list: readonly Keyframe[]) =>
+  !Object.keys(list[0].properties).every((name) => isShared(list, (properties) => properties[name]));
+
+const isPlace = (name: string) => name === 'x' || name === 'y';
+
+/** The names of what changes in all keyframes. Whoever fades a shape at a selected one does not want it gone in all. */
+const sharedOf = (list: readonly Keyframe[], changed: readonly string[], isSelected: boolean) =>
+  changed.filter((name) =>
+    isAnimated(list) && !isPlace(name) && !(isSelected && name === 'opacity')
+    && isShared(list, (properties) => properties[name])
+  );
+
+/** Two numbers: the place of a shape's middle. */
+function middleOf(properties: ShapeProperties, slant: Moment['slant']): number[] {
+  const { x = 0, y = 0 } = properties as Placed;
+  const way = slant ? toMiddle(properties as Placed, slant) : { x: 0, y: 0 };
+  return [x + way.x, y + way.y];
+}
+
+/** One that turns or grows on the spot has its corner elsewhere in each keyframe, or its middle. */
+const staysInPlace = (list: readonly Keyframe[], slant: Moment['slant']) =>
+  isAnimated(list)
+  && [undefined, slant].some((about) => [0, 1].every((at) => isShared(list, (own) => middleOf(own, about)[at])));
+
+/** The keyframes with other values, and the middle of the shape as far from where it was in each. */
+function withShared(list: readonly Keyframe[], moment: Moment, changed: readonly string[]): Keyframe[] {
+  const { isSelected, played, shown, slant } = moment;
+  const shared = Object.fromEntries(sharedOf(list, changed, isSelected).map((name) => [name, shown[name]]));
+  const isMoved = changed.some(isPlace);
+  const before = middleOf(played, slant);
+  const after = middleOf(isMoved ? shown : { ...played, ...shared }, slant);
+  const goes = !isMoved || staysInPlace(list, slant);
+  return list.map(({ time, properties }) => {
+    const next = { ...properties, ...shared };
+    const [from, to] = [middleOf(properties, slant), middleOf(next, slant)];
+    const [right, down] = [0, 1].map((at) => from[at] - to[at] + (goes ? after[at] - before[at] : 0));
+    return { time, properties: moved(next, right, down) };
+  });
+}
+
+/**
+ * The keyframes of a shape with what was changed by hand. What all of them share changes in all; the rest changes in the
+ * one on which the time stands, or makes a new one.
+ */
+export function withChanges(list: readonly Keyframe[], moment: Moment): readonly Keyframe[] {
+  const { time, index, newTime, played, shown, slant } = moment;
+  const changed = Object.keys(shown).filter((name) => !isSame(played[name], shown[name]));
+  if (!changed.length) return list;
+  const next = withShared(list, moment, changed);
+  const now: ShapeProperties = resolveKeyframeAt<ShapeProperties>(next, time, slant)!;
+  if (changed.every((name) => isSame(now[name], shown[name]))) return next;
+  if (index < 0)
+    return [...next, { time: newTime, properties: shown }].sort((one, other) => one.time - other.time);
+  const here = Object.fromEntries(changed.map((name) => [name, shown[name]]));
+  return next.with(index, { time: next[index].time, properties: { ...next[index].properties, ...here } });
+}
