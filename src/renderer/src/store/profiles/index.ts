@@ -137,7 +137,8 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
         if (!activeProfileId) await persistMeta(scopeKey, profiles[0].id, profiles, { put: profiles[0] });
         set({ scopeKey, profiles, wasReset, activeProfileId: activeProfileId ?? profiles[0].id });
       });
-      await catchUp(keyboard).catch(tellUnsaved);
+      // A keyboard that fell asleep has changed nothing.
+      await edit([], () => catchUp(keyboard).catch(tellUnsaved)).catch(() => {});
     },
 
     createProfile: async (name) => {
@@ -190,7 +191,9 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
         const profile = get().profiles.find((one) => one.id === id);
         if (!profile) return undefined;
         set({ isApplying: true });
-        return apply(keyboard, profile);
+        const refusal = await apply(keyboard, profile);
+        await catchUp(connection).catch(tellUnsaved);
+        return refusal;
       }).finally(() => set({ isApplying: false }));
       if (refusal) throw refusal;
     },
@@ -247,7 +250,10 @@ function together(first: Accepted = {}, second: Accepted = {}): Accepted {
   return all;
 }
 
-/** Saves in the active profile what its keyboard has taken. What can't be saved, or comes late, is kept for the next time. */
+/**
+ * Saves in the active profile what its keyboard has taken. It may have to read more: nothing else may be changed
+ * meanwhile. What can't be saved, or comes late, is kept for the next time.
+ */
 const catchUp = (keyboard: KeyboardConnection) => inOrder(async () => {
   const names = namesOf(keyboard);
   const parts = names.map((name) => owed.get(name));

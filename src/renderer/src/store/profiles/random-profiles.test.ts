@@ -202,6 +202,7 @@ function apply(): Wish {
     Object.assign(now, { active: id, wasReset: false });
     for (const [name, value] of Object.entries(now.profiles[id].settings))
       if (isTaken(name)) now.keyboard[name] = value;
+    keepMacros(now);
     return now;
   };
   return {

@@ -94,7 +94,8 @@ test('a keyboard chosen while another one is read is read whole before its profi
   await expect.poll(() => asked(first)).toMatch(/ 17$/);
   await connect(second);
   await expect.poll(scope).toBe('sn:00000000000b');
-  expect(asked(second)).toBe(everything);
+  // Its first profile has its macros, too.
+  expect(asked(second)).toBe(`${everything} 1b`);
   expect(useKeyboardStore.getState().currentKeyRect).toEqual([...second.memory.area(0x17)!]);
   leave();
 });
