@@ -355,6 +355,8 @@ describe('a profile that the keyboard does not hold takes up', () => {
     await resetUnheard();
     await then();
     expect(functions()).toEqual(expected);
+    // Nothing is left of those that are gone.
+    expect(store().profiles[0].data.advancedKeyMatrix.some(Boolean)).toBe(expected.length > 0);
     await store().switchTo(store().activeProfileId!);
     expect(held(keyboard)).toEqual(store().profiles[0].data.keymap.currentKeyRect);
   });
