@@ -257,17 +257,17 @@ function together(first: Accepted = {}, second: Accepted = {}): Accepted {
 const catchUp = (keyboard: KeyboardConnection) => inOrder(async () => {
   const names = namesOf(keyboard);
   const parts = names.map((name) => owed.get(name));
-  let active = activeProfile();
+  const active = activeProfile();
   if (!active || !keyboard.isInUse()) return;
   if (parts.some(Boolean)) {
     const accepted = together(...parts);
     await patchActive(active, accepted, keyboard);
     names.forEach((name, at) => owed.get(name) === parts[at] && owed.delete(name));
     strikeOut(accepted);
-    active = activeProfile()!;
   }
   // A new one begins with the macros that are there, and so does one that an older program has stored.
-  if (!active.data.macroArea?.length) await savePatched(active, await readForProfile(keyboard, ['macroArea']));
+  const now = activeProfile();
+  if (now && !now.data.macroArea?.length) await savePatched(now, await readForProfile(keyboard, ['macroArea']));
 });
 
 function tellUnsaved(error: unknown) {
