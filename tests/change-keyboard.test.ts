@@ -2,7 +2,7 @@ import { expect } from 'vitest';
 import { elapse, show } from './harness';
 import { scenario } from './scenario';
 import { stored } from './support/database';
-import { everything, wasRead } from './support/reading';
+import { firstReading, wasRead } from './support/reading';
 import { areas } from './support/wire';
 
 interface Profile {
@@ -23,8 +23,7 @@ scenario('two equal keyboards are told apart, and each gets a profile of its own
   await wasRead(app.keyboard(0));
   await page.getByRole('button', { name: 'Back to Home' }).click();
   await cards.nth(1).locator('.enter').click();
-  await wasRead(app.keyboard(1));
-  expect(areas(await app.keyboard(1).log())).toBe(everything);
+  await expect.poll(async () => areas(await app.keyboard(1).log())).toBe(firstReading);
 
   await expect.poll(() => stored(page, 'deviceProfiles')).toHaveLength(2);
   const profiles = await stored<Profile>(page, 'deviceProfiles');

@@ -7,6 +7,8 @@ import { areas, requests } from './support/wire';
 const A = 0x04;
 const S = 0x16;
 const F5 = 0x3e;
+/** The profile that is made meanwhile has them. */
+const MACROS = '1b';
 
 scenario('a keyboard is read before its keys can be changed; then a dragged function reaches one key alone', {
   keyboards: ['12924'],
@@ -23,7 +25,8 @@ scenario('a keyboard is read before its keys can be changed; then a dragged func
   expect(await remap.board.getByRole('button').count()).toBe(87);
   const last = async () => requests(await keyboard.log()).some((hex) => hex.startsWith('0635e000203501'));
   await expect.poll(last).toBe(true);
-  expect(areas(await keyboard.log())).toMatch(/ 32 25 28 35$/);
+  const order = areas((await keyboard.log()).filter(({ hex }) => !hex.startsWith(`06${MACROS}`)));
+  expect(order).toMatch(/ 32 25 28 35$/);
 
   const before = await keyboard.area('17');
   const f5 = await placeOf(app, F5);

@@ -57,11 +57,11 @@ scenario(
     await page.keyboard.press('Tab');
     await button(page, 'Actions for Ranked').and(page.locator(':focus')).waitFor();
     await choose(page, 'Profile 1', 'Duplicate');
-    await expect.poll(() => names(page)).toEqual(['Profile 1', 'Profile 1 副本', 'Ranked']);
-    await apply(page, 'Profile 1 副本');
+    await expect.poll(() => names(page)).toEqual(['Profile 1', 'Profile 1 (2)', 'Ranked']);
+    await apply(page, 'Profile 1 (2)');
     expect(await winLock()).toBe(1);
 
-    await choose(page, 'Profile 1 副本', 'Delete');
+    await choose(page, 'Profile 1 (2)', 'Delete');
     await button(page, 'Delete').click();
     await expect.poll(() => names(page)).toEqual(['Profile 1', 'Ranked']);
     for (let count = 3; count <= 16; count++) {
@@ -118,8 +118,8 @@ scenario(
     const { page } = app;
     const keyboard = app.keyboard();
     await told(page, 'V1.05');
-    await button(page, /^默认板载2/).press('Enter');
-    await expect.poll(() => page.locator('[aria-pressed=true]:focus .name').textContent()).toBe('默认板载2');
+    await button(page, /^Profile 2/).press('Enter');
+    await expect.poll(() => page.locator('[aria-pressed=true]:focus .name').textContent()).toBe('Profile 2');
     await keyboard.change('14', [1], { offset: WIN_LOCK, report: true });
     await keyboard.fault({ command: '20', act: 'refuse' });
     await button(page, 'Reset').click();

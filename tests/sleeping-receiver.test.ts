@@ -2,7 +2,8 @@ import { expect } from 'vitest';
 import { show } from './harness';
 import { REMAP_PAGE } from './remapPage';
 import { scenario } from './scenario';
-import { everything, wasRead } from './support/reading';
+import { stored } from './support/database';
+import { firstReading, wasRead } from './support/reading';
 import { areas, requests } from './support/wire';
 
 const both = { keyboards: ['12913', '49271:12924'], route: '/hub' };
@@ -13,7 +14,7 @@ scenario('a keyboard that fell asleep answers no switch, and that is told at onc
   route: '/keyboard-driver/light-effect',
 }, async (app) => {
   const keyboard = app.keyboard();
-  await wasRead(keyboard);
+  await expect.poll(() => stored(app.page, 'deviceProfiles')).toHaveLength(1);
   await keyboard.fault({ act: 'asleep', times: 0 });
   const start = await keyboard.now();
   await show(app.page, PERFORMANCE);
@@ -27,7 +28,7 @@ scenario('which keys are locked is read as soon as the keyboard is awake', {
   route: '/keyboard-driver/light-effect',
 }, async (app) => {
   const keyboard = app.keyboard();
-  await wasRead(keyboard);
+  await expect.poll(() => stored(app.page, 'deviceProfiles')).toHaveLength(1);
   await keyboard.fault({ act: 'asleep', times: 0 });
   const start = await keyboard.now();
   const asked = async () => areas(await keyboard.log(start));
@@ -59,5 +60,5 @@ scenario('a receiver whose keyboard sleeps is refused, and the last keyboard sta
   await receiver.heal();
   await page.locator('.device-switcher').click();
   await page.getByRole('option', { name: '2.4G receiver' }).click();
-  await expect.poll(async () => areas(await receiver.log())).toBe(`55 ${everything}`);
+  await expect.poll(async () => areas(await receiver.log())).toContain(`55 ${firstReading}`);
 });

@@ -27,7 +27,11 @@ interface Insides {
   sensors: Sensors;
   behindReceiver: boolean;
   isAsleep(): boolean;
+  restart(): void;
 }
+
+/** Where the settings say whether Windows controls the light. */
+const DYNAMIC_LIGHTING = 57;
 
 const MODES: readonly [command: number, mode: Mode][] = [[0x36, 'travelTest'], [0x37, 'calibration']];
 
@@ -43,15 +47,16 @@ const readFrom = (memory: Memory, command: number): Command => ({
   },
 });
 
-const writeInto = (memory: Memory, area: number): Command => ({
+const writeInto = ({ memory, restart }: Insides, area: number): Command => ({
   writes: true,
   run({ address, payload }) {
-    const { length } = memory.area(area)!;
+    const { length, [DYNAMIC_LIGHTING]: former } = memory.area(area)!;
     if (address + payload.length > length) {
       return { ...refused, violation: `writes up to byte ${address + payload.length} of ${length}` };
     }
     memory.write(area, address, payload);
-    return done;
+    const isOther = area === AREA.settings && memory.area(area)![DYNAMIC_LIGHTING] !== former;
+    return isOther ? { ...done, then: restart } : done;
   },
 });
 
@@ -60,12 +65,13 @@ const oneByte = (accepts: (byte: number) => Outcome) =>
   write(({ address, payload }) => address === 0 && payload.length === 1 ? accepts(payload[0]!) : refused);
 
 /** Every command that the keyboard knows, by its byte. */
-export function commandsOf({ memory, light, sensors, behindReceiver, isAsleep }: Insides): Map<number, Command> {
+export function commandsOf(insides: Insides): Map<number, Command> {
+  const { memory, light, sensors, behindReceiver, isAsleep } = insides;
   const commands = new Map<number, Command>();
   for (const area of AREAS) {
     commands.set(area.read, readFrom(memory, area.read));
     if (area.factory !== undefined) commands.set(area.factory, readFrom(memory, area.factory));
-    if (area.write !== undefined) commands.set(area.write, writeInto(memory, area.read));
+    if (area.write !== undefined) commands.set(area.write, writeInto(insides, area.read));
   }
 
   commands.set(

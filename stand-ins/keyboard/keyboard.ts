@@ -104,15 +104,28 @@ export class VirtualKeyboard {
       (report) => this.sendOwn(report),
     );
     const isAsleep = () => this.faults.asleep;
-    this.firmware = new Firmware({
-      productId,
-      upgrade: product.upgrade,
-      info: this.memory.area(AREA.info)!,
-      behindReceiver,
-      keeper: keeper?.firmware,
-      isBootloaderReady: () => performance.now() - this.startedAt >= this.timing.bootloader,
-      restart: (mode) => this.restart(mode),
-    }, commandsOf({ memory: this.memory, light: this.light, sensors: this.sensors, behindReceiver, isAsleep }));
+    this.firmware = new Firmware(
+      {
+        productId,
+        upgrade: product.upgrade,
+        info: this.memory.area(AREA.info)!,
+        behindReceiver,
+        keeper: keeper?.firmware,
+        isBootloaderReady: () => performance.now() - this.startedAt >= this.timing.bootloader,
+        restart: (mode) => this.restart(mode),
+      },
+      commandsOf({
+        memory: this.memory,
+        light: this.light,
+        sensors: this.sensors,
+        behindReceiver,
+        isAsleep,
+        restart: () => {
+          this.leave();
+          this.restarting = setTimeout(() => this.plug(), this.timing.restart);
+        },
+      }),
+    );
     if (options.inBootloader) this.firmware.flash.change({ mode: 'bootloader' });
     this.responder = new Responder(
       { commands: () => this.firmware.commands(), upgradeMode: this.firmware.upgradeMode, isAsleep },

@@ -10,6 +10,9 @@ export const everything = [
   '30 22',
 ].join(' ');
 
+/** The same of one that has no profile here yet: to its first one belong its macros. */
+export const firstReading = `${everything} 1b`;
+
 /** The last part of the serial number: whatever its length, it ends at byte 64. */
 function endsReading({ from, hex }: LogEntry) {
   const [command, start, , length] = Buffer.from(hex.slice(2, 10), 'hex');

@@ -97,7 +97,12 @@ export const areas = {
   fnLockList: { read: 'setFnLockList', size: () => 256 },
   defaultCustomLightEffect: { read: 'getDefaultCustomLightEffect', size: customLight },
   /** Keyboards that don't tell its size still show what is in it. */
-  macroArea: { read: 'gethongMessage', write: 'sethongMessage', size: (info) => info.hong_space_size || 256 },
+  macroArea: {
+    read: 'gethongMessage',
+    write: 'sethongMessage',
+    size: (info) => info.hong_space_size || 256,
+    inProfile: true,
+  },
 } as const satisfies Record<string, AreaRow>;
 
 type Areas = typeof areas;

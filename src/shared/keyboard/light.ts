@@ -1,4 +1,4 @@
-import { type Bytes, places, type Values, wholeRecords, wordAt } from './bytes';
+import { type Bytes, wordAt } from './bytes';
 import type { DeviceInfoData } from './description';
 
 /** Effects that the program itself must know. */
@@ -42,13 +42,6 @@ export type LightSelection = Readonly<Record<string, boolean | undefined>>;
 const BREATH_RECORD = 4;
 const hasBreathRecords = ({ deviceType, customLightDataLength }: CustomLight) =>
   isMultiLight(deviceType) && customLightDataLength > 0;
-
-/** Each light has a colour of its own. Which ones breathe is one choice. */
-export function lightValues(keyboard: CustomLight, size: number): Values {
-  if (!hasBreathRecords(keyboard)) return wholeRecords(3);
-  const marks = places(0, Math.floor(size / BREATH_RECORD)).map((light) => light * BREATH_RECORD);
-  return { recordLength: Infinity, values: [marks, ...marks.map((mark) => places(mark + 1, 3))] };
-}
 
 /** Where the colour of a light lies in the custom light; nothing where there is none. */
 function colourStart(buffer: Bytes, keyboard: CustomLight, light: number): number | undefined {

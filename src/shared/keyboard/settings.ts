@@ -46,11 +46,8 @@ const step = (at: number, codes: readonly number[]): Field<number> => ({
   write: (value) => [codes[value]],
 });
 
-/**
- * Every setting of the settings area. Bytes that nobody names belong to the keyboard. Those from 64 on exist only on
- * keyboards with a longer area.
- */
-const fields = {
+/** All of a light is one value for whoever sets it: a colour and a speed are chosen for an effect. */
+const backlight = {
   /** The `value` of the model's effect; see `LightEffect`. */
   effect: byte(1),
   /** Up to the keyboard's `lightRankMax`. */
@@ -63,6 +60,40 @@ const fields = {
   /** "#" and six lower-case hexadecimal digits, as every colour here. */
   colour: colour(6),
   gradient: byte(10),
+  fourLampSync: invertedFlag(64),
+  lightInteraction: strictFlag(67),
+  /** Whether the lights that are marked for it breathe in the custom effect. */
+  breathing: strictFlag(68),
+  /** The same as the marks themselves see it: any value but 0 counts. */
+  breathingMarks: flag(68),
+  /** From 0 to 4. */
+  breathingSpeed: step(69, breatheSpeedMap),
+};
+
+const logo = {
+  logoEffect: byte(25),
+  logoIsRainbow: flag(27),
+  logoColour: colour(28),
+  logoBrightness: byte(32),
+  logoSpeed: step(33, lightSpeedMap),
+};
+
+const side = {
+  sideEffect: byte(34),
+  sideIsRainbow: flag(35),
+  sideColour: colour(36),
+  sideBrightness: byte(40),
+  sideSpeed: step(41, lightSpeedMap),
+};
+
+/**
+ * Every setting of the settings area. Bytes that nobody names belong to the keyboard. Those from 64 on exist only on
+ * keyboards with a longer area.
+ */
+const fields = {
+  ...backlight,
+  ...logo,
+  ...side,
 
   winLock: flag(12),
   sixKeyRollover: flag(13),
@@ -75,19 +106,8 @@ const fields = {
   bluetoothSleepMinutes: minutes(21),
   wiredLightOffMinutes: minutes(23),
 
-  logoEffect: byte(25),
   /** 0: the keyboard works with its Windows layers, 1: with its Mac layers. */
   systemMode: byte(26),
-  logoIsRainbow: flag(27),
-  logoColour: colour(28),
-  logoBrightness: byte(32),
-  logoSpeed: step(33, lightSpeedMap),
-
-  sideEffect: byte(34),
-  sideIsRainbow: flag(35),
-  sideColour: colour(36),
-  sideBrightness: byte(40),
-  sideSpeed: step(41, lightSpeedMap),
 
   /** 0: 8000 reports a second, 1: 4000, 2: 2000, 3: 1000. */
   pollingRate: byte(45),
@@ -113,46 +133,21 @@ const fields = {
   /** The `value` of the rapid trigger's precision step: the finest that the keyboard can is 0. */
   performanceMode: byte(63),
 
-  fourLampSync: invertedFlag(64),
   strobe: flag(65),
   strobeAutoRestore: flag(66),
-  lightInteraction: strictFlag(67),
-  /** Whether the lights that are marked for it breathe in the custom effect. */
-  breathing: strictFlag(68),
-  /** The same as the marks themselves see it: any value but 0 counts. */
-  breathingMarks: flag(68),
-  /** From 0 to 4. */
-  breathingSpeed: step(69, breatheSpeedMap),
 };
 
 type Fields = typeof fields;
 export type SettingName = keyof Fields;
 
-/** Each is one value for whoever sets it: a colour and a speed are chosen for an effect. */
-const lights: readonly SettingName[][] = [
-  [
-    'effect',
-    'brightness',
-    'speed',
-    'direction',
-    'isRainbow',
-    'colour',
-    'gradient',
-    'fourLampSync',
-    'lightInteraction',
-    'breathing',
-    'breathingSpeed',
-  ],
-  ['logoEffect', 'logoIsRainbow', 'logoColour', 'logoBrightness', 'logoSpeed'],
-  ['sideEffect', 'sideIsRainbow', 'sideColour', 'sideBrightness', 'sideSpeed'],
-];
-
-const placesOf = (name: SettingName) => places(fields[name].at, fields[name].length);
-
 export const settingValues: Values = {
   recordLength: Infinity,
-  values: [...lights.map((names) => names.flatMap(placesOf)), ...(Object.keys(fields) as SettingName[]).map(placesOf)],
+  values: [backlight, logo, side, ...Object.values(fields).map((field) => [field])]
+    .map((settings) => Object.values(settings).flatMap(({ at, length }) => places(at, length))),
 };
+
+/** Where a setting begins. */
+export const placeOfSetting = (name: SettingName) => fields[name].at;
 
 /** What a keyboard is set to, by name. The program's own settings are in `store/settings`. */
 export type KeyboardSettings = {

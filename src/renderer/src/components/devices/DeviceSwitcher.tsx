@@ -4,13 +4,14 @@ import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { DeviceInfo } from '@/apis/hid';
 import { cn, Spinner } from '@/components/ui';
-import { isWireless } from '@/data/deviceConfig';
-import { syncActiveDeviceWithDeviceList, useActiveDeviceStore } from '@/store/activeDevice';
+import { isDonglePid, isWireless } from '@/data/deviceConfig';
+import { syncActiveDeviceWithDeviceList, useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { isSameAuthorizedDeviceAsActiveSession, openKeyboard } from '@/store/session';
 import { useAuthorizedDevicesContext } from './AuthorizedDevicesProvider';
 import { getPreviewDeviceLabel } from './deviceLabel';
 import './devices.css';
 import { DeviceSwitcherThumbnail } from './DeviceSwitcherThumbnail';
+import { useShownProductId } from './showcase';
 import { showSwitchFailure } from './switchFailure';
 
 export function DeviceSwitcherOption({ device, label }: { device: DeviceInfo; label: string }) {
@@ -57,6 +58,11 @@ export function DeviceSwitcher({ docked = false }: { docked?: boolean }) {
 
   const value = pendingIndex ?? activeIndex ?? (devices.length > 0 ? '0' : '');
   const selected = value === '' ? undefined : devices[Number(value)];
+  const { remember } = useShownProductId();
+  const reported = useDeviceInfoStore((state) => state.deviceInfoData._productId);
+  useEffect(() => {
+    if (reported && isDonglePid(selected?.productId)) remember(reported);
+  }, [reported, selected?.productId, remember]);
   const label = selected ? getPreviewDeviceLabel(selected, Number(value), devices) : t('device.notConnected');
 
   const choose = (next: string) => {

@@ -122,7 +122,8 @@ test("painted lights keep their neighbours' colours; in breathing mode the chose
   await paintLights({ 3: true }, '#010203');
   expect(memory(LIGHT)).toEqual(before.toSpliced(12, 4, 1, 1, 2, 3));
   // While Windows has the light, a selection is there to be painted alone.
-  await changeSettings({ windowsDynamicLighting: true });
+  keyboard.change(SETTINGS, [1], { offset: 57 });
+  edits.forgetCopies(keyboard.path('command'), ['currentFunctionalAreaData']);
   await commitLightSelection({ 5: true });
   await paintLights({ 5: true }, '#040506');
   expect(memory(LIGHT)).toEqual(before.toSpliced(12, 4, 1, 1, 2, 3).toSpliced(21, 3, 4, 5, 6));

@@ -5,6 +5,7 @@ import {
   customColour,
   type DeviceInfoData,
   type LightSelection,
+  placeOfSetting,
   readSetting,
   withBreathingLights,
   withCustomColour,
@@ -19,7 +20,8 @@ function isUnread(light: Bytes, info: DeviceInfoData, chosen: LightSelection): b
   return Object.keys(chosen).some((id) => chosen[id] && isKnown(whole, id) && !isKnown(light, id));
 }
 
-type Change = (light: Bytes, info: DeviceInfoData, settings: Bytes) => number[];
+/** Gives nothing where there is nothing to change. */
+type Change = (light: Bytes, info: DeviceInfoData, settings: Bytes) => number[] | undefined;
 
 const change = (chosen: LightSelection, how: Change, replaces: string): Promise<void> =>
   edit(
@@ -27,7 +29,13 @@ const change = (chosen: LightSelection, how: Change, replaces: string): Promise<
     async (kb) => {
       const light = kb.bytes('customLightData');
       if (isUnread(light, kb.info, chosen)) throw new UnreadError('The colour of a light could not be read');
-      await kb.write('customLightData', how(light, kb.info, kb.bytes('currentFunctionalAreaData')));
+      const next = how(light, kb.info, kb.bytes('currentFunctionalAreaData'));
+      if (next) {
+        await kb.write('customLightData', next);
+        kb.choose('customLightData', [0]);
+        // He paints what this effect shows.
+        kb.choose('currentFunctionalAreaData', [placeOfSetting('effect')]);
+      }
       await kb.read('customLightData');
     },
     replaces,
@@ -45,11 +53,11 @@ export const paintLights = (chosen: LightSelection, colour: string): Promise<voi
     `paint:${JSON.stringify(chosen)}`,
   );
 
-/** In breathing mode exactly the chosen lights breathe; otherwise the keyboard is only written and read again. */
+/** In breathing mode exactly the chosen lights breathe; otherwise the keyboard is only read again. */
 export const commitLightSelection = (chosen: LightSelection): Promise<void> =>
   change(
     chosen,
     (light, info, settings) =>
-      isAboutBreathing(settings, 'breathingMarks') ? withBreathingLights(light, info, chosen) : [...light],
+      isAboutBreathing(settings, 'breathingMarks') ? withBreathingLights(light, info, chosen) : undefined,
     'lightSelection',
   );

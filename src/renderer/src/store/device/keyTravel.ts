@@ -13,9 +13,14 @@ export const useKeyTravelStore = create(combine({
   getKeyTravelArea: () => readArea('keyTravelArea'),
 })));
 
-/** For jobs that change more than travel, or the whole area. They need 'keyTravelArea'. */
-export async function writeTravelArea(kb: Turn, change: (area: number[]) => readonly number[]) {
+/** For jobs that change more than travel, or all keys. They need 'keyTravelArea'. */
+export async function writeTravelArea(
+  kb: Turn,
+  change: (area: number[]) => readonly number[],
+  slots: readonly number[] = Array.from({ length: kb.info.keyTraveSize / kb.info.keyTravelStep }, (_, slot) => slot),
+) {
   await kb.write(AREA, change(kb.bytes(AREA)));
+  kb.choose(AREA, slots.map((slot) => slot * kb.info.keyTravelStep));
   await kb.read(AREA);
 }
 
@@ -35,12 +40,13 @@ export function changeTravel(
 ): Promise<void> {
   return edit(
     [AREA],
-    (kb) => writeTravelArea(kb, (area) => {
-      const { keyTravelStep, keyTraveSize, setPrMax } = kb.info;
-      const [held, all] = [recordCount(area, keyTravelStep), keyTraveSize / keyTravelStep];
-      if (slots.some((slot) => slot >= held && slot < all)) throw new UnreadError("A key's travel could not be read");
-      return withTravel(area, slots, keyTravelStep, values, { isCoupled, setPrMax });
-    }),
+    (kb) =>
+      writeTravelArea(kb, (area) => {
+        const { keyTravelStep, keyTraveSize, setPrMax } = kb.info;
+        const [held, all] = [recordCount(area, keyTravelStep), keyTraveSize / keyTravelStep];
+        if (slots.some((slot) => slot >= held && slot < all)) throw new UnreadError("A key's travel could not be read");
+        return withTravel(area, slots, keyTravelStep, values, { isCoupled, setPrMax });
+      }, slots),
     `travel:${Object.keys(values).toSorted()}:${isCoupled}:${slots}`,
   );
 }

@@ -2,6 +2,7 @@ import { edit, type Turn } from '@/store/edits';
 import {
   holdsSetting,
   type KeyboardSettings,
+  placeOfSetting,
   readSetting,
   type SettingName,
   withSettings,
@@ -20,14 +21,15 @@ export const useKeyboardSetting = <Name extends SettingName>(name: Name): Keyboa
 export const useHasKeyboardSetting = (name: SettingName): boolean =>
   useFunctionalAreaStore((state) => holdsSetting(state[AREA], name));
 
-async function rewrite(kb: Turn, change: (area: number[]) => number[]) {
+async function rewrite(kb: Turn, names: readonly string[], change: (area: number[]) => number[]) {
   await kb.write(AREA, change(kb.bytes(AREA)));
+  kb.choose(AREA, names.map((name) => placeOfSetting(name as SettingName)));
   await kb.read(AREA);
 }
 
 /** For jobs that change more than settings. They need 'currentFunctionalAreaData'. */
 export const writeSettings = (kb: Turn, settings: Partial<KeyboardSettings>) =>
-  rewrite(kb, (area) => withSettings(area, settings));
+  rewrite(kb, Object.keys(settings), (area) => withSettings(area, settings));
 
 /** A change replaces a waiting one of the same settings. */
 const sameSettings = (names: readonly string[]) => `settings:${names.toSorted()}`;
@@ -44,4 +46,4 @@ export const changeSettings = (settings: Partial<KeyboardSettings>): Promise<voi
 
 /** Gives settings the values that they had from the factory. */
 export const restoreSettings = (names: readonly SettingName[]): Promise<void> =>
-  change((kb) => rewrite(kb, (area) => withSettingsOf(area, kb.known(FACTORY), names)), sameSettings(names));
+  change((kb) => rewrite(kb, names, (area) => withSettingsOf(area, kb.known(FACTORY), names)), sameSettings(names));

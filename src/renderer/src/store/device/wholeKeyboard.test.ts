@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { connect, edits, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
+import { resetKeyboard } from '@/store/profiles';
 import { readKeyboard } from '@/store/session';
 import {
   refreshAreas,
@@ -10,7 +11,7 @@ import {
   useLightStore,
   useOnBoardStore,
 } from '.';
-import { resetKeyboard, switchOnboardProfile } from './wholeKeyboard';
+import { switchOnboardProfile } from './wholeKeyboard';
 
 const SETTINGS = 0x14;
 let keyboard: VirtualKeyboard;

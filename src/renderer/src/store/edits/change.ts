@@ -14,6 +14,8 @@ export interface Change {
   before: Bytes;
   after: Bytes;
   moment: Moment;
+  /** Places of values that the user chose, also where they stood there before. */
+  chosen?: Bytes;
   /** Of the turns that made it. */
   notes?: readonly { strike(area: string): void }[];
 }
@@ -36,7 +38,7 @@ export function changeOf(data: Bytes, seen: Seen | undefined, { bytes, moment }:
  * Two changes of an area as one. What the keyboard changed by itself in between belongs to neither. The second can be shorter,
  * where the keyboard would not tell the end.
  */
-export function joined(first: Change | undefined, { before, after, moment, notes = [] }: Change): Change {
+export function joined(first: Change | undefined, { before, after, moment, chosen = [], notes = [] }: Change): Change {
   const end = (bytes: Bytes = []) => bytes.slice(before.length);
   return {
     before: [
@@ -45,6 +47,7 @@ export function joined(first: Change | undefined, { before, after, moment, notes
     ],
     after: [...after, ...end(first?.after)],
     moment,
+    chosen: [...first?.chosen ?? [], ...chosen],
     notes: [...new Set([...first?.notes ?? [], ...notes])],
   };
 }

@@ -60,6 +60,16 @@ export class Turn {
     this.changes.set(area, joined(this.changes.get(area), change));
   }
 
+  /**
+   * The user's choice is what stands at these places of an area that the job has seen. The profile in use takes that up, also
+   * where nothing had to be written.
+   */
+  choose(area: WritableArea, places: readonly number[]) {
+    const { bytes, moment } = this.seen.get(area)!;
+    const { chosen = [], ...change }: Change = this.changes.get(area) ?? { before: bytes, after: bytes, moment };
+    this.changes.set(area, { ...change, chosen: [...chosen, ...places] });
+  }
+
   /** For two areas that are useless one without the other: when the second fails, the first is taken back. */
   async writeTogether(first: readonly [WritableArea, readonly number[]], second: typeof first): Promise<void> {
     await this.write(...first);

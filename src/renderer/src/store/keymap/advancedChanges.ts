@@ -73,14 +73,15 @@ function keysStillHeld(records: SlotRecords, { slot, record }: SeenAdvancedKey):
  * Keys that have another function keep it: then the change is refused.
  */
 export const saveAdvancedKey = (key: AdvancedKey, slot: number, opened?: SeenAdvancedKey): Promise<void> =>
-  edit(ADVANCED_KEY_AREAS, (kb) => {
+  edit(ADVANCED_KEY_AREAS, async (kb) => {
     const { maps, advancedKeysAddedBySlot } = readAdvancedKeys(kb);
     const table = kb.bytes('currentKeyRect');
     const own = opened ? keysStillHeld(advancedKeysAddedBySlot, opened) : [];
     const wanted = 'pair' in key ? key.pair.map((member) => member.slot) : [slot];
     const isTaken = (at: number) => isAdvancedKeyTriplet(table, tripletStartFromSlot(at)) && !own.includes(at);
     if (wanted.some(isTaken)) throw new Refusal(SLOT_BLOCKED_TOAST_KEY);
-    return writeAdvancedKeys(kb, putAdvancedKey(maps, key, slot, own[0]));
+    await writeAdvancedKeys(kb, putAdvancedKey(maps, key, slot, own[0]));
+    kb.choose('currentKeyRect', wanted.map(tripletStartFromSlot));
   });
 
 /** Takes the advanced function away again, from both keys of a pair. */

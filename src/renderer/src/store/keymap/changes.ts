@@ -12,10 +12,11 @@ export const WRITE_FAILED = '[PressKey] 写入失败:';
 /** What a keyboard has not told, such as a list that older ones lack, binds no key. */
 export const tablesOf = (kb: Turn): ReadTable => (table) => kb.known(table);
 
-/** Writes a layer and shows what the keyboard then holds. */
-export async function commitLayerKeyRectWrite(kb: Turn, layer: Layer, next: Bytes): Promise<void> {
+/** Writes a layer and shows what the keyboard then holds. `chosen`: where the keys stand that the user meant. */
+export async function commitLayerKeyRectWrite(kb: Turn, layer: Layer, next: Bytes, chosen: Bytes = []): Promise<void> {
   const { current } = layerTables[layer];
   await kb.write(current, next);
+  kb.choose(current, chosen);
   await kb.read(current);
 }
 
@@ -29,7 +30,8 @@ export function assignTriplet(targetIndex: number, triplet: Triplet | Refusal, s
   const change = edit([current, 'defaultKeyRect'], async (kb) => {
     refuse(remapRefusal(layer, targetIndex, tablesOf(kb)));
     if (triplet instanceof Refusal) throw triplet;
-    await commitLayerKeyRectWrite(kb, layer, kb.bytes(current).toSpliced(targetIndex, triplet.length, ...triplet));
+    const next = kb.bytes(current).toSpliced(targetIndex, triplet.length, ...triplet);
+    await commitLayerKeyRectWrite(kb, layer, next, [targetIndex]);
   });
   if (!(triplet instanceof Refusal)) showChosen(layer, targetIndex, triplet, change);
   return tell(change, { log: WRITE_FAILED, success });

@@ -12,6 +12,7 @@ import {
   slotFromTripletStart,
   tripletAt,
   tripletStartFromSlot,
+  tripletStarts,
 } from '@shared/keyboard';
 import { releasePairs } from './advancedChanges';
 import { commitLayerKeyRectWrite, tablesOf, WRITE_FAILED } from './changes';
@@ -28,7 +29,8 @@ function restoreKey(layer: Layer, targetIndex: number, isMeant: (table: Bytes) =
     if (layer === 'default' && await releasePairs(kb, [targetIndex])) return;
     const isAdvanced = layer === 'default' && isAdvancedKeyTriplet(kb.bytes(current), targetIndex);
     const original = tripletAt(isAdvanced ? await ownKeys(kb) : kb.bytes(factory), targetIndex);
-    await commitLayerKeyRectWrite(kb, layer, kb.bytes(current).toSpliced(targetIndex, original.length, ...original));
+    const next = kb.bytes(current).toSpliced(targetIndex, original.length, ...original);
+    await commitLayerKeyRectWrite(kb, layer, next, [targetIndex]);
   });
   const shown = useKeyboardStore.getState()[factory];
   if (holdsTriplet(shown, targetIndex)) showChosen(layer, targetIndex, tripletAt(shown, targetIndex), change);
@@ -78,7 +80,7 @@ export const restoreLayerToDefault = (layer: Layer): Promise<void> =>
     const next = layer === 'default' ? mergeDefaultKeyRectPreservingAdvancedSlots(original, held) : original;
     try {
       await turnOffSwitches(kb, layer, original);
-      await commitLayerKeyRectWrite(kb, layer, next);
+      await commitLayerKeyRectWrite(kb, layer, next, tripletStarts(next));
     } catch (error) {
       kb.undo();
       throw error;

@@ -1,7 +1,7 @@
 import { NotTakenError, type Turn, UnreadError } from '@/store/edits';
 import type { ProfileArea } from '@shared/keyboard';
 import { toByte } from '@shared/protocol';
-import { inseparable, partsOf } from './snapshot';
+import { given, inseparable, partsOf } from './snapshot';
 import type { ProfileData } from './types';
 
 /** Stored by older programs as texts, too. A damaged part is not the keyboard's to judge. */
@@ -21,8 +21,8 @@ export async function applyProfileToDevice(keyboard: Turn, data: ProfileData) {
   const refusals = new Map<ProfileArea, Error>();
   for (const [area, part] of partsOf(data)) {
     try {
-      const { length } = await keyboard.refreshed(area);
-      await keyboard.write(area, bytesOf(part.slice(0, length)));
+      const held = await keyboard.refreshed(area);
+      await keyboard.write(area, given(area, bytesOf(part.slice(0, held.length)), held));
     } catch (error) {
       if (!(error instanceof NotTakenError || error instanceof UnreadError)) throw error;
       refusals.set(area, error);

@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { appToast } from '@/locales/appToast';
+import { FACTORY_RESET_PAYLOAD } from '@/apis/areas';
 import { replaceSettings } from '@/store/device';
 import {
   type Accepted,
@@ -17,8 +18,8 @@ import { inLine } from '@shared/promises';
 import { applyProfileToDevice } from './applyProfile';
 import { loadScopeProfiles, newRecord, persistMeta, saveRecord } from './records';
 import { getProfileScopeKey, isLocalProfileEnabled, PROFILE_MAX_COUNT } from './scope';
-import { buildDefaultProfileData, partsOf, patched, readForProfile } from './snapshot';
-import { takenUp } from './takenUp';
+import { buildDefaultProfileData, given, partsOf, patched, readForProfile } from './snapshot';
+import { isChange, takenUp } from './takenUp';
 import type { DeviceProfileRecord, ProfileData, ProfilePatch } from './types';
 
 export { generateId, storedActive } from './records';
@@ -30,6 +31,8 @@ interface ProfileState {
   scopeKey: string | null;
   profiles: DeviceProfileRecord[];
   activeProfileId: string | null;
+  /** The keyboard was reset since that one was applied, and nothing has been changed after it. */
+  wasReset: boolean;
   /** True while a profile is being written to the keyboard. */
   isApplying: boolean;
 }
@@ -46,7 +49,13 @@ interface ProfileActions {
   patchAll(patchOf: (data: ProfileData) => Promise<ProfilePatch | undefined>): Promise<void>;
 }
 
-const nothing: ProfileState = { scopeKey: null, profiles: [], activeProfileId: null, isApplying: false };
+const nothing: ProfileState = {
+  scopeKey: null,
+  profiles: [],
+  activeProfileId: null,
+  wasReset: false,
+  isApplying: false,
+};
 
 /** Every step works on what the one before it left. No step waits for the keyboard's queue of changes. */
 const inOrder = inLine();
@@ -57,7 +66,7 @@ export async function isHeld({ data }: DeviceProfileRecord): Promise<boolean> {
   return edit([], async (keyboard) => {
     for (const [area, part] of partsOf(data)) {
       const held = await keyboard.refreshed(area);
-      if (part.some((byte, at) => byte !== held[at])) return false;
+      if (given(area, part, held).some((byte, at) => byte !== held[at])) return false;
     }
     return true;
   });
@@ -76,20 +85,28 @@ async function behindChanges<T>(step: () => Promise<T>): Promise<T> {
   return made ?? take();
 }
 
+/** The first of these names that no profile has, by its number. */
+function freeName({ profiles }: ProfileState, first: number, nameOf: (number: number) => string): string {
+  let number = first;
+  while (profiles.some(({ name }) => name === nameOf(number))) number += 1;
+  return nameOf(number);
+}
+
 const isFull = ({ profiles }: ProfileState) => profiles.length >= PROFILE_MAX_COUNT;
 
 /** Named copies of a keyboard's settings; the active one follows every change that is made here. */
 export const useProfileStore = create<ProfileState & ProfileActions>()((set, get) => {
-  const insert = async ({ profiles: all, activeProfileId }: ProfileState, record: DeviceProfileRecord, at: number) => {
-    const profiles = all.toSpliced(at, 0, record);
-    await persistMeta(record.scopeKey, activeProfileId!, profiles, { put: record });
+  const insert = async (state: ProfileState, record: DeviceProfileRecord, at: number) => {
+    const { activeProfileId, wasReset } = state;
+    const profiles = state.profiles.toSpliced(at, 0, record);
+    await persistMeta(record.scopeKey, activeProfileId!, profiles, { put: record, wasReset });
     set({ profiles });
     return record;
   };
 
   const activate = (scopeKey: string, activeProfileId: string) => inOrder(async () => {
     await persistMeta(scopeKey, activeProfileId, get().profiles);
-    set({ activeProfileId });
+    set({ activeProfileId, wasReset: false });
   });
 
   /** Either the keyboard holds the profile and the profile is the active one, or everything is as it was. */
@@ -113,14 +130,15 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       const keyboard = activeConnection();
       const scopeKey = getProfileScopeKey(productId, snCode);
       await inOrder(async () => {
-        const { profiles, activeProfileId } = await loadScopeProfiles(scopeKey);
+        const { profiles, activeProfileId, wasReset } = await loadScopeProfiles(scopeKey);
         if (profiles.length === 0) profiles.push(newRecord(scopeKey, 'Profile 1', await readForProfile(keyboard)));
         // Another one may have been chosen since.
         if (!keyboard.isInUse()) return;
         if (!activeProfileId) await persistMeta(scopeKey, profiles[0].id, profiles, { put: profiles[0] });
-        set({ scopeKey, profiles, activeProfileId: activeProfileId ?? profiles[0].id });
+        set({ scopeKey, profiles, wasReset, activeProfileId: activeProfileId ?? profiles[0].id });
       });
-      await catchUp(keyboard).catch(tellUnsaved);
+      // A keyboard that fell asleep has changed nothing.
+      await edit([], () => catchUp(keyboard).catch(tellUnsaved)).catch(() => {});
     },
 
     createProfile: async (name) => {
@@ -131,7 +149,8 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
         const state = get();
         const { length } = state.profiles;
         if (!scopeKey || state.scopeKey !== scopeKey || isFull(state)) return undefined;
-        return insert(state, newRecord(scopeKey, name?.trim() || `Profile ${length + 1}`, data), length);
+        const record = newRecord(scopeKey, name?.trim() || freeName(state, length + 1, (n) => `Profile ${n}`), data);
+        return insert(state, record, length);
       });
     },
 
@@ -140,17 +159,20 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       const source = state.profiles.find(({ id }) => id === sourceId);
       if (!source || isFull(state)) return undefined;
       const { scopeKey, name, data } = source;
-      const copy = newRecord(scopeKey, newName?.trim() || `${name} 副本`, structuredClone(data));
+      const copied = name.replace(/ \(\d+\)$/, '');
+      const copyName = newName?.trim() || freeName(state, 2, (n) => `${copied} (${n})`);
+      const copy = newRecord(scopeKey, copyName, structuredClone(data));
       return insert(state, copy, state.profiles.indexOf(source) + 1);
     }),
 
     removeProfile: (id) => behindChanges(async () => {
-      const { scopeKey, profiles, activeProfileId } = get();
+      const { scopeKey, profiles, activeProfileId, ...state } = get();
       const left = profiles.filter((profile) => profile.id !== id);
       if (!scopeKey || left.length === 0) return;
       const next = left.find((profile) => profile.id === activeProfileId) ?? left[0];
-      await persistMeta(scopeKey, next.id, left, { remove: id });
-      set({ profiles: left, activeProfileId: next.id });
+      const wasReset = state.wasReset && next.id === activeProfileId;
+      await persistMeta(scopeKey, next.id, left, { remove: id, wasReset });
+      set({ profiles: left, activeProfileId: next.id, wasReset });
     }),
 
     renameProfile: (id, name) => inOrder(async () => {
@@ -169,7 +191,9 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
         const profile = get().profiles.find((one) => one.id === id);
         if (!profile) return undefined;
         set({ isApplying: true });
-        return apply(keyboard, profile);
+        const refusal = await apply(keyboard, profile);
+        await catchUp(connection).catch(tellUnsaved);
+        return refusal;
       }).finally(() => set({ isApplying: false }));
       if (refusal) throw refusal;
     },
@@ -183,23 +207,31 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
   };
 });
 
-async function savePatched(profile: DeviceProfileRecord, patch: ProfilePatch): Promise<void> {
+/** `wasReset` is told only of the active profile. */
+async function savePatched(profile: DeviceProfileRecord, patch: ProfilePatch, wasReset?: boolean): Promise<void> {
   const next = { ...profile, data: patched(profile.data, patch), updatedAt: Date.now() };
-  await saveRecord(next);
-  useProfileStore.setState(({ profiles }) => ({
-    profiles: profiles.map((other) => (other === profile ? next : other)),
+  if (wasReset === undefined) await saveRecord(next);
+  else await persistMeta(next.scopeKey, next.id, useProfileStore.getState().profiles, { put: next, wasReset });
+  useProfileStore.setState((state) => ({
+    profiles: state.profiles.map((other) => (other === profile ? next : other)),
+    wasReset: wasReset ?? state.wasReset,
   }));
 }
 
-/**
- * The active profile takes up what was changed on its keyboard, and nothing else of what that holds: it may have been
- * reset, or set elsewhere. False when there is no profile yet.
- */
-async function patchActive(keyboard: KeyboardConnection, accepted: Accepted): Promise<boolean> {
+/** Of the keyboard in use. */
+function activeProfile(): DeviceProfileRecord | undefined {
   const { profiles, activeProfileId } = useProfileStore.getState();
-  const active = profiles.find(({ id }) => id === activeProfileId);
-  if (active) await savePatched(active, takenUp(active.data, accepted, keyboard));
-  return active !== undefined;
+  return profiles.find(({ id }) => id === activeProfileId);
+}
+
+/**
+ * The active profile takes up what was changed on its keyboard, and nothing else of what that holds: it may have been set
+ * elsewhere. But who changes something after a reset goes on from there, with all that the keyboard holds.
+ */
+async function patchActive(active: DeviceProfileRecord, accepted: Accepted, keyboard: KeyboardConnection) {
+  if (useProfileStore.getState().wasReset && isChange(accepted))
+    await savePatched(active, await readForProfile(keyboard), false);
+  else await savePatched(active, takenUp(active.data, accepted, keyboard));
 }
 
 /** What keyboards have taken and their active profile does not hold yet. */
@@ -218,22 +250,29 @@ function together(first: Accepted = {}, second: Accepted = {}): Accepted {
   return all;
 }
 
-/** Saves in the active profile what its keyboard has taken. What can't be saved, or comes late, is kept for the next time. */
+/**
+ * Saves in the active profile what its keyboard has taken. It may have to read more: nothing else may be changed
+ * meanwhile. What can't be saved, or comes late, is kept for the next time.
+ */
 const catchUp = (keyboard: KeyboardConnection) => inOrder(async () => {
   const names = namesOf(keyboard);
   const parts = names.map((name) => owed.get(name));
-  // The active profile is one of the keyboard in use.
-  if (!parts.some(Boolean) || !keyboard.isInUse()) return;
-  const accepted = together(...parts);
-  if (!(await patchActive(keyboard, accepted))) return;
-  names.forEach((name, at) => owed.get(name) === parts[at] && owed.delete(name));
-  strikeOut(accepted);
+  const active = activeProfile();
+  if (!active || !keyboard.isInUse()) return;
+  if (parts.some(Boolean)) {
+    const accepted = together(...parts);
+    await patchActive(active, accepted, keyboard);
+    names.forEach((name, at) => owed.get(name) === parts[at] && owed.delete(name));
+    strikeOut(accepted);
+  }
+  // A new one begins with the macros that are there, and so does one that an older program has stored.
+  const now = activeProfile();
+  if (now && !now.data.macroArea?.length) await savePatched(now, await readForProfile(keyboard, ['macroArea']));
 });
 
 function tellUnsaved(error: unknown) {
   console.error('[Profile] 保存失败:', error);
-  const { profiles, activeProfileId } = useProfileStore.getState();
-  const description = profiles.find(({ id }) => id === activeProfileId)?.name;
+  const description = activeProfile()?.name;
   appToast.error('toast.saveFailed', undefined, { id: 'profile-not-saved', description });
 }
 
@@ -244,3 +283,16 @@ export const keepActiveProfile = () => onChanged(async (keyboard, accepted) => {
   owed.set(name, together(owed.get(name), accepted));
   await catchUp(keyboard).catch(tellUnsaved);
 });
+
+/** Rejects when the keyboard refuses. Until something is changed, the profile in use can be applied again as it was. */
+export async function resetKeyboard(): Promise<void> {
+  const connection = activeConnection();
+  await replaceSettings(async (keyboard) => {
+    await catchUp(connection).catch(tellUnsaved);
+    await keyboard.resetFactorySettings(FACTORY_RESET_PAYLOAD);
+    await inOrder(async () => {
+      const active = activeProfile();
+      if (active) await savePatched(active, {}, true);
+    }).catch(tellUnsaved);
+  });
+}

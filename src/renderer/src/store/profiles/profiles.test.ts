@@ -4,15 +4,19 @@ import { edits, open, page, plugIn, profiles, rack, SMALL } from '../../../../..
 import { useActiveDeviceStore } from '@/store/activeDevice';
 import { db } from '@/store/database';
 import { appToast } from '@/locales/appToast';
-import { changeSettings, changeTravel, resetKeyboard, useFunctionalAreaStore } from '@/store/device';
-import { applyKeyboardLayoutFeatures, saveAdvancedKey } from '@/store/keymap';
-import { parseKeyRectToAdvancedDeviceState, type WritableArea } from '@shared/keyboard';
+import { changeSettings, changeTravel, paintLights, useFunctionalAreaStore } from '@/store/device';
+import { applyBoardKeyMapping, applyKeyboardLayoutFeatures, saveAdvancedKey } from '@/store/keymap';
+import { writeMacro } from '@/store/macros';
+import { LightEffect, parseKeyRectToAdvancedDeviceState, type WritableArea } from '@shared/keyboard';
 import { deferred } from '@shared/promises';
 import type { DeviceProfileRecord } from './types';
 
 const WINDOWS = 0x17;
 const SETTINGS = 0x14;
+const { resetKeyboard } = profiles;
 const ADVANCED = 0x3a;
+const MACROS = 0x1b;
+const [DYNAMIC_LIGHTING, STROBE] = [57, 65];
 
 const { setConnectedDeviceId } = useActiveDeviceStore.getState();
 const store = () => profiles.useProfileStore.getState();
@@ -56,7 +60,7 @@ test('profiles are added, copied, ordered, counted to sixteen and removed', asyn
   const [first] = store().profiles;
   await store().createProfile('  Work ');
   const copy = await store().duplicateProfile(first.id);
-  expect(names()).toEqual(['Profile 1', 'Profile 1 副本', 'Work']);
+  expect(names()).toEqual(['Profile 1', 'Profile 1 (2)', 'Work']);
   await Promise.all(Array.from({ length: 15 }, () => store().createProfile()));
   expect(names()).toHaveLength(16);
   expect(await store().duplicateProfile(first.id)).toBeUndefined();
@@ -64,7 +68,7 @@ test('profiles are added, copied, ordered, counted to sixteen and removed', asyn
   await store().renameProfile(copy!.id, ' ');
   await store().removeProfile(first.id);
   await open(keyboard);
-  expect([names()[0], names().length, store().activeProfileId]).toEqual(['Profile 1 副本', 15, copy!.id]);
+  expect([names()[0], names().length, store().activeProfileId]).toEqual(['Profile 1 (2)', 15, copy!.id]);
 });
 
 test('a keyboard that sleeps behind its receiver is to be woken before it gets a profile, but not for a copy', async () => {
@@ -94,7 +98,7 @@ test('a change on its way when its profile is copied or deleted belongs to the c
 
 test('what is asked of a profile that is gone changes none, and the last one stays', async () => {
   const other = (await store().createProfile())!;
-  const second = (await store().createProfile())!;
+  const second = (await store().duplicateProfile(store().profiles[0].id))!;
   await store().switchTo(second.id);
   await store().removeProfile(store().profiles[0].id);
   expect(store().activeProfileId).toBe(second.id);
@@ -183,10 +187,10 @@ const commands: [WritableArea, number][] = [
   ['keyTravelArea', 0x38],
   ['advancedKeyMatrix', ADVANCED],
   ['customLightData', 0x19],
+  ['macroArea', MACROS],
 ];
 
 test('two profiles that differ everywhere hold exactly what was set in each, through fifty switches', async () => {
-  const everything = () => commands.map(([, command]) => held(keyboard, command));
   const random = (below: number) => Math.floor(Math.random() * below);
   const [first] = store().profiles;
   const second = (await store().duplicateProfile(first.id))!;
@@ -194,6 +198,8 @@ test('two profiles that differ everywhere hold exactly what was set in each, thr
   const change = async (profile: number, which: number) => {
     const [area] = commands[which];
     const [at, value] = [random(expected[profile][which].length), random(256)];
+    // No profile brings back what has to be confirmed, or restarts the keyboard.
+    if (area === 'currentFunctionalAreaData' && [DYNAMIC_LIGHTING, STROBE, STROBE + 1].includes(at)) return;
     expected[profile][which][at] = value;
     await edits.edit([area], async (kb) => {
       await kb.write(area, kb.bytes(area).with(at, value));
@@ -284,6 +290,9 @@ async function whileUnplugged(act: () => void) {
   await open(keyboard);
 }
 
+/** By its own keys, or by new firmware. */
+const resetUnheard = () => whileUnplugged(() => keyboard.memory.reset());
+
 describe('where the keyboard does not hold the profile in use, since', () => {
   test.each<[string, () => Promise<unknown>]>([
     ['it refused a part of it', async () => {
@@ -296,8 +305,7 @@ describe('where the keyboard does not hold the profile in use, since', () => {
       await store().switchTo(id);
       await store().removeProfile(id);
     }],
-    ['it was reset', resetKeyboard],
-    ['it was reset unheard', () => whileUnplugged(() => keyboard.memory.reset())],
+    ['it was reset unheard', resetUnheard],
     ['another computer has set it', () => whileUnplugged(() => keyboard.change(WINDOWS, [0x10, 0, 9], { offset: 30 }))],
   ])('%s, the profile takes up what is changed, keeps all else, and can be applied again', async (_why, act) => {
     await changeSettings({ winLock: true });
@@ -344,9 +352,11 @@ describe('a profile that the keyboard does not hold takes up', () => {
   ])('%s', async (_what, first, then, expected) => {
     await open(keyboard = plugIn({ serial: `0000000003${(serial++).toString(16).padStart(2, '0')}`, info: SMALL }));
     await first();
-    await resetKeyboard();
+    await resetUnheard();
     await then();
     expect(functions()).toEqual(expected);
+    // Nothing is left of those that are gone.
+    expect(store().profiles[0].data.advancedKeyMatrix.some(Boolean)).toBe(expected.length > 0);
     await store().switchTo(store().activeProfileId!);
     expect(held(keyboard)).toEqual(store().profiles[0].data.keymap.currentKeyRect);
   });
@@ -358,7 +368,7 @@ test('a profile gives back a light, and a key’s travel, as they were seen when
   await changeSettings({ effect: 5, fourLampSync: false, sideEffect: 2, winLock: true });
   await changeTravel([3, 4], { press: 300, release: 280, isRapidTrigger: false });
   const [settings, travel] = [SETTINGS, TRAVEL].map((area) => held(keyboard, area));
-  await resetKeyboard();
+  await resetUnheard();
   await changeSettings({ brightness: 1 });
   await changeTravel([3], { press: 50 });
   const [light, key] = [held(keyboard, SETTINGS).slice(1, 11), held(keyboard, TRAVEL).slice(36, 48)];
@@ -367,19 +377,153 @@ test('a profile gives back a light, and a key’s travel, as they were seen when
   expect(held(keyboard, TRAVEL)).toEqual(travel.toSpliced(36, 12, ...key));
 });
 
-test('which lights breathe is one choice: a profile takes up no other mark with it', async () => {
-  const COLOURS = 0x19;
-  await open(keyboard = plugIn({ productId: 12819, serial: '0000000004ab' }));
-  const marks = () => held(keyboard, COLOURS).flatMap((byte, at) => (at % 4 === 0 && byte === 1 ? at / 4 : []));
-  const mark = (light: number) => edits.edit(['customLightData'], async (kb) => {
-    const next = kb.bytes('customLightData').map((byte, at) => (at % 4 ? byte : Number(at === 4 * light)));
-    await kb.write('customLightData', next);
+const everything = () => commands.map(([, command]) => held(keyboard, command));
+
+/** There and back. */
+async function switchAway() {
+  const { activeProfileId, profiles: all } = store();
+  await store().switchTo(all.find(({ id }) => id !== activeProfileId)!.id);
+  await store().switchTo(activeProfileId!);
+}
+
+describe('what a player presses comes back with his profile, also where the keyboard showed it already', () => {
+  const toggle = () => {
+    const { advancedKeysAddedBySlot: { 5: record } } = parseKeyRectToAdvancedDeviceState(
+      held(keyboard),
+      held(keyboard, ADVANCED),
+    );
+    return saveAdvancedKey({ mode: 'tgl', time: 9, key: 'KeyA' }, 5, record && { slot: 5, record });
+  };
+  test.each<[string, () => Promise<unknown>]>([
+    ['an effect', () => changeSettings({ effect: 5 })],
+    ['the layers of a Mac', () => changeSettings({ systemMode: 1 })],
+    ['a key', () => applyBoardKeyMapping(12, 'KeyZ')],
+    ['an advanced key', toggle],
+    ['the travel of a key', () => changeTravel([3], { press: 50 })],
+    ['painted lights', async () => {
+      await changeSettings({ effect: LightEffect.CUSTOM });
+      await paintLights({ 12: true, 15: true }, '#0000ff');
+    }],
+    ['a macro', () => writeMacro(0, [{ key: 'KeyB', option: 'down', time: 9 }])],
+  ])('%s', async (_what, press) => {
+    await store().duplicateProfile(store().profiles[0].id);
+    await press();
+    const shown = everything();
+    await store().switchTo(store().profiles[1].id);
+    expect(everything()).not.toEqual(shown);
+    await whileUnplugged(() => commands.forEach(([, area], at) => keyboard.change(area, shown[at])));
+    await press();
+    await switchAway();
+    expect(everything()).toEqual(shown);
   });
-  await mark(3);
-  await resetKeyboard();
-  await mark(5);
-  await store().switchTo(store().activeProfileId!);
-  expect(marks()).toEqual([5]);
+});
+
+test('who deletes the profile in use and paints goes on with the picture that he sees', async () => {
+  await store().createProfile();
+  await store().createProfile();
+  await changeSettings({ effect: LightEffect.CUSTOM });
+  await paintLights({ 6: true, 9: true, 12: true }, '#0000ff');
+  await store().removeProfile(store().activeProfileId!);
+  await paintLights({ 9: true }, '#ff0000');
+  const shown = everything();
+  await switchAway();
+  expect(everything()).toEqual(shown);
+});
+
+describe('after a reset', () => {
+  beforeEach(async () => {
+    await store().duplicateProfile(store().profiles[0].id);
+    for (const at of [12, 15, 18]) await applyBoardKeyMapping(at, 'KeyZ');
+    await changeSettings({ effect: 5, winLock: true });
+    await writeMacro(0, [{ key: 'KeyB', option: 'down', time: 9 }]);
+  });
+
+  test('the profile in use can be applied as it was, also when only a layer was looked at', async () => {
+    const before = everything();
+    await resetKeyboard();
+    expect(everything()).not.toEqual(before);
+    await store().switchTo(store().activeProfileId!);
+    expect(everything()).toEqual(before);
+    await resetKeyboard();
+    await changeSettings({ systemMode: 1 });
+    await open(keyboard);
+    await changeSettings({ systemMode: 0 });
+    await store().switchTo(store().activeProfileId!);
+    expect(everything()).toEqual(before);
+  });
+
+  test('who changes something goes on from there: nothing of what was thrown away comes back', async () => {
+    await resetKeyboard();
+    await open(keyboard);
+    await applyBoardKeyMapping(21, 'KeyX');
+    await changeSettings({ effect: 3 });
+    const shown = everything();
+    await switchAway();
+    expect(everything()).toEqual(shown);
+  });
+
+  test('a profile that comes into use otherwise stays as it is stored', async () => {
+    const [first, second] = store().profiles;
+    await resetKeyboard();
+    await store().switchTo(second.id);
+    await store().removeProfile(second.id);
+    await changeSettings({ sixKeyRollover: true });
+    expect(store().profiles[0].data.keymap).toEqual(first.data.keymap);
+  });
+});
+
+describe('each profile has its own macros', () => {
+  const record = (key: string) => writeMacro(0, [{ key, option: 'down', time: 9 }]);
+  const macros = () => held(keyboard, MACROS);
+
+  test('what is recorded in a copy leaves the first one as it was', async () => {
+    await record('KeyB');
+    const first = macros();
+    await store().switchTo((await store().duplicateProfile(store().activeProfileId!))!.id);
+    expect(macros()).toEqual(first);
+    await record('KeyC');
+    await store().switchTo(store().profiles[0].id);
+    expect(macros()).toEqual(first);
+  });
+
+  test('one that an older program has stored takes up those of its keyboard before they are gone', async () => {
+    await record('KeyB');
+    const first = macros();
+    const { macroArea: _, ...data } = store().profiles[0].data;
+    await db.deviceProfiles.update(store().profiles[0].id, { data });
+    await open(keyboard);
+    await store().switchTo((await store().createProfile())!.id);
+    expect(macros()).toEqual(first);
+    await record('KeyC');
+    await store().switchTo(store().profiles[0].id);
+    expect(macros()).toEqual(first);
+  });
+});
+
+test('no profile switches on what has to be confirmed, or what restarts the keyboard', async () => {
+  await open(keyboard = plugIn({ productId: 12819, serial: '0000000004ab', timing: { restart: 20 } }));
+  await store().createProfile();
+  await changeSettings({ strobe: true, strobeAutoRestore: true });
+  keyboard.change(SETTINGS, [0, 0], { offset: STROBE, report: true });
+  await changeSettings({ effect: 3 });
+  await switchAway();
+  expect(held(keyboard, SETTINGS).slice(STROBE, STROBE + 2)).toEqual([0, 0]);
+  await settled(changeSettings({ windowsDynamicLighting: true }));
+  await expect.poll(() => keyboard.plugged).toBe(true);
+  await expect.poll(() => open(keyboard).then(() => store().scopeKey)).toBeTruthy();
+  await switchAway();
+  expect([keyboard.plugged, held(keyboard, SETTINGS)[DYNAMIC_LIGHTING]]).toEqual([true, 1]);
+  expect(await profiles.isHeld(store().profiles[0])).toBe(true);
+});
+
+test('no two profiles get one name from the program', async () => {
+  const [{ id }] = store().profiles;
+  for (const _ of [1, 2]) await store().createProfile();
+  await store().removeProfile(store().profiles[1].id);
+  await store().createProfile();
+  const copy = (await store().duplicateProfile(id))!;
+  await store().duplicateProfile(copy.id);
+  expect(names()).toEqual(['Profile 1', 'Profile 1 (2)', 'Profile 1 (3)', 'Profile 3', 'Profile 4']);
 });
 
 test('a copy that its keyboard is gone for is told as failed', async () => {
@@ -399,7 +543,7 @@ test('a key whose pair is broken up does in the profile what Swap WASD says', as
   await applyKeyboardLayoutFeatures({ mac: false, wasd: true });
   const swapped = held(keyboard);
   await saveAdvancedKey({ mode: 'rs', pair: [{ slot: w, key: 'KeyA' }, { slot: s, key: 'KeyD' }] }, w);
-  await resetKeyboard();
+  await resetUnheard();
   await remap(w, 9);
   expect(store().profiles[0].data.keymap.currentKeyRect).toEqual(swapped.toSpliced(w * 3, 3, 0x10, 0, 9));
 });

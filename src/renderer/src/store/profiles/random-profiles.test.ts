@@ -20,23 +20,28 @@ const PARTS = {
   keyTravelArea: 0x38,
   advancedKeyMatrix: 0x3a,
   customLightData: 0x19,
+  macroArea: 0x1b,
   currentFunctionalAreaData: 0x14,
 };
 type Part = keyof typeof PARTS;
 const TOGGLE = 0x82;
 const [RECORD_LENGTH, ROOM_FOR_RECORDS] = [6, 64];
 
-/**
- * Every setting by its name, with its value as a text. The part that holds it begins the name; what a player sees as one,
- * such as a light with its colour, has the first three words in common.
- */
+/** Every setting by its name, with its value as a text. The part that holds it begins the name. */
 type Settings = Record<string, string>;
 
-function settingsIn(bytesOf: (part: Part) => Iterable<number>): Settings {
+/** How the names begin of all that a player sees as one: a light with its colour, a picture with the light that shows it. */
+function thingOf(name: string): string[] {
+  const [part] = name.split(' ');
+  if (part === 'customLightData') return [part, 'currentFunctionalAreaData 0 light'];
+  return part === 'macroArea' ? [part] : [name.split(' ').slice(0, 3).join(' ')];
+}
+
+function settingsIn(bytesOf: (part: Part) => Iterable<number> | undefined): Settings {
   const found: Settings = {};
-  const records = [...bytesOf('advancedKeyMatrix')];
+  const records = [...bytesOf('advancedKeyMatrix')!];
   const each = (part: Part, length: number, name: (bytes: number[], record: number) => Settings) => {
-    const bytes = [...bytesOf(part)];
+    const bytes = [...bytesOf(part) ?? []];
     for (const record of range(bytes.length / length)) {
       const values = name(bytes.slice(record * length, (record + 1) * length), record);
       for (const [value, text] of Object.entries(values)) found[`${part} ${record} ${value}`] = text;
@@ -47,6 +52,7 @@ function settingsIn(bytesOf: (part: Part) => Iterable<number>): Settings {
   for (const part of ['currentKeyRect', 'macCurrentKeyRect', 'currentFnKeyRect'] as const)
     each(part, 3, (bytes) => ({ key: does(bytes) }));
   each('customLightData', 3, (bytes) => ({ colour: String(bytes) }));
+  each('macroArea', 16, (bytes) => ({ macro: String(bytes) }));
   each('keyTravelArea', 12, (bytes) => ({
     'travel press': String(bytes.slice(0, 2)),
     'travel release': String(bytes.slice(2, 4)),
@@ -79,6 +85,8 @@ interface Model {
   keyboard: Settings;
   profiles: Record<string, { name: string; settings: Settings }>;
   active: string;
+  /** Since the active profile was applied, and nothing was changed. */
+  wasReset: boolean;
 }
 /** What can have come of it all. There is more than one only until the next look. */
 let worlds: Model[];
@@ -101,23 +109,40 @@ const partsWhere = (settings: Settings, isWanted: (part: string) => boolean): Se
 
 const toggles = (settings: Settings) => Object.values(settings).filter((text) => text.startsWith('toggle')).length;
 
-/** The active profile takes up the whole of what was changed here, and nothing else of what the keyboard holds. */
+const lacks = (settings: Settings, part: Part) => Object.keys(partsWhere(settings, (one) => one === part)).length === 0;
+
+/** The macros that a profile begins with are those that are there. */
+function keepMacros({ keyboard, profiles, active }: Model) {
+  const { settings } = profiles[active];
+  if (lacks(settings, 'macroArea')) Object.assign(settings, partsWhere(keyboard, (part) => part === 'macroArea'));
+}
+
+/**
+ * The active profile takes up the whole of what was pressed here, also where the keyboard showed it already, and nothing
+ * else of what that holds. With the first change after a reset it takes up everything.
+ */
 function set(now: Model, name: string, value: string) {
-  if (now.keyboard[name] === value) return;
+  const isChanged = now.keyboard[name] !== value;
   now.keyboard[name] = value;
   const profile = now.profiles[now.active];
+  if (now.wasReset && isChanged) {
+    now.wasReset = false;
+    profile.settings = { ...now.keyboard };
+  }
   const next = { ...profile.settings };
-  const thing = name.split(' ').slice(0, 3).join(' ');
-  for (const other of Object.keys(now.keyboard)) if (other.startsWith(thing)) next[other] = now.keyboard[other];
-  // A part that it lacks comes whole.
-  if (!Object.keys(profile.settings).some((other) => other.startsWith('custom')) && name.startsWith('custom'))
-    Object.assign(next, partsWhere(now.keyboard, (part) => part.startsWith('custom')));
+  const thing = thingOf(name);
+  for (const other of Object.keys(now.keyboard))
+    if (thing.some((start) => other.startsWith(start))) next[other] = now.keyboard[other];
   // Where it has no room for one more advanced key, it keeps its own.
   if (toggles(next) * RECORD_LENGTH <= ROOM_FOR_RECORDS) profile.settings = next;
+  keepMacros(now);
 }
 
 const rewrite = (part: Exclude<Part, 'advancedKeyMatrix'>, at: number, ...bytes: number[]) =>
-  page.edits.edit([part], (kb) => kb.write(part, kb.bytes(part).toSpliced(at, bytes.length, ...bytes)));
+  page.edits.edit([part], async (kb) => {
+    await kb.write(part, kb.bytes(part).toSpliced(at, bytes.length, ...bytes));
+    kb.choose(part, [at]);
+  });
 
 function change(): Wish {
   const [slot, byte] = [random(16), 1 + random(99)];
@@ -150,7 +175,16 @@ function change(): Wish {
         64 * (byte % 2),
         () => page.device.changeTravel([slot], { isRapidTrigger: byte % 2 === 1 }),
       ),
-    () => wish(`customLightData ${slot} colour`, [byte, 2, 3], () => rewrite('customLightData', 3 * slot, byte, 2, 3)),
+    () =>
+      wish(
+        `customLightData ${slot} colour`,
+        [byte, 2, 3],
+        () => page.device.paintLights({ [3 * slot]: true }, `#${byte.toString(16).padStart(2, '0')}0203`),
+      ),
+    () => {
+      const bytes = range(16).fill(byte);
+      return wish(`macroArea ${slot} macro`, bytes, () => rewrite('macroArea', 16 * slot, ...bytes));
+    },
     () => setting('light effect', byte % 9, { effect: byte % 9 }),
     () => setting('light brightness', byte % 5, { brightness: byte % 5 }),
     () => setting('winLock', byte % 2, { winLock: byte % 2 === 1 }),
@@ -164,9 +198,11 @@ const refused = new Set<string>();
 function apply(): Wish {
   const { id } = some(store().profiles);
   const take = (now: Model, isTaken: (name: string) => boolean) => {
-    now.active = id;
+    keepMacros(now);
+    Object.assign(now, { active: id, wasReset: false });
     for (const [name, value] of Object.entries(now.profiles[id].settings))
       if (isTaken(name)) now.keyboard[name] = value;
+    keepMacros(now);
     return now;
   };
   return {
@@ -181,6 +217,22 @@ function apply(): Wish {
   };
 }
 
+/** As the card does it. */
+const reset = (): Wish => ({
+  what: 'reset',
+  ask: () => page.profiles.resetKeyboard(),
+  grant(now) {
+    keepMacros(now);
+    Object.assign(now, { keyboard: { ...factory }, wasReset: true });
+  },
+  // Before that was noted.
+  grantInPart(now) {
+    const next = structuredClone(now);
+    keepMacros(next);
+    return [{ ...next, keyboard: { ...factory } }];
+  },
+});
+
 /** What only the database has to do with. */
 function arrange(): Wish {
   const { profiles, createProfile, duplicateProfile, removeProfile, renameProfile } = store();
@@ -190,11 +242,11 @@ function arrange(): Wish {
     {
       what: 'create',
       ask: () => createProfile(name),
-      grant: (now) => add(now, factory),
+      grant: (now) => add(now, partsWhere(factory, (part) => part !== 'macroArea')),
       // A cable that is pulled at its end costs it the colours.
       grantInPart(now) {
         const next = structuredClone(now);
-        add(next, partsWhere(factory, (part) => part !== 'customLightData'));
+        add(next, partsWhere(factory, (part) => part !== 'customLightData' && part !== 'macroArea'));
         return [next];
       },
     },
@@ -204,7 +256,8 @@ function arrange(): Wish {
       ask: () => removeProfile(id),
       grant(now) {
         delete now.profiles[id];
-        if (now.active === id) now.active = store().profiles.find((other) => other.id !== id)!.id;
+        if (now.active !== id) return;
+        Object.assign(now, { active: store().profiles.find((other) => other.id !== id)!.id, wasReset: false });
       },
     },
   ];
@@ -258,12 +311,12 @@ const differences = (is: unknown, should: unknown, where = ''): string[] =>
 
 /** Of the world that comes nearest. */
 function wrongs(): string[] {
-  const { profiles: stored, activeProfileId: active } = store();
+  const { profiles: stored, activeProfileId: active, wasReset } = store();
   const profiles = Object.fromEntries(stored.map(({ id, name, data }) => {
     const parts = page.profiles.areasOf(data);
     return [id, { name, settings: settingsIn((part) => parts[part]) }];
   }));
-  const now = { keyboard: held(), profiles, active };
+  const now = { keyboard: held(), profiles, active, wasReset };
   const all = worlds.map((world) => ({ world, wrong: differences(now, world) }));
   const nearest = all.reduce((best, one) => (one.wrong.length < best.wrong.length ? one : best));
   if (nearest.wrong.length === 0) worlds = [nearest.world];
@@ -283,14 +336,14 @@ const setElsewhere = () => {
   for (const part of Object.keys(PARTS) as Part[]) {
     const [bytes, slot] = [keyboard.memory.area(PARTS[part])!, random(16)];
     if (part.endsWith('Rect')) bytes.set([16, 0, random(99)], 3 * slot);
-    if (part === 'customLightData' || part === 'keyTravelArea') bytes.set([random(99), 1, random(99)], 12 * random(6));
+    if (['customLightData', 'keyTravelArea', 'macroArea'].includes(part))
+      bytes.set([random(99), 1, random(99)], 12 * random(6));
     if (part === 'currentFunctionalAreaData') { for (const at of [1, 2, 12]) bytes[at] = random(2); }
   }
 };
 
 /** What else happens to a keyboard. No profile is another one after it. */
 const fates: Record<string, () => Promise<unknown>> = {
-  reset: () => page.device.resetKeyboard(),
   'reset unheard, or new firmware': async () => {
     await pullCable();
     keyboard.memory.reset();
@@ -318,14 +371,16 @@ test(
     const end = Date.now() + SECONDS * 1000;
     page = await dress(firstPage);
     await page.run(openKeyboard);
-    worlds = [{ keyboard: held(), profiles: {}, active: store().activeProfileId! }];
+    worlds = [{ keyboard: held(), profiles: {}, active: store().activeProfileId!, wasReset: false }];
     add(worlds[0], factory);
     while (Date.now() < end) {
       const life = page;
       let isOver = false;
       const work = async () => {
         for (let left = 3 + random(6); left > 0 && life === page && keyboard.plugged; left--) {
-          const wishes = random(4) ? [some([change, change, apply, arrange])] : [change, apply, change];
+          const wishes = random(4)
+            ? [some([change, change, change, apply, apply, arrange, reset])]
+            : [change, apply, change];
           await Promise.all(wishes.map((wish) => act(wish())));
         }
         isOver = true;

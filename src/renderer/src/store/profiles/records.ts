@@ -1,5 +1,5 @@
 import { db } from '@/store/database';
-import type { DeviceProfileRecord, ProfileData } from './types';
+import type { DeviceProfileMeta, DeviceProfileRecord, ProfileData } from './types';
 
 export const generateId = () =>
   globalThis.crypto?.randomUUID?.() ?? `${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`;
@@ -12,6 +12,7 @@ export function newRecord(scopeKey: string, name: string, data: ProfileData): De
 interface ScopeProfiles {
   profiles: DeviceProfileRecord[];
   activeProfileId: string | null;
+  wasReset: boolean;
 }
 
 function inOrder(profiles: readonly DeviceProfileRecord[], order: readonly string[]): DeviceProfileRecord[] {
@@ -27,7 +28,7 @@ export async function loadScopeProfiles(scopeKey: string): Promise<ScopeProfiles
     const found = await db.deviceProfiles.where('scopeKey').equals(scopeKey).toArray();
     const profiles = inOrder(found, meta?.order ?? []);
     const active = profiles.find(({ id }) => id === meta?.activeProfileId);
-    return { profiles, activeProfileId: active?.id ?? null };
+    return { profiles, activeProfileId: active?.id ?? null, wasReset: !!active && !!meta?.wasReset };
   });
 }
 
@@ -35,7 +36,7 @@ export async function loadScopeProfiles(scopeKey: string): Promise<ScopeProfiles
 export const storedActive = (scopeKey: string): Promise<string | undefined> =>
   db.deviceProfileMeta.get(scopeKey).then((meta) => meta?.activeProfileId, () => undefined);
 
-interface MetaOptions {
+interface MetaOptions extends Pick<DeviceProfileMeta, 'wasReset'> {
   put?: DeviceProfileRecord;
   remove?: string;
 }
@@ -45,9 +46,9 @@ export async function persistMeta(
   scopeKey: string,
   activeProfileId: string,
   profiles: readonly DeviceProfileRecord[],
-  { put, remove }: MetaOptions = {},
+  { put, remove, wasReset = false }: MetaOptions = {},
 ): Promise<void> {
-  const meta = { scopeKey, activeProfileId, order: profiles.map(({ id }) => id), updatedAt: Date.now() };
+  const meta = { scopeKey, activeProfileId, order: profiles.map(({ id }) => id), wasReset, updatedAt: Date.now() };
   await db.transaction('rw', db.deviceProfiles, db.deviceProfileMeta, async () => {
     if (put) await db.deviceProfiles.put(put);
     if (remove) await db.deviceProfiles.delete(remove);

@@ -1,25 +1,43 @@
 import { useDeviceInfoStore, withHighPriorityBatch } from '@/store/activeDevice';
 import { type KeyboardConnection, UnreadError } from '@/store/edits';
-import { type Area, buildDefaultKeyTravelTemplate, type ProfileArea, profileAreas } from '@shared/keyboard';
+import {
+  type Area,
+  buildDefaultKeyTravelTemplate,
+  type Bytes,
+  holdsSetting,
+  type ProfileArea,
+  profileAreas,
+  readSetting,
+  withSettings,
+  withSettingsOf,
+} from '@shared/keyboard';
 import type { ProfileData, ProfilePatch } from './types';
 
 /** The parts of a profile, each named by the area that it is a copy of, in the order in which they are applied. */
-export const areasOf = ({ keymap, functionalArea, keyTravelArea, advancedKeyMatrix, customLightData }: ProfileData) =>
+export const areasOf = ({ keymap, functionalArea, ...parts }: ProfileData) =>
   ({
     currentKeyRect: keymap.currentKeyRect,
     macCurrentKeyRect: keymap.macCurrentKeyRect,
     currentFnKeyRect: keymap.currentFnKeyRect,
     macCurrentFnKeyRect: keymap.macCurrentFnKeyRect,
     currentFunctionalAreaData: functionalArea,
-    keyTravelArea,
-    advancedKeyMatrix,
-    customLightData,
+    keyTravelArea: parts.keyTravelArea,
+    advancedKeyMatrix: parts.advancedKeyMatrix,
+    customLightData: parts.customLightData,
+    macroArea: parts.macroArea,
   }) satisfies Record<ProfileArea, number[] | undefined>;
 
 /** What the keyboard would not tell when the profile was made is no part of it. */
 export const partsOf = (data: ProfileData) =>
   (Object.entries(areasOf(data)) as [ProfileArea, number[] | undefined][])
     .filter((part): part is [ProfileArea, number[]] => !!part[1]?.length);
+
+/** What a profile gives to a keyboard: it switches on nothing that has to be confirmed each time, or restarts that. */
+export function given(area: ProfileArea, part: Bytes, held: Bytes): Bytes {
+  if (area !== 'currentFunctionalAreaData' || !holdsSetting(part, 'windowsDynamicLighting')) return part;
+  const settings = withSettingsOf(part, held, ['windowsDynamicLighting']);
+  return readSetting(part, 'strobe') ? withSettings(settings, { strobe: false, strobeAutoRestore: false }) : settings;
+}
 
 /** Keys of the Windows layer point into the memory of advanced keys. */
 export const inseparable: readonly ProfileArea[] = ['currentKeyRect', 'advancedKeyMatrix'];
@@ -36,6 +54,7 @@ export const profileOf = <Part>(part: (area: ProfileArea) => Part) => ({
   keyTravelArea: part('keyTravelArea'),
   advancedKeyMatrix: part('advancedKeyMatrix'),
   customLightData: part('customLightData'),
+  macroArea: part('macroArea'),
 });
 
 /** `parts` laid over `old`; what is missing there stays. */
@@ -56,12 +75,13 @@ function nothingWhenUnread(error: unknown): number[] {
 }
 
 /** What the keyboard holds, read where it is not known. Nothing of a change that failed gets into it. */
-export const readForProfile = (keyboard: KeyboardConnection) => withHighPriorityBatch(keyboard.id, async () => {
-  const parts = new Map<ProfileArea, number[]>();
-  // Copies may be forgotten again meanwhile: a keyboard tells late that it was reset.
-  for (const area of profileAreas) parts.set(area, await keyboard.refreshed(area).catch(nothingWhenUnread));
-  return profileOf((area) => parts.get(area)!);
-});
+export const readForProfile = (keyboard: KeyboardConnection, areas = profileAreas) =>
+  withHighPriorityBatch(keyboard.id, async () => {
+    const parts = new Map<ProfileArea, number[]>();
+    // Copies may be forgotten again meanwhile: a keyboard tells late that it was reset.
+    for (const area of areas) parts.set(area, await keyboard.refreshed(area).catch(nothingWhenUnread));
+    return profileOf((area) => parts.get(area)!);
+  });
 
 /** The keyboard's settings as they left the factory. */
 export const buildDefaultProfileData = (keyboard: KeyboardConnection) =>

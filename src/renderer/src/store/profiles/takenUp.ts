@@ -8,9 +8,9 @@ import {
   type DeviceInfoData,
   isDriverMacLayoutApplied,
   keysWith,
-  lightValues,
   PAIR_MODES,
   parseKeyRectToAdvancedDeviceState,
+  placeOfSetting,
   type ProfileArea,
   readSetting,
   settingValues,
@@ -23,31 +23,32 @@ import {
 import { areasOf, inseparable, profileOf } from './snapshot';
 import type { ProfileData, ProfilePatch } from './types';
 
-type Made = Pick<Change, 'before' | 'after'>;
+type Made = Pick<Change, 'before' | 'after' | 'chosen'>;
 
 const keys = wholeRecords(3);
+/** What a player sees as one, and sets as a whole when he changes a part. */
 const valuesOf = (info: DeviceInfoData): Partial<Record<ProfileArea, Values>> => ({
   macCurrentKeyRect: keys,
   currentFnKeyRect: keys,
   macCurrentFnKeyRect: keys,
   currentFunctionalAreaData: settingValues,
-  // A player sees all of a key's travel when he changes a part.
   keyTravelArea: wholeRecords(info.keyTravelStep),
-  customLightData: lightValues(info, areas.customLightData.size(info)),
+  customLightData: wholeRecords(areas.customLightData.size(info)),
+  macroArea: wholeRecords(areas.macroArea.size(info)),
 });
 
 /** What the keyboard would not tell when the profile was made comes whole. */
 const completed = (kept: Bytes = [], held: Bytes) => [...kept, ...held.slice(kept.length)];
 
-/** A part of a profile with the values that were changed on the keyboard, whatever else that holds. */
+/** A part of a profile with the values that were changed on the keyboard, or chosen there, whatever else that holds. */
 function withValues(kept: Bytes | undefined, made: Made, { recordLength, values }: Values): number[] {
-  const { before, after } = made;
+  const { before, after, chosen = [] } = made;
   if (String(kept) === String(before)) return [...after];
   const taken = new Set<number>();
   for (let record = 0; record < after.length; record += recordLength) {
     for (const value of values) {
       const bytes = value.map((at) => record + at);
-      if (bytes.some((at) => before[at] !== after[at])) bytes.forEach((at) => taken.add(at));
+      if (bytes.some((at) => before[at] !== after[at] || chosen.includes(at))) bytes.forEach((at) => taken.add(at));
     }
   }
   return completed(kept, after).map((byte, at) => (taken.has(at) ? after[at] ?? byte : byte));
@@ -66,16 +67,19 @@ function functionsOf([table, memory]: WindowsKeys): (start: number) => Bytes {
  * The same for keys that may be advanced: the profile has their records in other places than the keyboard. Where it has no
  * room for one more, it keeps its own keys.
  */
-function withKeys(kept: WindowsKeys, before: WindowsKeys, after: WindowsKeys, defaultKeyRect: Bytes): WindowsKeys {
+function withKeys(kept: WindowsKeys, made: readonly Made[], defaultKeyRect: Bytes, isWhole: boolean): WindowsKeys {
+  const [before, after] = [made.map((one) => one.before), made.map((one) => one.after)];
   if (String(kept) === String(before)) return after;
   const [was, is] = [before, after].map(functionsOf);
+  const isTaken = (start: number) => String(was(start)) !== String(is(start)) || made[0].chosen?.includes(start);
+  const taken = tripletStarts(after[0]).filter(isTaken);
+  if (taken.length === 0) return kept;
   const [table, memory] = kept;
   const currentKeyRect = [...table];
   let { maps } = parseKeyRectToAdvancedDeviceState(table, memory);
   let isPlain = true;
-  for (const start of tripletStarts(after[0])) {
+  for (const start of taken) {
     const does = is(start);
-    if (String(was(start)) === String(does)) continue;
     const slot = String(slotFromTripletStart(start));
     const mode = advancedModeAt(does, 0);
     isPlain &&= !mode && !PAIR_MODES.includes(table[start]);
@@ -83,8 +87,8 @@ function withKeys(kept: WindowsKeys, before: WindowsKeys, after: WindowsKeys, de
     if (mode) maps = { ...maps, [mode]: { ...maps[mode], [slot]: does } };
     currentKeyRect.splice(start, 3, ...tripletAt(after[0], start));
   }
-  // The memory may not be known to its end, nor need to be.
-  if (isPlain) return [currentKeyRect, memory];
+  // A memory that is not known to its end can't be written anew, nor need it be.
+  if (isPlain && !isWhole) return [currentKeyRect, memory];
   const bound = bindAdvancedKeys({ defaultKeyRect, currentKeyRect, maps }, memory.length);
   return bound ? [bound.currentKeyRect, bound.advancedKeyMatrix] : kept;
 }
@@ -93,6 +97,13 @@ function withKeys(kept: WindowsKeys, before: WindowsKeys, after: WindowsKeys, de
 const ownKeys = (table: Bytes, settings: Bytes, factory: Bytes) =>
   keysWith({ mac: isDriverMacLayoutApplied(table, factory), wasd: readSetting(settings, 'wasdSwap') }, factory)
     .default!;
+
+/** Whether something is another than before. A layer is chosen also to look at it. */
+export const isChange = (accepted: Accepted): boolean =>
+  Object.entries(accepted).some(([area, { before, after }]) => {
+    const isLook = (at: number) => area === 'currentFunctionalAreaData' && at === placeOfSetting('systemMode');
+    return after.some((byte, at) => byte !== before[at] && !isLook(at));
+  });
 
 /** What becomes of a profile in use when its keyboard has taken these changes: all else in it stays. */
 export function takenUp(data: ProfileData, accepted: Accepted, keyboard: KeyboardConnection): ProfilePatch {
@@ -112,13 +123,13 @@ export function takenUp(data: ProfileData, accepted: Accepted, keyboard: Keyboar
   const own = inseparable.map((area, at) => completed(kept[area], made[at].before));
   const next = withKeys(
     own,
-    made.map(({ before }) => before),
-    made.map(({ after }) => after),
+    made,
     ownKeys(
       own[0],
       parts.currentFunctionalAreaData ?? kept.currentFunctionalAreaData,
       keyboard.area('defaultKeyRect').known(),
     ),
+    own[1].length === keyboard.area('advancedKeyMatrix').known().length,
   );
   for (const [at, area] of inseparable.entries()) parts[area] = [...next[at]];
   return profileOf((area) => parts[area]);

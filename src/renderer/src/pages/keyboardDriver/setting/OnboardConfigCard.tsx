@@ -46,7 +46,7 @@ function OnboardConfigCardInner({ titleId }: CardProps) {
               aria-disabled={id === onboardIndex || target !== null}
               onClick={() => id === onboardIndex || target !== null || choose(id)}
             >
-              <span lang="zh-CN" className="name">{name}</span>
+              <span className="name">{name}</span>
               {id === target
                 ? <Switching />
                 : (

@@ -1,4 +1,4 @@
-import { Cpu, HardDrive, RotateCcw } from 'lucide-react';
+import { Cpu, HardDrive, Layers, RotateCcw } from 'lucide-react';
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FirmwareUpgradeCard, useConnectedBootloader } from '@/components/firmware';
@@ -6,6 +6,7 @@ import { SectionedPage } from '@/components/sections';
 import { isFirmwareUpgradeSupportedProduct } from '@/lib/firmwareUpgrade';
 import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { useKeyboardDriverSyncStore, useOnBoardStore } from '@/store/device';
+import { isOnboardSupported } from '@/store/profiles';
 import { OnboardConfigCard } from './OnboardConfigCard';
 import { RestoreFactorySettingsCard } from './RestoreFactorySettingsCard';
 
@@ -31,8 +32,9 @@ export default function SettingPage() {
   const sections = [
     {
       id: 'driver-setting-onboard',
-      label: t('keyboardDriver.setting.nav.onboard'),
-      icon: HardDrive,
+      ...(isOnboardSupported(productId)
+        ? { label: t('keyboardDriver.setting.nav.onboard'), icon: HardDrive }
+        : { label: t('keyboardDriver.setting.profile.title'), icon: Layers }),
       card: <OnboardConfigCard titleId="driver-setting-onboard-title" />,
     },
     ...(isInBootloader || isFirmwareUpgradeSupportedProduct(productId)
