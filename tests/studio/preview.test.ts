@@ -297,12 +297,19 @@ scenario('keyboards come and go while one that is silent holds nobody up', {
     'Merrow 80 8K',
   ]);
   await plays(app.keyboard(1));
-  await app.keyboard(0).heal();
-  await app.keyboard(0).plug();
+  // Whoever selects all means those that are away, too.
+  await selector.getByRole('button', { name: /^移除/ }).first().click();
   await selector.getByRole('button', { name: '选择设备' }).click();
   await page.getByRole('button', { name: '全选' }).click();
+  await page.keyboard.press('Escape');
+  await app.keyboard(0).heal();
+  // Behind other pages, and in another port.
+  await show(page, '/hub');
+  await app.keyboard(0).plug({ newPath: true });
   await plays(app.keyboard(0));
   await plays(app.keyboard(1));
+  await show(page, PREVIEW);
+  await selector.getByRole('button', { name: '选择设备' }).click();
   await page.getByRole('button', { name: '清空' }).click();
   await expect.poll(async () => (await page.evaluate(() => window.lightEngine!.getStatus())).deviceCount).toBe(0);
   for (const id of [0, 1]) await rests(app.keyboard(id));
