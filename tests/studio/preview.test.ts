@@ -84,6 +84,36 @@ scenario('each light shows what lies under it, also where the keyboard is dragge
   expect([await stored(page, 'devicePositions'), await stored(page, 'userPreferences')]).toEqual([[], []]);
 });
 
+scenario('the next day a keyboard has the size that it was given, and shows what was saved last', {
+  keyboards: ['12819'],
+  route: '/hub',
+  before: makeUpSound,
+}, async (app) => {
+  const preview = new PreviewPage(app);
+  const { page } = preview;
+  await preview.lendLayout();
+  await preview.open({ materials: [leftHalf] }, { materialId: 'half', source: 'material', scope: 'user' });
+  const colours = async () => [...new Set((await preview.lights()).slice(0, LIGHTS))].sort();
+  await expect.poll(colours).toEqual([BLACK, RED]);
+  const box = (await page.locator('.stage-area .box').boundingBox())!;
+  await page.mouse.click(box.x + 300, box.y + 215);
+  // One corner onto the other: it can still be taken hold of.
+  await page.mouse.move(box.x + 701, box.y + 365);
+  await page.mouse.down();
+  await page.mouse.move(box.x + 100, box.y + 182, { steps: 4 });
+  await page.mouse.up();
+  await expect.poll(colours).toEqual([RED]);
+  const sizes = async () =>
+    (await stored<{ scaleX: number; scaleY: number }>(page, 'devicePositions'))
+      .map(({ scaleX, scaleY }) => [scaleX.toFixed(1), scaleY.toFixed(1)]);
+  await expect.poll(sizes).toEqual([['0.3', '0.3']]);
+
+  const [{ data, ...shape }] = leftHalf.objects;
+  const edited = { ...leftHalf, objects: [{ ...shape, data: { ...data, fill: '#0000ff' } }] };
+  await preview.open({ materials: [edited] });
+  await expect.poll(colours).toEqual(['0000ff']);
+});
+
 scenario('presets keep their parameters, play on behind other pages, and stop with a click', {
   keyboards: ['12819'],
   args: ['--made-up-media'],
