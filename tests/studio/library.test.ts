@@ -449,11 +449,30 @@ scenario('a drawn effect outlasts signing out and plays in a loop', {
   // The first key is lit at the beginning of each round.
   for (const next of [true, false, true]) await expect.poll(isLit).toBe(next);
 
-  // Whoever comes next finds nothing of it.
+  // The keys show an edit at once, and nothing of what was deleted.
+  await show(page, LIBRARY);
+  await library.choose('来回', '编辑');
+  await page.getByRole('heading', { name: '来回' }).waitFor();
+  await editor.add('矩形', '基础矩形');
+  for (const [field, value] of [['X', '0'], ['Y', '0'], ['宽度', '800'], ['高度', '500']])
+    await editor.field(field).fill(value);
+  await editor.update();
+  await expect.poll(async () => new Set((await preview.lights()).slice(0, 72)).size).toBe(1);
+  expect(await isLit()).toBe(true);
   await show(page, LIBRARY);
   await library.choose('来回', '删除');
+  await page.getByRole('alertdialog').getByRole('button', { name: '删除' }).click();
+  await rests(app.keyboard());
+  await expect.poll(() => stored(page, 'userPreferences')).toEqual([]);
+
+  // Whoever comes next finds nothing of it.
+  await library.play('窗外的日出');
+  await page.getByRole('heading', { name: '窗外的日出' }).waitFor();
+  await show(page, LIBRARY);
+  await library.choose('窗外的日出', '删除');
   await page.getByRole('alertdialog').waitFor();
-  await library.signOut();
+  // What was deleted is on the canvas alone.
+  await library.signOut({ isAsked: true });
   await show(page, PREVIEW);
   await page.locator('.material-preview h1', { hasText: '预览' }).waitFor();
   expect(await stored(page, 'userPreferences')).toEqual([]);

@@ -160,10 +160,14 @@ scenario('presets keep their parameters, play on behind other pages, and stop wi
   await show(page, PREVIEW);
   await expect.poll(first).toBe('00ff00');
   await colour.fill('#0000ff');
-  // The way back carries what it was when it was picked.
+  // The way back carries what it was when it was picked, and does not begin it anew.
+  const playing = () => page.workers().find((worker) => worker.url().includes('imperativePreset'));
+  const before = playing();
   await page.goBack();
   await page.goBack();
+  await page.locator('.material-preview').waitFor();
   await expect.poll(first).toBe('0000ff');
+  expect(playing()).toBe(before);
   await preview.button('重置').click();
   await expect.poll(first).toBe(RED);
 
@@ -171,6 +175,13 @@ scenario('presets keep their parameters, play on behind other pages, and stop wi
   await page.getByRole('heading', { name: '预览' }).waitFor();
   // The keyboard has its own light back.
   await rests(app.keyboard());
+  // What was ended stays so.
+  await show(page, '/hub');
+  await page.locator('.material-preview').waitFor({ state: 'hidden' });
+  await preview.comeWith();
+  await page.locator('.material-preview').waitFor();
+  await elapse(page, 300);
+  expect(await preview.button('音频已开启').count()).toBe(0);
   // Only the light of the keyboards goes on.
   await expect.poll(() => page.workers().filter((worker) => worker.url().includes('imperativePreset')).length).toBe(0);
   await preview.comeWith({ materialId: 'gone', source: 'material', scope: 'user' });

@@ -13,6 +13,7 @@ import {
 import { MaterialType } from '@/data/materials';
 import { PresetType } from '@/data/presets';
 import { isObject, parseJson } from '@/lib/json';
+import { userPreferenceService } from '@/store/preview';
 import { moment, SavedRecords } from '@/store/saved';
 import { recordStorage } from '@/store/settings/recordStorage';
 import type { MaterialStore } from './types';
@@ -100,6 +101,9 @@ export const useMaterialStore = create<MaterialStore>()(
           }
           saved.delete(ids);
           show();
+          userPreferenceService.forgetMaterials(ids).catch((error) =>
+            console.warn('What was deleted may play again:', error)
+          );
         },
         async findMaterial(id) {
           if (saved.get(id)) return;

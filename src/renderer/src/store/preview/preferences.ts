@@ -21,6 +21,11 @@ export const userPreferenceService = {
 
   clearLastMaterial: () => db.userPreferences.delete(ID),
 
+  /** What was deleted does not come back from its copy. */
+  async forgetMaterials(ids: readonly string[]): Promise<void> {
+    await db.userPreferences.filter(({ materialId }) => ids.includes(materialId)).delete();
+  },
+
   async savePresetParams(presetId: string, params: PresetParams): Promise<void> {
     await db.presetParams.put({ presetId, params, updatedAt: Date.now() });
   },
