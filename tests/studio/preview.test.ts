@@ -383,6 +383,7 @@ scenario('the preview gives way to whoever needs its keyboard alone, and comes b
   await press('Start Calibration');
   await press('Looks Correct');
   await rests(app.keyboard());
+  await plays(app.keyboard(1));
   // The preview still waits: nothing is to be stopped once more.
   await show(page, '/keyboard-driver/performance');
   await page.getByRole('switch').first().waitFor();
