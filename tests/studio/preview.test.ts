@@ -234,6 +234,13 @@ scenario('where the user would be asked to share something, only a preset that u
   await show(page, PREVIEW);
   await preview.button('音频已开启').waitFor();
   expect(await asked()).toBe(1);
+  // What is recorded can be ended, whatever plays by now.
+  await preview.card('Preset quiet').click();
+  await page.getByRole('heading', { name: 'Preset quiet' }).waitFor();
+  await preview.button('音频已开启').click();
+  await expect.poll(() => page.evaluate(() => window.madeUpSound.streams[0].getAudioTracks()[0].readyState)).toBe(
+    'ended',
+  );
 });
 
 scenario('behind other pages nothing goes on that no keyboard shows', {
