@@ -296,13 +296,20 @@ function followFirstCard() {
   Object.assign(window, { firstCards: names });
 }
 
-scenario('while the service is away, library and uploads say so, and fill by themselves when it is back', {
+scenario('while the service is away, preview, library and uploads say so, and fill by themselves when it is back', {
   route: '/hub',
 }, async (app) => {
   const library = new LibraryPage(app);
   const { page } = library;
   const away = page.getByText('无法连接素材服务');
+  // Nobody is told that he has nothing, and the preview fills by itself, too.
+  await app.onService({ trouble: { path: '/userElectronMaterials/page', status: 500, times: 0 } });
   await library.signIn();
+  await show(page, PREVIEW);
+  await page.locator('.material-drawer').getByText('无法连接素材服务').waitFor();
+  await app.onService({ heal: true });
+  await page.locator('.compact-material-card').first().waitFor();
+  await show(page, LIBRARY);
   await library.card('低音绽放').waitFor();
   // What it gave for a filter is not the whole library.
   await library.press('屏幕映射', 'radio');

@@ -365,7 +365,7 @@ scenario('keyboards come and go while one that is silent holds nobody up', {
 });
 
 scenario('the preview gives way to whoever needs its keyboard alone, and comes back', {
-  keyboards: ['12819'],
+  keyboards: ['12819', '12819'],
   route: '/hub',
   before: makeUpSound,
 }, async (app) => {

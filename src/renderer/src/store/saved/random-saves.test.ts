@@ -185,7 +185,9 @@ class Studio {
     // One that follows too soon would only overtake the last.
     if (!below(this.fetching ? 40 : 4)) {
       const paging = { current: 1, size: below(3) ? 1000 : 4 };
-      const fetched = user().fetchMaterials(userId, paging, below(8) ? {} : { category: 1 });
+      const fetched: Promise<unknown> = below(3)
+        ? user().fetchMaterials(userId, paging, below(8) ? {} : { category: 1 })
+        : user().fetchAllMaterials();
       this.fetching++;
       return this.begin(fetched.finally(() => this.fetching--));
     }
@@ -206,8 +208,12 @@ class Studio {
   }
 
   wrongs(): string[] {
-    const listed = [...this.stores.materials().materials, ...this.stores.own().userPresets].map(({ id }) => id);
-    const twice = listed.filter((id, at) => listed.indexOf(id) !== at).map((id) => `${id} is there twice`);
+    const { materials, allMaterials } = this.stores.materials();
+    const { userPresets, allPresets } = this.stores.own();
+    const twice = [[...materials, ...userPresets], [...allMaterials, ...allPresets]].flatMap((list) => {
+      const ids = list.map(({ id }) => id);
+      return ids.filter((id, at) => ids.indexOf(id) !== at).map((id) => `${id} is there twice`);
+    });
     const { drawing, shape } = this.canvas;
     const drawn = drawing.materialId();
     // Whoever is told that all is saved may quit.

@@ -7,7 +7,7 @@ async function loadPresets(): Promise<void> {
   const user = useUserImperativePresetsStore.getState();
   const network = useNetworkImperativePresetsStore.getState();
   await Promise.all([
-    user.userPresets.length ? null : user.loadUserStoredPresets(),
+    user.areRead ? null : user.loadUserStoredPresets(),
     network.networkPresets.length ? null : network.loadNetworkStoredPresets(),
   ]);
 }
