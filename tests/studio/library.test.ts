@@ -180,7 +180,7 @@ scenario('a material is renamed, copied, exported, submitted, edited and deleted
   const deleted = await library.asked<string[]>('/delete');
   expect(deleted.map((ids) => ids.length)).toEqual([4, 4]);
   // What belongs to the system stays, and cannot be managed.
-  expect((await library.names()).length).toBe(8);
+  expect((await library.names()).length).toBe(9);
   await library.press('批量管理');
   await page.getByText('已选 0 / 0').waitFor();
 });
@@ -211,9 +211,9 @@ scenario(
     await app.onService({ trouble: { path, delay: 700, ...listOf([drawn(1, 'Late')]) } });
     await library.press('音乐律动', 'radio');
     await library.press('屏幕映射', 'radio');
-    await library.card('屏幕映射').waitFor();
+    await library.card('摄像头映射').waitFor();
     await elapse(page, 900);
-    expect(await library.names()).toEqual(['屏幕映射']);
+    expect(await library.names()).toEqual(['屏幕映射', '摄像头映射']);
     expect((await library.asked('/userElectronMaterials/page')).at(-1)).toEqual({
       pageParams: { current: 1, size: 50 },
       electronUserMaterialQuery: { category: 2 },
@@ -239,7 +239,7 @@ scenario(
     await library.press('Next');
     await library.card('Fourth page').waitFor();
     await library.press('屏幕映射', 'radio');
-    await library.card('屏幕映射').waitFor();
+    await library.card('摄像头映射').waitFor();
     await page.getByText('1 / 1').waitFor();
 
     await page.getByRole('combobox', { name: '来源' }).click();
@@ -316,7 +316,7 @@ scenario('while the service is away, preview, library and uploads say so, and fi
   await library.card('低音绽放').waitFor({ state: 'detached' });
   await app.onService({ trouble: { away: true, times: 0 } });
   await page.reload();
-  await library.card('屏幕映射').waitFor();
+  await library.card('摄像头映射').waitFor();
   await app.onService({ heal: true });
   await library.card('低音绽放').waitFor();
 

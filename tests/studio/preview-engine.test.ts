@@ -111,7 +111,11 @@ test('the host is given no address of a picture that the page itself would not l
 });
 
 test.each([
-  ['the camera preset of the program', { id: 'camera-ambience', params: [] }],
+  ['the camera preset of the program', {
+    id: 'camera-ambience',
+    params: [],
+    _sourceCode: '{ setup() { return {}; } }',
+  }],
   ['a preset of the user', { id: 'mine', params: [], _sourceCode: cameraCode }],
 ])('%s shows the camera in a mirror, and no camera stays on', async (_name, preset) => {
   await page.evaluate((played) => {

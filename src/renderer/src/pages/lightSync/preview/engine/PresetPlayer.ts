@@ -27,6 +27,9 @@ import type { PlayablePreset, PreviewStore, Scope } from './state';
 /** The worker plays these from their files; it draws nothing for "laser-rain". */
 const CANVAS2D_PRESET_IDS: ReadonlySet<string> = new Set([...CANVAS2D_PRESETS.keys(), 'laser-rain']);
 
+/** The one preset of the program that needs the stage. */
+const CAMERA = 'camera-ambience';
+
 /** In ms. */
 const FRAME = 16;
 const FORWARD_EVERY = 50;
@@ -37,6 +40,7 @@ type Road = 'by-id' | 'by-code' | 'with-stage' | 'here';
 function roadOf({ id, _sourceCode, canvas2d, isFromNet }: PlayablePreset, scope: Scope): Road | null {
   if (CANVAS2D_PRESET_IDS.has(id)) return 'by-id';
   if (scope === 'network' || isFromNet || isForeignCode(_sourceCode ?? '')) return _sourceCode ? 'by-code' : null;
+  if (id === CAMERA) return 'here';
   if (canvas2d) return _sourceCode ? 'by-code' : 'by-id';
   return _sourceCode ? 'with-stage' : 'here';
 }
@@ -153,10 +157,9 @@ export class PresetPlayer {
     return true;
   }
 
-  /** The one preset of the program that needs the stage. */
   private openHere(preset: PlayablePreset, params: PresetParams): boolean {
     const { kit } = this.stage;
-    if (!kit || preset.id !== 'camera-ambience') {
+    if (!kit || preset.id !== CAMERA) {
       console.error(kit ? `[Preview] 预设没有代码: ${preset.name}` : '[Preview] 画布未初始化，无法加载预设');
       return false;
     }
