@@ -189,6 +189,32 @@ scenario('presets keep their parameters, play on behind other pages, and stop wi
   await page.waitForURL(/#\/light-sync\/library$/);
 });
 
+scenario(
+  'who has tuned an edited preset finds his own choice, and the new defaults',
+  { route: '/hub' },
+  async (app) => {
+    const preview = new PreviewPage(app);
+    const { page } = preview;
+    const edited = (colour: string) => {
+      const second = `, { key: 'second', name: 'Second', type: 'color', default: '${colour}' }]`;
+      const preset = flat('a');
+      return { presets: [{ ...preset, code: preset.code.replace(']', second) }] };
+    };
+    const colours = () => Promise.all(['Colour #', 'Second #'].map((name) => page.getByLabel(name).inputValue()));
+    await preview.open(edited('#111111'));
+    await preview.card('Preset a').click();
+    await page.getByLabel('Colour #').fill('#00ff00');
+    await elapse(page, 300);
+    await preview.open(edited('#222222'));
+    await expect.poll(colours).toEqual(['#00ff00', '#222222']);
+    // What played last, and the same from its card.
+    await preview.card('Preset a').click();
+    await page.getByRole('heading', { name: '预览' }).waitFor();
+    await preview.card('Preset a').click();
+    await expect.poll(colours).toEqual(['#00ff00', '#222222']);
+  },
+);
+
 scenario('a preset that a page did not survive waits for somebody to choose it', { route: '/hub' }, async (app) => {
   const workers = () => app.page.workers().filter((worker) => worker.url().includes('imperativePreset')).length;
   const preview = new PreviewPage(app);

@@ -58,6 +58,12 @@ function isChoiceOf({ type, default: byDefault, min, max, options }: PresetParam
   return typeof value === typeof byDefault && !(Number(value) < min! || Number(value) > max!);
 }
 
+/** Who edits a preset may give it other defaults: they count for all that its user has not chosen. */
+export const chosenOf = ({ params }: PlayablePreset, values: PresetParams): PresetParams =>
+  Object.fromEntries(
+    params.flatMap(({ key, default: byDefault }) => values[key] === byDefault ? [] : [[key, values[key]]]),
+  );
+
 /** What a preset leaves behind, in the order in which it came. */
 type Ending = () => void;
 
@@ -97,7 +103,7 @@ export class PresetPlayer {
     if (!road || !this.open(road, preset, params)) return false;
     this.store.setState({ currentPreset: preset, presetParams: params, hasMusicElements: true });
     console.log(`[Preview] 预设已加载: ${preset.name}`);
-    userPreferenceService.saveLastPreset(preset.id, params)
+    userPreferenceService.saveLastPreset(preset.id, chosenOf(preset, params))
       .catch((error) => console.error('[Preview] 保存预设偏好失败:', error));
     return true;
   };
@@ -138,7 +144,8 @@ export class PresetPlayer {
     window.lightEngine?.updateParams(changes);
     if (!currentPreset) return;
     const { saveLastPreset, savePresetParams } = userPreferenceService;
-    Promise.all([saveLastPreset(currentPreset.id, params), savePresetParams(currentPreset.id, params)])
+    const chosen = chosenOf(currentPreset, params);
+    Promise.all([saveLastPreset(currentPreset.id, chosen), savePresetParams(currentPreset.id, chosen)])
       .catch((error) => console.error('[Preview] 保存预设参数失败:', error));
   };
 

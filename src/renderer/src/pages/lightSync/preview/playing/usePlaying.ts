@@ -5,7 +5,7 @@ import { turns } from '@/lib/newest';
 import { appToast } from '@/locales/appToast';
 import { useUserStore } from '@/store/user';
 import { isSame, type ItemName } from '../drawer/items';
-import { type MaterialPreviewModel, hasEndedPage } from '../engine';
+import { chosenOf, hasEndedPage, type MaterialPreviewModel } from '../engine';
 import { lastPlayed } from './lastPlayed';
 import { useItems, useNamed } from './useItems';
 import { useMemory } from './useMemory';
@@ -112,7 +112,7 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
   const changeParams = useCallback((changes: PresetParams) => {
     preview.presets.updatePresetParams(changes);
     const { currentPreset, presetParams } = preview.store.getState();
-    if (currentPreset) memory?.set(currentPreset.id, presetParams);
+    if (currentPreset) memory?.set(currentPreset.id, chosenOf(currentPreset, presetParams));
   }, [memory, preview]);
 
   return {
