@@ -56,6 +56,11 @@ class Work {
     one.isSaved = await save().then((answer) => answer !== false, () => false);
   }
 
+  /** Something else may have changed it, too. */
+  mayBe(field: string, value: unknown): void {
+    this.tries[field].push({ value, isSaved: false });
+  }
+
   /** From the last value that was told as saved on, each may stand there. */
   wrongIn(seen: object): string[] {
     return Object.entries(seen).flatMap(([field, value]) => {
@@ -158,7 +163,11 @@ class Studio {
   private presetActs(id: string): (() => Promise<unknown>)[] {
     const { own } = this.stores;
     const code = codeOf(newText());
-    const edit = async () => Boolean((await own().editUserPreset(code, id)).preset?.id);
+    const edit = async () => {
+      // What has been mended can be submitted again.
+      this.workOn(id).mayBe('isUpload', false);
+      return Boolean((await own().editUserPreset(code, id)).preset?.id);
+    };
     return [
       () => this.workOn(id).change('code', code, edit),
       () => this.workOn(id).change('code', code, edit),
