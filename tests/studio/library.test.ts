@@ -364,7 +364,10 @@ scenario('no card moves away from under the pointer when the program has just st
   }
 });
 
-scenario('feedback carries its pictures, and submissions show what became of them', { route: '/hub' }, async (app) => {
+scenario('feedback carries its pictures, and submissions show what became of them', {
+  route: '/hub',
+  before: makeUpSound,
+}, async (app) => {
   const library = new LibraryPage(app);
   const { page } = library;
   await library.signIn();
@@ -387,7 +390,17 @@ scenario('feedback carries its pictures, and submissions show what became of the
   const [, sent] = await library.asked<string[]>('/feedBack/submit/42');
   expect(sent).toEqual(['type: 3', `feedBack: ${'字'.repeat(98)}`, 'files', 'files']);
 
+  await library.play('低音绽放');
+  const softness = page.getByRole('slider', { name: '平滑度' });
+  await softness.press('ArrowLeft');
+  const tuned = await softness.getAttribute('aria-valuenow');
+  await show(page, LIBRARY);
   await library.choose('低音绽放', '复制');
+  // The copy plays as its original.
+  await library.play('低音绽放 (副本)');
+  await page.getByRole('heading', { name: '低音绽放 (副本)', level: 1 }).waitFor();
+  expect(await softness.getAttribute('aria-valuenow')).toBe(tuned);
+  await show(page, LIBRARY);
   await library.choose('低音绽放 (副本)', '上传网络素材');
   await library.press('My Uploads');
   await page.getByText('2条记录').waitFor();
