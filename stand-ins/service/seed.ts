@@ -1,5 +1,5 @@
 import { PresetType } from '../../src/renderer/src/data/presets';
-import { CANVAS2D_PRESETS } from '../../src/renderer/src/pages/lightSync/data/imperativePresets';
+import { imperativePresets } from '../../src/renderer/src/pages/lightSync/data/imperativePresets';
 import type { Material, NetworkMaterial, ServiceData } from './records';
 import { scenes } from './scenes';
 import { fieldOf, sharedPresets } from './sharedPresets';
@@ -23,7 +23,7 @@ const described = (code: string) => ({
 });
 
 /** The program has these built in and plays them for a record with their id: the code only describes them. */
-const builtIn = [...CANVAS2D_PRESETS.values()].map(
+const builtIn = imperativePresets.map(
   ({ id, name, icon, description, category, mode, requires, params }) => {
     const label = Object.values(PresetType).find(({ value }) => value === category)?.label;
     const told = JSON.stringify({ id, name, icon, description, category: label, mode, requires, params }, null, 2);

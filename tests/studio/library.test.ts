@@ -180,7 +180,7 @@ scenario('a material is renamed, copied, exported, submitted, edited and deleted
   const deleted = await library.asked<string[]>('/delete');
   expect(deleted.map((ids) => ids.length)).toEqual([4, 4]);
   // What belongs to the system stays, and cannot be managed.
-  expect((await library.names()).length).toBe(8);
+  expect((await library.names()).length).toBe(9);
   await library.press('批量管理');
   await page.getByText('已选 0 / 0').waitFor();
 });
@@ -211,9 +211,9 @@ scenario(
     await app.onService({ trouble: { path, delay: 700, ...listOf([drawn(1, 'Late')]) } });
     await library.press('音乐律动', 'radio');
     await library.press('屏幕映射', 'radio');
-    await library.card('屏幕映射').waitFor();
+    await library.card('摄像头映射').waitFor();
     await elapse(page, 900);
-    expect(await library.names()).toEqual(['屏幕映射']);
+    expect(await library.names()).toEqual(['屏幕映射', '摄像头映射']);
     expect((await library.asked('/userElectronMaterials/page')).at(-1)).toEqual({
       pageParams: { current: 1, size: 50 },
       electronUserMaterialQuery: { category: 2 },
@@ -239,7 +239,7 @@ scenario(
     await library.press('Next');
     await library.card('Fourth page').waitFor();
     await library.press('屏幕映射', 'radio');
-    await library.card('屏幕映射').waitFor();
+    await library.card('摄像头映射').waitFor();
     await page.getByText('1 / 1').waitFor();
 
     await page.getByRole('combobox', { name: '来源' }).click();
@@ -296,20 +296,27 @@ function followFirstCard() {
   Object.assign(window, { firstCards: names });
 }
 
-scenario('while the service is away, library and uploads say so, and fill by themselves when it is back', {
+scenario('while the service is away, preview, library and uploads say so, and fill by themselves when it is back', {
   route: '/hub',
 }, async (app) => {
   const library = new LibraryPage(app);
   const { page } = library;
   const away = page.getByText('无法连接素材服务');
+  // Nobody is told that he has nothing, and the preview fills by itself, too.
+  await app.onService({ trouble: { path: '/userElectronMaterials/page', status: 500, times: 0 } });
   await library.signIn();
+  await show(page, PREVIEW);
+  await page.locator('.material-drawer').getByText('无法连接素材服务').waitFor();
+  await app.onService({ heal: true });
+  await page.locator('.compact-material-card').first().waitFor();
+  await show(page, LIBRARY);
   await library.card('低音绽放').waitFor();
   // What it gave for a filter is not the whole library.
   await library.press('屏幕映射', 'radio');
   await library.card('低音绽放').waitFor({ state: 'detached' });
   await app.onService({ trouble: { away: true, times: 0 } });
   await page.reload();
-  await library.card('屏幕映射').waitFor();
+  await library.card('摄像头映射').waitFor();
   await app.onService({ heal: true });
   await library.card('低音绽放').waitFor();
 
@@ -357,7 +364,10 @@ scenario('no card moves away from under the pointer when the program has just st
   }
 });
 
-scenario('feedback carries its pictures, and submissions show what became of them', { route: '/hub' }, async (app) => {
+scenario('feedback carries its pictures, and submissions show what became of them', {
+  route: '/hub',
+  before: makeUpSound,
+}, async (app) => {
   const library = new LibraryPage(app);
   const { page } = library;
   await library.signIn();
@@ -380,7 +390,17 @@ scenario('feedback carries its pictures, and submissions show what became of the
   const [, sent] = await library.asked<string[]>('/feedBack/submit/42');
   expect(sent).toEqual(['type: 3', `feedBack: ${'字'.repeat(98)}`, 'files', 'files']);
 
+  await library.play('低音绽放');
+  const softness = page.getByRole('slider', { name: '平滑度' });
+  await softness.press('ArrowLeft');
+  const tuned = await softness.getAttribute('aria-valuenow');
+  await show(page, LIBRARY);
   await library.choose('低音绽放', '复制');
+  // The copy plays as its original.
+  await library.play('低音绽放 (副本)');
+  await page.getByRole('heading', { name: '低音绽放 (副本)', level: 1 }).waitFor();
+  expect(await softness.getAttribute('aria-valuenow')).toBe(tuned);
+  await show(page, LIBRARY);
   await library.choose('低音绽放 (副本)', '上传网络素材');
   await library.press('My Uploads');
   await page.getByText('2条记录').waitFor();
@@ -449,11 +469,30 @@ scenario('a drawn effect outlasts signing out and plays in a loop', {
   // The first key is lit at the beginning of each round.
   for (const next of [true, false, true]) await expect.poll(isLit).toBe(next);
 
-  // Whoever comes next finds nothing of it.
+  // The keys show an edit at once, and nothing of what was deleted.
+  await show(page, LIBRARY);
+  await library.choose('来回', '编辑');
+  await page.getByRole('heading', { name: '来回' }).waitFor();
+  await editor.add('矩形', '基础矩形');
+  for (const [field, value] of [['X', '0'], ['Y', '0'], ['宽度', '800'], ['高度', '500']])
+    await editor.field(field).fill(value);
+  await editor.update();
+  await expect.poll(async () => new Set((await preview.lights()).slice(0, 72)).size).toBe(1);
+  expect(await isLit()).toBe(true);
   await show(page, LIBRARY);
   await library.choose('来回', '删除');
+  await page.getByRole('alertdialog').getByRole('button', { name: '删除' }).click();
+  await rests(app.keyboard());
+  await expect.poll(() => stored(page, 'userPreferences')).toEqual([]);
+
+  // Whoever comes next finds nothing of it.
+  await library.play('窗外的日出');
+  await page.getByRole('heading', { name: '窗外的日出' }).waitFor();
+  await show(page, LIBRARY);
+  await library.choose('窗外的日出', '删除');
   await page.getByRole('alertdialog').waitFor();
-  await library.signOut();
+  // What was deleted is on the canvas alone.
+  await library.signOut({ isAsked: true });
   await show(page, PREVIEW);
   await page.locator('.material-preview h1', { hasText: '预览' }).waitFor();
   expect(await stored(page, 'userPreferences')).toEqual([]);

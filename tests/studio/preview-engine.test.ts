@@ -67,6 +67,19 @@ test('a material moves by its keyframes in a loop, and whatever is damaged in it
   ]);
 });
 
+test('a click on what plays leaves it as it is: the keyboards would show a mark too', async () => {
+  await page.evaluate(() => {
+    const data = { x: 100, y: 100, width: 200, height: 200, fill: '#ff0000' };
+    const objects = [{ id: 'a', type: 'rect', name: '', data }];
+    window.newPreview().playMaterial({ id: 'm', name: '', objects, timeline: null } as never);
+  });
+  await expect.poll(() => colourAt(200, 200)).toEqual([255, 0, 0, 255]);
+  await page.locator('#canvas').click({ position: { x: 200, y: 200 } });
+  // Until then it could become a double click.
+  await elapse(page, 400);
+  expect(await colourAt(100, 200)).toEqual([255, 0, 0, 255]);
+});
+
 const cameraCode = `{ id: 'mine', name: 'Mine', mode: 'imperative', params: [],
   setup({ app, Rect }) {
     const { cameraCapturerService } = __LV_CAMERA_PRESET__;
@@ -98,7 +111,11 @@ test('the host is given no address of a picture that the page itself would not l
 });
 
 test.each([
-  ['the camera preset of the program', { id: 'camera-ambience', params: [] }],
+  ['the camera preset of the program', {
+    id: 'camera-ambience',
+    params: [],
+    _sourceCode: '{ setup() { return {}; } }',
+  }],
   ['a preset of the user', { id: 'mine', params: [], _sourceCode: cameraCode }],
 ])('%s shows the camera in a mirror, and no camera stays on', async (_name, preset) => {
   await page.evaluate((played) => {

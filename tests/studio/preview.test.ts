@@ -84,6 +84,36 @@ scenario('each light shows what lies under it, also where the keyboard is dragge
   expect([await stored(page, 'devicePositions'), await stored(page, 'userPreferences')]).toEqual([[], []]);
 });
 
+scenario('the next day a keyboard has the size that it was given, and shows what was saved last', {
+  keyboards: ['12819'],
+  route: '/hub',
+  before: makeUpSound,
+}, async (app) => {
+  const preview = new PreviewPage(app);
+  const { page } = preview;
+  await preview.lendLayout();
+  await preview.open({ materials: [leftHalf] }, { materialId: 'half', source: 'material', scope: 'user' });
+  const colours = async () => [...new Set((await preview.lights()).slice(0, LIGHTS))].sort();
+  await expect.poll(colours).toEqual([BLACK, RED]);
+  const box = (await page.locator('.stage-area .box').boundingBox())!;
+  await page.mouse.click(box.x + 300, box.y + 215);
+  // One corner onto the other: it can still be taken hold of.
+  await page.mouse.move(box.x + 701, box.y + 365);
+  await page.mouse.down();
+  await page.mouse.move(box.x + 100, box.y + 182, { steps: 4 });
+  await page.mouse.up();
+  await expect.poll(colours).toEqual([RED]);
+  const sizes = async () =>
+    (await stored<{ scaleX: number; scaleY: number }>(page, 'devicePositions'))
+      .map(({ scaleX, scaleY }) => [scaleX.toFixed(1), scaleY.toFixed(1)]);
+  await expect.poll(sizes).toEqual([['0.3', '0.3']]);
+
+  const [{ data, ...shape }] = leftHalf.objects;
+  const edited = { ...leftHalf, objects: [{ ...shape, data: { ...data, fill: '#0000ff' } }] };
+  await preview.open({ materials: [edited] });
+  await expect.poll(colours).toEqual(['0000ff']);
+});
+
 scenario('presets keep their parameters, play on behind other pages, and stop with a click', {
   keyboards: ['12819'],
   args: ['--made-up-media'],
@@ -130,10 +160,14 @@ scenario('presets keep their parameters, play on behind other pages, and stop wi
   await show(page, PREVIEW);
   await expect.poll(first).toBe('00ff00');
   await colour.fill('#0000ff');
-  // The way back carries what it was when it was picked.
+  // The way back carries what it was when it was picked, and does not begin it anew.
+  const playing = () => page.workers().find((worker) => worker.url().includes('imperativePreset'));
+  const before = playing();
   await page.goBack();
   await page.goBack();
+  await page.locator('.material-preview').waitFor();
   await expect.poll(first).toBe('0000ff');
+  expect(playing()).toBe(before);
   await preview.button('重置').click();
   await expect.poll(first).toBe(RED);
 
@@ -141,12 +175,45 @@ scenario('presets keep their parameters, play on behind other pages, and stop wi
   await page.getByRole('heading', { name: '预览' }).waitFor();
   // The keyboard has its own light back.
   await rests(app.keyboard());
+  // What was ended stays so.
+  await show(page, '/hub');
+  await page.locator('.material-preview').waitFor({ state: 'hidden' });
+  await preview.comeWith();
+  await page.locator('.material-preview').waitFor();
+  await elapse(page, 300);
+  expect(await preview.button('音频已开启').count()).toBe(0);
   // Only the light of the keyboards goes on.
   await expect.poll(() => page.workers().filter((worker) => worker.url().includes('imperativePreset')).length).toBe(0);
   await preview.comeWith({ materialId: 'gone', source: 'material', scope: 'user' });
   await page.getByText('Material not found').waitFor();
   await page.waitForURL(/#\/light-sync\/library$/);
 });
+
+scenario(
+  'who has tuned an edited preset finds his own choice, and the new defaults',
+  { route: '/hub' },
+  async (app) => {
+    const preview = new PreviewPage(app);
+    const { page } = preview;
+    const edited = (colour: string) => {
+      const second = `, { key: 'second', name: 'Second', type: 'color', default: '${colour}' }]`;
+      const preset = flat('a');
+      return { presets: [{ ...preset, code: preset.code.replace(']', second) }] };
+    };
+    const colours = () => Promise.all(['Colour #', 'Second #'].map((name) => page.getByLabel(name).inputValue()));
+    await preview.open(edited('#111111'));
+    await preview.card('Preset a').click();
+    await page.getByLabel('Colour #').fill('#00ff00');
+    await elapse(page, 300);
+    await preview.open(edited('#222222'));
+    await expect.poll(colours).toEqual(['#00ff00', '#222222']);
+    // What played last, and the same from its card.
+    await preview.card('Preset a').click();
+    await page.getByRole('heading', { name: '预览' }).waitFor();
+    await preview.card('Preset a').click();
+    await expect.poll(colours).toEqual(['#00ff00', '#222222']);
+  },
+);
 
 scenario('a preset that a page did not survive waits for somebody to choose it', { route: '/hub' }, async (app) => {
   const workers = () => app.page.workers().filter((worker) => worker.url().includes('imperativePreset')).length;
@@ -193,6 +260,13 @@ scenario('where the user would be asked to share something, only a preset that u
   await show(page, PREVIEW);
   await preview.button('音频已开启').waitFor();
   expect(await asked()).toBe(1);
+  // What is recorded can be ended, whatever plays by now.
+  await preview.card('Preset quiet').click();
+  await page.getByRole('heading', { name: 'Preset quiet' }).waitFor();
+  await preview.button('音频已开启').click();
+  await expect.poll(() => page.evaluate(() => window.madeUpSound.streams[0].getAudioTracks()[0].readyState)).toBe(
+    'ended',
+  );
 });
 
 scenario('behind other pages nothing goes on that no keyboard shows', {
@@ -297,12 +371,19 @@ scenario('keyboards come and go while one that is silent holds nobody up', {
     'Merrow 80 8K',
   ]);
   await plays(app.keyboard(1));
-  await app.keyboard(0).heal();
-  await app.keyboard(0).plug();
+  // Whoever selects all means those that are away, too.
+  await selector.getByRole('button', { name: /^移除/ }).first().click();
   await selector.getByRole('button', { name: '选择设备' }).click();
   await page.getByRole('button', { name: '全选' }).click();
+  await page.keyboard.press('Escape');
+  await app.keyboard(0).heal();
+  // Behind other pages, and in another port.
+  await show(page, '/hub');
+  await app.keyboard(0).plug({ newPath: true });
   await plays(app.keyboard(0));
   await plays(app.keyboard(1));
+  await show(page, PREVIEW);
+  await selector.getByRole('button', { name: '选择设备' }).click();
   await page.getByRole('button', { name: '清空' }).click();
   await expect.poll(async () => (await page.evaluate(() => window.lightEngine!.getStatus())).deviceCount).toBe(0);
   for (const id of [0, 1]) await rests(app.keyboard(id));
@@ -310,7 +391,7 @@ scenario('keyboards come and go while one that is silent holds nobody up', {
 });
 
 scenario('the preview gives way to whoever needs its keyboard alone, and comes back', {
-  keyboards: ['12819'],
+  keyboards: ['12819', '12819'],
   route: '/hub',
   before: makeUpSound,
 }, async (app) => {
@@ -335,6 +416,7 @@ scenario('the preview gives way to whoever needs its keyboard alone, and comes b
   await press('Start Calibration');
   await press('Looks Correct');
   await rests(app.keyboard());
+  await plays(app.keyboard(1));
   // The preview still waits: nothing is to be stopped once more.
   await show(page, '/keyboard-driver/performance');
   await page.getByRole('switch').first().waitFor();

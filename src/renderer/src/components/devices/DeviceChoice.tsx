@@ -55,7 +55,7 @@ export function DeviceChoice({ options, selected, onChange }: DeviceChoiceProps)
           <Button
             size="sm"
             disabled={chosen.length === options.length}
-            onClick={() => onChange(options.map(({ id }) => id))}
+            onClick={() => onChange([...new Set([...selected, ...options.map(({ id }) => id)])])}
           >
             {texts.selectAll}
           </Button>

@@ -8,7 +8,7 @@ import {
 } from '@leafer-in/editor';
 import { App, Run } from 'leafer-ui';
 
-export { DragEvent, Group, PointerEvent, Rect, Text, type UI } from 'leafer-ui';
+export { DragEvent, Group, PointerEvent, PropertyEvent, Rect, Text, type UI } from 'leafer-ui';
 export { EditorEvent };
 
 /** In pixels of the canvas, which is never scaled. */

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { lightEngine } from '../../../../../tests/support/deviceLayer';
-import { usePreviewDeviceStore, withHighPriorityBatch } from '@/store/activeDevice';
+import { isPreviewing, usePreviewDeviceStore, withHighPriorityBatch } from '@/store/activeDevice';
 
 const isPaused = () => usePreviewDeviceStore.getState().isBatchOpen;
 const resumed = () => lightEngine.resumeSync.mock.calls.length;
@@ -18,7 +18,7 @@ beforeEach(() => {
 
 afterEach(() => {
   vi.useRealTimers();
-  usePreviewDeviceStore.getState().setPausePreviewSync(false);
+  usePreviewDeviceStore.getState().resumePreview();
 });
 
 test.each([
@@ -43,7 +43,8 @@ test.each([
 });
 
 test('a preview that somebody pauses while a keyboard is read stays paused', async () => {
-  const { setPausePreviewSync } = usePreviewDeviceStore.getState();
-  await withHighPriorityBatch('keyboard', async () => setPausePreviewSync(true));
-  expect(usePreviewDeviceStore.getState().pausePreviewSync).toBe(true);
+  const { registerPreviewDevice, pausePreviewOn } = usePreviewDeviceStore.getState();
+  registerPreviewDevice('keyboard');
+  await withHighPriorityBatch('keyboard', async () => pausePreviewOn('keyboard'));
+  expect(isPreviewing('keyboard')).toBe(false);
 });

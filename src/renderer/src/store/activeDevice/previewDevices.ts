@@ -6,16 +6,17 @@ interface PreviewDevices {
   /** Those of them that it lights. The others are only drawn: nobody knows where their lights are. */
   litDeviceIds: ReadonlySet<string>;
   pendingRemovalId: string | null;
-  /** While either is true the preview neither samples nor sends frames. This one lasts until the preview is shown again. */
-  pausePreviewSync: boolean;
-  /** Commands go to a keyboard. */
+  /** Somebody needed them alone: they get no frames until the preview is shown again. */
+  pausedDeviceIds: ReadonlySet<string>;
+  /** Commands go to a keyboard, and no frames to any. */
   isBatchOpen: boolean;
   registerPreviewDevice(id: string, isLit?: boolean): void;
   unregisterPreviewDevice(id: string): void;
   isDeviceInPreview(id: string): boolean;
   requestRemoveFromPreview(id: string): void;
   clearPendingRemoval(): void;
-  setPausePreviewSync(paused: boolean): void;
+  pausePreviewOn(id: string): void;
+  resumePreview(): void;
 }
 
 const without = (ids: ReadonlySet<string>, id: string) => new Set([...ids].filter((held) => held !== id));
@@ -24,7 +25,7 @@ export const usePreviewDeviceStore = create<PreviewDevices>()((set, get) => ({
   previewDeviceIds: new Set(),
   litDeviceIds: new Set(),
   pendingRemovalId: null,
-  pausePreviewSync: false,
+  pausedDeviceIds: new Set(),
   isBatchOpen: false,
   registerPreviewDevice: (id, isLit = true) =>
     set(({ previewDeviceIds, litDeviceIds }) => ({
@@ -32,12 +33,18 @@ export const usePreviewDeviceStore = create<PreviewDevices>()((set, get) => ({
       litDeviceIds: isLit ? new Set([...litDeviceIds, id]) : without(litDeviceIds, id),
     })),
   unregisterPreviewDevice: (id) =>
-    set(({ previewDeviceIds, litDeviceIds }) => ({
+    set(({ previewDeviceIds, litDeviceIds, pausedDeviceIds }) => ({
       previewDeviceIds: without(previewDeviceIds, id),
       litDeviceIds: without(litDeviceIds, id),
+      pausedDeviceIds: without(pausedDeviceIds, id),
     })),
   isDeviceInPreview: (id) => get().previewDeviceIds.has(id),
   requestRemoveFromPreview: (pendingRemovalId) => set({ pendingRemovalId }),
   clearPendingRemoval: () => set({ pendingRemovalId: null }),
-  setPausePreviewSync: (pausePreviewSync) => set({ pausePreviewSync }),
+  pausePreviewOn: (id) => set(({ pausedDeviceIds }) => ({ pausedDeviceIds: new Set([...pausedDeviceIds, id]) })),
+  resumePreview: () => set({ pausedDeviceIds: new Set() }),
 }));
+
+/** Whether the preview lights a keyboard now. */
+export const isPreviewing = (id: string | null, preview = usePreviewDeviceStore.getState()): boolean =>
+  id !== null && preview.litDeviceIds.has(id) && !preview.pausedDeviceIds.has(id);

@@ -1,6 +1,7 @@
 import { deviceConfigManager } from '@/data/deviceConfig';
 import {
   getActiveDevice,
+  isPreviewing,
   resolveConfigProductId,
   useActiveDeviceStore,
   useDeviceInfoStore,
@@ -27,18 +28,18 @@ export function lightUsers() {
 
 /** The same for this moment: a preview that was held up lights nothing. */
 export function lightUsersNow() {
-  const { music, preview } = lightUsers();
-  return { music, preview: preview && !usePreviewDeviceStore.getState().pausePreviewSync };
+  return { ...lightUsers(), preview: isPreviewing(useActiveDeviceStore.getState().connectedDeviceId) };
 }
 
 /**
- * Ends the music, also one that still waits for its sound, and holds up the preview at once. Waits until their last frame
- * has reached the keyboard.
+ * Ends the music, also one that still waits for its sound, and holds up the preview at once on the keyboard in use. Waits
+ * until their last frame has reached it.
  */
 export async function stopLightUsers(): Promise<void> {
   const users = lightUsers();
   if (!showsNoMusic()) useLightStore.getState().closeMusicService();
-  if (users.preview) usePreviewDeviceStore.getState().setPausePreviewSync(true);
+  if (users.preview)
+    usePreviewDeviceStore.getState().pausePreviewOn(useActiveDeviceStore.getState().connectedDeviceId!);
   if (!users.music && !users.preview) return;
   await withActiveDeviceBatch(async () => {}).catch((error) => console.error('[Light] 灯光暂停失败:', error));
 }

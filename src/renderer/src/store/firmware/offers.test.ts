@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
 import { fetchDeviceHistoryVersions, fetchDeviceUpgradeInfo } from '@/apis/firmware';
-import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
+import { isPreviewing, useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
 import { checkForFirmware, resumeInBootloader, useFirmwareUpgradeSession as session } from '.';
 import { nextQuestion } from './offers';
@@ -133,10 +133,7 @@ test('an upgrade asks before it ends what lights the keyboard', async () => {
   expect(session.getState()).toMatchObject({ showUploadOverlay: true, showPreflightDialog: false });
   requestStartUpgrade();
   expect(session.getState().preflightConflicts).toEqual([]);
-  expect([useLightStore.getState().openMusicService, usePreviewDeviceStore.getState().pausePreviewSync]).toEqual([
-    false,
-    true,
-  ]);
+  expect([useLightStore.getState().openMusicService, isPreviewing(id)]).toEqual([false, false]);
 });
 
 test.each<[string, () => Response | Promise<Response>, unknown]>([

@@ -13,6 +13,7 @@ import {
 import { MaterialType } from '@/data/materials';
 import { PresetType } from '@/data/presets';
 import { isObject, parseJson } from '@/lib/json';
+import { userPreferenceService } from '@/store/preview';
 import { moment, SavedRecords } from '@/store/saved';
 import { recordStorage } from '@/store/settings/recordStorage';
 import type { MaterialStore } from './types';
@@ -48,6 +49,7 @@ const saveNew = (material: Material, name: string) =>
   }, material.userId);
 
 const saved = new SavedRecords<Material>();
+const shown = () => ({ materials: saved.list(), allMaterials: saved.list('all') });
 
 /** A change of the shapes is always another list of them. */
 const isSaved = (id: string) => saved.get(id)?.objects === saved.kept(id)?.objects;
@@ -61,7 +63,7 @@ interface Stored {
 export const useMaterialStore = create<MaterialStore>()(
   persist<MaterialStore, [], [], Stored>(
     (set, get) => {
-      const show = () => set({ materials: saved.list() });
+      const show = () => set(shown());
       /** Sends a material as it will be; the screen shows it at once. */
       const update = async (id: string, changes: Partial<Material>) => {
         // Whoever keeps the picture says nothing of it.
@@ -80,13 +82,13 @@ export const useMaterialStore = create<MaterialStore>()(
         show();
       };
       return {
-        materials: [],
+        ...shown(),
         addMaterial(material) {
           saved.add(material);
           show();
         },
-        setMaterialsFromApi(records, asked = moment()) {
-          saved.setList(records.map(materialOf), asked);
+        setMaterialsFromApi(records, asked = moment(), looks) {
+          saved.setList(records.map(materialOf), asked, looks);
           show();
         },
         updateMaterial: (id, { objects, timeline }) => update(id, { objects, timeline }),
@@ -100,6 +102,9 @@ export const useMaterialStore = create<MaterialStore>()(
           }
           saved.delete(ids);
           show();
+          userPreferenceService.forgetMaterials(ids).catch((error) =>
+            console.warn('What was deleted may play again:', error)
+          );
         },
         async findMaterial(id) {
           if (saved.get(id)) return;
@@ -140,7 +145,7 @@ export const useMaterialStore = create<MaterialStore>()(
     {
       name: MATERIALS_ENTRY,
       storage: recordStorage(),
-      partialize: ({ materials }) => ({
+      partialize: ({ allMaterials: materials }) => ({
         materials,
         unsaved: materials.map(({ id }) => id).filter((id) => !isSaved(id)),
       }),
@@ -149,7 +154,7 @@ export const useMaterialStore = create<MaterialStore>()(
         const { materials, unsaved } = (stored ?? {}) as Partial<Stored>;
         if (Array.isArray(materials)) saved.setList(materials.filter(isMaterial), 0);
         if (Array.isArray(unsaved)) saved.doubt(unsaved);
-        return { ...current, materials: saved.list() };
+        return { ...current, ...shown() };
       },
     },
   ),

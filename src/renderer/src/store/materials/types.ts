@@ -1,13 +1,16 @@
 import type { Material, UserMaterialRecord } from '@/apis/service/records';
 import type { MaterialData } from '@/data/materials';
+import type { Look } from '@/store/saved';
 
 /** The signed-in user's keyframe materials. Changes show at once; a fetch that begins after them is the authority. */
 export interface MaterialStore {
   /** The part of them that was fetched last. */
   materials: Material[];
+  /** Each one that is known of, whatever part the library looks at. */
+  allMaterials: Material[];
   addMaterial(material: Material): void;
-  /** Replaces the list. `asked` is the moment before the service was asked for it. */
-  setMaterialsFromApi(records: readonly UserMaterialRecord[], asked?: number): void;
+  /** Replaces the lists, unless told which. `asked` is the moment before the service was asked for them. */
+  setMaterialsFromApi(records: readonly UserMaterialRecord[], asked?: number, looks?: readonly Look[]): void;
   /** Completes when the service has answered, at once when no material has the id. */
   updateMaterial(id: string, changes: Pick<MaterialData, 'objects' | 'timeline'>): Promise<void>;
   /** Fetch the list again afterwards: another page of it may move up. */

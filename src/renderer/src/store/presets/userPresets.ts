@@ -14,9 +14,8 @@ import {
 } from '@/apis/service';
 import { MaterialType, NetWorkMaterialStatus } from '@/data/materials';
 import { listedCategory, markAsForeign } from '@/data/presets';
-import { turns } from '@/lib/newest';
-import { moment, SavedRecords } from '@/store/saved';
 import { userPreferenceService } from '@/store/preview';
+import { type Look, moment, SavedRecords } from '@/store/saved';
 import type { Evaluated } from '@/workers/presets';
 import { renameInCode } from './copyCode';
 import { evalPresetCode } from './evaluate';
@@ -27,6 +26,8 @@ import type { CodePreset, StoredPresetRecord, UserPreset } from './types';
 interface UserPresetStore {
   /** The part of them that was fetched last. */
   userPresets: UserPreset[];
+  /** This and the next hold each one that is known of, whatever part the library looks at. */
+  allPresets: UserPreset[];
   storedRecords: StoredPresetRecord[];
   /** Until then nobody knows whether there are any. */
   areRead: boolean;
@@ -46,9 +47,14 @@ interface UserPresetStore {
   /** An empty `backGround` clears the picture, any other keeps it. */
   editUserPreset(code: string, id: string, backGround?: string): Promise<Evaluated>;
   /**
-   * Replaces the list; gives the ids that became presets. `asked` is the moment before the service was asked for it.
+   * Replaces the lists, unless told which; gives the ids that became presets. `asked` is the moment before the service was
+   * asked for them.
    */
-  setStoredRecordsFromApi(records: readonly UserMaterialRecord[], asked?: number): Promise<Set<string>>;
+  setStoredRecordsFromApi(
+    records: readonly UserMaterialRecord[],
+    asked?: number,
+    looks?: readonly Look[],
+  ): Promise<Set<string>>;
   /** Fetch the list again afterwards: another page of it may move up. */
   removeUserPreset(ids: readonly string[]): Promise<void>;
   duplicateUserPreset(id: string): Promise<CodePreset | null>;
@@ -67,9 +73,6 @@ interface OwnPreset {
 }
 
 const saved = new SavedRecords<OwnPreset>();
-
-/** Reading a list takes a moment: what a newer one, or signing out, has overtaken is dropped. */
-const lists = turns();
 
 const dtoOf = (preset: CodePreset, code: string): MaterialDto => ({
   name: preset.name,
@@ -124,10 +127,15 @@ function failed(log: string, error: unknown): { error: string } {
 }
 
 function show(): StoredPresetRecord[] {
-  const list = saved.list();
-  const storedRecords = list.map(({ stored }) => stored);
-  const userPresets = list.flatMap(({ preset }) => preset ?? []);
-  useUserImperativePresetsStore.setState({ storedRecords, userPresets, areRead: true });
+  const presetsOf = (list: readonly OwnPreset[]) => list.flatMap(({ preset }) => preset ?? []);
+  const all = saved.list('all');
+  const storedRecords = all.map(({ stored }) => stored);
+  useUserImperativePresetsStore.setState({
+    storedRecords,
+    userPresets: presetsOf(saved.list()),
+    allPresets: presetsOf(all),
+    areRead: true,
+  });
   return storedRecords;
 }
 
@@ -148,15 +156,14 @@ async function update(id: string, changes: Partial<OwnPreset>, send: (own: OwnPr
 
 export const useUserImperativePresetsStore = create<UserPresetStore>()((set, get) => ({
   userPresets: [],
+  allPresets: [],
   storedRecords: [],
   areRead: false,
   downloads: 0,
 
   async loadUserStoredPresets() {
-    const isNewest = lists();
     const records = readStoredRecords();
     const entries = await userEntries(records);
-    if (!isNewest()) return;
     saved.setList(records.map((stored) => ({ id: stored.id, stored, preset: entries.get(stored.id)?.preset })), 0);
     show();
   },
@@ -247,13 +254,10 @@ export const useUserImperativePresetsStore = create<UserPresetStore>()((set, get
     }
   },
 
-  async setStoredRecordsFromApi(records, asked = moment()) {
-    const isNewest = lists();
+  async setStoredRecordsFromApi(records, asked = moment(), looks) {
     const entries = await userEntries(records);
-    if (isNewest()) {
-      saved.setList([...entries].map(([id, entry]) => ({ id, ...entry })), asked);
-      showAndStore();
-    }
+    saved.setList([...entries].map(([id, entry]) => ({ id, ...entry })), asked, looks);
+    showAndStore();
     return new Set(entries.keys());
   },
 
@@ -279,7 +283,6 @@ export const useUserImperativePresetsStore = create<UserPresetStore>()((set, get
   getStoredRecord: (id) => saved.get(id)?.stored,
 
   clear() {
-    lists();
     saved.clear();
     show();
   },

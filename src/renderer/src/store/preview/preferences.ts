@@ -1,3 +1,4 @@
+import { liveQuery } from 'dexie';
 import type { Material } from '@/apis/service';
 import type { PresetParams } from '@/data/presets';
 import { db } from '@/store/database';
@@ -21,6 +22,11 @@ export const userPreferenceService = {
 
   clearLastMaterial: () => db.userPreferences.delete(ID),
 
+  /** What was deleted does not come back from its copy. */
+  async forgetMaterials(ids: readonly string[]): Promise<void> {
+    await db.userPreferences.filter(({ materialId }) => ids.includes(materialId)).delete();
+  },
+
   async savePresetParams(presetId: string, params: PresetParams): Promise<void> {
     await db.presetParams.put({ presetId, params, updatedAt: Date.now() });
   },
@@ -33,4 +39,10 @@ export const userPreferenceService = {
 
   getAllPresetParams: async (): Promise<Map<string, PresetParams>> =>
     new Map((await db.presetParams.toArray()).map(({ presetId, params }) => [presetId, params])),
+
+  /** Tells them now and after each change, until the function that it returns is called. */
+  followPresetParams(next: (params: Map<string, PresetParams>) => void, fail: (error: unknown) => void): () => void {
+    const reading = liveQuery(userPreferenceService.getAllPresetParams).subscribe(next, fail);
+    return () => reading.unsubscribe();
+  },
 };

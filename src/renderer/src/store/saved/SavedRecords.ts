@@ -12,7 +12,7 @@ interface Known<T> {
   kept: T | undefined;
   /** The moment since which it has it so: whatever was asked for before knows less. */
   since: number;
-  /** When it was new; 0 as soon as a list had to know of it. */
+  /** When it was new; 0 for what a list brought. */
   added: number;
   /** Saves that have no answer yet. */
   open: number;
@@ -20,32 +20,46 @@ interface Known<T> {
   queue: Promise<unknown>;
 }
 
+/** The part of the records that a page looks at, and all that there are. */
+export type Look = 'part' | 'all';
+const both: readonly Look[] = ['part', 'all'];
+
 /**
- * What the service keeps for its user, by id, and beside it the list that was fetched last. Answers come late and
- * overtake one another: a list counts for a record only when it was asked for after its last save had been answered.
+ * What the service keeps for its user, by id, and beside it what the last lists held. Answers come late and overtake one
+ * another: a list counts for a record only when it was asked for after its last save had been answered.
  */
 export class SavedRecords<T extends { id: string }> {
   private readonly known = new Map<string, Known<T>>();
   private readonly deleted = new Map<string, number>();
-  private listed: readonly string[] = [];
+  private readonly ids: Record<Look, readonly string[]> = { part: [], all: [] };
+  /** When each of them was asked for. */
+  private readonly asked: Record<Look, number> = { part: 0, all: 0 };
+  /** Whatever was asked for before belongs to somebody who has left. */
+  private cleared = 0;
 
   get = (id: string): T | undefined => this.known.get(id)?.record;
 
   kept = (id: string): T | undefined => this.known.get(id)?.kept;
 
-  list = (): T[] => this.listed.flatMap((id) => this.get(id) ?? []);
+  list = (look: Look = 'part'): T[] => this.ids[look].flatMap((id) => this.get(id) ?? []);
 
   /** `asked` is a moment before the question was sent. */
-  setList(records: readonly T[], asked: number): void {
+  setList(records: readonly T[], asked: number, looks = both): void {
+    if (asked < this.cleared) return;
     const current = records.filter(({ id }) => (this.deleted.get(id) ?? 0) <= asked);
     for (const record of current) this.learn(record, asked);
     const unheardOf: string[] = [];
     for (const [id, known] of this.known) {
       this.takeBack(id);
       if (known.added > asked) unheardOf.push(id);
-      else known.added = 0;
     }
-    this.listed = [...new Set([...current.map(({ id }) => id), ...unheardOf])];
+    const ids = [...new Set([...current.map(({ id }) => id), ...unheardOf])];
+    for (const look of looks) {
+      if (asked < this.asked[look]) continue;
+      this.asked[look] = asked;
+      this.ids[look] = ids;
+    }
+    this.ids.all = [...new Set([...this.ids.all, ...ids])];
   }
 
   /** Takes over what the service told, unless more is known by now. The list stays as it is. */
@@ -62,7 +76,7 @@ export class SavedRecords<T extends { id: string }> {
     const added = moment();
     this.learn(record, added);
     this.known.get(record.id)!.added = added;
-    this.listed = [...this.listed, record.id];
+    for (const look of both) this.ids[look] = [...this.ids[look], record.id];
   }
 
   /** The service has changed it. */
@@ -125,6 +139,7 @@ export class SavedRecords<T extends { id: string }> {
   /** No id is given twice: what was deleted stays so, whoever signs in. */
   clear(): void {
     this.known.clear();
-    this.listed = [];
+    for (const look of both) this.ids[look] = [];
+    this.cleared = moment();
   }
 }

@@ -56,6 +56,11 @@ class Work {
     one.isSaved = await save().then((answer) => answer !== false, () => false);
   }
 
+  /** Something else may have changed it, too. */
+  mayBe(field: string, value: unknown): void {
+    this.tries[field].push({ value, isSaved: false });
+  }
+
   /** From the last value that was told as saved on, each may stand there. */
   wrongIn(seen: object): string[] {
     return Object.entries(seen).flatMap(([field, value]) => {
@@ -158,7 +163,11 @@ class Studio {
   private presetActs(id: string): (() => Promise<unknown>)[] {
     const { own } = this.stores;
     const code = codeOf(newText());
-    const edit = async () => Boolean((await own().editUserPreset(code, id)).preset?.id);
+    const edit = async () => {
+      // What has been mended can be submitted again.
+      this.workOn(id).mayBe('isUpload', false);
+      return Boolean((await own().editUserPreset(code, id)).preset?.id);
+    };
     return [
       () => this.workOn(id).change('code', code, edit),
       () => this.workOn(id).change('code', code, edit),
@@ -185,7 +194,9 @@ class Studio {
     // One that follows too soon would only overtake the last.
     if (!below(this.fetching ? 40 : 4)) {
       const paging = { current: 1, size: below(3) ? 1000 : 4 };
-      const fetched = user().fetchMaterials(userId, paging, below(8) ? {} : { category: 1 });
+      const fetched: Promise<unknown> = below(3)
+        ? user().fetchMaterials(userId, paging, below(8) ? {} : { category: 1 })
+        : user().fetchAllMaterials();
       this.fetching++;
       return this.begin(fetched.finally(() => this.fetching--));
     }
@@ -206,8 +217,12 @@ class Studio {
   }
 
   wrongs(): string[] {
-    const listed = [...this.stores.materials().materials, ...this.stores.own().userPresets].map(({ id }) => id);
-    const twice = listed.filter((id, at) => listed.indexOf(id) !== at).map((id) => `${id} is there twice`);
+    const { materials, allMaterials } = this.stores.materials();
+    const { userPresets, allPresets } = this.stores.own();
+    const twice = [[...materials, ...userPresets], [...allMaterials, ...allPresets]].flatMap((list) => {
+      const ids = list.map(({ id }) => id);
+      return ids.filter((id, at) => ids.indexOf(id) !== at).map((id) => `${id} is there twice`);
+    });
     const { drawing, shape } = this.canvas;
     const drawn = drawing.materialId();
     // Whoever is told that all is saved may quit.

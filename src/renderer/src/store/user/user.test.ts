@@ -49,6 +49,26 @@ test('a list fills the stores, outlives a restart, and signing out leaves nothin
   expect(await stores.user().fetchMaterials('42', page)).toBeUndefined();
 });
 
+test('beside the part that the library looks at stands all that the user has, also after a restart', async () => {
+  const { saveUserMaterial } = stores.api;
+  await Promise.all(Array.from({ length: 50 }, (_, at) => saveUserMaterial({ name: `Drawn ${at}`, type: 2 }, '42')));
+  expect(await stores.user().fetchMaterials('42', page, { category: 3 })).toBe(2);
+  const part = () => [stores.own().userPresets.length, stores.materials().materials.length];
+  const all = () => [stores.own().allPresets.length, stores.materials().allMaterials.length];
+  expect([part(), all()]).toEqual([[1, 0], [1, 0]]);
+  await stores.user().fetchAllMaterials();
+  expect([part(), all()]).toEqual([[1, 0], [1, 51]]);
+  await stores.user().fetchMaterials('42', page, { category: 1 });
+  expect([part(), all()]).toEqual([[0, 0], [1, 51]]);
+
+  stores = await startStores();
+  await stores.own().loadUserStoredPresets();
+  expect(all()).toEqual([1, 51]);
+  await service.order({ trouble: { status: 500 } });
+  await expect(stores.user().fetchAllMaterials()).rejects.toThrow();
+  expect(all()).toEqual([1, 51]);
+});
+
 test('a list that arrives after signing out, or after a newer one, changes nothing', async () => {
   const path = '/userElectronMaterials/page';
   await service.order({ trouble: { path, delay: 100 } });

@@ -14,6 +14,7 @@ import {
   type UserInfo,
   userInfoIn,
   type UserMaterialQuery,
+  type UserMaterialRecord,
 } from '@/apis/service';
 import { isStoredPresetRecord, type NetworkMaterialSortType } from '@/data/materials';
 import { turns } from '@/lib/newest';
@@ -22,7 +23,7 @@ import { MATERIALS_ENTRY, useMaterialStore } from '@/store/materials';
 import { useNetworkImperativePresetsStore, useUserImperativePresetsStore } from '@/store/presets';
 import { USER_PRESETS_ENTRY } from '@/store/presets/storage';
 import { userPreferenceService } from '@/store/preview';
-import { moment } from '@/store/saved';
+import { type Look, moment } from '@/store/saved';
 import { recordStorage } from '@/store/settings/recordStorage';
 
 interface Session {
@@ -43,6 +44,11 @@ interface UserStore extends Session {
    * or when a newer fetch has begun: its answer counts.
    */
   fetchMaterials(userId: string, pageParams: PageParams, filters?: UserMaterialQuery): Promise<number | undefined>;
+  /**
+   * Beside that part, which stays as it is: all that the user has. Fails when the service does not give it. What a newer
+   * fetch or the end of the session has overtaken does not.
+   */
+  fetchAllMaterials(): Promise<void>;
   /** The same for the network library, which needs no sign-in. */
   fetchNetWorkMaterials(
     pageParams: PageParams,
@@ -56,6 +62,7 @@ interface UserStore extends Session {
 
 const USER_ENTRY = 'user-store';
 const userFetches = turns();
+const wholeFetches = turns();
 const networkFetches = turns();
 
 /** What a newer fetch or the end of the session has overtaken is no failure: whoever asked shows something else. */
@@ -63,6 +70,34 @@ function passOn(log: string, error: unknown, isNewest: () => boolean): undefined
   if (error instanceof SessionEnded || !isNewest()) return undefined;
   console.error(log, error);
   throw error;
+}
+
+/** The most that the library asks for at once. */
+const PAGE = 50;
+
+async function readAll(userId: string): Promise<UserMaterialRecord[]> {
+  const all: UserMaterialRecord[] = [];
+  for (let current = 1;; current++) {
+    const { records, total = 0 } = await getUserMaterials(userId, { current, size: PAGE });
+    all.push(...records);
+    if (!records.length || all.length >= total) return all;
+  }
+}
+
+/** Fills the stores of the user's presets and materials, unless something has overtaken these records. */
+async function hand(
+  records: readonly UserMaterialRecord[],
+  asked: number,
+  looks: readonly Look[],
+  isNewest: () => boolean,
+): Promise<void> {
+  if (!isNewest()) return;
+  const { setStoredRecordsFromApi } = useUserImperativePresetsStore.getState();
+  await setStoredRecordsFromApi(records.filter(isStoredPresetRecord), asked, looks);
+  if (!isNewest()) return;
+  // Together: what stands behind the presets would move away from under the pointer.
+  const drawn = records.filter((record) => !isStoredPresetRecord(record));
+  useMaterialStore.getState().setMaterialsFromApi(drawn, asked, looks);
 }
 
 /** Whatever the last user saved, as far as it is stored here. */
@@ -103,29 +138,35 @@ export const useUserStore = create<UserStore>()(persist<UserStore, [], [], Sessi
 
   clearClientStoresOnLogout() {
     // What is being read belongs to whoever asked for it.
-    userFetches();
-    networkFetches();
+    for (const overtake of [userFetches, wholeFetches, networkFetches]) overtake();
     useMaterialStore.getState().clear();
     useUserImperativePresetsStore.getState().clear();
     useNetworkImperativePresetsStore.getState().clear();
   },
 
-  async fetchMaterials(userId, pageParams, filters) {
+  async fetchMaterials(userId, pageParams, filters = {}) {
     if (!get().isLogin) return undefined;
     const isNewest = userFetches();
     const asked = moment();
     try {
       const { records, total = 0 } = await getUserMaterials(userId, pageParams, filters);
-      if (!isNewest()) return undefined;
-      const { setStoredRecordsFromApi } = useUserImperativePresetsStore.getState();
-      await setStoredRecordsFromApi(records.filter(isStoredPresetRecord), asked);
-      if (!isNewest()) return undefined;
-      // Together: what stands behind the presets would move away from under the pointer.
-      const drawn = records.filter((record) => !isStoredPresetRecord(record));
-      useMaterialStore.getState().setMaterialsFromApi(drawn, asked);
-      return total;
+      const isWhole = records.length === total && !Object.keys(filters).length;
+      await hand(records, asked, isWhole ? ['part', 'all'] : ['part'], isNewest);
+      return isNewest() ? total : undefined;
     } catch (error) {
       return passOn('获取用户素材列表失败:', error, isNewest);
+    }
+  },
+
+  async fetchAllMaterials() {
+    const { isLogin, userInfo } = get();
+    if (!isLogin) return;
+    const isNewest = wholeFetches();
+    const asked = moment();
+    try {
+      await hand(await readAll(userInfo.id), asked, ['all'], isNewest);
+    } catch (error) {
+      passOn('获取用户素材列表失败:', error, isNewest);
     }
   },
 

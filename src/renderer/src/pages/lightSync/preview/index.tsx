@@ -63,7 +63,7 @@ export default function MaterialPreview() {
   // Whoever needed a keyboard alone is done with it.
   const isShown = usePageShown();
   useEffect(() => {
-    if (isShown) usePreviewDeviceStore.getState().setPausePreviewSync(false);
+    if (isShown) usePreviewDeviceStore.getState().resumePreview();
   }, [isShown]);
 
   const downloadSoon = async () => {

@@ -6,6 +6,7 @@ import {
   getActiveDevice,
   noteMode,
   useActiveDeviceStore,
+  isPreviewing,
   usePreviewDeviceStore,
 } from '@/store/activeDevice';
 import { stopLightUsers, useLightStore } from '@/store/device';
@@ -108,7 +109,7 @@ test('a mode that is begun while the one of the page before still ends goes on',
   expect([shown().mode, keyboard.sensors.mode]).toEqual(['calibration', 'calibration']);
 });
 
-test('music and a preview of this keyboard are in the way; then the music ends and the preview waits', async () => {
+test('music and a preview of this keyboard are in the way; then the music ends and the preview waits, here alone', async () => {
   await start();
   const preview = usePreviewDeviceStore.getState();
   preview.registerPreviewDevice('another keyboard');
@@ -118,6 +119,6 @@ test('music and a preview of this keyboard are in the way; then the music ends a
   expect(buildAxisLightConflictLabels(names)).toEqual(names);
   await stopLightUsers();
   expect(useLightStore.getState().openMusicService).toBe(false);
-  expect(usePreviewDeviceStore.getState().pausePreviewSync).toBe(true);
+  expect(isPreviewing('another keyboard')).toBe(true);
   expect(buildAxisLightConflictLabels(names)).toEqual([]);
 });

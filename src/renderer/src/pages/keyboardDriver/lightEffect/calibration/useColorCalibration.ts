@@ -5,6 +5,7 @@ import { isHostEnvironment } from '@/lib/environment';
 import {
   endBeforeClosing,
   getActiveDevice,
+  isPreviewing,
   noteMode,
   useActiveDeviceStore,
   usePreviewDeviceStore,
@@ -28,21 +29,20 @@ import {
 
 type CalibrationScreen = 'conflict' | 'tips' | 'step' | 'complete';
 
-type Preview = Pick<ReturnType<typeof usePreviewDeviceStore.getState>, 'litDeviceIds' | 'pausePreviewSync'>;
-const isPreviewing = ({ litDeviceIds, pausePreviewSync }: Preview) => litDeviceIds.size > 0 && !pausePreviewSync;
+const keyboardInUse = () => useActiveDeviceStore.getState().connectedDeviceId;
 
 /** Who else plays light, in the order in which the user reads of them. */
 export const useRunningServices = () =>
   [
     useLightStore((state) => state.openMusicService),
-    usePreviewDeviceStore(isPreviewing),
+    usePreviewDeviceStore((preview) => isPreviewing(keyboardInUse(), preview)),
   ] as const;
 
 /** Music that still waits for its sound ends too. */
 function stopServices() {
-  const preview = usePreviewDeviceStore.getState();
+  const id = keyboardInUse();
   useLightStore.getState().closeMusicService();
-  if (preview.litDeviceIds.size) preview.setPausePreviewSync(true);
+  if (id) usePreviewDeviceStore.getState().pausePreviewOn(id);
 }
 
 interface CalibrationLight {
@@ -144,7 +144,7 @@ export function useColorCalibration(onShow: (colour?: string) => void) {
     isCorrecting,
     close,
     enter() {
-      const isTaken = useLightStore.getState().openMusicService || isPreviewing(usePreviewDeviceStore.getState());
+      const isTaken = useLightStore.getState().openMusicService || isPreviewing(keyboardInUse());
       open(isTaken ? 'conflict' : 'tips');
     },
     resolveConflict() {

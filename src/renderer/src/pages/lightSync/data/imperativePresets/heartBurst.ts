@@ -281,7 +281,7 @@ export const heartBurstPreset: HybridMusicPreset<Hearts> = {
   setup: () => ({ hearts: [], burstPoints: [], madeFor: '', heartPath: new Path2D(HEART_PATH_D) }),
 
   render({ width, height, canvas2d }, state, { deltaTime, elapsedTime }, values) {
-    const settings = params.readFilled(values);
+    const settings = params.read(values);
     const { burstMode, pointCount, burstInterval, intervalVariation } = settings;
     const madeFor = [burstMode, pointCount, width, height].join();
     if (madeFor !== state.madeFor) {

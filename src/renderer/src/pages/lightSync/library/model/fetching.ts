@@ -22,8 +22,8 @@ function within(paging: PageParams, total: number): PageParams {
 
 /** What the last list held is there before the service has answered. */
 async function showLastPresets(): Promise<void> {
-  const { userPresets, loadUserStoredPresets } = useUserImperativePresetsStore.getState();
-  if (!userPresets.length) await loadUserStoredPresets();
+  const { areRead, loadUserStoredPresets } = useUserImperativePresetsStore.getState();
+  if (!areRead) await loadUserStoredPresets();
 }
 
 async function refetchOwn(library: Library): Promise<void> {

@@ -12,6 +12,7 @@ interface Devices {
   /** Every keyboard that may be opened, and the id of each. */
   devices: readonly DeviceInfo[];
   ids: readonly string[];
+  /** Also of those that are away: they are on the stage again as soon as they are back. */
   selectedDeviceIds: readonly string[];
 }
 
@@ -27,13 +28,14 @@ export class PreviewConnections {
   private isShown = true;
 
   constructor(private readonly preview: MaterialPreviewModel) {
-    this.idsOf = uiDeviceIds((id) => preview.keyboards.registry.has(id));
+    const isOnStage = (id: string) => preview.keyboards.registry.has(id);
+    this.idsOf = uiDeviceIds(isOnStage, (id) => this.isSelected(id) && !isOnStage(id));
   }
 
   /** Returns what ends it all; connections stay open. */
   open = (): () => void => {
     const stops = [
-      deviceManager.onDeviceDisconnect((actualId) => this.release(actualId)),
+      deviceManager.onDeviceDisconnect((actualId) => this.takeAway(actualId)),
       usePreviewDeviceStore.subscribe(() => this.giveAway()),
     ];
     return () => {
@@ -51,10 +53,9 @@ export class PreviewConnections {
   setDevices(devices: readonly DeviceInfo[]): void {
     const ids = this.idsOf(devices);
     this.store.setState({ devices, ids });
-    this.keepSelected((id) => ids.includes(id));
-    if (this.hasAutoSelected || !ids.length) return;
-    this.hasAutoSelected = true;
-    void this.handleDeviceSelectionChange(ids);
+    const isFirst = !this.hasAutoSelected && ids.length > 0;
+    this.hasAutoSelected ||= isFirst;
+    void this.handleDeviceSelectionChange(isFirst ? ids : this.store.getState().selectedDeviceIds);
   }
 
   /** Changes follow one another; the last one counts. */
@@ -77,12 +78,6 @@ export class PreviewConnections {
   };
 
   private isSelected = (id: string) => this.store.getState().selectedDeviceIds.includes(id);
-
-  private keepSelected(isKept: (id: string) => boolean): void {
-    const { selectedDeviceIds } = this.store.getState();
-    const kept = selectedDeviceIds.filter(isKept);
-    if (kept.length < selectedDeviceIds.length) this.store.setState({ selectedDeviceIds: kept });
-  }
 
   private async followSelection(): Promise<void> {
     const { registry, removeKeyboardDevice } = this.preview.keyboards;
@@ -117,23 +112,22 @@ export class PreviewConnections {
     usePreviewDeviceStore.getState().registerPreviewDevice(actualId, isLit);
   }
 
-  /** Gone, or wanted by another page. */
-  private release(actualId: string): void {
+  private takeAway(actualId: string): void {
     const id = this.deviceIdMapping.get(actualId);
-    if (id !== undefined) {
-      this.keepSelected((selected) => selected !== id);
-      this.preview.keyboards.removeKeyboardDevice(id);
-      this.deviceIdMapping.delete(actualId);
-    }
+    if (id !== undefined) this.preview.keyboards.removeKeyboardDevice(id);
+    this.deviceIdMapping.delete(actualId);
     usePreviewDeviceStore.getState().unregisterPreviewDevice(actualId);
     this.followModels();
   }
 
+  /** To another page, which wants it for itself. */
   private giveAway(): void {
     const { pendingRemovalId, clearPendingRemoval } = usePreviewDeviceStore.getState();
     if (pendingRemovalId === null) return;
     clearPendingRemoval();
-    this.release(pendingRemovalId);
+    const given = this.deviceIdMapping.get(pendingRemovalId);
+    this.store.setState(({ selectedDeviceIds: ids }) => ({ selectedDeviceIds: ids.filter((id) => id !== given) }));
+    this.takeAway(pendingRemovalId);
   }
 
   private followModels(): void {

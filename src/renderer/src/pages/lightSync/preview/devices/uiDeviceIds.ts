@@ -7,18 +7,27 @@ interface Named {
 }
 
 /**
- * Names keyboards by their place in the list, and then keeps the name: others come and go, and places change. `isInUse`
- * says of a name that it cannot be given away yet, though its keyboard has left the list.
+ * Names keyboards by their place in the list, and then keeps the name: others come and go, and places change. Of a name
+ * whose keyboard has left the list, `isInUse` says that it cannot be given away yet, `isAwaited` that it is to come back.
  */
-export function uiDeviceIds(isInUse: (id: string) => boolean): (devices: readonly DeviceInfo[]) => string[] {
+export function uiDeviceIds(
+  isInUse: (id: string) => boolean,
+  isAwaited: (id: string) => boolean,
+): (devices: readonly DeviceInfo[]) => string[] {
   let known: Named[] = [];
   return (devices) => {
-    const left = [...known];
-    const kept = devices.map((device) => {
-      const at = left.findIndex(({ info }) => samePhysicalDevice(info, device));
+    let left = [...known];
+    const take = (isIt: (named: Named) => boolean) => {
+      const at = left.findIndex(isIt);
       return at < 0 ? undefined : left.splice(at, 1)[0].id;
-    });
-    const taken = new Set([...kept, ...left.map(({ id }) => id).filter(isInUse)]);
+    };
+    const same = devices.map((device) => take(({ info }) => samePhysicalDevice(info, device)));
+    left = left.filter(({ id }) => isInUse(id) || isAwaited(id));
+    // In another port it has another path.
+    const kept = same.map((id, at) =>
+      id ?? take(({ id: other, info }) => isAwaited(other) && info.productId === devices[at].productId)
+    );
+    const taken = new Set([...kept, ...left.map(({ id }) => id)]);
     const ids = kept.map((id, place) => {
       if (id !== undefined) return id;
       let free = place;
@@ -26,7 +35,7 @@ export function uiDeviceIds(isInUse: (id: string) => boolean): (devices: readonl
       taken.add(String(free));
       return String(free);
     });
-    known = [...left.filter(({ id }) => isInUse(id)), ...devices.map((info, at) => ({ id: ids[at], info }))];
+    known = [...left, ...devices.map((info, at) => ({ id: ids[at], info }))];
     return ids;
   };
 }

@@ -1,5 +1,7 @@
 import { ChevronDown, ChevronUp, Layers } from 'lucide-react';
 import { useEffect, useMemo, useRef, useState } from 'react';
+import { ListFailed, useAskingAgain } from '@/components/lists';
+import { CyberRouteLoading } from '@/components/shell';
 import { Button, cn, SearchField, Select } from '@/components/ui';
 import type { Scope } from '../engine';
 import { texts } from '../texts';
@@ -7,6 +9,7 @@ import { CompactMaterialCard } from './CompactMaterialCard';
 import './compactMaterialCard.css';
 import { type DrawerItem, type Filters, filterItems, isFiltered, isSame, type ItemName } from './items';
 import './materialDrawer.css';
+import { useOwnList } from './useOwnList';
 
 interface MaterialDrawerProps {
   items: readonly DrawerItem[];
@@ -14,6 +17,12 @@ interface MaterialDrawerProps {
   /** Whose list it was taken from; it stands when nothing plays any more. */
   playingScope?: Scope;
   onItemClick: (item: ItemName) => void;
+}
+
+/** Until the service has answered, nobody knows that the user has nothing. */
+function Empty({ list: { isAsking, failure, askAgain, retry } }: { list: ReturnType<typeof useOwnList> }) {
+  if (failure) return <ListFailed error={failure} ask={askAgain} onRetry={retry} />;
+  return isAsking ? <CyberRouteLoading /> : <p className="nothing">{t.empty}</p>;
 }
 
 const t = texts.drawer;
@@ -36,6 +45,9 @@ export function MaterialDrawer(
   /** A choice that is hidden does not count. */
   const counting = useMemo<Filters>(() => (hasSource ? filters : { ...filters, source: 'all' }), [filters, hasSource]);
   const shown = useMemo(() => filterItems(items, counting), [items, counting]);
+  const list = useOwnList();
+  const isUnknown = !items.length && (list.isAsking || list.failure !== null);
+  useAskingAgain(items.length ? list.failure : null, list.askAgain);
   const active = useRef<HTMLButtonElement>(null);
   const playingId = playing?.id;
   useEffect(() => {
@@ -47,7 +59,7 @@ export function MaterialDrawer(
     return () => clearTimeout(timer);
   }, [isExpanded, playingId]);
 
-  const count = isFiltered(counting) ? `${shown.length} / ${items.length}` : items.length;
+  const count = isFiltered(counting) ? `${shown.length} / ${items.length}` : isUnknown ? '—' : items.length;
   return (
     <section className={cn('material-drawer', !isExpanded && 'is-collapsed')}>
       <header>
@@ -100,7 +112,9 @@ export function MaterialDrawer(
             })}
           </div>
         )
-        : <p className="nothing">{items.length ? t.noMatch : t.empty}</p>)}
+        : items.length
+        ? <p className="nothing">{t.noMatch}</p>
+        : <Empty list={list} />)}
     </section>
   );
 }

@@ -6,7 +6,7 @@ const item = (id: string, name: string | undefined, category?: number, isFromNet
   type: 'material',
   scope: 'user',
   isFromNet,
-  data: { id, name, category } as never,
+  data: { id, name, category, mode: 'imperative' } as never,
 });
 const items = [item('1', 'Low Tide', 3), item('2', 'kick drum', 1, true), item('3', undefined, 2), item('4', 'Old')];
 const none: Filters = { type: 'all', source: 'all', search: '' };
@@ -14,7 +14,7 @@ const none: Filters = { type: 'all', source: 'all', search: '' };
 test.each<[Partial<Filters>, string]>([
   [{}, '1234'],
   [{ type: 'spectrum' }, '2'],
-  [{ type: 'ambient' }, '1'],
+  [{ type: 'ambient' }, '14'],
   [{ source: 'network' }, '2'],
   [{ source: 'user' }, '134'],
   [{ search: 'TIDE' }, '1'],

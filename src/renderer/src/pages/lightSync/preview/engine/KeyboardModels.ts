@@ -8,6 +8,7 @@ import {
   makeKeyboard,
   placesOfKeys,
   PointerEvent,
+  PropertyEvent,
   STAGE_SIZE,
   Text,
 } from '@/components/stage';
@@ -35,6 +36,8 @@ const KEY_SIZE = 20;
 const MARGIN = 3;
 const LABEL_HEIGHT = 10;
 const SAVE_AFTER = 500;
+/** A smaller one could not be taken hold of any more. */
+const SMALLEST = 0.3;
 /** Each further keyboard lies this far beside the one before. */
 const STEP = { x: 28, y: 22 };
 const MOST_STEPS = 10;
@@ -163,7 +166,7 @@ export class KeyboardModels {
   resetDevice = (id: string): void => {
     const model = this.registry.get(id);
     if (!model) return;
-    const position = centred(model);
+    const position = aside(id, centred(model));
     model.container.set({ ...position, rotation: 0 });
     const editor = this.stage()?.editor;
     editor?.cancel();
@@ -200,10 +203,12 @@ export class KeyboardModels {
     const above = { height: 0.01, padding: [-LABEL_HEIGHT, 0, 0, 0] };
     model.container.add(new Text({ ...labelled, ...above, text: labelOf(deviceInfo), fontSize: 7, x, y, width }));
     const keyboard = { ...model, id, deviceInfo, initialWidth: width, initialHeight: height };
-    model.container.set(saved ?? aside(id, centred(keyboard)));
+    const [widthRange, heightRange] = [width, height].map((size) => ({ min: SMALLEST * size }));
+    model.container.set({ ...saved ?? aside(id, centred(keyboard)), widthRange, heightRange });
     this.addToStage(model);
     model.container.on(PointerEvent.DOUBLE_TAP, () => this.resetDevice(id));
-    model.container.on(DragEvent.END, () => this.saveSoon(keyboard));
+    // By its handles too.
+    model.container.on(PropertyEvent.CHANGE, () => this.saveSoon(keyboard));
     console.log(`[Preview] 设备 ${deviceInfo.productId} 按键位置数量: ${places.length}`);
     return keyboard;
   }

@@ -42,12 +42,15 @@ export class LightSync {
 
   updateKeyboardLights = (): void => {
     const { kit, overlay } = this.stage;
-    const { pausePreviewSync, isBatchOpen } = usePreviewDeviceStore.getState();
-    if (!kit || pausePreviewSync || isBatchOpen) return;
+    const { pausedDeviceIds, isBatchOpen } = usePreviewDeviceStore.getState();
+    const models = [...this.models.registry.values()].filter(({ actualDeviceId = '' }) =>
+      !pausedDeviceIds.has(actualDeviceId)
+    );
+    if (!kit || isBatchOpen || !models.length) return;
     const { currentMaterial, currentPreset } = this.store.getState();
     const isEmpty = !currentMaterial && !currentPreset;
     const pixels = isEmpty ? dark : this.presets.workerFrame?.data ?? readPixels(kit.app, overlay?.canvas);
-    for (const { id, keys, maxIndex, actualDeviceId } of this.models.registry.values()) {
+    for (const { id, keys, maxIndex, actualDeviceId } of models) {
       const frame = paintKeys(keys, pixels, maxIndex);
       if (!isEmpty && actualDeviceId !== undefined) window.lightEngine?.syncLightData(frame, id);
     }

@@ -1,6 +1,6 @@
 import { audioReactiveService } from '@/apis/capture';
 import type { Material } from '@/apis/service';
-import { makeElement, playAt, PointerEvent, readScene } from '@/components/stage';
+import { makeElement, playAt, readScene } from '@/components/stage';
 import { userPreferenceService } from '@/store/preview';
 import { runTimer } from '@/workers/timers';
 import { stopMainProcessEngine, syncSceneToMainProcess } from './hostScene';
@@ -11,7 +11,6 @@ import { emptyTimeline, type PreviewShape, type PreviewStore, type PreviewTimeli
 const STEP = 16;
 /** Screens see the time at most this often. */
 const SHOWN_EVERY = 100;
-const SELECTED = { stroke: '#00f5d4', strokeWidth: 2 };
 
 /** Plays the shapes of a keyframe material, and lets them follow the sound. */
 export class MaterialPlayer {
@@ -19,8 +18,6 @@ export class MaterialPlayer {
   private lastShown = 0;
   private stopTicks: (() => void) | undefined;
   private stopResponse: (() => void) | undefined;
-  /** Gives the selected shape its own outline back. */
-  private unmark = () => {};
   /** What the sound last made of a shape. */
   private readonly rotations = new WeakMap<object, number>();
 
@@ -59,23 +56,9 @@ export class MaterialPlayer {
 
   /** Takes the shapes off the stage. */
   clearObjects(): void {
-    this.unmark = () => {};
     for (const { stageElement } of this.store.getState().objects.values()) stageElement.remove();
-    this.store.setState({ objects: new Map(), selectedId: null, currentMaterial: null });
+    this.store.setState({ objects: new Map(), currentMaterial: null });
   }
-
-  /** Marks it on the stage, and on the keyboards too. */
-  selectObject = (id: string | null): void => {
-    this.unmark();
-    const shape = id === null ? undefined : this.store.getState().objects.get(id);
-    if (shape && shape.type !== 'line') {
-      const { stageElement: element } = shape;
-      const { stroke, strokeWidth } = element;
-      element.set(SELECTED);
-      this.unmark = () => element.set({ stroke, strokeWidth });
-    }
-    this.store.setState({ selectedId: id });
-  };
 
   playAnimation = (): void => {
     this.changeTimeline({ isPlaying: true });
@@ -134,7 +117,6 @@ export class MaterialPlayer {
   private add({ id, type, name, data, audioResponse }: Material['objects'][number]): PreviewShape | null {
     const stageElement = makeElement(type, { ...data, draggable: false, editable: false });
     if (!stageElement) return null;
-    stageElement.on(PointerEvent.TAP, () => this.selectObject(id));
     this.stage.kit!.app.tree.add(stageElement);
     const { y = 0, rotation = 0 } = stageElement;
     return { id, type, name, stageElement, audioResponse, originalProperties: { y, rotation } };

@@ -27,6 +27,9 @@ import type { PlayablePreset, PreviewStore, Scope } from './state';
 /** The worker plays these from their files; it draws nothing for "laser-rain". */
 const CANVAS2D_PRESET_IDS: ReadonlySet<string> = new Set([...CANVAS2D_PRESETS.keys(), 'laser-rain']);
 
+/** The one preset of the program that needs the stage. */
+const CAMERA = 'camera-ambience';
+
 /** In ms. */
 const FRAME = 16;
 const FORWARD_EVERY = 50;
@@ -37,6 +40,7 @@ type Road = 'by-id' | 'by-code' | 'with-stage' | 'here';
 function roadOf({ id, _sourceCode, canvas2d, isFromNet }: PlayablePreset, scope: Scope): Road | null {
   if (CANVAS2D_PRESET_IDS.has(id)) return 'by-id';
   if (scope === 'network' || isFromNet || isForeignCode(_sourceCode ?? '')) return _sourceCode ? 'by-code' : null;
+  if (id === CAMERA) return 'here';
   if (canvas2d) return _sourceCode ? 'by-code' : 'by-id';
   return _sourceCode ? 'with-stage' : 'here';
 }
@@ -53,6 +57,12 @@ function isChoiceOf({ type, default: byDefault, min, max, options }: PresetParam
   if (type === 'select') return options?.some((option) => option.value === value) ?? false;
   return typeof value === typeof byDefault && !(Number(value) < min! || Number(value) > max!);
 }
+
+/** Who edits a preset may give it other defaults: they count for all that its user has not chosen. */
+export const chosenOf = ({ params }: PlayablePreset, values: PresetParams): PresetParams =>
+  Object.fromEntries(
+    params.flatMap(({ key, default: byDefault }) => values[key] === byDefault ? [] : [[key, values[key]]]),
+  );
 
 /** What a preset leaves behind, in the order in which it came. */
 type Ending = () => void;
@@ -93,7 +103,7 @@ export class PresetPlayer {
     if (!road || !this.open(road, preset, params)) return false;
     this.store.setState({ currentPreset: preset, presetParams: params, hasMusicElements: true });
     console.log(`[Preview] 预设已加载: ${preset.name}`);
-    userPreferenceService.saveLastPreset(preset.id, params)
+    userPreferenceService.saveLastPreset(preset.id, chosenOf(preset, params))
       .catch((error) => console.error('[Preview] 保存预设偏好失败:', error));
     return true;
   };
@@ -134,7 +144,8 @@ export class PresetPlayer {
     window.lightEngine?.updateParams(changes);
     if (!currentPreset) return;
     const { saveLastPreset, savePresetParams } = userPreferenceService;
-    Promise.all([saveLastPreset(currentPreset.id, params), savePresetParams(currentPreset.id, params)])
+    const chosen = chosenOf(currentPreset, params);
+    Promise.all([saveLastPreset(currentPreset.id, chosen), savePresetParams(currentPreset.id, chosen)])
       .catch((error) => console.error('[Preview] 保存预设参数失败:', error));
   };
 
@@ -153,10 +164,9 @@ export class PresetPlayer {
     return true;
   }
 
-  /** The one preset of the program that needs the stage. */
   private openHere(preset: PlayablePreset, params: PresetParams): boolean {
     const { kit } = this.stage;
-    if (!kit || preset.id !== 'camera-ambience') {
+    if (!kit || preset.id !== CAMERA) {
       console.error(kit ? `[Preview] 预设没有代码: ${preset.name}` : '[Preview] 画布未初始化，无法加载预设');
       return false;
     }

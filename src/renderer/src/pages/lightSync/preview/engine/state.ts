@@ -45,7 +45,6 @@ export interface PreviewState {
   /** The values of all parameters of the preset. */
   presetParams: PresetParams;
   objects: ReadonlyMap<string, PreviewShape>;
-  selectedId: string | null;
   timeline: PreviewTimeline;
   /** What plays listens to the computer's sound. */
   hasMusicElements: boolean;
@@ -72,7 +71,6 @@ export const createPreviewStore = (): PreviewStore => createStore<PreviewState>(
   currentPreset: null,
   presetParams: {},
   objects: new Map(),
-  selectedId: null,
   timeline: emptyTimeline(),
   hasMusicElements: false,
   isAudioActive: false,

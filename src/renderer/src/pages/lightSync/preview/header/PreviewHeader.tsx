@@ -24,7 +24,8 @@ const stateOf = ({ isAudioToggling, isAudioActive }: PreviewState) =>
 function AudioButton({ preview }: Pick<PreviewHeaderProps, 'preview'>) {
   const isNeeded = useStore(preview.store, needsAudio);
   const audio = useStore(preview.store, stateOf);
-  if (!isNeeded) return null;
+  // What is recorded can be ended, whoever began it.
+  if (!isNeeded && audio === 'off') return null;
   return (
     <Button
       look={audio === 'on' ? 'primary' : 'card'}

@@ -1,4 +1,5 @@
 import type { PresetParams } from '@/data/presets';
+import { useMaterialStore } from '@/store/materials';
 import { useUserImperativePresetsStore } from '@/store/presets';
 import { userPreferenceService } from '@/store/preview';
 import { useUserStore } from '@/store/user';
@@ -10,7 +11,8 @@ export async function lastPlayed(): Promise<{ item: Playable; params?: PresetPar
   const last = await userPreferenceService.getLastMaterial();
   if (!last) return undefined;
   if (last.materialType === 'declarative') {
-    const { materialData: data } = last;
+    const { materialData: kept } = last;
+    const data = kept && (useMaterialStore.getState().getMaterial(kept.id) ?? kept);
     const isOwn = (data?.userId ?? '') === useUserStore.getState().userInfo.id;
     return isOwn && Array.isArray(data?.objects)
       ? { item: { id: data.id, type: 'material', scope: 'user', data } }

@@ -6,8 +6,8 @@ import { type DrawerItem, isSame, type ItemName, type Playable } from '../drawer
 
 /** What can be played from here, in the order of the drawer. */
 export function useItems(): Record<'user' | 'network', DrawerItem[]> {
-  const materials = useDrawnMaterials();
-  const userPresets = useUserImperativePresetsStore((state) => state.userPresets);
+  const materials = useDrawnMaterials('allMaterials');
+  const userPresets = useUserImperativePresetsStore((state) => state.allPresets);
   const networkPresets = useNetworkImperativePresetsStore((state) => state.networkPresets);
   return useMemo(() => ({
     user: [
@@ -22,7 +22,7 @@ export function useItems(): Record<'user' | 'network', DrawerItem[]> {
   }), [materials, userPresets, networkPresets]);
 }
 
-/** What a name stands for. The user's own need not be in the list: the library may look at another part of them by now. */
+/** What a name stands for. The user's own need not be in the list that was read last. */
 export function useNamed(name: ItemName | null, { network }: Record<'network', DrawerItem[]>): Playable | undefined {
   const material = useMaterialStore((state) => (name?.type === 'material' ? state.getMaterial(name.id) : undefined));
   const preset = useUserImperativePresetsStore((state) =>

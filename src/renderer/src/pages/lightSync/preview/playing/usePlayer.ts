@@ -36,8 +36,8 @@ export function usePlayer(preview: MaterialPreviewModel, onContent: () => void) 
   const playNewest = (newest: Playable, params?: PresetParams) => {
     const { currentMaterial, currentPreset } = preview.store.getState();
     const isEdited = newest.type === 'material'
-      ? currentMaterial && contentOf(newest.data) !== contentOf(currentMaterial)
-      : currentPreset && newest.data._sourceCode !== currentPreset._sourceCode;
+      ? currentMaterial?.id === newest.id && contentOf(newest.data) !== contentOf(currentMaterial)
+      : currentPreset?.id === newest.id && newest.data._sourceCode !== currentPreset._sourceCode;
     if (isEdited) play(newest, params);
   };
   return { playing, setPlaying, play, playNewest };

@@ -1,11 +1,11 @@
-import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import type { PresetParams } from '@/data/presets';
 import { turns } from '@/lib/newest';
 import { appToast } from '@/locales/appToast';
 import { useUserStore } from '@/store/user';
 import { isSame, type ItemName } from '../drawer/items';
-import { type MaterialPreviewModel, hasEndedPage } from '../engine';
+import { chosenOf, hasEndedPage, type MaterialPreviewModel } from '../engine';
 import { lastPlayed } from './lastPlayed';
 import { useItems, useNamed } from './useItems';
 import { useMemory } from './useMemory';
@@ -33,14 +33,23 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
   const found = useNamed(asked, items);
   const playingItem = useNamed(playing, items);
 
-  /** What somebody saved leaves with them; so does the network library, and with it the card that stops what plays. */
-  const stopFor = useEffectEvent((leaving: string) => {
-    if (!playing || (playing.scope === 'network' && !leaving)) return;
+  const stop = useCallback(() => {
     preview.clear();
     setPlaying(null);
+  }, [preview, setPlaying]);
+  /** What somebody saved leaves with them; so does the network library, and with it the card that stops what plays. */
+  const stopFor = useEffectEvent((leaving: string) => {
+    if (playing && (playing.scope !== 'network' || leaving)) stop();
   });
   const userId = useUserStore((user) => user.userInfo.id);
   useEffect(() => () => stopFor(userId), [userId]);
+
+  /** What plays may be edited on another page, or deleted: the keyboards show it at once. */
+  const followRecord = useEffectEvent(() => {
+    if (playing && playingItem) playNewest(playingItem, memory?.get(playing.id));
+    else if (playing && playing.scope !== 'network') stop();
+  });
+  useEffect(() => followRecord(), [playingItem?.data]);
 
   /** Gives way to whatever the user chooses meanwhile. */
   const restore = async () => {
@@ -49,11 +58,14 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
     if (last && isNewest()) play(last.item, last.params);
   };
 
+  /** What played last goes on when the program starts. What is ended after that stays so. */
+  const isStart = useRef(true);
   const follow = useEffectEvent(() => {
+    const isFirst = isStart.current;
+    isStart.current = false;
     if (stopped || !memory) return;
     if (!asked) {
-      if (!playing) return void restore().catch((error) => console.error('[Preview] 恢复最后素材失败:', error));
-      if (playingItem) playNewest(playingItem, memory.get(playing.id));
+      if (isFirst) void restore().catch((error) => console.error('[Preview] 恢复最后素材失败:', error));
       return;
     }
     choices();
@@ -62,12 +74,13 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
       return leaveForLibrary();
     }
     if (isOld && asked.type === 'preset' && hasEndedPage(asked.id)) return replaceRoute({ stopped: true, scope });
-    play(found, memory.get(asked.id) ?? route.savedParams);
+    // The way back leads to what plays already.
+    if (!isOld || !isSame(playing, asked)) play(found, memory.get(asked.id) ?? route.savedParams);
   });
   const isReady = memory !== null;
   useEffect(() => {
     if (isHere && isReady) follow();
-  }, [isHere, isReady, route, found?.data]);
+  }, [isHere, isReady, route]);
 
   const isIdle = useStore(preview.store, (state) => !state.currentMaterial && !state.currentPreset);
   /** A preset that could not be loaded, or was ended. */
@@ -85,8 +98,7 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
   const switchTo = useCallback((item: ItemName) => {
     choices();
     if (isSame(playing ?? (stopped ? null : asked), item)) {
-      preview.clear();
-      setPlaying(null);
+      stop();
       return replaceRoute({ stopped: true, scope: item.scope });
     }
     preview.materials.stopAudioResponseLoop();
@@ -95,12 +107,12 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
       ? { presetId: item.id, savedParams: memory?.get(item.id) }
       : { materialId: item.id };
     replaceRoute({ ...named, source: item.type, scope: item.scope });
-  }, [asked, choices, memory, playing, preview, replaceRoute, setPlaying, stopped]);
+  }, [asked, choices, memory, playing, preview, replaceRoute, setPlaying, stop, stopped]);
 
   const changeParams = useCallback((changes: PresetParams) => {
     preview.presets.updatePresetParams(changes);
     const { currentPreset, presetParams } = preview.store.getState();
-    if (currentPreset) memory?.set(currentPreset.id, presetParams);
+    if (currentPreset) memory?.set(currentPreset.id, chosenOf(currentPreset, presetParams));
   }, [memory, preview]);
 
   return {
