@@ -6,19 +6,18 @@ import {
   type Bytes,
   deleteAdvancedKeySlot,
   type DeviceInfoData,
-  isDriverMacLayoutApplied,
-  keysWith,
   lightValues,
   PAIR_MODES,
   parseKeyRectToAdvancedDeviceState,
   type ProfileArea,
-  readSetting,
   settingValues,
   slotFromTripletStart,
   tripletAt,
   tripletStarts,
+  turnedOn,
   type Values,
   wholeRecords,
+  withTurned,
 } from '@shared/keyboard';
 import { areasOf, inseparable, profileOf } from './snapshot';
 import type { ProfileData, ProfilePatch } from './types';
@@ -91,8 +90,7 @@ function withKeys(kept: WindowsKeys, before: WindowsKeys, after: WindowsKeys, de
 
 /** What the keys of a profile do of themselves, now that its switches may have moved them. */
 const ownKeys = (table: Bytes, settings: Bytes, factory: Bytes) =>
-  keysWith({ mac: isDriverMacLayoutApplied(table, factory), wasd: readSetting(settings, 'wasdSwap') }, factory)
-    .default!;
+  withTurned('default', factory, factory, turnedOn(table, factory, settings));
 
 /** What becomes of a profile in use when its keyboard has taken these changes: all else in it stays. */
 export function takenUp(data: ProfileData, accepted: Accepted, keyboard: KeyboardConnection): ProfilePatch {
