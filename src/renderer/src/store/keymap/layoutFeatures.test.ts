@@ -156,16 +156,20 @@ test.each([0x15, 0x18, 0x34, 0x27, 0x2a])(
   },
 );
 
-test.each([WINDOWS, FN, MAC, RECORDS])('where a keyboard does not tell all of %i, no key is moved', async (area) => {
-  await start(12924);
-  await saveAdvancedKey({ mode: 'rs', pair: [A(), D()] }, slotOf('KeyA'));
-  const before = [SETTINGS, RECORDS, ...LAYERS].map(memory);
-  forgetCopies(keyboard.path('command'));
-  keyboard.faults.add({ act: 'refuse', command: area, chunk: 4, times: 0 });
-  await expect(applyKeyboardLayoutFeatures({ mac: false, wasd: true })).rejects.toThrow('could not be read');
-  await edit([], async () => {});
-  expect([SETTINGS, RECORDS, ...LAYERS].map(memory)).toEqual(before);
-});
+test.each([0x16, WINDOWS, FN, MAC, RECORDS])(
+  'where a keyboard does not tell all of %i, no key is moved',
+  async (area) => {
+    await start(12924);
+    await saveAdvancedKey({ mode: 'rs', pair: [A(), D()] }, slotOf('KeyA'));
+    const before = [SETTINGS, RECORDS, ...LAYERS].map(memory);
+    forgetCopies(keyboard.path('command'));
+    forgetCopies(keyboard.path('command'), ['defaultKeyRect']);
+    keyboard.faults.add({ act: 'refuse', command: area, chunk: 4, times: 0 });
+    await expect(applyKeyboardLayoutFeatures({ mac: false, wasd: true })).rejects.toThrow('could not be read');
+    await edit([], async () => {});
+    expect([SETTINGS, RECORDS, ...LAYERS].map(memory)).toEqual(before);
+  },
+);
 
 test('where the factory table of a layer is told in part, its keys keep their places', async () => {
   await start(12924);
@@ -173,6 +177,20 @@ test('where the factory table of a layer is told in part, its keys keep their pl
   keyboard.faults.add({ act: 'refuse', command: 0x32, chunk: 4, times: 0 });
   expect(await restoreKeySlotToDefault(placeOf('Minus'), 'fn')).toBe(true);
   expect(keysOf(FN, 'Minus')).toEqual(doing('VOL_DEC'));
+});
+
+test('without a factory table no switch is turned; what stands on one layer can be restored without the others', async () => {
+  keyboard = plugIn({ productId: 12924 });
+  const factory = memory(0x16);
+  keyboard.memory.area(0x16)!.fill(0);
+  keyboard.faults.add({ act: 'refuse', command: FN, chunk: 4, times: 0 });
+  await open(keyboard);
+  await expect(applyKeyboardLayoutFeatures({ mac: false, wasd: true })).rejects.toThrow('defaultKeyRect unavailable');
+  expect(memory(SETTINGS)[14]).toBe(0);
+  keyboard.memory.area(0x16)!.set(factory);
+  keyboard.memory.area(WINDOWS)!.set([0x10, 0, 5], placeOf('KeyK'));
+  await restoreLayers('default');
+  expect(memory(WINDOWS)).toEqual(factory);
 });
 
 test('a layer whose keys are not as the setting says is put right by the next turn', async () => {
