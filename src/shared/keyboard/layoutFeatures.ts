@@ -121,5 +121,5 @@ export function turnedOn(typing: Bytes, factory: Bytes, settings: Bytes, wanted 
 export const isMacLayoutInUse = (settings: Bytes, current: Bytes, factory: Bytes) =>
   readSetting(settings, 'systemMode') !== 0 || isDriverMacLayoutApplied(current, factory);
 
-/** A keyboard with a right Meta key works with its Mac layers, if it has any. */
-export const worksWithMacLayers = (factory: Bytes) => placeOf(factory, 'MetaRight') !== null;
+/** A keyboard that has this key is made to work with its Mac layers. */
+export const hasRightMeta = (factory: Bytes) => placeOf(factory, 'MetaRight') !== null;

@@ -11,6 +11,7 @@ import {
   slotFromTripletStart,
   tripletAt,
   tripletOfCode,
+  withTurned,
 } from '@shared/keyboard';
 import { useKeyboardStore } from '@/store/device';
 import { edit, forgetCopies } from '@/store/edits';
@@ -25,6 +26,7 @@ import {
   restoreLayers,
   restoreWindowsDefaultLayer,
   saveAdvancedKey,
+  selectLayer,
   useChosenFunctions,
 } from '.';
 
@@ -57,28 +59,28 @@ afterEach(() => {
   for (const one of rack.keyboards) one.unplug();
 });
 
-/** Some layers are empty from the factory, but another program may have filled them. */
+/** Some keyboards have no Mac layers from the factory, but another program may have filled them. */
 function fillLayers() {
-  for (const [layer, like] of [[MAC, 0x16], [MAC_FN, 0x32]]) {
-    const table = keyboard.memory.area(layer)!;
-    if (!table.some(Boolean)) table.set(memory(like));
+  for (const [area, layer, like] of [[MAC, 'default', 0x16], [MAC_FN, 'fn', 0x32]] as const) {
+    const table = keyboard.memory.area(area)!;
+    if (!table.some(Boolean)) table.set(withTurned(layer, memory(like), memory(0x16), { mac: true, wasd: false }));
   }
 }
 
-const orders = [
-  ['wasd', 'mac', 'wasd', 'mac'],
-  ['wasd', 'mac', 'mac', 'wasd'],
-  ['mac', 'wasd', 'mac', 'wasd'],
-  ['mac', 'wasd', 'wasd', 'mac'],
-] as const;
+const orders = ['wasd mac wasd mac', 'wasd mac mac wasd', 'mac wasd mac wasd', 'mac wasd wasd mac'];
+const ownLayers = { 'all layers': LAYERS, 'the Windows layers': [WINDOWS, FN] };
 
-test.each([12700, 12737, 12913, 12924].flatMap((productId) => orders.map((order) => [productId, order] as const)))(
-  'on %i, both switches turned twice (%s) give all keys back, on all layers',
-  async (productId, order) => {
+test.each(
+  [12700, 12737, 12913, 12924].flatMap((productId) =>
+    Object.entries(ownLayers).map(([where, layers]) => [productId, where, layers] as const)
+  ),
+)(
+  'on %i, with own keys on %s, both switches give back what they have moved, in each order',
+  async (productId, _, layers) => {
     keyboard = plugIn({ productId });
     fillLayers();
-    for (const layer of LAYERS) {
-      const own = ['KeyW', 'ArrowLeft', 'F5', 'MetaLeft', 'AltRight', 'CapsLock'];
+    for (const layer of layers) {
+      const own = ['KeyW', 'ArrowLeft', 'KeyF', 'AltRight', 'CapsLock'];
       for (const [at, key] of own.entries()) keyboard.memory.area(layer)!.set([0x20, layer, at], placeOf(key));
     }
     await open(keyboard);
@@ -87,14 +89,17 @@ test.each([12700, 12737, 12913, 12924].flatMap((productId) => orders.map((order)
       await saveAdvancedKey({ mode: 'mt', time: 200, hold: 'AltLeft', tap: 'KeyQ' }, slotOf('AltLeft'));
     }
     const before = [SETTINGS, RECORDS, ...LAYERS].map(memory);
-    const features = { wasd: false, mac: false };
-    for (const feature of order) {
-      features[feature] = !features[feature];
-      await applyKeyboardLayoutFeatures({ ...features });
-      const typed = doing(features.wasd ? 'ArrowDown' : 'KeyS');
-      expect([WINDOWS, MAC].map((layer) => keysOf(layer, 'KeyS'))).toEqual([typed, typed]);
+    for (const order of orders) {
+      const features = { wasd: false, mac: false };
+      for (const feature of order.split(' ') as (keyof typeof features)[]) {
+        features[feature] = !features[feature];
+        await applyKeyboardLayoutFeatures({ ...features });
+        const typed = doing(features.wasd ? 'ArrowDown' : 'KeyS', features.mac ? 'AltLeft' : 'MetaLeft');
+        const [inUse, other] = memory(SETTINGS)[26] ? [MAC, WINDOWS] : [WINDOWS, MAC];
+        expect([keysOf(inUse, 'KeyS', 'MetaLeft'), keysOf(other, 'KeyS')]).toEqual([typed, typed.slice(0, 1)]);
+      }
+      expect([SETTINGS, RECORDS, ...LAYERS].map(memory)).toEqual(before);
     }
-    expect([SETTINGS, RECORDS, ...LAYERS].map(memory)).toEqual(before);
   },
 );
 
@@ -108,6 +113,15 @@ test('a keyboard without a right Meta key imitates a Mac on its Windows layers, 
   expect(isDriverMacLayoutApplied(memory(WINDOWS), memory(0x16))).toBe(true);
   await applyKeyboardLayoutFeatures({ mac: false, wasd: false });
   expect(LAYERS.map(memory)).toEqual(before);
+});
+
+test.each(['mac', 'macFn'] as const)('keys that were set on %s are in use again when Mac mode is', async (layer) => {
+  await start(12924);
+  await selectLayer(layer);
+  await assignTriplet(placeOf('F5'), [0x10, 0, 0x4a], { text: 'toast.keyUpdated' });
+  const before = [SETTINGS, ...LAYERS].map(memory);
+  for (const mac of [false, true]) await applyKeyboardLayoutFeatures({ mac, wasd: false });
+  expect([SETTINGS, ...LAYERS].map(memory)).toEqual(before);
 });
 
 test('one that has the key works with its Mac layers; swapped keys are so on every layer', async () => {

@@ -2,6 +2,8 @@ import { useKeyboardStore } from '@/store/device';
 import { edit, type Turn, UnreadError } from '@/store/edits';
 import {
   type Area,
+  type Bytes,
+  hasRightMeta,
   isDriverMacLayoutApplied,
   isKeyRectEmpty,
   isMacLayoutInUse,
@@ -13,10 +15,10 @@ import {
   turnedOn,
   withSettings,
   withTurned,
-  worksWithMacLayers,
 } from '@shared/keyboard';
 import { commitLayerKeyRectWrite } from './changes';
-import { isMacLayer, layerTables, shownLayers } from './layers';
+import { isMacLayer, type Layer, layerTables, shownLayers } from './layers';
+import { ownKeys } from './ownKeys';
 
 const SETTINGS = 'currentFunctionalAreaData';
 const RECORDS = 'advancedKeyMatrix';
@@ -26,6 +28,16 @@ async function whole(kb: Turn, area: Area): Promise<number[]> {
   const bytes = await kb.refreshed(area);
   if (bytes.length < kb.known(area).length) throw new UnreadError(`A part of ${area} could not be read`);
   return bytes;
+}
+
+/** Whether Mac mode needs no imitation: the keyboard is made for its Mac layers, or the user has set keys there. */
+async function worksWithMacLayers(kb: Turn, factory: Bytes, layers: readonly Layer[]): Promise<boolean> {
+  if (!layers.includes('mac') || hasRightMeta(factory)) return layers.includes('mac');
+  for (const layer of layers.filter(isMacLayer)) {
+    const own = await ownKeys(kb, layer);
+    if (String(await kb.refreshed(layerTables[layer].current)) !== String(own)) return true;
+  }
+  return false;
 }
 
 /** Turns the switches to these states, on all layers. For changes that take all of it back when something fails. */
@@ -38,10 +50,12 @@ export async function turnSwitches(kb: Turn, { mac, wasd }: LayoutFeatures): Pro
 
   if (isKeyRectEmpty(await whole(kb, 'defaultKeyRect'))) throw new Error('defaultKeyRect unavailable');
   const layers = shownLayers(useKeyboardStore.getState());
-  const hasMacLayers = worksWithMacLayers(factory) && layers.includes('mac');
-  const [systemMode, isImitated] = mac === isMac
-    ? [readSetting(settings, 'systemMode'), isDriverMacLayoutApplied(windows, factory)]
-    : [Number(mac && hasMacLayers), mac && !hasMacLayers];
+  let systemMode = readSetting(settings, 'systemMode');
+  let isImitated = isDriverMacLayoutApplied(windows, factory);
+  if (mac !== isMac) {
+    systemMode = Number(mac && await worksWithMacLayers(kb, factory, layers));
+    isImitated = mac && !systemMode;
+  }
   const turns = [];
   for (const layer of layers) {
     const typing = await whole(kb, layerTables[isMacLayer(layer) ? 'mac' : 'default'].current);

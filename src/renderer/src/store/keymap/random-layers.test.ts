@@ -247,7 +247,8 @@ class Player {
       grant: () => {
         this.on.wasd = next.wasd;
         if (next.mac === this.isMac) return;
-        const hasMacLayers = this.slotOf('MetaRight') >= 0;
+        const hasMacLayers = this.slotOf('MetaRight') >= 0
+          || Object.keys({ ...this.given.mac, ...this.given.macFn }).length > 0;
         Object.assign(this.on, { macLayers: next.mac && hasMacLayers, imitation: next.mac && !hasMacLayers });
       },
     };
