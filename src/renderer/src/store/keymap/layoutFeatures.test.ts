@@ -105,6 +105,8 @@ test.each(
 
 test('a keyboard without a right Meta key imitates a Mac on its Windows layers, and comes back from it', async () => {
   await start(12924);
+  // Older ones do not tell what their Mac layers were.
+  keyboard.faults.add({ act: 'silent', command: 0x25, times: 0 });
   const before = LAYERS.map(memory);
   await applyKeyboardLayoutFeatures({ mac: true, wasd: false });
   expect(keysOf(WINDOWS, 'MetaLeft', 'AltLeft', 'AltRight')).toEqual(doing('AltLeft', 'MetaLeft', 'MetaRight'));

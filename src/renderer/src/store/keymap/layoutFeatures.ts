@@ -34,8 +34,9 @@ async function whole(kb: Turn, area: Area): Promise<number[]> {
 async function worksWithMacLayers(kb: Turn, factory: Bytes, layers: readonly Layer[]): Promise<boolean> {
   if (!layers.includes('mac') || hasRightMeta(factory)) return layers.includes('mac');
   for (const layer of layers.filter(isMacLayer)) {
-    const own = await ownKeys(kb, layer);
-    if (String(await kb.refreshed(layerTables[layer].current)) !== String(own)) return true;
+    const held = await kb.refreshed(layerTables[layer].current);
+    const own = await ownKeys(kb, layer).catch(() => held);
+    if (String(held) !== String(own)) return true;
   }
   return false;
 }
