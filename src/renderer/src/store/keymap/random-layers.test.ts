@@ -40,15 +40,9 @@ const ARROWS: Pairs = [['KeyW', 'ArrowUp'], ['KeyA', 'ArrowLeft'], ['KeyS', 'Arr
 const MODIFIERS: Pairs = [['MetaLeft', 'AltLeft'], ['MetaRight', 'AltRight']];
 /** The left Alt key keeps its own: were all of these something else, nobody could see whether a Mac is imitated. */
 const KEYS = ['KeyW', 'ArrowUp', 'KeyA', 'ArrowLeft', 'KeyD', 'MetaLeft', 'AltRight', 'KeyF', 'KeyK', 'Minus'] as const;
-/** Keys, a medium, a macro, a combination, a key of the user's own. */
-const FUNCTIONS: readonly Triplet[] = [
-  [0x10, 0, 0x4a],
-  [0x10, 1, 0],
-  [0x20, 0xe2, 0],
-  [0x60, 2, 3],
-  [0x70, 5, 0x4c],
-  [0x20, 1, 0x20],
-];
+/** A macro, a combination, a key of the user's own: these stand in lists. */
+const LISTED: readonly Triplet[] = [[0x60, 2, 3], [0x70, 5, 0x4c], [0x20, 1, 0x20]];
+const FUNCTIONS: readonly Triplet[] = [[0x10, 0, 0x4a], [0x10, 1, 0], [0x20, 0xe2, 0], ...LISTED];
 
 /** What the user gave to a key: three bytes, or an advanced function. Keys are named by their slots. */
 type Given = Triplet | AdvancedKey;
@@ -205,14 +199,6 @@ class Player {
     };
   }
 
-  private take(layers: readonly Layer[], isMeant: (given: Given) => boolean) {
-    for (const layer of layers) {
-      for (const [slot, given] of Object.entries(this.given[layer])) {
-        if (isMeant(given)) delete this.given[layer][Number(slot)];
-      }
-    }
-  }
-
   private restoreLayers(): Act {
     const target = some([...this.layers, 'all'] as const);
     return {
@@ -220,7 +206,9 @@ class Player {
       ask: () => done(keymap.restoreLayers(target)),
       grant: () => {
         const layers = target === 'all' ? this.layers : [target];
-        this.take(layers, (given) => !isAdvanced(given));
+        for (const given of layers.map((layer) => this.given[layer])) {
+          for (const slot of Object.keys(given).map(Number)) if (!isAdvanced(given[slot])) delete given[slot];
+        }
         if (!layers.includes(this.on.macLayers ? 'mac' : 'default')) return;
         this.on.wasd = false;
         this.on.imitation &&= this.on.macLayers;
@@ -228,13 +216,20 @@ class Player {
     };
   }
 
-  /** A macro or a combination is deleted. */
+  /** A macro or a combination is changed or deleted. */
   private release(): Act {
-    const triplet = String(some(FUNCTIONS));
+    const [triplet, next] = [String(some(LISTED)), random(2) ? some(LISTED) : undefined];
     return {
-      what: `no ${triplet}`,
-      ask: () => done(keymap.releaseKeys((held) => String(held) === triplet)),
-      grant: () => this.take(this.layers, (given) => String(given) === triplet),
+      what: `${triplet} becomes ${next}`,
+      ask: () => done(keymap.releaseKeys((held) => String(held) === triplet, next)),
+      grant: () => {
+        for (const given of this.layers.map((layer) => this.given[layer])) {
+          for (const slot of Object.keys(given).map(Number).filter((at) => String(given[at]) === triplet)) {
+            if (next) given[slot] = next;
+            else delete given[slot];
+          }
+        }
+      },
     };
   }
 
