@@ -118,11 +118,9 @@ scenario('Mac mode on a keyboard without a right Meta key', { keyboards: ['12913
   await wasRead(keyboard);
   const since = await keyboard.now();
   await row(page, 'mac-mode').click();
-  await expect.poll(async () => areas(await keyboard.log(since))).toMatch(/15 18 17 34 33 27 26 2a 29 14$/i);
+  await expect.poll(async () => areas(await keyboard.log(since))).toMatch(/15 18 17 34 33 14$/);
   const rightAlt = Buffer.from(await keyboard.area('16')).indexOf(Buffer.from([0x10, 0x40, 0]));
-  const keys = await Promise.all(['17', '33', '26', '29'].map((layer) => keyboard.area(layer)));
-  const isMeta = (layer: number[]) => String(layer.slice(rightAlt, rightAlt + 3)) === String([0x10, 0x80, 0]);
-  expect(keys.map(isMeta)).toEqual([true, false, true, false]);
+  expect((await keyboard.area('17')).slice(rightAlt, rightAlt + 3)).toEqual([0x10, 0x80, 0]);
   expect((await keyboard.area('14'))[26]).toBe(0);
   await page.reload();
   await expect.poll(() => isOn(page, 'mac-mode')).toBe('true');

@@ -69,6 +69,17 @@ export function parseKeyRectToAdvancedDeviceState(table: Bytes, area: Bytes) {
   return { maps, advancedKeysAddedBySlot };
 }
 
+/** The memory when keys have changed places: the record of a pair names both, by slots. */
+export function withPairsAt(area: Bytes, table: Bytes, slotNow: (slot: number) => number): number[] {
+  const next = [...area];
+  for (const [type, low, high] of tripletStarts(table).map((start) => tripletAt(table, start))) {
+    const offset = wordAt([low, high], 0);
+    if (!PAIR_MODES.includes(type) || !recordAt(area, offset, type)) continue;
+    for (const at of [offset + 2, offset + 5]) next[at] = slotNow(area[at]);
+  }
+  return next;
+}
+
 /** The maps without this key; a pair goes as a whole. */
 export function deleteAdvancedKeySlot(maps: AdvancedKeyMaps, slotKey: string): AdvancedKeyMaps {
   const kept = emptyMaps();

@@ -1,17 +1,17 @@
-import { mergeKeyRectRestoringOnlyAdvancedSlotsToDefault } from './advancedKeys';
+import { withPairsAt } from './advancedKeys';
 import type { Bytes } from './bytes';
 import type { CodeName } from './codes';
 import {
   findTripleStartIndex,
   holdsTriplet,
-  isAdvancedKeyTriplet,
   tripletAt,
   tripletOfCode,
+  tripletStartFromSlot,
   tripletStarts,
 } from './keys';
 import { readSetting } from './settings';
 
-/** Two switches that rearrange keys on all layers. */
+/** Two switches that rearrange keys. */
 export interface LayoutFeatures {
   /** A layout for macOS. */
   mac: boolean;
@@ -20,116 +20,106 @@ export interface LayoutFeatures {
 }
 
 type Pair<Key> = readonly [Key, Key];
+type Pairs = readonly Pair<CodeName>[];
 
-export const WASD_SWAP_PAIRS: readonly Pair<CodeName>[] = [
+export const WASD_SWAP_PAIRS: Pairs = [
   ['KeyW', 'ArrowUp'],
   ['KeyA', 'ArrowLeft'],
   ['KeyS', 'ArrowDown'],
   ['KeyD', 'ArrowRight'],
 ];
-export const MAC_MODIFIER_PAIRS: readonly Pair<CodeName>[] = [['MetaLeft', 'AltLeft'], ['MetaRight', 'AltRight']];
+export const MAC_MODIFIER_PAIRS: Pairs = [['MetaLeft', 'AltLeft'], ['MetaRight', 'AltRight']];
 
 /** Nobody has filled it, or the keyboard has no such layer. */
 export const isKeyRectEmpty = (table: Bytes) => table.every((byte) => byte === 0);
 
+/** Each key with its partner. */
+const bothWays = (pairs: Pairs): Pairs => pairs.flatMap(([one, other]): Pairs => [[one, other], [other, one]]);
+
 /** Where this key is, by the factory's Windows layer. All layers have it at the same place. */
 const placeOf = (factory: Bytes, key: CodeName) => findTripleStartIndex(factory, tripletOfCode(key)!);
 
-/** A pair of which the keyboard lacks one key is left alone. */
-const placesOf = (factory: Bytes, pairs: readonly Pair<CodeName>[]) =>
-  pairs
-    .map((pair) => pair.map((key) => placeOf(factory, key)))
-    .filter((places): places is [number, number] => !places.includes(null));
+const does = (table: Bytes, place: number | null, key: CodeName) =>
+  place !== null && String(tripletAt(table, place)) === String(tripletOfCode(key));
 
-function placesIn(factory: Bytes) {
-  const altRight = placeOf(factory, 'AltRight');
-  return {
-    wasd: placesOf(factory, WASD_SWAP_PAIRS),
-    modifiers: placesOf(factory, MAC_MODIFIER_PAIRS),
-    altRight: altRight === null ? [] : [altRight],
-  };
-}
+type Turn = (table: Bytes, factory: Bytes, pairs: Pairs) => number[];
 
-const both: LayoutFeatures = { mac: true, wasd: true };
+/** Keys do what their partners did, whatever that was. One whose partner the table lacks stays. */
+const exchanged: Turn = (table, factory, pairs) => {
+  const next = [...table];
+  for (const pair of bothWays(pairs).map((keys) => keys.map((key) => placeOf(factory, key) ?? -1))) {
+    if (pair.every((place) => holdsTriplet(table, place))) next.splice(pair[0], 3, ...tripletAt(table, pair[1]));
+  }
+  return next;
+};
 
-/** The keys that these switches move. */
-export function placesOfLayoutFeatures(factory: Bytes, { mac, wasd } = both): number[] {
-  const places = placesIn(factory);
-  const modifiers = [...places.modifiers.flat(), ...places.altRight];
-  return [...new Set([...(wasd ? places.wasd.flat() : []), ...(mac ? modifiers : [])])];
-}
+/** Keys type what their partners typed. Those that have a function of their own keep it. */
+const renamed: Turn = (table, factory, pairs) => {
+  const next = [...table];
+  for (const place of pairs.flat().map((key) => placeOf(factory, key))) {
+    const typed = bothWays(pairs).find(([key]) => does(table, place, key));
+    if (typed) next.splice(place!, 3, ...tripletOfCode(typed[1])!);
+  }
+  return next;
+};
 
-/** A keyboard with a right Meta key has Mac layers that it works with. For others the Windows layers imitate them. */
-export const worksWithMacLayers = (factory: Bytes) => placeOf(factory, 'MetaRight') !== null;
+const unchanged: Turn = (table) => [...table];
 
 /**
- * Whether the Windows layer imitates a Mac's: there the right Alt key is a Meta key. Where an advanced function hides
- * that, the left Meta key tells, which is an Alt key then.
+ * Which keys each switch is about, and what becomes of them on each layer when it is turned; once more, and all is as
+ * before. The Mac layers are made for a Mac. The Windows layers imitate them on a keyboard that does not work with them.
  */
-export function isDriverMacLayoutApplied(current: Bytes, factory: Bytes): boolean {
-  const altRight = placeOf(factory, 'AltRight');
-  if (altRight === null) return false;
-  const does = (place: number | null, key: CodeName) =>
-    place !== null && String(tripletAt(current, place)) === String(tripletOfCode(key));
-  return isAdvancedKeyTriplet(current, altRight)
-    ? does(placeOf(factory, 'MetaLeft'), 'AltLeft')
-    : does(altRight, 'MetaRight');
+const switches = {
+  wasd: { pairs: WASD_SWAP_PAIRS, default: exchanged, fn: exchanged, mac: exchanged, macFn: exchanged },
+  mac: { pairs: MAC_MODIFIER_PAIRS, default: renamed, fn: exchanged, mac: unchanged, macFn: unchanged },
+};
+
+/** A layer after these switches were turned. */
+export function withTurned(
+  layer: 'default' | 'fn' | 'mac' | 'macFn',
+  table: Bytes,
+  factory: Bytes,
+  turned: LayoutFeatures,
+): number[] {
+  let next = [...table];
+  for (const feature of ['wasd', 'mac'] as const) {
+    const { pairs, [layer]: turn } = switches[feature];
+    if (turned[feature]) next = turn(next, factory, pairs);
+  }
+  return next;
+}
+
+/** The records of its advanced keys after the same: a pair names both of its keys. */
+export function recordsWithTurned(records: Bytes, table: Bytes, factory: Bytes, turned: LayoutFeatures): number[] {
+  const slots = withTurned('default', tripletStarts(table).flatMap((_, slot) => [slot, slot, slot]), factory, turned);
+  return withPairsAt(records, table, (slot) => slots[tripletStartFromSlot(slot)] ?? slot);
+}
+
+/** Above 0 when a switch has turned its keys, below when not: most of them tell. Some may have functions of their own. */
+const balance = (typing: Bytes, factory: Bytes, { pairs }: { pairs: Pairs }) =>
+  bothWays(pairs).reduce((sum, [key, partner]) => {
+    const place = placeOf(factory, key);
+    return sum + Number(does(typing, place, partner)) - Number(does(typing, place, key));
+  }, 0);
+
+/** Whether the Windows layer imitates a Mac's. */
+export const isDriverMacLayoutApplied = (current: Bytes, factory: Bytes) => balance(current, factory, switches.mac) > 0;
+
+const off: LayoutFeatures = { mac: false, wasd: false };
+
+/**
+ * Which switches have turned keys, or must be turned to be as `wanted`. The layer that types tells, also for the one with
+ * Fn; where none of its keys does, the setting.
+ */
+export function turnedOn(typing: Bytes, factory: Bytes, settings: Bytes, wanted = off): LayoutFeatures {
+  const wasd = balance(typing, factory, switches.wasd) || (readSetting(settings, 'wasdSwap') ? 1 : -1);
+  const mac = balance(typing, factory, switches.mac);
+  return { mac: wanted.mac ? mac < 0 : mac > 0, wasd: wanted.wasd ? wasd < 0 : wasd > 0 };
 }
 
 /** Whether the switch for it is on: the keyboard works with its Mac layers, or imitates them. */
 export const isMacLayoutInUse = (settings: Bytes, current: Bytes, factory: Bytes) =>
   readSetting(settings, 'systemMode') !== 0 || isDriverMacLayoutApplied(current, factory);
 
-const inPlace = (places: readonly number[]) => places.map((place): Pair<number> => [place, place]);
-const exchanged = (pairs: readonly Pair<number>[]) => pairs.flatMap(([a, b]): Pair<number>[] => [[a, b], [b, a]]);
-
-/** A copy in which the first key of each pair does what the second does in `source`. */
-function withKeysOf(table: Bytes, source: Bytes, moves: readonly Pair<number>[]): number[] {
-  const next = [...table];
-  for (const [to, from] of moves) {
-    if (holdsTriplet(table, to) && holdsTriplet(source, from)) next.splice(to, 3, ...tripletAt(source, from));
-  }
-  return next;
-}
-
-interface WindowsTables {
-  current: Bytes;
-  factory: Bytes;
-  currentFn: Bytes;
-  factoryFn: Bytes;
-}
-
-/**
- * What each layer must hold; those without a table stay as they are. Whatever a user made of the keys that are moved is
- * replaced, but for advanced keys, which the Windows layer alone has: a switch ends those that it is about when it is
- * `turned`.
- */
-export function layersWithFeatures({ mac, wasd }: LayoutFeatures, tables: WindowsTables, turned = both) {
-  const { factory, current } = tables;
-  const places = placesIn(factory);
-  const moves = [
-    ...inPlace(placesOfLayoutFeatures(factory)),
-    ...(wasd ? exchanged(places.wasd) : []),
-  ];
-  const forMac = (table: Bytes) => withKeysOf(table, table, exchanged(places.modifiers));
-  const isImitated = mac && !worksWithMacLayers(factory);
-
-  const windows = withKeysOf(mergeKeyRectRestoringOnlyAdvancedSlotsToDefault(factory, current), factory, moves);
-  const rightMeta = isImitated ? places.altRight.map((place): Pair<number> => [place, 0]) : [];
-  const macLayer = withKeysOf(forMac(windows), tripletOfCode('MetaRight')!, rightMeta);
-  const hasFn = !isKeyRectEmpty(tables.currentFn) && !isKeyRectEmpty(tables.factoryFn);
-  const windowsFn = hasFn ? withKeysOf(tables.currentFn, tables.factoryFn, moves) : undefined;
-  const macFn = windowsFn && forMac(windowsFn);
-  const ended = placesOfLayoutFeatures(factory, turned);
-  const kept = tripletStarts(current).filter((at) => isAdvancedKeyTriplet(current, at) && !ended.includes(at));
-  return {
-    default: withKeysOf(isImitated ? macLayer : windows, current, inPlace(kept)),
-    fn: isImitated ? macFn : windowsFn,
-    mac: mac ? macLayer : undefined,
-    macFn: mac ? macFn : undefined,
-  };
-}
-
-/** What the keys of each layer do of themselves while these switches are so. */
-export const keysWith = (features: LayoutFeatures, factory: Bytes, factoryFn: Bytes = []) =>
-  layersWithFeatures(features, { factory, current: factory, factoryFn, currentFn: factoryFn });
+/** A keyboard that has this key is made to work with its Mac layers. */
+export const hasRightMeta = (factory: Bytes) => placeOf(factory, 'MetaRight') !== null;

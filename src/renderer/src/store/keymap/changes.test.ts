@@ -17,7 +17,7 @@ const { useKeyboardStore } = await import('@/store/device');
 const { edit, forgetCopies } = await import('@/store/edits');
 const { useProfileStore } = await import('@/store/profiles');
 
-const [WINDOWS, MAC, RECORDS, SETTINGS] = [0x17, 0x26, 0x3a, 0x14];
+const [WINDOWS, MAC, MAC_FN, RECORDS, SETTINGS] = [0x17, 0x26, 0x29, 0x3a, 0x14];
 const A = 30;
 const B = 33;
 const TGL = [0x82, 4, 1, 4, 0, 0];
@@ -230,7 +230,7 @@ test("all advanced keys end at once, or none while the factory table can't be re
   await keymap.assignTriplet(B, [0x10, 0, 9], { text: 'toast.keyUpdated' });
   await keymap.saveAdvancedKey({ mode: 'tgl', time: 1, key: 'KeyB' }, A / 3);
   const before = [memory(WINDOWS), memory(RECORDS)];
-  keyboard.faults.add({ command: 0x16, chunk: 0, act: 'refuse', times: 2 });
+  keyboard.faults.add({ command: 0x16, chunk: 0, act: 'refuse', times: 4 });
   await expect(keymap.restoreWindowsDefaultLayer()).rejects.toThrow();
   keyboard.faults.add({ command: 0x3b, act: 'refuse' });
   await expect(keymap.restoreWindowsDefaultLayer()).rejects.toThrow();
@@ -314,22 +314,19 @@ test("choosing a layer changes one byte of the settings, and the keyboard's own 
   end();
 });
 
-test('Mac layers that are not from the factory are left before they are emptied; no single key of them is', async () => {
+test('Mac layers that are empty from the factory, and were filled, are never emptied under the fingers', async () => {
   keyboard = plugIn({ productId: 12737 });
+  keyboard.memory.area(MAC_FN)!.set([0x10, 0, 5]);
   await open(keyboard);
-  const before = memory(WINDOWS);
-  await keymap.applyKeyboardLayoutFeatures({ mac: true, wasd: false });
+  const shown = () => keymap.shownLayers(useKeyboardStore.getState());
+  expect(shown()).toEqual(['default', 'fn']);
+  keyboard.memory.area(MAC)!.set(memory(WINDOWS));
+  await open(keyboard);
+  expect(shown()).toEqual(keymap.LAYERS);
   await keymap.selectLayer('mac');
-  toasts.splice(0);
-  const held = memory(MAC);
-  expect([held.some(Boolean), memory(SETTINGS)[26]]).toEqual([true, 1]);
-  await keymap.restoreKeySlotToDefault(A, 'mac');
-  expect([toasts.splice(0), memory(MAC)]).toEqual([['Default mapping data is incomplete'], held]);
-
-  keyboard.faults.add({ act: 'refuse', command: 0x27, chunk: 0, times: 1 });
+  await keymap.applyBoardKeyMapping(A, 'KeyX');
+  await keymap.restoreKeySlotToDefault(A);
+  expect([key(A, MAC), toasts.at(-1)]).toEqual([key(A, 0x16), 'Restored to default mapping']);
   await keymap.restoreLayers('mac');
-  await edit([], async () => {});
-  expect([memory(MAC), memory(SETTINGS)[26]]).toEqual([held, 1]);
-  await keymap.restoreLayers('all');
-  expect([memory(WINDOWS), memory(MAC).some(Boolean), memory(SETTINGS)[26]]).toEqual([before, false, 0]);
+  expect([key(A, MAC), memory(SETTINGS)[26]]).toEqual([key(A, 0x16), 1]);
 });

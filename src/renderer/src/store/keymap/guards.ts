@@ -4,7 +4,6 @@ import {
   findTripleStartIndex,
   holdsTriplet,
   isAdvancedKeyTriplet,
-  isKeyRectEmpty,
   type Triplet,
   tripletAt,
   tripletStartFromSlot,
@@ -73,8 +72,7 @@ export function remapRefusal(layer: Layer, start: number, read: ReadTable): Text
 export function restoreRefusal(layer: Layer, start: number, read: ReadTable): TextKey | undefined {
   const { current, factory } = layerTables[layer];
   if (!holdsTriplet(read(current), start)) return 'toast.invalidKeyIndex';
-  // Without a factory table the key would do nothing.
-  if (!holdsTriplet(read(factory), start) || isKeyRectEmpty(read(factory))) return 'toast.defaultMappingIncomplete';
+  if (!holdsTriplet(read(factory), start)) return 'toast.defaultMappingIncomplete';
   return systemRefusal(layer, start, read);
 }
 

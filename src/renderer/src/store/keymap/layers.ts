@@ -29,9 +29,9 @@ export const isMacLayer = (layer: Layer) => layer === 'mac' || layer === 'macFn'
 
 type ShownLayers = Record<'showFnLayer' | 'showMacLayer' | 'showMacFnLayer', boolean>;
 
-/** The layers that the keyboard uses. */
+/** The layers that the keyboard uses. Where only the Mac's Fn layer is filled, no key would type on a Mac. */
 export const shownLayers = ({ showFnLayer, showMacLayer, showMacFnLayer }: ShownLayers): Layer[] =>
-  LAYERS.filter((_, at) => [true, showFnLayer, showMacLayer, showMacFnLayer][at]);
+  LAYERS.filter((_, at) => [true, showFnLayer, showMacLayer, showMacLayer && showMacFnLayer][at]);
 
 /** The table of the layer that is shown, as the screen has it. */
 export function getCurrentLayerKeyRect(): readonly number[] {

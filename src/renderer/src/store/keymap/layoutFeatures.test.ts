@@ -3,26 +3,36 @@ import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
 import {
   type AdvancedKey,
+  type Bytes,
+  decodeAdvancedKey,
   findTripleStartIndex,
   isDriverMacLayoutApplied,
+  parseKeyRectToAdvancedDeviceState,
   slotFromTripletStart,
   tripletAt,
   tripletOfCode,
+  withTurned,
 } from '@shared/keyboard';
 import { useKeyboardStore } from '@/store/device';
+import { edit, forgetCopies } from '@/store/edits';
 import {
+  applyBoardKeyMapping,
   applyKeyboardLayoutFeatures,
   assignTriplet,
   deleteAdvancedKey,
   releaseKeys,
   restoreAdvancedKey,
+  restoreKeySlotToDefault,
   restoreLayers,
   restoreWindowsDefaultLayer,
   saveAdvancedKey,
+  selectLayer,
+  useChosenFunctions,
 } from '.';
 
 const [SETTINGS, WINDOWS, FN, MAC, MAC_FN, RECORDS] = [0x14, 0x17, 0x33, 0x26, 0x29, 0x3a];
 const LAYERS = [WINDOWS, FN, MAC, MAC_FN];
+const layerOf = { default: WINDOWS, fn: FN, mac: MAC, macFn: MAC_FN };
 
 let keyboard: VirtualKeyboard;
 
@@ -32,6 +42,8 @@ const slotOf = (key: string) => slotFromTripletStart(placeOf(key));
 /** What keys do on a layer. */
 const keysOf = (area: number, ...keys: string[]) => keys.map((key) => tripletAt(memory(area), placeOf(key)));
 const doing = (...keys: string[]) => keys.map((key) => tripletOfCode(key));
+
+const [A, D, F] = ['KeyA', 'KeyD', 'KeyF'].map((key) => () => ({ slot: slotOf(key), key }));
 
 async function start(productId: number) {
   keyboard = plugIn({ productId });
@@ -47,15 +59,71 @@ afterEach(() => {
   for (const one of rack.keyboards) one.unplug();
 });
 
+/** Some keyboards have no Mac layers from the factory, but another program may have filled them. */
+function fillLayers() {
+  for (const [area, layer, like] of [[MAC, 'default', 0x16], [MAC_FN, 'fn', 0x32]] as const) {
+    const table = keyboard.memory.area(area)!;
+    if (!table.some(Boolean)) table.set(withTurned(layer, memory(like), memory(0x16), { mac: true, wasd: false }));
+  }
+}
+
+const orders = ['wasd mac wasd mac', 'wasd mac mac wasd', 'mac wasd mac wasd', 'mac wasd wasd mac'];
+const ownLayers = { 'all layers': LAYERS, 'the Windows layers': [WINDOWS, FN] };
+
+test.each(
+  [12700, 12737, 12913, 12924].flatMap((productId) =>
+    Object.entries(ownLayers).map(([where, layers]) => [productId, where, layers] as const)
+  ),
+)(
+  'on %i, with own keys on %s, both switches give back what they have moved, in each order',
+  async (productId, _, layers) => {
+    keyboard = plugIn({ productId });
+    fillLayers();
+    for (const layer of layers) {
+      const own = ['KeyW', 'ArrowLeft', 'KeyF', 'AltRight', 'CapsLock'];
+      for (const [at, key] of own.entries()) keyboard.memory.area(layer)!.set([0x20, layer, at], placeOf(key));
+    }
+    await open(keyboard);
+    if (productId !== 12700) {
+      await saveAdvancedKey({ mode: 'socd', priority: 0, pair: [A(), D()] }, slotOf('KeyA'));
+      await saveAdvancedKey({ mode: 'mt', time: 200, hold: 'AltLeft', tap: 'KeyQ' }, slotOf('AltLeft'));
+    }
+    const before = [SETTINGS, RECORDS, ...LAYERS].map(memory);
+    for (const order of orders) {
+      const features = { wasd: false, mac: false };
+      for (const feature of order.split(' ') as (keyof typeof features)[]) {
+        features[feature] = !features[feature];
+        await applyKeyboardLayoutFeatures({ ...features });
+        const typed = doing(features.wasd ? 'ArrowDown' : 'KeyS', features.mac ? 'AltLeft' : 'MetaLeft');
+        const [inUse, other] = memory(SETTINGS)[26] ? [MAC, WINDOWS] : [WINDOWS, MAC];
+        expect([keysOf(inUse, 'KeyS', 'MetaLeft'), keysOf(other, 'KeyS')]).toEqual([typed, typed.slice(0, 1)]);
+      }
+      expect([SETTINGS, RECORDS, ...LAYERS].map(memory)).toEqual(before);
+    }
+  },
+);
+
 test('a keyboard without a right Meta key imitates a Mac on its Windows layers, and comes back from it', async () => {
   await start(12924);
-  const before = memory(WINDOWS);
+  // Older ones do not tell what their Mac layers were.
+  keyboard.faults.add({ act: 'silent', command: 0x25, times: 0 });
+  const before = LAYERS.map(memory);
   await applyKeyboardLayoutFeatures({ mac: true, wasd: false });
   expect(keysOf(WINDOWS, 'MetaLeft', 'AltLeft', 'AltRight')).toEqual(doing('AltLeft', 'MetaLeft', 'MetaRight'));
-  expect([memory(MAC), memory(MAC_FN), memory(SETTINGS)[26]]).toEqual([memory(WINDOWS), memory(FN), 0]);
+  expect(keysOf(FN, 'AltLeft')).toEqual([tripletAt(before[1], placeOf('MetaLeft'))]);
+  expect([memory(MAC), memory(MAC_FN), memory(SETTINGS)[26]]).toEqual([before[2], before[3], 0]);
   expect(isDriverMacLayoutApplied(memory(WINDOWS), memory(0x16))).toBe(true);
   await applyKeyboardLayoutFeatures({ mac: false, wasd: false });
-  expect(memory(WINDOWS)).toEqual(before);
+  expect(LAYERS.map(memory)).toEqual(before);
+});
+
+test.each(['mac', 'macFn'] as const)('keys that were set on %s are in use again when Mac mode is', async (layer) => {
+  await start(12924);
+  await selectLayer(layer);
+  await assignTriplet(placeOf('F5'), [0x10, 0, 0x4a], { text: 'toast.keyUpdated' });
+  const before = [SETTINGS, ...LAYERS].map(memory);
+  for (const mac of [false, true]) await applyKeyboardLayoutFeatures({ mac, wasd: false });
+  expect([SETTINGS, ...LAYERS].map(memory)).toEqual(before);
 });
 
 test('one that has the key works with its Mac layers; swapped keys are so on every layer', async () => {
@@ -76,9 +144,12 @@ test('one that has the key works with its Mac layers; swapped keys are so on eve
 });
 
 test('a key whose function ceases to exist does what the switches say, and is dead on no layer', async () => {
-  // Its Mac layers are empty from the factory.
-  await start(12737);
+  keyboard = plugIn({ productId: 12737 });
+  fillLayers();
+  await open(keyboard);
   await applyKeyboardLayoutFeatures({ mac: true, wasd: true });
+  await restoreLayers('mac');
+  await restoreLayers('macFn');
   const before = LAYERS.map(memory);
   const combo = [0x70, 1, 6] as const;
   for (const layer of ['default', 'fn', 'mac', 'macFn'] as const) {
@@ -101,45 +172,77 @@ test.each([0x15, 0x18, 0x34, 0x27, 0x2a])(
   },
 );
 
-test('where a keyboard does not tell what its arrows do, no key changes places with them', async () => {
-  keyboard = plugIn({ productId: 12924 });
-  const before = memory(WINDOWS);
-  keyboard.faults.add({ act: 'refuse', command: WINDOWS, chunk: 4, times: 0 });
-  await open(keyboard);
-  await expect(applyKeyboardLayoutFeatures({ mac: false, wasd: true })).rejects.toThrow();
-  expect(memory(WINDOWS)).toEqual(before);
+test.each([0x16, WINDOWS, FN, MAC, RECORDS])(
+  'where a keyboard does not tell all of %i, no key is moved',
+  async (area) => {
+    await start(12924);
+    await saveAdvancedKey({ mode: 'rs', pair: [A(), D()] }, slotOf('KeyA'));
+    const before = [SETTINGS, RECORDS, ...LAYERS].map(memory);
+    forgetCopies(keyboard.path('command'));
+    forgetCopies(keyboard.path('command'), ['defaultKeyRect']);
+    keyboard.faults.add({ act: 'refuse', command: area, chunk: 4, times: 0 });
+    await expect(applyKeyboardLayoutFeatures({ mac: false, wasd: true })).rejects.toThrow('could not be read');
+    await edit([], async () => {});
+    expect([SETTINGS, RECORDS, ...LAYERS].map(memory)).toEqual(before);
+  },
+);
+
+test('where the factory table of a layer is told in part, its keys keep their places', async () => {
+  await start(12924);
+  await applyKeyboardLayoutFeatures({ mac: false, wasd: true });
+  keyboard.faults.add({ act: 'refuse', command: 0x32, chunk: 4, times: 0 });
+  expect(await restoreKeySlotToDefault(placeOf('Minus'), 'fn')).toBe(true);
+  expect(keysOf(FN, 'Minus')).toEqual(doing('VOL_DEC'));
 });
 
-const [A, F] = ['KeyA', 'KeyF'].map((key) => () => ({ slot: slotOf(key), key }));
+test('without a factory table no switch is turned; what stands on one layer can be restored without the others', async () => {
+  keyboard = plugIn({ productId: 12924 });
+  const factory = memory(0x16);
+  keyboard.memory.area(0x16)!.fill(0);
+  keyboard.faults.add({ act: 'refuse', command: FN, chunk: 4, times: 0 });
+  await open(keyboard);
+  await expect(applyKeyboardLayoutFeatures({ mac: false, wasd: true })).rejects.toThrow('defaultKeyRect unavailable');
+  expect(memory(SETTINGS)[14]).toBe(0);
+  keyboard.memory.area(0x16)!.set(factory);
+  keyboard.memory.area(WINDOWS)!.set([0x10, 0, 5], placeOf('KeyK'));
+  await restoreLayers('default');
+  expect(memory(WINDOWS)).toEqual(factory);
+});
 
-test.each<[string, () => AdvancedKey]>([
+test('a layer whose keys are not as the setting says is put right by the next turn', async () => {
+  keyboard = plugIn({ productId: 12700 });
+  keyboard.memory.area(SETTINGS)![14] = 1;
+  await open(keyboard);
+  const before = LAYERS.map(memory);
+  await applyKeyboardLayoutFeatures({ mac: false, wasd: false });
+  expect([LAYERS.map(memory), memory(SETTINGS)[14]]).toEqual([before, 0]);
+});
+
+test('a keyboard whose Mac layers are empty never works with them', async () => {
+  keyboard = plugIn({ productId: 12700 });
+  for (const layer of [MAC, MAC_FN]) keyboard.memory.area(layer)!.fill(0);
+  await open(keyboard);
+  await applyKeyboardLayoutFeatures({ mac: true, wasd: false });
+  expect([memory(SETTINGS)[26], keysOf(WINDOWS, 'AltRight', 'MetaRight')]).toEqual([0, doing('MetaRight', 'AltRight')]);
+});
+
+test.each<[string, () => Extract<AdvancedKey, { pair: unknown }>]>([
   ['socd', () => ({ mode: 'socd', priority: 0, pair: [F(), A()] })],
   ['rs', () => ({ mode: 'rs', pair: [A(), F()] })],
-])('a pair (%s) goes whole when one of its keys is moved; other advanced keys stay', async (_mode, pair) => {
+])('a pair (%s) goes along with its letters', async (_mode, pair) => {
   await start(12924);
-  await saveAdvancedKey({ mode: 'tgl', time: 200, key: 'KeyQ' }, slotOf('KeyQ'));
-  const alone = [keysOf(WINDOWS, 'KeyQ'), memory(RECORDS)];
+  await saveAdvancedKey({ mode: 'tgl', time: 200, key: 'KeyQ' }, slotOf('KeyW'));
   await saveAdvancedKey(pair(), slotOf('KeyA'));
-  expect(keysOf(WINDOWS, 'KeyF')).not.toEqual(doing('KeyF'));
+  const advanced = () => parseKeyRectToAdvancedDeviceState(memory(WINDOWS), memory(RECORDS)).advancedKeysAddedBySlot;
+  const { [slotOf('KeyW')]: toggle } = advanced();
   await applyKeyboardLayoutFeatures({ mac: false, wasd: true });
-  expect(keysOf(WINDOWS, 'KeyA', 'KeyF')).toEqual(doing('ArrowLeft', 'KeyF'));
-  expect([keysOf(WINDOWS, 'KeyQ'), memory(RECORDS)]).toEqual(alone);
-});
-
-test('a switch ends only the advanced keys that it is about; the Mac layers have none', async () => {
-  await start(12924);
-  await saveAdvancedKey({ mode: 'tgl', time: 200, key: 'KeyQ' }, slotOf('MetaLeft'));
-  await saveAdvancedKey(
-    { mode: 'socd', priority: 0, pair: [A(), { slot: slotOf('KeyD'), key: 'KeyD' }] },
-    slotOf('KeyA'),
-  );
-  const [pair, records] = [keysOf(WINDOWS, 'KeyA', 'KeyD'), memory(RECORDS)];
-  await applyKeyboardLayoutFeatures({ mac: true, wasd: false });
-  expect(keysOf(WINDOWS, 'MetaLeft', 'AltLeft')).toEqual(doing('AltLeft', 'MetaLeft'));
-  expect([keysOf(WINDOWS, 'KeyA', 'KeyD'), memory(RECORDS)]).toEqual([pair, records]);
-  expect(keysOf(MAC, 'KeyA', 'KeyD')).toEqual(doing('KeyA', 'KeyD'));
-  await applyKeyboardLayoutFeatures({ mac: true, wasd: true });
-  expect(keysOf(WINDOWS, 'KeyA', 'KeyD', 'AltLeft')).toEqual(doing('ArrowLeft', 'ArrowRight', 'MetaLeft'));
+  const { [slotOf('ArrowLeft')]: left, [slotOf('KeyF')]: f, [slotOf('ArrowUp')]: up, ...others } = advanced();
+  const moved = {
+    ...pair(),
+    pair: pair().pair.map((key) => key.key === 'KeyA' ? { ...key, slot: slotOf('ArrowLeft') } : key),
+  };
+  expect([decodeAdvancedKey(left), f, up, others]).toEqual([moved, left, toggle, {}]);
+  expect(keysOf(WINDOWS, 'KeyA')).toEqual(doing('ArrowLeft'));
 });
 
 test.each<[string, () => Promise<unknown>]>([
@@ -161,29 +264,56 @@ test('what is asked of an advanced key never changes a normal one', async () => 
   expect(keysOf(WINDOWS, 'KeyW')).toEqual(doing('ArrowUp'));
 });
 
-test('a restored layer is not swapped any more: its switch is off, and W is W behind an advanced function too', async () => {
+test('a key that is restored does what the switches say', async () => {
+  await start(12924);
+  await applyKeyboardLayoutFeatures({ mac: false, wasd: true });
+  const { getDefaultFnKeyRect, getMacDefaultKeyRect, getMacFnDefaultKeyRect } = useKeyboardStore.getState();
+  for (const read of [getDefaultFnKeyRect, getMacDefaultKeyRect, getMacFnDefaultKeyRect]) await read();
+  const shown: Bytes[] = [];
+  const stop = useChosenFunctions.subscribe((chosen) => shown.push(...[...chosen.values()].map(({ value }) => value)));
+  const before = LAYERS.map(memory);
+  for (const layer of ['default', 'fn', 'mac', 'macFn'] as const) {
+    useKeyboardStore.setState({ currentLayer: layer });
+    await assignTriplet(placeOf('KeyW'), [0x10, 0, 5], { text: 'toast.keyUpdated' });
+    await restoreKeySlotToDefault(placeOf('KeyW'));
+    expect(shown.slice(-1)).toEqual(keysOf(layerOf[layer], 'KeyW'));
+  }
+  stop();
+  expect(LAYERS.map(memory)).toEqual(before);
+});
+
+test.each(['default', 'all'] as const)('restoring %s ends both switches, on all layers', async (layer) => {
   await start(12924);
   const before = [SETTINGS, ...LAYERS].map(memory);
-  await applyKeyboardLayoutFeatures({ mac: false, wasd: true });
-  await restoreLayers('all');
+  await applyKeyboardLayoutFeatures({ mac: true, wasd: true });
+  await restoreLayers(layer);
+  expect([SETTINGS, ...LAYERS].map(memory)).toEqual(before);
   await saveAdvancedKey({ mode: 'tgl', time: 200, key: 'KeyQ' }, slotOf('KeyW'));
   await restoreAdvancedKey(placeOf('KeyW'));
   expect([SETTINGS, ...LAYERS].map(memory)).toEqual(before);
 });
 
-test.each(['default', 'mac'] as const)('when %s is restored, the switch still tells what W does', async (layer) => {
-  await start(12700);
-  await applyKeyboardLayoutFeatures({ mac: true, wasd: true });
-  await restoreLayers(layer);
-  expect(keysOf(MAC, 'KeyW')).toEqual(doing(memory(SETTINGS)[14] ? 'ArrowUp' : 'KeyW'));
-});
+test.each([['default', true], ['fn', true], ['mac', false], ['macFn', true]] as const)(
+  'while a keyboard works with its Mac layers, restoring %s leaves Swap WASD on: %s',
+  async (layer, isOn) => {
+    await start(12700);
+    const off = LAYERS.map(memory);
+    await applyKeyboardLayoutFeatures({ mac: true, wasd: true });
+    const on = LAYERS.map(memory);
+    await restoreLayers(layer);
+    expect([memory(SETTINGS)[14], LAYERS.map(memory)]).toEqual([Number(isOn), isOn ? on : off]);
+  },
+);
 
-test('a Mac layout stays one while its right Alt key has an advanced function', async () => {
+test.each<[string, () => Promise<unknown>]>([
+  ['advanced', () => saveAdvancedKey({ mode: 'tgl', time: 200, key: 'KeyQ' }, slotOf('AltRight'))],
+  ['other', () => applyBoardKeyMapping(placeOf('AltRight'), 'ControlRight')],
+])('a Mac layout stays one while its right Alt key has an %s function', async (_kind, change) => {
   await start(12924);
   await applyKeyboardLayoutFeatures({ mac: true, wasd: false });
   const before = memory(WINDOWS);
-  await saveAdvancedKey({ mode: 'tgl', time: 200, key: 'KeyQ' }, slotOf('AltRight'));
+  await change();
   expect(isDriverMacLayoutApplied(memory(WINDOWS), memory(0x16))).toBe(true);
-  await restoreAdvancedKey(placeOf('AltRight'));
+  await restoreKeySlotToDefault(placeOf('AltRight'));
   expect(memory(WINDOWS)).toEqual(before);
 });

@@ -1,52 +1,84 @@
-import { edit, UnreadError } from '@/store/edits';
+import { useKeyboardStore } from '@/store/device';
+import { edit, type Turn, UnreadError } from '@/store/edits';
 import {
-  holdsTriplet,
+  type Area,
+  type Bytes,
+  hasRightMeta,
+  isDriverMacLayoutApplied,
   isKeyRectEmpty,
   isMacLayoutInUse,
   type LayoutFeatures,
-  layersWithFeatures,
-  placesOfLayoutFeatures,
+  PAIR_MODES,
   readSetting,
+  recordsWithTurned,
+  tripletStarts,
+  turnedOn,
   withSettings,
-  worksWithMacLayers,
+  withTurned,
 } from '@shared/keyboard';
-import { releasePairs } from './advancedChanges';
 import { commitLayerKeyRectWrite } from './changes';
-import { LAYERS, layerTables } from './layers';
+import { isMacLayer, type Layer, layerTables, shownLayers } from './layers';
+import { ownKeys } from './ownKeys';
 
 const SETTINGS = 'currentFunctionalAreaData';
+const RECORDS = 'advancedKeyMatrix';
+
+/** Of what changes places no half may move. */
+async function whole(kb: Turn, area: Area): Promise<number[]> {
+  const bytes = await kb.refreshed(area);
+  if (bytes.length < kb.known(area).length) throw new UnreadError(`A part of ${area} could not be read`);
+  return bytes;
+}
+
+/** Whether Mac mode needs no imitation: the keyboard is made for its Mac layers, or the user has set keys there. */
+async function worksWithMacLayers(kb: Turn, factory: Bytes, layers: readonly Layer[]): Promise<boolean> {
+  if (!layers.includes('mac') || hasRightMeta(factory)) return layers.includes('mac');
+  for (const layer of layers.filter(isMacLayer)) {
+    const held = await kb.refreshed(layerTables[layer].current);
+    const own = await ownKeys(kb, layer).catch(() => held);
+    if (String(held) !== String(own)) return true;
+  }
+  return false;
+}
+
+/** Turns the switches to these states, on all layers. For changes that take all of it back when something fails. */
+export async function turnSwitches(kb: Turn, { mac, wasd }: LayoutFeatures): Promise<void> {
+  const factory = await kb.refreshed('defaultKeyRect');
+  const windows = await kb.refreshed('currentKeyRect');
+  const settings = await kb.refreshed(SETTINGS);
+  const isMac = isMacLayoutInUse(settings, windows, factory);
+  if (mac === isMac && wasd === readSetting(settings, 'wasdSwap')) return;
+
+  if (isKeyRectEmpty(await whole(kb, 'defaultKeyRect'))) throw new Error('defaultKeyRect unavailable');
+  const layers = shownLayers(useKeyboardStore.getState());
+  let systemMode = readSetting(settings, 'systemMode');
+  let isImitated = isDriverMacLayoutApplied(windows, factory);
+  if (mac !== isMac) {
+    systemMode = Number(mac && await worksWithMacLayers(kb, factory, layers));
+    isImitated = mac && !systemMode;
+  }
+  const turns = [];
+  for (const layer of layers) {
+    const typing = await whole(kb, layerTables[isMacLayer(layer) ? 'mac' : 'default'].current);
+    const turned = turnedOn(typing, factory, settings, { mac: isImitated, wasd });
+    turns.push({ layer, turned, table: await whole(kb, layerTables[layer].current) });
+  }
+  await kb.write(SETTINGS, withSettings(settings, { wasdSwap: wasd, systemMode }));
+  for (const { layer, table, turned } of turns) {
+    const next = withTurned(layer, table, factory, turned);
+    if (String(next) === String(table)) continue;
+    if (layer === 'default' && tripletStarts(table).some((start) => PAIR_MODES.includes(table[start])))
+      await kb.write(RECORDS, recordsWithTurned(await whole(kb, RECORDS), table, factory, turned));
+    await commitLayerKeyRectWrite(kb, layer, next);
+  }
+  await kb.read(SETTINGS);
+}
 
 /** Rearranges the keys of all layers, or of none. */
 export const applyKeyboardLayoutFeatures = (features: LayoutFeatures): Promise<void> =>
-  edit([
-    SETTINGS,
-    'defaultKeyRect',
-    'currentKeyRect',
-    'defaultFnKeyRect',
-    'currentFnKeyRect',
-  ], async (kb) => {
-    const factory = kb.bytes('defaultKeyRect');
-    if (isKeyRectEmpty(factory)) throw new Error('defaultKeyRect unavailable');
-    const isTold = (place: number) => holdsTriplet(kb.bytes('currentKeyRect'), place);
-    if (!placesOfLayoutFeatures(factory).every(isTold)) throw new UnreadError('Half of a pair would be moved');
-    const held = kb.bytes(SETTINGS);
-    const isMac = isMacLayoutInUse(held, kb.bytes('currentKeyRect'), factory);
-    const turned = { mac: features.mac !== isMac, wasd: features.wasd !== readSetting(held, 'wasdSwap') };
+  edit([SETTINGS], async (kb) => {
     try {
-      await releasePairs(kb, placesOfLayoutFeatures(factory, turned));
-      const layers = layersWithFeatures(features, {
-        factory,
-        current: kb.bytes('currentKeyRect'),
-        factoryFn: kb.bytes('defaultFnKeyRect'),
-        currentFn: kb.bytes('currentFnKeyRect'),
-      }, turned);
-      const systemMode = features.mac && worksWithMacLayers(factory) ? 1 : 0;
-      await kb.write(SETTINGS, withSettings(held, { wasdSwap: features.wasd, systemMode }));
-      for (const layer of LAYERS) {
-        const { length } = layers[layer] ? await kb.refreshed(layerTables[layer].current) : [];
-        if (length) await commitLayerKeyRectWrite(kb, layer, layers[layer]!.slice(0, length));
-      }
-      await kb.read(SETTINGS);
+      await turnSwitches(kb, features);
     } catch (error) {
       kb.undo();
       throw error;

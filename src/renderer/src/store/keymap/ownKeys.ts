@@ -1,17 +1,20 @@
-import type { Turn } from '@/store/edits';
-import { type Bytes, isDriverMacLayoutApplied, isKeyRectEmpty, keysWith, readSetting } from '@shared/keyboard';
+import { type Area, type Bytes, isKeyRectEmpty, turnedOn, withTurned } from '@shared/keyboard';
 import { isFnLayer, isMacLayer, type Layer, layerTables } from './layers';
 
-/**
- * What the keys of a layer do of themselves: the factory's functions, on the Windows layers where the layout switches
- * moved them. Mac layers that are empty from the factory are as Mac mode fills them: else their keys would be dead.
- */
-export async function ownKeys(kb: Pick<Turn, 'refreshed'>, layer: Layer = 'default'): Promise<Bytes> {
-  const macKeys = isMacLayer(layer) ? await kb.refreshed(layerTables[layer].factory) : [];
-  if (!isKeyRectEmpty(macKeys)) return macKeys;
+/** A keyboard, or what was kept of one. */
+interface Tables {
+  refreshed(area: Area): Promise<Bytes>;
+}
+
+/** What the keys of a layer do of themselves: the factory's functions, where the layout switches have put them. */
+export async function ownKeys(kb: Tables, layer: Layer = 'default'): Promise<Bytes> {
   const factory = await kb.refreshed('defaultKeyRect');
-  const factoryFn = isFnLayer(layer) ? await kb.refreshed('defaultFnKeyRect') : [];
-  const mac = isMacLayer(layer) || isDriverMacLayoutApplied(await kb.refreshed('currentKeyRect'), factory);
   const settings = await kb.refreshed('currentFunctionalAreaData').catch(() => []);
-  return keysWith({ mac, wasd: readSetting(settings, 'wasdSwap') }, factory, factoryFn)[layer] ?? factoryFn;
+  const typing = await kb.refreshed(layerTables[isMacLayer(layer) ? 'mac' : 'default'].current);
+  const turned = turnedOn(typing, factory, settings);
+  const own = await kb.refreshed(layerTables[layer].factory);
+  if (!isMacLayer(layer) || !isKeyRectEmpty(own)) return withTurned(layer, own, factory, turned);
+  // Somebody has filled a layer that is empty from the factory: as it was then, its keys would be dead.
+  const imitated = isFnLayer(layer) ? 'fn' : 'default';
+  return withTurned(imitated, await kb.refreshed(layerTables[imitated].factory), factory, { ...turned, mac: true });
 }

@@ -1,12 +1,12 @@
 import { translate } from '@/locales';
 import { appToast } from '@/locales/appToast';
-import { useKeyboardStore, writeSettings } from '@/store/device';
+import { useFunctionalAreaStore, useKeyboardStore } from '@/store/device';
 import { edit, refuse, tell, type Turn } from '@/store/edits';
 import {
+  type Area,
   type Bytes,
   holdsTriplet,
   isAdvancedKeyTriplet,
-  isKeyRectEmpty,
   mergeKeyRectRestoringOnlyAdvancedSlotsToDefault,
   readSetting,
   slotFromTripletStart,
@@ -19,7 +19,19 @@ import { commitLayerKeyRectWrite, tablesOf, WRITE_FAILED } from './changes';
 import { showChosen } from './chosen';
 import { restoreRefusal } from './guards';
 import { isMacLayer, type Layer, layerTables, shownLayers, translateLayerLabel } from './layers';
+import { turnSwitches } from './layoutFeatures';
 import { ownKeys } from './ownKeys';
+
+/** The keyboard as the screen shows it. */
+const screen = {
+  refreshed: async (area: Area): Promise<Bytes> => {
+    const shown: Partial<Record<Area, Bytes>> = {
+      ...useKeyboardStore.getState(),
+      ...useFunctionalAreaStore.getState(),
+    };
+    return shown[area] ?? [];
+  },
+};
 
 function restoreKey(layer: Layer, targetIndex: number, isMeant: (table: Bytes) => boolean): Promise<boolean> {
   const { current, factory } = layerTables[layer];
@@ -27,13 +39,13 @@ function restoreKey(layer: Layer, targetIndex: number, isMeant: (table: Bytes) =
     refuse(restoreRefusal(layer, targetIndex, tablesOf(kb)));
     if (!isMeant(kb.bytes(current))) throw new Error('Another function is on this key now');
     if (layer === 'default' && await releasePairs(kb, [targetIndex])) return;
-    const isAdvanced = layer === 'default' && isAdvancedKeyTriplet(kb.bytes(current), targetIndex);
-    const original = tripletAt(isAdvanced ? await ownKeys(kb) : kb.bytes(factory), targetIndex);
+    const original = tripletAt(await ownKeys(kb, layer), targetIndex);
     const next = kb.bytes(current).toSpliced(targetIndex, original.length, ...original);
     await commitLayerKeyRectWrite(kb, layer, next, [targetIndex]);
   });
-  const shown = useKeyboardStore.getState()[factory];
-  if (holdsTriplet(shown, targetIndex)) showChosen(layer, targetIndex, tripletAt(shown, targetIndex), change);
+  void ownKeys(screen, layer).then((shown) => {
+    if (holdsTriplet(shown, targetIndex)) showChosen(layer, targetIndex, tripletAt(shown, targetIndex), change);
+  });
   return tell(change, { log: WRITE_FAILED, success: { text: 'toast.restoredDefaultMapping' } });
 }
 
@@ -53,33 +65,29 @@ export function mergeDefaultKeyRectPreservingAdvancedSlots(factory: Bytes, curre
   return factory.map((byte, at) => (isKept(at) ? current[at] : byte));
 }
 
-/** What a layer holds and what it held from the factory, read anew. Both are of one length. */
+/** What a layer does of itself, by the factory's table as the keyboard tells it now, and what it holds. */
 async function readBothTables(kb: Turn, layer: Layer) {
   const { current, factory } = layerTables[layer];
   await kb.read(factory);
+  const own = await ownKeys(kb, layer);
   const held = kb.bytes(current);
-  const original = kb.bytes(factory).slice(0, held.length);
-  if (original.length < held.length) throw new Error(`The factory table of ${layer} could not be read`);
-  return { held, original };
+  if (own.length < held.length) throw new Error(`The factory table of ${layer} could not be read`);
+  return { held, own: own.slice(0, held.length) };
 }
 
-const SETTINGS = 'currentFunctionalAreaData';
-
-/** Turns off what would not be true any more, once a layer is as from the factory. */
-async function turnOffSwitches(kb: Turn, layer: Layer, original: Bytes) {
-  const settings = await kb.refreshed(SETTINGS).catch(() => []);
-  // A Mac layer that the keyboard does not have from the factory will be empty: nobody could type on it.
-  if (isMacLayer(layer) && isKeyRectEmpty(original)) return writeSettings(kb, { systemMode: 0 });
+/** The switches are off once the layer that the keyboard works with is as from the factory; Mac layers are for a Mac. */
+async function turnOffSwitches(kb: Turn, layer: Layer) {
+  const settings = await kb.refreshed('currentFunctionalAreaData');
   const inUse: Layer = readSetting(settings, 'systemMode') ? 'mac' : 'default';
-  if (layer === inUse && readSetting(settings, 'wasdSwap')) await writeSettings(kb, { wasdSwap: false });
+  if (layer === inUse) await turnSwitches(kb, { mac: isMacLayer(layer), wasd: false });
 }
 
 export const restoreLayerToDefault = (layer: Layer): Promise<void> =>
   edit([layerTables[layer].current], async (kb) => {
-    const { held, original } = await readBothTables(kb, layer);
-    const next = layer === 'default' ? mergeDefaultKeyRectPreservingAdvancedSlots(original, held) : original;
     try {
-      await turnOffSwitches(kb, layer, original);
+      await turnOffSwitches(kb, layer);
+      const { held, own } = await readBothTables(kb, layer);
+      const next = layer === 'default' ? mergeDefaultKeyRectPreservingAdvancedSlots(own, held) : own;
       await commitLayerKeyRectWrite(kb, layer, next, tripletStarts(next));
     } catch (error) {
       kb.undo();
@@ -90,9 +98,9 @@ export const restoreLayerToDefault = (layer: Layer): Promise<void> =>
 /** Ends every advanced function; other changes of the Windows layer stay. */
 export const restoreWindowsDefaultLayer = (): Promise<void> =>
   edit(['currentKeyRect', 'advancedKeyMatrix'], async (kb) => {
-    const { held } = await readBothTables(kb, 'default');
+    const { held, own } = await readBothTables(kb, 'default');
     await kb.writeTogether(
-      ['currentKeyRect', mergeKeyRectRestoringOnlyAdvancedSlotsToDefault(await ownKeys(kb), held)],
+      ['currentKeyRect', mergeKeyRectRestoringOnlyAdvancedSlotsToDefault(own, held)],
       ['advancedKeyMatrix', kb.bytes('advancedKeyMatrix').fill(0)],
     );
     await kb.read('currentKeyRect');
@@ -108,12 +116,6 @@ async function failedRestores(layers: readonly Layer[]): Promise<string[]> {
   }).map((layer) => translateLayerLabel(layer));
 }
 
-/** Where every key does again what is printed on it, none is swapped. */
-const endSwap = () =>
-  edit(['currentFunctionalAreaData'], async (kb) => {
-    if (readSetting(kb.bytes('currentFunctionalAreaData'), 'wasdSwap')) await writeSettings(kb, { wasdSwap: false });
-  }).catch((error) => console.error('[PressKey] WASD:', error));
-
 /** Gives one layer, or all that the keyboard uses, the factory functions back. Says how it went. */
 export async function restoreLayers(target: Layer | 'all'): Promise<void> {
   if (target !== 'all') {
@@ -123,7 +125,7 @@ export async function restoreLayers(target: Layer | 'all'): Promise<void> {
     return appToast.success('keyboard.layerRestore.restored', { layer });
   }
   const layers = shownLayers(useKeyboardStore.getState());
-  const [failed] = await Promise.all([failedRestores(layers), endSwap()]);
+  const failed = await failedRestores(layers);
   if (failed.length === 0) return appToast.success('keyboard.layerRestore.allRestored');
   if (failed.length === layers.length) return appToast.error('toast.restoreFailed');
   const names = failed.join(translate('common.listSeparator'));

@@ -6,19 +6,18 @@ import {
   type Bytes,
   deleteAdvancedKeySlot,
   type DeviceInfoData,
-  isDriverMacLayoutApplied,
-  keysWith,
   PAIR_MODES,
   parseKeyRectToAdvancedDeviceState,
   placeOfSetting,
   type ProfileArea,
-  readSetting,
   settingValues,
   slotFromTripletStart,
   tripletAt,
   tripletStarts,
+  turnedOn,
   type Values,
   wholeRecords,
+  withTurned,
 } from '@shared/keyboard';
 import { areasOf, inseparable, profileOf } from './snapshot';
 import type { ProfileData, ProfilePatch } from './types';
@@ -70,9 +69,9 @@ function functionsOf([table, memory]: WindowsKeys): (start: number) => Bytes {
 function withKeys(kept: WindowsKeys, made: readonly Made[], defaultKeyRect: Bytes, isWhole: boolean): WindowsKeys {
   const [before, after] = [made.map((one) => one.before), made.map((one) => one.after)];
   if (String(kept) === String(before)) return after;
-  const [was, is] = [before, after].map(functionsOf);
-  const isTaken = (start: number) => String(was(start)) !== String(is(start)) || made[0].chosen?.includes(start);
-  const taken = tripletStarts(after[0]).filter(isTaken);
+  const [was, is, has] = [before, after, kept].map(functionsOf);
+  const isMeant = (start: number) => String(was(start)) !== String(is(start)) || made[0].chosen?.includes(start);
+  const taken = tripletStarts(after[0]).filter((start) => isMeant(start) && String(has(start)) !== String(is(start)));
   if (taken.length === 0) return kept;
   const [table, memory] = kept;
   const currentKeyRect = [...table];
@@ -95,8 +94,7 @@ function withKeys(kept: WindowsKeys, made: readonly Made[], defaultKeyRect: Byte
 
 /** What the keys of a profile do of themselves, now that its switches may have moved them. */
 const ownKeys = (table: Bytes, settings: Bytes, factory: Bytes) =>
-  keysWith({ mac: isDriverMacLayoutApplied(table, factory), wasd: readSetting(settings, 'wasdSwap') }, factory)
-    .default!;
+  withTurned('default', factory, factory, turnedOn(table, factory, settings));
 
 /** Whether something is another than before. A layer is chosen also to look at it. */
 export const isChange = (accepted: Accepted): boolean =>
