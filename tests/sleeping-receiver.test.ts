@@ -2,8 +2,7 @@ import { expect } from 'vitest';
 import { show } from './harness';
 import { REMAP_PAGE } from './remapPage';
 import { scenario } from './scenario';
-import { stored } from './support/database';
-import { firstReading, wasRead } from './support/reading';
+import { firstReading, wasFirstRead, wasRead } from './support/reading';
 import { areas, requests } from './support/wire';
 
 const both = { keyboards: ['12913', '49271:12924'], route: '/hub' };
@@ -14,7 +13,7 @@ scenario('a keyboard that fell asleep answers no switch, and that is told at onc
   route: '/keyboard-driver/light-effect',
 }, async (app) => {
   const keyboard = app.keyboard();
-  await expect.poll(() => stored(app.page, 'deviceProfiles')).toHaveLength(1);
+  await wasFirstRead(keyboard);
   await keyboard.fault({ act: 'asleep', times: 0 });
   const start = await keyboard.now();
   await show(app.page, PERFORMANCE);
@@ -28,7 +27,7 @@ scenario('which keys are locked is read as soon as the keyboard is awake', {
   route: '/keyboard-driver/light-effect',
 }, async (app) => {
   const keyboard = app.keyboard();
-  await expect.poll(() => stored(app.page, 'deviceProfiles')).toHaveLength(1);
+  await wasFirstRead(keyboard);
   await keyboard.fault({ act: 'asleep', times: 0 });
   const start = await keyboard.now();
   const asked = async () => areas(await keyboard.log(start));

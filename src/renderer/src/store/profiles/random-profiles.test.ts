@@ -270,6 +270,14 @@ const granted = (wish: Wish) => (world: Model) => {
   return next;
 };
 
+/** A switch that fails may have come so far that the profile in use has its macros. */
+function withMacrosOrNot(world: Model): Model[] {
+  if (!lacks(world.profiles[world.active].settings, 'macroArea')) return [world];
+  const next = structuredClone(world);
+  keepMacros(next);
+  return [world, next];
+}
+
 /** Cut short by a pulled cable or a kill: all of it is there, or nothing. */
 const open = new Set<Wish>();
 let trail: string[] = [];
@@ -290,6 +298,7 @@ async function act(wish: Wish): Promise<boolean> {
   const isInPart = wish.grantInPart && /^(NotTaken|Unread)Error/.test(result);
   if (isInPart) worlds = worlds.flatMap(wish.grantInPart!);
   else if (result === 'done') worlds = worlds.map(granted(wish));
+  else worlds = worlds.flatMap(withMacrosOrNot);
   return result === 'done';
 }
 
