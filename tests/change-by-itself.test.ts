@@ -113,7 +113,11 @@ scenario('what was asked about one profile of the keyboard is withdrawn when ano
     await recorded.click();
     await page.getByRole('menuitem', { name: 'Clear Recorded Keys' }).click();
   };
-  const bind = () => remap.drag(remap.tile('M1'), remap.cap('F5'));
+  const bind = async () => {
+    // It can be taken as soon as the macros of this profile are read.
+    await remap.tile('M1').hover();
+    await remap.drag(remap.tile('M1'), remap.cap('F5'));
+  };
   const restoreKey = () => remap.cap('F6').dblclick();
   const restoreAll = () => page.getByRole('button', { name: 'Restore defaults' }).click();
   for (const ask of [clear, bind, restoreKey, restoreAll]) {
