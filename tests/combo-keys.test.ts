@@ -93,6 +93,24 @@ scenario('"Copy" stays on its key when a combination of the same keys is deleted
   await holds(app, '17', await placeOf(app, F5), [0x70, 0x01, 0x06]);
 });
 
+scenario('a key follows its combination through "Paste" and back', merrow, async (app) => {
+  const remap = new RemapPage(app.page);
+  const f5 = await placeOf(app, F5);
+  await remap.tab('Combo Keys');
+  await combine(app, ['LCtrl'], 'D');
+  await remap.cap('F5').click();
+  await remap.tile('D').click();
+  await holds(app, '17', f5, [0x70, 0x01, 0x07]);
+  for (const [shown, next, usage] of [['D', 'V', 0x19], ['V', 'D', 0x07]] as const) {
+    await remap.tile(shown).click();
+    const editor = app.page.getByRole('dialog');
+    await editor.getByRole('button', { name: next, exact: true }).click();
+    await editor.getByRole('button', { name: 'Save' }).click();
+    await editor.waitFor({ state: 'detached' });
+    await holds(app, '17', f5, [0x70, 0x01, usage]);
+  }
+});
+
 scenario('a key dragged in the editor never lands on the keyboard behind it', merrow, async (app) => {
   const remap = new RemapPage(app.page);
   await remap.cap('F5').waitFor();

@@ -65,6 +65,9 @@ scenario(
     // A new key is seen, whatever was searched for.
     await app.page.getByPlaceholder('Search by name').fill('docs');
     await createAddress(app, 'News', 'HTTP://example.org/news');
+    await card(app, 'Docs').hover();
+    await card(app, 'Docs').getByRole('button', { name: 'View URL' }).click();
+    await app.page.getByRole('tooltip', { name: 'example.com', exact: true }).waitFor();
     await app.page.getByRole('link', { name: 'Key Mapping' }).click();
     await remap.tab('Custom Keys');
     await remap.cap('F5').click();

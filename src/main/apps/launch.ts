@@ -7,8 +7,8 @@ const isText = (value: unknown): value is string => typeof value === 'string' &&
 
 const failed = (error: unknown): Outcome => ({ success: false, error: messageOf(error) });
 
-/** A host with a port of its own is a server at home or at work: these seldom speak anything but HTTP. */
-const schemeFor = (host: string) => (/^[^/?#]+:\d/.test(host) ? 'http' : 'https');
+/** A host with a port of its own, or with a number for its name, stands at home or at work: few of these speak HTTPS. */
+const schemeFor = (host: string) => (/^([^/?#]+:\d|[\d.]+([/?#]|$))/.test(host) ? 'http' : 'https');
 
 /** Opens a web address in the browser; whatever names no web scheme is taken for a bare host. */
 export async function launchUrl(url: unknown): Promise<Outcome> {

@@ -38,13 +38,13 @@ export async function saveComboKey(productId: number, item: ComboKeyItem, edited
   return !exists;
 }
 
-/** Whether keys have it from this list alone: "Copy" and the like stand in another palette too, and stay on their keys. */
+/** Whether keys lose it with its entry: "Copy" and the like stand in another palette too, and stay on their keys. */
 export const leavesKeys = (item: ComboKeyItem) => !TRIPLET_TO_CODE_VALUE_KEY.has(String(comboTriplet(item)));
 
 /** The keys that press a combination press another one, or do again what they do of themselves. */
 async function replaceOnKeys(item: ComboKeyItem, next?: ComboKeyItem): Promise<void> {
   const [held, wanted] = [comboTriplet(item), next && comboTriplet(next)];
-  if (held instanceof Refusal || wanted instanceof Refusal || !leavesKeys(item)) return;
+  if (held instanceof Refusal || wanted instanceof Refusal) return;
   if (String(held) !== String(wanted)) await releaseKeys((triplet) => String(triplet) === String(held), wanted);
 }
 
@@ -62,6 +62,6 @@ export async function changeComboKey(productId: number, item: ComboKeyItem, edit
 
 /** Frees the keys that press it, and then takes it off the list. */
 export async function deleteComboKey(productId: number, item: ComboKeyItem): Promise<void> {
-  await replaceOnKeys(item);
+  if (leavesKeys(item)) await replaceOnKeys(item);
   await applyCompareKeysUpdate(productId, (items) => items.filter((stored) => !sameStoredItem(stored, item)));
 }

@@ -1,7 +1,7 @@
 import { AppWindow, Folder, Link, Pencil, Trash2 } from 'lucide-react';
 import { type CSSProperties, type KeyboardEvent, memo, type SyntheticEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { IconButton, Tooltip } from '@/components/ui';
+import { IconButton, Tooltip, useTips } from '@/components/ui';
 import type { CustomKeyItem } from '@/store/customKeys';
 import { Cover } from './Cover';
 
@@ -31,15 +31,19 @@ type CardActsProps = Pick<CustomKeyCardProps, 'item' | 'onDelete'> & { edit: () 
 
 function CardActs({ item, edit, onDelete }: CardActsProps) {
   const { t } = useTranslation();
+  const tips = useTips();
   const { name, target } = item;
   const isUrl = item.type === 'url';
+  const whole = <span className="custom-key-target">{target}</span>;
   return (
     <div className="acts" onDoubleClick={(event) => event.stopPropagation()}>
       <IconButton
         size="sm"
         look="ghost"
         name={t(`keyboardDriver.customKey.card.${isUrl ? 'viewUrl' : 'viewAppPath'}`)}
-        tip={<span className="custom-key-target">{target}</span>}
+        tip={whole}
+        // A press hides every tip, and this is all that the button has.
+        onClick={({ currentTarget }) => tips.show(currentTarget, whole, { delay: 0 })}
       >
         {isUrl ? <Link size={14} /> : <Folder size={14} />}
       </IconButton>

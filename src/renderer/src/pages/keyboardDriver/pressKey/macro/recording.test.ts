@@ -8,3 +8,8 @@ test('a recording that goes on leaves time between its keys, and a fixed interva
   const both = withKey(first, { key: 'KeyL', option: 'down' });
   expect([times(first), times(both), times(withInterval(both, 25))]).toEqual([[80, 1], [80, 50, 1], [25, 25, 25]]);
 });
+
+test('a pause that was typed stays when the recording goes on', () => {
+  const typed = [{ key: 'KeyL', option: 'up', time: 500 } as const];
+  expect(times(withKey(typed, { key: 'KeyK', option: 'down' }))).toEqual([500, 1]);
+});

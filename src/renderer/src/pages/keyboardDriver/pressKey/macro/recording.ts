@@ -4,19 +4,23 @@ import { type HeardKey, listenToKeys } from './keyListener';
 
 export const MAX_DELAY = 65535;
 
-/** Between two recordings, in milliseconds: a game would overlook less between two presses of one key. */
+/** Between two recordings at least, in milliseconds: a game would overlook less between two presses of one key. */
 const PAUSE = 50;
 
-/** Adds a key. Its moment decides how long the action before it lasts, unless all are to last equally long. */
+/**
+ * Adds a key. Its moment decides how long the action before it lasts, unless all are to last equally long. The first one
+ * of a recording leaves the pause that is there.
+ */
 export function withKey(
   actions: HongMacroAction[],
-  { key, option, after = PAUSE }: HeardKey,
+  { key, option, after }: HeardKey,
   interval = after,
 ): HongMacroAction[] {
   const next: HongMacroAction = { key, option, time: 1 };
   const last = actions.at(-1);
   if (!last) return [next];
-  return [...actions.slice(0, -1), { ...last, time: Math.min(MAX_DELAY, Math.round(interval)) }, next];
+  const time = interval ?? Math.max(PAUSE, last.time);
+  return [...actions.slice(0, -1), { ...last, time: Math.min(MAX_DELAY, Math.round(time)) }, next];
 }
 
 /** All of them last equally long. */
