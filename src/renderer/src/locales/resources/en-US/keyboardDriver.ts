@@ -503,6 +503,8 @@ export const keyboardDriver = {
         title: 'Delete this combo key?',
         description: 'This cannot be undone.',
         descriptionOnKeys: 'Keys that use it get their default function back. This cannot be undone.',
+        descriptionOnboard:
+          'Keys that use it in this onboard profile get their default function back. In other onboard profiles, restore them there. This cannot be undone.',
       },
     },
     restoreKey: {

@@ -510,6 +510,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
         title: '¿Eliminar esta combinación?',
         description: 'Esto no se puede deshacer.',
         descriptionOnKeys: 'Las teclas que la usan vuelven a su función predeterminada. Esto no se puede deshacer.',
+        descriptionOnboard:
+          'Las teclas que la usan en este perfil integrado vuelven a su función predeterminada. En otros perfiles integrados, restauralas ahí. Esto no se puede deshacer.',
       },
     },
     restoreKey: {

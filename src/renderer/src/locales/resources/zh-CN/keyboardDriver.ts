@@ -495,6 +495,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
         title: '删除此组合按键？',
         description: '此操作无法撤销。',
         descriptionOnKeys: '使用它的按键会恢复默认功能。此操作无法撤销。',
+        descriptionOnboard:
+          '当前板载配置中使用它的按键会恢复默认功能。其他板载配置中的按键，请切换到该配置后恢复。此操作无法撤销。',
       },
     },
     restoreKey: {

@@ -16,6 +16,7 @@ import {
 } from '@/store/comboKeys';
 import { db } from '@/store/database';
 import { Refusal, tell } from '@/store/edits';
+import { isOnboardSupported } from '@/store/profiles';
 import { TileRow } from '../palettes/TileRow';
 import { CompareKeyButton } from './CompareKeyButton';
 import { CompareKeysDrawer } from './CompareKeysDrawer';
@@ -41,7 +42,8 @@ export default function CompareKeys() {
   const items = useComboKeys(productId);
   const editor = useOpening<{ edited?: ComboKeyItem }>();
   const deletion = useOpening<ComboKeyItem>();
-  const releases = deletion.about && leavesKeys(deletion.about);
+  const onKeys = isOnboardSupported(productId) ? 'descriptionOnboard' : 'descriptionOnKeys';
+  const deletionText = deletion.about && leavesKeys(deletion.about) ? onKeys : 'description';
   // A keyboard that has not told its model yet: what is made now would be no keyboard's.
   if (!productId) return null;
   return (
@@ -81,7 +83,7 @@ export default function CompareKeys() {
         open={deletion.open}
         onOpenChange={deletion.close}
         title={t('keyboardDriver.pressKey.combo.deleteDialog.title')}
-        about={t(`keyboardDriver.pressKey.combo.deleteDialog.${releases ? 'descriptionOnKeys' : 'description'}`)}
+        about={t(`keyboardDriver.pressKey.combo.deleteDialog.${deletionText}`)}
         cancel={t('common.cancel')}
         act={t('common.confirm')}
         onAct={() => tell(deleteComboKey(productId, deletion.about!), { log: '[Combo] 删除组合键失败:' })}
