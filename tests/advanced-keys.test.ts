@@ -72,6 +72,13 @@ scenario('a dynamic keystroke keeps its bars; all advanced keys end together', {
   expect(whole).toBeCloseTo(1);
   await app.page.setViewportSize({ width: 1700, height: 960 });
   expect(await keys.bench.locator('.bar').count()).toBe(1);
+  // Whoever pulls at its beginning takes nothing away.
+  const { x, y, height } = (await bar.boundingBox())!;
+  await app.page.mouse.move(x + 9, y + height / 2);
+  await app.page.mouse.down();
+  await app.page.mouse.move(x + 99, y + height / 2, { steps: 6 });
+  await app.page.mouse.up();
+  expect(await bar.count()).toBe(1);
 
   // Without a mouse a bar that was taken away comes back as a tap, and the arrow keys draw it out again.
   await keys.strips.first().getByRole('button').first().focus();
