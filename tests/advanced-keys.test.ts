@@ -38,6 +38,14 @@ scenario('a toggle and pairs are made, shown again and taken away', { route: '/h
   await keys.delete(0);
   await keys.holds('', { [Q]: factory[Q] });
 
+  // A time that was only tried is none for the next key.
+  await keys.mode('mt').click();
+  await keys.addTime(200);
+  await keys.button('Cancel editing and close').click();
+  await keys.mode('mt').click();
+  expect(await keys.bench.getByRole('slider').getAttribute('aria-valuenow')).toBe('100');
+  await keys.button('Cancel editing and close').click();
+
   await keys.fill('rs', ['KeyW', 'KeyS']);
   await keys.confirm();
   await keys.holds(`${rs} ${rs}`, { [W]: '84 08 00', [S]: '84 08 00' });
