@@ -1,6 +1,7 @@
 import { expect } from 'vitest';
 import { ADVANCED_KEYS_PAGE, AdvancedKeysPage } from './advancedKeysPage';
 import { show, type TestApp } from './harness';
+import { REMAP_PAGE } from './remapPage';
 import { scenario } from './scenario';
 import { requests } from './support/wire';
 
@@ -194,6 +195,15 @@ scenario('a pair settles between what its keys type, and its keys can change pla
   await keys.cap('ArrowLeft').click();
   await keys.confirm();
   await keys.holds('83 06 50 01 07 49 01 04', pointers);
+
+  // Key Mapping, too, says that both end.
+  await show(app.page, REMAP_PAGE);
+  await app.page.getByRole('tab', { name: 'Macro Keys' }).waitFor();
+  await keys.cap('ArrowLeft').dblclick();
+  await app.page.getByRole('alertdialog').getByText('Linked dual-key rules will also be cleared').waitFor();
+  await app.page.keyboard.press('Escape');
+  await show(app.page, ADVANCED_KEYS_PAGE);
+  await keys.mode('rs').waitFor();
 
   // In its editor a double click chooses a key. Elsewhere it asks about that key alone.
   await keys.edit(0);
