@@ -189,6 +189,8 @@ scenario('a pair settles between what its keys type, and its keys can change pla
   const pointers = { [left]: '83 00 00', [right]: '83 00 00' };
   await keys.holds('83 06 49 01 04 50 01 07', pointers);
   await keys.edit(0);
+  await keys.button('How to choose a physical key').hover();
+  await keys.told('Select a key from the matrix above to set the physical key');
   await keys.clear('Key 2').click();
   await keys.clear('Key 1').click();
   await keys.cap('ArrowRight').click();
