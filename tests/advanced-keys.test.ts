@@ -260,6 +260,11 @@ scenario('a full memory takes no more, and what it holds stays', { route: '/hub'
   );
   await expect.poll(() => keys.items.count()).toBe(10);
   const before = await keys.records();
+  // Who comes back from the last one sees it again.
+  await keys.edit(9);
+  await keys.button('Cancel editing and close').click();
+  const [last, list] = await Promise.all([keys.items.last(), keys.bench].map((part) => part.boundingBox()));
+  expect(last!.y + last!.height).toBeLessThanOrEqual(list!.y + list!.height);
   await keys.fill('tgl', ['KeyP'], ['KeyA']);
   await keys.confirm();
   await keys.told('Stored advanced key data exceeds maximum size');
