@@ -188,6 +188,7 @@ scenario('a pair settles between what its keys type, and its keys can change pla
   await keys.confirm();
   const pointers = { [left]: '83 00 00', [right]: '83 00 00' };
   await keys.holds('83 06 49 01 04 50 01 07', pointers);
+  await expect.poll(() => keys.cap('ArrowLeft').textContent()).toBe('ASOCD');
   await keys.edit(0);
   await keys.button('How to choose a physical key').hover();
   await keys.told('Select a key from the matrix above to set the physical key');
@@ -204,6 +205,10 @@ scenario('a pair settles between what its keys type, and its keys can change pla
   await keys.cap('ArrowLeft').dblclick();
   await app.page.getByRole('alertdialog').getByText('Linked dual-key rules will also be cleared').waitFor();
   await app.page.keyboard.press('Escape');
+  // So are W, A, S and D found where they are typed: on their own keys, and on these two.
+  await show(app.page, '/keyboard-driver/keyTravel');
+  await keys.button('Keys').click();
+  await expect.poll(() => keys.board.locator('[aria-pressed=true]').count()).toBe(6);
   await show(app.page, ADVANCED_KEYS_PAGE);
   await keys.mode('rs').waitFor();
 
