@@ -1,6 +1,7 @@
 import { expect } from 'vitest';
 import { ADVANCED_KEYS_PAGE, AdvancedKeysPage } from './advancedKeysPage';
 import { show, type TestApp } from './harness';
+import { REMAP_PAGE } from './remapPage';
 import { scenario } from './scenario';
 import { requests } from './support/wire';
 
@@ -38,6 +39,14 @@ scenario('a toggle and pairs are made, shown again and taken away', { route: '/h
   await keys.delete(0);
   await keys.holds('', { [Q]: factory[Q] });
 
+  // A time that was only tried is none for the next key.
+  await keys.mode('mt').click();
+  await keys.addTime(200);
+  await keys.button('Cancel editing and close').click();
+  await keys.mode('mt').click();
+  expect(await keys.bench.getByRole('slider').getAttribute('aria-valuenow')).toBe('100');
+  await keys.button('Cancel editing and close').click();
+
   await keys.fill('rs', ['KeyW', 'KeyS']);
   await keys.confirm();
   await keys.holds(`${rs} ${rs}`, { [W]: '84 08 00', [S]: '84 08 00' });
@@ -72,6 +81,13 @@ scenario('a dynamic keystroke keeps its bars; all advanced keys end together', {
   expect(whole).toBeCloseTo(1);
   await app.page.setViewportSize({ width: 1700, height: 960 });
   expect(await keys.bench.locator('.bar').count()).toBe(1);
+  // Whoever pulls at its beginning takes nothing away.
+  const { x, y, height } = (await bar.boundingBox())!;
+  await app.page.mouse.move(x + 9, y + height / 2);
+  await app.page.mouse.down();
+  await app.page.mouse.move(x + 99, y + height / 2, { steps: 6 });
+  await app.page.mouse.up();
+  expect(await bar.count()).toBe(1);
 
   // Without a mouse a bar that was taken away comes back as a tap, and the arrow keys draw it out again.
   await keys.strips.first().getByRole('button').first().focus();
@@ -172,13 +188,29 @@ scenario('a pair settles between what its keys type, and its keys can change pla
   await keys.confirm();
   const pointers = { [left]: '83 00 00', [right]: '83 00 00' };
   await keys.holds('83 06 49 01 04 50 01 07', pointers);
+  await expect.poll(() => keys.cap('ArrowLeft').textContent()).toBe('ASOCD');
   await keys.edit(0);
+  await keys.button('How to choose a physical key').hover();
+  await keys.told('Select a key from the matrix above to set the physical key');
   await keys.clear('Key 2').click();
   await keys.clear('Key 1').click();
   await keys.cap('ArrowRight').click();
   await keys.cap('ArrowLeft').click();
   await keys.confirm();
   await keys.holds('83 06 50 01 07 49 01 04', pointers);
+
+  // Key Mapping, too, says that both end.
+  await show(app.page, REMAP_PAGE);
+  await app.page.getByRole('tab', { name: 'Macro Keys' }).waitFor();
+  await keys.cap('ArrowLeft').dblclick();
+  await app.page.getByRole('alertdialog').getByText('Linked dual-key rules will also be cleared').waitFor();
+  await app.page.keyboard.press('Escape');
+  // So are W, A, S and D found where they are typed: on their own keys, and on these two.
+  await show(app.page, '/keyboard-driver/keyTravel');
+  await keys.button('Keys').click();
+  await expect.poll(() => keys.board.locator('[aria-pressed=true]').count()).toBe(6);
+  await show(app.page, ADVANCED_KEYS_PAGE);
+  await keys.mode('rs').waitFor();
 
   // In its editor a double click chooses a key. Elsewhere it asks about that key alone.
   await keys.edit(0);
@@ -233,6 +265,11 @@ scenario('a full memory takes no more, and what it holds stays', { route: '/hub'
   );
   await expect.poll(() => keys.items.count()).toBe(10);
   const before = await keys.records();
+  // Who comes back from the last one sees it again.
+  await keys.edit(9);
+  await keys.button('Cancel editing and close').click();
+  const [last, list] = await Promise.all([keys.items.last(), keys.bench].map((part) => part.boundingBox()));
+  expect(last!.y + last!.height).toBeLessThanOrEqual(list!.y + list!.height);
   await keys.fill('tgl', ['KeyP'], ['KeyA']);
   await keys.confirm();
   await keys.told('Stored advanced key data exceeds maximum size');

@@ -8,6 +8,7 @@ import {
   mergeKeyMapsToFlat,
   parseKeyRectToAdvancedDeviceState,
   putAdvancedKey,
+  withTypedPairs,
 } from './advancedKeys';
 import { type AdvancedKey, decodeAdvancedKey, encodeAdvancedKey } from './advancedRecords';
 
@@ -43,6 +44,13 @@ describe('advanced keys', () => {
     const { table, area } = write({ tgl: { 1: tgl }, dks: { 3: long }, end: { 4: [0x85, 2, 1, 4] } });
     expect(at(table, 4)).toEqual([0x85, 0x05, 0x01]);
     expect(parseKeyRectToAdvancedDeviceState(table, area).maps.end).toEqual({ 4: [0x85, 2, 1, 4] });
+  });
+
+  test('the keys of a pair type what its record says', () => {
+    const { table, area } = write({ tgl: { 5: tgl }, socd: { 7: socd, 8: socd }, rs: { 20: rs, 35: rs } });
+    const typed = withTypedPairs(table, area);
+    expect([7, 8, 20, 35, 9].map((slot) => at(typed, slot)[2])).toEqual([4, 7, 4, 7, 9]);
+    expect(at(typed, 5)).toEqual(at(table, 5));
   });
 
   test('a pair goes as a whole, a like one of another key stays', () => {

@@ -1,7 +1,21 @@
-import { ADVANCED_MODES, type AdvancedKey, type AdvancedMode, encodeAdvancedKey, modeOfType } from './advancedRecords';
+import {
+  ADVANCED_MODES,
+  type AdvancedKey,
+  type AdvancedMode,
+  decodeAdvancedKey,
+  encodeAdvancedKey,
+  modeOfType,
+} from './advancedRecords';
 import { type Bytes, toWord, wordAt } from './bytes';
 import { KeyType } from './codes';
-import { holdsTriplet, isAdvancedKeyTriplet, tripletAt, tripletStartFromSlot, tripletStarts } from './keys';
+import {
+  holdsTriplet,
+  isAdvancedKeyTriplet,
+  tripletAt,
+  tripletOfCode,
+  tripletStartFromSlot,
+  tripletStarts,
+} from './keys';
 
 /** Records by slot. The slots ascend, as the keys of an object that are whole numbers do. */
 export type SlotRecords = Readonly<Record<string, Bytes>>;
@@ -67,6 +81,16 @@ export function parseKeyRectToAdvancedDeviceState(table: Bytes, area: Bytes) {
     }
   }
   return { maps, advancedKeysAddedBySlot };
+}
+
+/** The table with what the keys of a pair type, as their record says, in place of their pointers. */
+export function withTypedPairs(table: Bytes, area: Bytes): number[] {
+  const { advancedKeysAddedBySlot: records } = parseKeyRectToAdvancedDeviceState(table, area);
+  return tripletStarts(table).flatMap((start, slot) => {
+    const key = records[slot] && decodeAdvancedKey(records[slot]);
+    const own = key && 'pair' in key ? key.pair.find((member) => member.slot === slot) : undefined;
+    return tripletOfCode(own?.key ?? '') ?? tripletAt(table, start);
+  });
 }
 
 /** The memory when keys have changed places: the record of a pair names both, by slots. */

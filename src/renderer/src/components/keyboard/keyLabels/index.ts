@@ -5,6 +5,7 @@ import { type Layer, useKeyboardStore } from '@/store/device';
 import { translateLayerLabel } from '@/store/keymap/layers';
 import { translatePressKeyLabel, translateQuickFn } from './actionTexts';
 import { useLegends } from '../useResolvedKeyboardLayout';
+import { useTypedTable } from '../useTypedTable';
 import { type LabelledTable, renderKeyButtonContent, resolveKeyLabel } from './keyLabel';
 
 export { translatePressKeyTab, translateQuickFn } from './actionTexts';
@@ -30,8 +31,9 @@ export function useTranslateLayerLabel() {
  * What the caps of a board show: their part of the look, by what each key does in this table. The function is a new
  * one when that may have changed.
  */
-export function useKeyButtonText({ table, factoryFnTable }: LabelledTable) {
+export function useKeyButtonText({ table: held, factoryFnTable }: LabelledTable) {
   const { t } = useTranslation();
+  const table = useTypedTable(held);
   const currentLayer = useKeyboardStore((state) => state.currentLayer);
   const windowsTable = useKeyboardStore((state) => state.currentKeyRect);
   const legends = useLegends();

@@ -16,8 +16,9 @@ export function useFocusOnOpening() {
     const { current: before } = last;
     if (before.id === id) return;
     last.current = { id, opener };
-    if (document.activeElement !== document.body) return;
     const target = id === undefined ? `[data-opens="${before.opener}"]` : '[data-editor-title]';
-    document.querySelector<HTMLElement>(target)?.focus({ preventScroll: true });
+    const element = document.querySelector<HTMLElement>(target);
+    if (id === undefined) element?.scrollIntoView({ block: 'nearest' }); // the list begins anew at its top
+    if (document.activeElement === document.body) element?.focus({ preventScroll: true });
   }, [id, opener]);
 }

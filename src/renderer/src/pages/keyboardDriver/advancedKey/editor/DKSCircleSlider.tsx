@@ -91,6 +91,7 @@ export function DKSCircleSlider({ row, stage, names }: DKSCircleSliderProps) {
   const put = (changed?: DksMark) => page.change((editor) => withMark(editor, row, stage, changed));
   const most = Math.min(next, LAST) - stage;
   const end = useBarEnd(stage, most, put);
+  const pressedAt = useRef(0);
   const span = (mark?.to ?? stage) - stage;
   const title = names[stage];
   const drawOut = ({ key }: KeyboardEvent) => {
@@ -119,7 +120,8 @@ export function DKSCircleSlider({ row, stage, names }: DKSCircleSliderProps) {
           className={cn('bar', mark.to === next && 'is-met')}
           title={title}
           style={{ '--from': stage, '--span': span } as CSSProperties}
-          onClick={() => put()}
+          onPointerDown={({ clientX }) => (pressedAt.current = clientX)}
+          onClick={({ clientX }) => Math.abs(clientX - pressedAt.current) < STILL && put()}
         >
           <i {...end}>{most > 0 && <ChevronRight size={14} />}</i>
         </span>

@@ -3,7 +3,7 @@ import { KeyDropZone } from '@/components/keyboard';
 import { useGetKeys } from '@/components/keyboard/useResolvedKeyboardLayout';
 import { useKeyboardStore } from '@/store/device';
 import { resolveKeyCodeFromTripletStart } from '@shared/keyboard';
-import { withPhysical } from '../state/editor';
+import { isPair, withPhysical } from '../state/editor';
 import { useAdvancedKeyPage, useEditor } from '../state/page';
 import { InfoTip } from './InfoTip';
 
@@ -16,14 +16,14 @@ function usePhysicalCode(): string {
   return keys.find(({ index }) => index === physical)?.code ?? resolveKeyCodeFromTripletStart(physical, factory) ?? '';
 }
 
-/** How a physical key is chosen, or why it can't be. */
+/** How a physical key is chosen, or why it can't be. The keys of a stored pair can. */
 export function PhysicalKeyTip() {
   const { t } = useTranslation();
-  const isStored = useEditor((editor) => editor.opened !== undefined);
+  const isFixed = useEditor((editor) => editor.opened !== undefined && !isPair(editor));
   return (
     <InfoTip
       name={t('keyboardDriver.advancedKey.physicalKey.ariaHowToPick')}
-      tip={t(`keyboardDriver.advancedKey.physicalKey.${isStored ? 'editDisabled' : 'pickFromMatrix'}`)}
+      tip={t(`keyboardDriver.advancedKey.physicalKey.${isFixed ? 'editDisabled' : 'pickFromMatrix'}`)}
     />
   );
 }

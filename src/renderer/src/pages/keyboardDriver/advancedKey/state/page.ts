@@ -28,7 +28,7 @@ interface PageState {
   opened: Editor | null;
   /** The key of the board that was clicked last, for the next editor. */
   selected: BoardPick | null;
-  /** A new mod-tap begins with the last one's time. */
+  /** A new mod-tap begins with the time of the one that was saved last. */
   mtTime: number;
   isSaving: boolean;
   /** Changes of the keyboard that this page has started. */
@@ -90,10 +90,7 @@ export function createPage() {
     else if (next) set({ editor: next });
   }
 
-  function close() {
-    const { editor, mtTime } = get();
-    set({ editor: null, selected: null, mtTime: editor?.mode === 'mt' ? editor.time : mtTime });
-  }
+  const close = () => set({ editor: null, selected: null });
 
   /** The list waits until a change is made, or taken back: in between, records and keys don't fit together. */
   function during<T>(change: Promise<T>): Promise<T> {
@@ -141,7 +138,10 @@ export function createPage() {
       const slot = slotFromTripletStart(editor.physical ?? editor.places[0]!);
       const saving = during(saveAdvancedKey(key, slot, editor.opened));
       await tell(saving, { log: '[AdvancedKey] 保存失败:', isQuiet: true });
-      if (await isOver(saving) && get().editor?.id === editor.id) close();
+      if (await isOver(saving)) {
+        if (editor.mode === 'mt') set({ mtTime: editor.time });
+        if (get().editor?.id === editor.id) close();
+      }
       set({ isSaving: false });
     },
 

@@ -6,6 +6,7 @@ import {
   useResolvedDeviceKeyboardLayout,
   useResolvedKeyboardLayout,
 } from '@/components/keyboard/useResolvedKeyboardLayout';
+import { useTypedTable } from '@/components/keyboard/useTypedTable';
 import type { KeyboardLayoutConfig } from '@/data/deviceConfig';
 import { useStoredValue } from '@/hooks/useStoredValue';
 import { useDeviceInfoStore } from '@/store/activeDevice';
@@ -76,7 +77,7 @@ function useSeparation(productId: number, { selectedKeyIndices: keys }: KeySelec
 export function KeyTravelDataProvider({ children }: { children: ReactNode }) {
   const { keyboard } = useResolvedDeviceKeyboardLayout();
   const rows = useResolvedKeyboardLayout(keyboard?.layout);
-  const selection = useKeySelection(rows, useKeyboardStore((state) => state.currentKeyRect));
+  const selection = useKeySelection(rows, useTypedTable(useKeyboardStore((state) => state.currentKeyRect)));
   const limits = useTravelLimits();
   const [edits] = useState(() => createTravelEdits(write));
   // The last steps need no time when the page is left.

@@ -49,7 +49,7 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
         onPress={press}
         dropTarget={dropTarget}
       />
-      {restore.about && <RestoreKeyDialog {...restore.dialog} item={restore.about} />}
+      {restore.about && <RestoreKeyDialog key={restore.key} {...restore.dialog} item={restore.about} />}
     </>
   );
 }

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useLegends } from '@/components/keyboard';
 import { useTranslateLayerLabel } from '@/components/keyboard/keyLabels';
@@ -5,17 +6,26 @@ import { ConfirmDialog } from '@/components/ui';
 import type { LayoutKey } from '@/data/deviceConfig';
 import type { Question } from '@/hooks/useQuestion';
 import { useKeyboardStore } from '@/store/device';
+import { layerTables } from '@/store/keymap';
+import { PAIR_MODES } from '@shared/keyboard';
 
-/** Asks before a key of the shown layer gets its factory function back. */
+/** Asks before a key of the shown layer gets its factory function back, and so does the other one of a pair. */
 export function RestoreKeyDialog({ item, ...question }: Question & { item: LayoutKey }) {
   const { t } = useTranslation();
   const { keyLegend } = useLegends();
-  const layer = useTranslateLayerLabel()(useKeyboardStore((state) => state.currentLayer));
+  const currentLayer = useKeyboardStore((state) => state.currentLayer);
+  const layer = useTranslateLayerLabel()(currentLayer);
+  // As it was asked: with a yes the pair is gone.
+  const [isPair] = useState(() =>
+    PAIR_MODES.includes(useKeyboardStore.getState()[layerTables[currentLayer].current][item.index!])
+  );
   return (
     <ConfirmDialog
       {...question}
       title={t('keyboardDriver.pressKey.restoreKey.title')}
-      about={t('keyboardDriver.pressKey.restoreKey.description', { key: keyLegend(item.code ?? ''), layer })}
+      about={isPair
+        ? t('keyboardDriver.advancedKey.deleteDialog.descriptionMultiple')
+        : t('keyboardDriver.pressKey.restoreKey.description', { key: keyLegend(item.code ?? ''), layer })}
       cancel={t('keyboardDriver.pressKey.restoreKey.cancel')}
       act={t('keyboardDriver.pressKey.restoreKey.confirm')}
     />
