@@ -301,6 +301,11 @@ scenario(
     await travel.confirm();
     await expect.poll(() => travel.view('Custom').getAttribute('aria-selected')).toBe('true');
     expect([await setting(keyboard, PRESET), (await record(keyboard, W)).slice(0, 5)]).toEqual([0, 'e8 03']);
+
+    // From between two steps of the grid the next one leads onto it.
+    await travel.cap('KeyW').click();
+    await travel.column('Quick Press').getByRole('button', { name: 'Increase' }).click();
+    await holds(keyboard, W, 'e8 03 4c 04 14 40 14 00 64 20 64 00');
   },
 );
 
