@@ -187,6 +187,10 @@ scenario('each selected key gets what is typed or stepped, and keeps the release
     await app.page.mouse.up();
   }
   await holds(keyboard, W, 'b0 04 4c 04 2c 41 64 00 64 20 64 00');
+  // The field waits, too, until the hand has reached it.
+  const field = (await travel.value('Quick Press').boundingBox())!;
+  await app.page.mouse.move(field.x + 9, field.y + 9, { steps: 5 });
+  expect(await travel.value('Quick Press').boundingBox()).toEqual(field);
 
   await travel.cap('KeyW').click();
   await travel.cap('KeyE').click();
