@@ -187,6 +187,10 @@ scenario('each selected key gets what is typed or stepped, and keeps the release
     await app.page.mouse.up();
   }
   await holds(keyboard, W, 'b0 04 4c 04 2c 41 64 00 64 20 64 00');
+  // The field waits, too, until the hand has reached it.
+  const field = (await travel.value('Quick Press').boundingBox())!;
+  await app.page.mouse.move(field.x + 9, field.y + 9, { steps: 5 });
+  expect(await travel.value('Quick Press').boundingBox()).toEqual(field);
 
   await travel.cap('KeyW').click();
   await travel.cap('KeyE').click();
@@ -196,6 +200,20 @@ scenario('each selected key gets what is typed or stepped, and keeps the release
   await separate();
   await travel.cap('KeyE').click();
   await travel.cap('KeyW').click();
+  await travel.type('Quick Press', '0.2');
+  await holds(keyboard, W, 'b0 04 4c 04 c8 40 64 00 64 20 64 00');
+  // Who joins them in one profile does not mean the next, which may have been chosen while the page was left.
+  await separate();
+  await keyboard.change('30', [1], { report: true });
+  await expect.poll(() => travel.value('Quick Press').count()).toBe(0);
+  await keyboard.change('30', [0], { report: true });
+  await travel.value('Quick Press').waitFor();
+  await travel.type('Quick Press', '0.24');
+  await holds(keyboard, W, 'b0 04 4c 04 f0 40 64 00 64 20 64 00');
+  await separate();
+  await show(app.page, '/keyboard-driver/setting');
+  await travel.view('Custom').waitFor({ state: 'hidden' });
+  await show(app.page, PAGE);
   await travel.type('Quick Press', '0.2');
   await holds(keyboard, W, 'b0 04 4c 04 c8 40 64 00 64 20 64 00');
   await separate();
@@ -287,6 +305,11 @@ scenario(
     await travel.confirm();
     await expect.poll(() => travel.view('Custom').getAttribute('aria-selected')).toBe('true');
     expect([await setting(keyboard, PRESET), (await record(keyboard, W)).slice(0, 5)]).toEqual([0, 'e8 03']);
+
+    // From between two steps of the grid the next one leads onto it.
+    await travel.cap('KeyW').click();
+    await travel.column('Quick Press').getByRole('button', { name: 'Increase' }).click();
+    await holds(keyboard, W, 'e8 03 4c 04 14 40 14 00 64 20 64 00');
   },
 );
 

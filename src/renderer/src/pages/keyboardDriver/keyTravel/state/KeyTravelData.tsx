@@ -1,4 +1,13 @@
-import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useState } from 'react';
+import {
+  createContext,
+  type ReactNode,
+  useCallback,
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useState,
+} from 'react';
 import { useStore } from 'zustand';
 import { type KeySelection, leadingKey, useKeySelection } from '@/components/keyboard';
 import { useFreshTravel } from '@/components/keyboard/useFreshTravel';
@@ -10,7 +19,7 @@ import { useTypedTable } from '@/components/keyboard/useTypedTable';
 import type { KeyboardLayoutConfig } from '@/data/deviceConfig';
 import { useStoredValue } from '@/hooks/useStoredValue';
 import { useDeviceInfoStore } from '@/store/activeDevice';
-import { changeTravel, useKeyboardStore, useKeyTravelStore } from '@/store/device';
+import { changeTravel, useKeyboardDriverSyncStore, useKeyboardStore, useKeyTravelStore } from '@/store/device';
 import { sendWaiting, tell } from '@/store/edits';
 import {
   type Bytes,
@@ -53,11 +62,14 @@ function useRenewal(edits: TravelEdits, selection: KeySelection) {
 
 /**
  * Whether rapid trigger's press and release are set apart: as chosen last, or because a selected key has them apart. It
- * stays so for these keys until they are joined, also where one value meets the other on its way.
+ * stays so for these keys until they are joined, also where one value meets the other on its way. That ends with the
+ * visit, and when the keyboard is read anew: in another profile the same keys may be set otherwise.
  */
 function useSeparation(productId: number, { selectedKeyIndices: keys }: KeySelection) {
   const [isChosen, choose] = useStoredValue(`${productId}_isSeparatelySetDownAndUp`, false);
   const [known, setKnown] = useState<{ keys: readonly number[]; isSeparate: boolean }>();
+  const isRead = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
+  useLayoutEffect(() => setKnown(undefined), [isRead]);
   const { keyTravelStep } = useDeviceInfoStore((state) => state.deviceInfoData);
   const areApart = useKeyTravelStore(({ keyTravelArea }) =>
     keys.some((index) => {
