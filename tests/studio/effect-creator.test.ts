@@ -341,9 +341,13 @@ scenario('panels, canvas and keys change one and the same shape', { route: EDITO
   await page.mouse.click(canvas.x + 5, canvas.y + 5);
   await editor.layer('矩形 1').click();
   await editor.button('透明度 30%').waitFor();
-  await editor.field('填充 #').press('Backspace');
-  expect(await shown('填充 #')).toMatch(/^#[0-9a-f]{6}$/);
-  await editor.field('填充 #').fill('#12ab34');
+  // A colour that was not typed to its end is the last one again.
+  for (const typed of ['#12ab34', '#ff']) {
+    await editor.field('填充 #').press('Control+a');
+    await page.keyboard.type(typed);
+    await page.keyboard.press('Tab');
+    expect(await shown('填充 #')).toBe('#12ab34');
+  }
   await editor.button('切换到混合').click();
   await editor.button('左下 50px').waitFor();
 
