@@ -82,6 +82,8 @@ test('a picture is fitted when it has loaded, and survives undo and redo', async
     editor.updateSelectedProperty('fill', '#ff0000');
     const isSame = JSON.stringify(editor.serialize().objects) === JSON.stringify(before);
     editor.updateSelectedProperty('width', 500);
+    editor.undo();
+    editor.redo();
     editor.resetSelectedProperties();
     const { width, height } = editor.getSelectedProperties()!;
     return {

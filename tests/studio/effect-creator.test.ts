@@ -369,16 +369,16 @@ scenario('panels, canvas and keys change one and the same shape', { route: EDITO
   expect([await shown('X'), await shown('宽度'), await shown('填充 #')]).toEqual(['250', '90', '#12ab34']);
   await editor.field('X').fill('7');
   await editor.button('重置属性').click();
-  expect([await shown('X'), await shown('宽度')]).toEqual(['250', '90']);
+  expect([await shown('X'), await shown('宽度')]).toEqual(['350', '150']);
 
   // Each drag is a step, however soon it follows the last.
-  for (const [from, to] of [[300, 330], [330, 360]]) {
-    await page.mouse.move(canvas.x + from, canvas.y + 140);
+  for (const [from, to] of [[400, 430], [430, 460]]) {
+    await page.mouse.move(canvas.x + from, canvas.y + 240);
     await page.mouse.down();
-    await page.mouse.move(canvas.x + to, canvas.y + 140, { steps: 3 });
+    await page.mouse.move(canvas.x + to, canvas.y + 240, { steps: 3 });
     await page.mouse.up();
   }
-  for (const x of ['310', '280', '250', '7']) {
+  for (const x of ['410', '380', '350', '7']) {
     await expect.poll(() => shown('X')).toBe(x);
     await page.keyboard.press('Control+z');
   }
