@@ -135,6 +135,29 @@ test('a keyframe replaces its nearest neighbour but at a typed time, sets a line
   expect(seen).toEqual({ times: [100, 101, 145], curves: [0.5, false], isSame: true });
 });
 
+test('whoever deletes at once takes back the keyframe that was put last, not the one from which he came', async () => {
+  const seen = await page.evaluate(() => {
+    const editor = window.newEditor();
+    const { timeline } = editor;
+    const { id } = editor.addShape('rect')!;
+    const times = () => timeline.state.keyframes.get(id)!.map(({ time }) => time);
+    for (const time of [0, 1000]) {
+      timeline.setCurrentTime(time);
+      timeline.addKeyframe();
+    }
+    return [timeline.addKeyframe, timeline.pasteKeyframe].map((put) => {
+      timeline.selectKeyframe(id, 1);
+      timeline.copyKeyframe();
+      timeline.setCurrentTime(500);
+      put();
+      const more = times();
+      timeline.deleteKeyframe();
+      return [more, times()];
+    });
+  });
+  expect(seen).toEqual([1, 2].map(() => [[0, 500, 1000], [0, 1000]]));
+});
+
 test.each(
   [
     ['star', { width: 200, height: 200 }, [0, 120, 240, 360]],

@@ -169,7 +169,12 @@ export class Timeline {
     const keyframe = { time: this.newTime(), properties };
     const list = keyframes.get(id) ?? [];
     const next = withList(keyframes, id, withKeyframe(list, keyframe, this.indexAt(list)));
-    this.change({ keyframes: next, selectedKeyframe: follow(selectedKeyframe, keyframes, next, keyframe) });
+    const keyframeIndex = next.get(id)!.indexOf(keyframe);
+    // Whoever goes on with a selected one means that which was put last.
+    this.change({
+      keyframes: next,
+      selectedKeyframe: selectedKeyframe?.objectId === id ? { objectId: id, keyframeIndex } : selectedKeyframe,
+    });
   }
 
   private animationLoop = (): void => {
