@@ -158,6 +158,27 @@ test('whoever deletes at once takes back the keyframe that was put last, not the
   expect(seen).toEqual([1, 2].map(() => [[0, 500, 1000], [0, 1000]]));
 });
 
+test('a line keeps the colour that it gets on a keyframe of a star', async () => {
+  const seen = await page.evaluate(() => {
+    const editor = window.newEditor();
+    const { timeline } = editor;
+    const line = editor.addShape('line')!;
+    timeline.addKeyframe();
+    const star = editor.addShape('star')!;
+    timeline.addKeyframe();
+    timeline.selectKeyframe(star.id, 0);
+    timeline.copyKeyframe();
+    timeline.setCurrentTime(1000);
+    editor.selectObject(line.id);
+    timeline.pasteKeyframe();
+    editor.updateSelectedProperty('stroke', '#12ab34');
+    timeline.setCurrentTime(0);
+    timeline.setCurrentTime(1000);
+    return editor.getSelectedProperties()!.stroke;
+  });
+  expect(seen).toBe('#12ab34');
+});
+
 test.each(
   [
     ['star', { width: 200, height: 200 }, [0, 120, 240, 360]],

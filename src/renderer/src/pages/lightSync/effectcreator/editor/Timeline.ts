@@ -95,7 +95,8 @@ export class Timeline {
     if (!this.copied || !shape) return false;
     this.recordSnapshot();
     this.keepChanges();
-    this.put(shape.id, copyOf(this.copied.properties));
+    // That of another kind of shape lacks some, and what is then changed of them would be lost.
+    this.put(shape.id, { ...captureShapeProperties(shape), ...copyOf(this.copied.properties) });
     applyProperties(shape.element, this.copied.properties);
     this.scene.refresh();
     return true;
