@@ -38,3 +38,11 @@ test('a line grows, and a star has whole corners on its way', () => {
   ];
   expect(resolveKeyframeAt(list, 500)).toEqual({ points: [0, 0, 375, 10], corners: 7, sides: 4 });
 });
+
+test.each([[[0, 40, 20, 40], [50, 40, 20, 40], [25, 40, 20, 40]], [8, [40, 8, 8, 8], [24, 8, 8, 8]]])(
+  'corners of %j are rounded smoothly to %j',
+  (from, to, halfway) => {
+    const list = [from, to].map((cornerRadius, at) => ({ time: 1000 * at, properties: { cornerRadius } }));
+    expect(resolveKeyframeAt<{ cornerRadius: unknown }>(list, 500)).toEqual({ cornerRadius: halfway });
+  },
+);

@@ -36,15 +36,19 @@ const ways: Readonly<Record<string, typeof onTheWay | undefined>> = {
   sides: (from, to, progress) => Math.round(onTheWay(from, to, progress)),
 };
 
+/** One radius stands for all four corners. */
+const cornersOf = (radius: unknown): unknown => typeof radius === 'number' ? new Array<number>(4).fill(radius) : radius;
+
 function between(name: string, from: unknown, to: unknown, progress: number): unknown {
   const later = progress < 0.5 ? from : to;
   if (typeof from === 'number' && typeof to === 'number') return (ways[name] ?? onTheWay)(from, to, progress);
   if (typeof from === 'string' && typeof to === 'string') {
     return from.startsWith('#') && to.startsWith('#') ? interpolateColor(from, to, progress) : later;
   }
-  if (!Array.isArray(from) || !Array.isArray(to)) return from;
-  const isOutline = name === 'points' && from.length === to.length;
-  return isOutline ? from.map((start, at) => onTheWay(start as number, to[at] as number, progress)) : later;
+  const [start, end] = name === 'cornerRadius' ? [cornersOf(from), cornersOf(to)] : [from, to];
+  if (!Array.isArray(start) || !Array.isArray(end)) return from;
+  const isOutline = (name === 'points' || name === 'cornerRadius') && start.length === end.length;
+  return isOutline ? start.map((part, at) => onTheWay(part as number, end[at] as number, progress)) : later;
 }
 
 /** Has the fields of `from`; what only `to` has is left out. */

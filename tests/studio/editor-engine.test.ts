@@ -82,6 +82,8 @@ test('a picture is fitted when it has loaded, and survives undo and redo', async
     editor.updateSelectedProperty('fill', '#ff0000');
     const isSame = JSON.stringify(editor.serialize().objects) === JSON.stringify(before);
     editor.updateSelectedProperty('width', 500);
+    editor.undo();
+    editor.redo();
     editor.resetSelectedProperties();
     const { width, height } = editor.getSelectedProperties()!;
     return {
@@ -131,6 +133,50 @@ test('a keyframe replaces its nearest neighbour but at a typed time, sets a line
     return { times, curves, isSame: JSON.stringify(picture.element.fill) === before };
   });
   expect(seen).toEqual({ times: [100, 101, 145], curves: [0.5, false], isSame: true });
+});
+
+test('whoever deletes at once takes back the keyframe that was put last, not the one from which he came', async () => {
+  const seen = await page.evaluate(() => {
+    const editor = window.newEditor();
+    const { timeline } = editor;
+    const { id } = editor.addShape('rect')!;
+    const times = () => timeline.state.keyframes.get(id)!.map(({ time }) => time);
+    for (const time of [0, 1000]) {
+      timeline.setCurrentTime(time);
+      timeline.addKeyframe();
+    }
+    return [timeline.addKeyframe, timeline.pasteKeyframe].map((put) => {
+      timeline.selectKeyframe(id, 1);
+      timeline.copyKeyframe();
+      timeline.setCurrentTime(500);
+      put();
+      const more = times();
+      timeline.deleteKeyframe();
+      return [more, times()];
+    });
+  });
+  expect(seen).toEqual([1, 2].map(() => [[0, 500, 1000], [0, 1000]]));
+});
+
+test('a line keeps the colour that it gets on a keyframe of a star', async () => {
+  const seen = await page.evaluate(() => {
+    const editor = window.newEditor();
+    const { timeline } = editor;
+    const line = editor.addShape('line')!;
+    timeline.addKeyframe();
+    const star = editor.addShape('star')!;
+    timeline.addKeyframe();
+    timeline.selectKeyframe(star.id, 0);
+    timeline.copyKeyframe();
+    timeline.setCurrentTime(1000);
+    editor.selectObject(line.id);
+    timeline.pasteKeyframe();
+    editor.updateSelectedProperty('stroke', '#12ab34');
+    timeline.setCurrentTime(0);
+    timeline.setCurrentTime(1000);
+    return editor.getSelectedProperties()!.stroke;
+  });
+  expect(seen).toBe('#12ab34');
 });
 
 test.each(

@@ -341,9 +341,13 @@ scenario('panels, canvas and keys change one and the same shape', { route: EDITO
   await page.mouse.click(canvas.x + 5, canvas.y + 5);
   await editor.layer('矩形 1').click();
   await editor.button('透明度 30%').waitFor();
-  await editor.field('填充 #').press('Backspace');
-  expect(await shown('填充 #')).toMatch(/^#[0-9a-f]{6}$/);
-  await editor.field('填充 #').fill('#12ab34');
+  // A colour that was not typed to its end is the last one again.
+  for (const typed of ['#12ab34', '#ff']) {
+    await editor.field('填充 #').press('Control+a');
+    await page.keyboard.type(typed);
+    await page.keyboard.press('Tab');
+    expect(await shown('填充 #')).toBe('#12ab34');
+  }
   await editor.button('切换到混合').click();
   await editor.button('左下 50px').waitFor();
 
@@ -365,16 +369,16 @@ scenario('panels, canvas and keys change one and the same shape', { route: EDITO
   expect([await shown('X'), await shown('宽度'), await shown('填充 #')]).toEqual(['250', '90', '#12ab34']);
   await editor.field('X').fill('7');
   await editor.button('重置属性').click();
-  expect([await shown('X'), await shown('宽度')]).toEqual(['250', '90']);
+  expect([await shown('X'), await shown('宽度')]).toEqual(['350', '150']);
 
   // Each drag is a step, however soon it follows the last.
-  for (const [from, to] of [[300, 330], [330, 360]]) {
-    await page.mouse.move(canvas.x + from, canvas.y + 140);
+  for (const [from, to] of [[400, 430], [430, 460]]) {
+    await page.mouse.move(canvas.x + from, canvas.y + 240);
     await page.mouse.down();
-    await page.mouse.move(canvas.x + to, canvas.y + 140, { steps: 3 });
+    await page.mouse.move(canvas.x + to, canvas.y + 240, { steps: 3 });
     await page.mouse.up();
   }
-  for (const x of ['310', '280', '250', '7']) {
+  for (const x of ['410', '380', '350', '7']) {
     await expect.poll(() => shown('X')).toBe(x);
     await page.keyboard.press('Control+z');
   }

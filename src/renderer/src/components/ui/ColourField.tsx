@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { ColourPicker } from './ColourPicker';
 import { Field } from './Field';
 import { Popover } from './Popover';
@@ -14,8 +15,14 @@ interface ColourFieldProps {
 const wholeColour = /^#[0-9a-f]{6}$/i;
 export const isColour = (value: unknown): value is string => typeof value === 'string' && wholeColour.test(value);
 
-/** The text takes whole colours only. */
+/** A colour that is typed counts once it is whole. */
 export function ColourField({ name, value, onChange, disabled }: ColourFieldProps) {
+  const [typed, setTyped] = useState<{ text: string; value: string } | null>(null);
+  const type = (text: string) => {
+    const isWhole = isColour(text);
+    setTyped({ text, value: isWhole ? text : value });
+    if (isWhole) onChange(text);
+  };
   const patch = (
     <button type="button" className="patch" aria-label={name} disabled={disabled} style={{ background: value }} />
   );
@@ -30,9 +37,10 @@ export function ColourField({ name, value, onChange, disabled }: ColourFieldProp
         aria-label={`${name} #`}
         autoComplete="off"
         spellCheck={false}
-        value={value}
+        value={typed?.value === value ? typed.text : value}
         disabled={disabled}
-        onChange={({ target }) => isColour(target.value) && onChange(target.value)}
+        onChange={({ target }) => type(target.value)}
+        onBlur={() => setTyped(null)}
       />
     </Field>
   );

@@ -18,6 +18,8 @@ interface EditorSnapshot extends StoredScene {
   name: DrawingName;
   currentTime: number;
   selectedId: string | null;
+  /** By the shape's id. */
+  initialProperties: ReadonlyMap<string, ShapeProperties>;
   timestamp: number;
 }
 
@@ -222,16 +224,22 @@ export class EffectCreatorModel {
     this.drawing.open(material.id, isSaved);
   };
 
-  private captureSnapshot = (): EditorSnapshot => ({
-    ...this.serialize(),
-    name: this.drawing.name,
-    currentTime: this.timeline.state.currentTime,
-    selectedId: this.store.getState().selectedId,
-    timestamp: Date.now(),
-  });
+  private captureSnapshot = (): EditorSnapshot => {
+    const { objects, selectedId } = this.store.getState();
+    return {
+      ...this.serialize(),
+      name: this.drawing.name,
+      currentTime: this.timeline.state.currentTime,
+      selectedId,
+      initialProperties: new Map([...objects].map(([id, shape]) => [id, shape.initialProperties])),
+      timestamp: Date.now(),
+    };
+  };
 
   private applySnapshot(snapshot: EditorSnapshot): void {
     this.show(snapshot, snapshot.currentTime);
+    for (const shape of this.store.getState().objects.values())
+      shape.initialProperties = snapshot.initialProperties.get(shape.id)!;
     this.scene.select(snapshot.selectedId);
     this.drawing.rename(snapshot.name);
   }

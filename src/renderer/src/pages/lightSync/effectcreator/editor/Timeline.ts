@@ -95,7 +95,8 @@ export class Timeline {
     if (!this.copied || !shape) return false;
     this.recordSnapshot();
     this.keepChanges();
-    this.put(shape.id, copyOf(this.copied.properties));
+    // That of another kind of shape lacks some, and what is then changed of them would be lost.
+    this.put(shape.id, { ...captureShapeProperties(shape), ...copyOf(this.copied.properties) });
     applyProperties(shape.element, this.copied.properties);
     this.scene.refresh();
     return true;
@@ -169,7 +170,12 @@ export class Timeline {
     const keyframe = { time: this.newTime(), properties };
     const list = keyframes.get(id) ?? [];
     const next = withList(keyframes, id, withKeyframe(list, keyframe, this.indexAt(list)));
-    this.change({ keyframes: next, selectedKeyframe: follow(selectedKeyframe, keyframes, next, keyframe) });
+    const keyframeIndex = next.get(id)!.indexOf(keyframe);
+    // Whoever goes on with a selected one means that which was put last.
+    this.change({
+      keyframes: next,
+      selectedKeyframe: selectedKeyframe?.objectId === id ? { objectId: id, keyframeIndex } : selectedKeyframe,
+    });
   }
 
   private animationLoop = (): void => {

@@ -31,17 +31,10 @@ export function withList(keyframes: Keyframes, id: string, list: readonly Keyfra
   return next;
 }
 
-/** Where the selected keyframe is after its list has changed: itself, or what took its place. */
-export function follow(
-  place: KeyframePlace | null,
-  before: Keyframes,
-  after: Keyframes,
-  added?: Keyframe,
-): KeyframePlace | null {
+/** Where the selected keyframe is after its list has changed. */
+export function follow(place: KeyframePlace | null, before: Keyframes, after: Keyframes): KeyframePlace | null {
   if (!place) return null;
-  const list = after.get(place.objectId) ?? [];
   const selected = before.get(place.objectId)?.[place.keyframeIndex];
-  const same = list.findIndex(({ time }) => time === selected?.time);
-  const index = same < 0 ? list.findIndex((keyframe) => keyframe === added) : same;
-  return index < 0 ? null : { ...place, keyframeIndex: index };
+  const keyframeIndex = (after.get(place.objectId) ?? []).findIndex(({ time }) => time === selected?.time);
+  return keyframeIndex < 0 ? null : { ...place, keyframeIndex };
 }

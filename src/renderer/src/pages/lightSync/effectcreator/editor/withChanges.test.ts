@@ -59,6 +59,14 @@ test.each([
     ['opacity'],
     [[0, 1], [1000, 1], [2000, 0]],
   ],
+  [
+    'a sun that is to come out of nothing is there later',
+    sun,
+    0,
+    { opacity: 0 },
+    ['opacity'],
+    [[0, 0], [1000, 1], [2000, 1]],
+  ],
   ['what waits in equal keyframes begins to move', listOf({}, {}), 1000, { x: 7 }, ['x'], [[0, 100], [1000, 7]]],
   [
     'what has one keyframe gets its second',

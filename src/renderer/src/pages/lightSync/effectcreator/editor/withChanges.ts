@@ -31,10 +31,10 @@ const isAnimated = (list: readonly Keyframe[]) =>
 
 const isPlace = (name: string) => name === 'x' || name === 'y';
 
-/** The names of what changes in all keyframes. Whoever fades a shape at a selected one does not want it gone in all. */
-const sharedOf = (list: readonly Keyframe[], changed: readonly string[], isSelected: boolean) =>
+/** The names of what changes in all keyframes. Whoever fades a shape wholly, or at a selected one, means that moment. */
+const sharedOf = (list: readonly Keyframe[], changed: readonly string[], { isSelected, shown }: Moment) =>
   changed.filter((name) =>
-    isAnimated(list) && !isPlace(name) && !(isSelected && name === 'opacity')
+    isAnimated(list) && !isPlace(name) && !(name === 'opacity' && (isSelected || shown.opacity === 0))
     && isShared(list, (properties) => properties[name])
   );
 
@@ -52,8 +52,8 @@ const staysInPlace = (list: readonly Keyframe[], slant: Moment['slant']) =>
 
 /** The keyframes with other values, and the middle of the shape as far from where it was in each. */
 function withShared(list: readonly Keyframe[], moment: Moment, changed: readonly string[]): Keyframe[] {
-  const { isSelected, played, shown, slant } = moment;
-  const shared = Object.fromEntries(sharedOf(list, changed, isSelected).map((name) => [name, shown[name]]));
+  const { played, shown, slant } = moment;
+  const shared = Object.fromEntries(sharedOf(list, changed, moment).map((name) => [name, shown[name]]));
   const isMoved = changed.some(isPlace);
   const before = middleOf(played, slant);
   const after = middleOf(isMoved ? shown : { ...played, ...shared }, slant);
