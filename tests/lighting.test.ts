@@ -114,6 +114,10 @@ scenario('colours and keys that cannot be chosen yet say what is missing', {
   await lighting.button('Select All Keys').click();
   await press('Custom #ff3b30');
   expect(await tip.count()).toBe(0);
+  // The colours of the other tabs are not for keys.
+  await page.getByRole('tab', { name: 'Logo Light' }).click();
+  await expect.poll(() => lighting.button('Clear Selection').count()).toBe(0);
+  expect(await lighting.cap('KeyW').isDisabled()).toBe(true);
 });
 
 scenario('chosen keys get their colour, which is there at the next start; a refused colour is taken back', {
