@@ -114,6 +114,10 @@ scenario('colours and keys that cannot be chosen yet say what is missing', {
   await lighting.button('Select All Keys').click();
   await press('Custom #ff3b30');
   expect(await tip.count()).toBe(0);
+  // The colours of the other tabs are not for keys.
+  await page.getByRole('tab', { name: 'Logo Light' }).click();
+  await expect.poll(() => lighting.button('Clear Selection').count()).toBe(0);
+  expect(await lighting.cap('KeyW').isDisabled()).toBe(true);
 });
 
 scenario('chosen keys get their colour, which is there at the next start; a refused colour is taken back', {
@@ -293,6 +297,12 @@ scenario('what breathes stays marked until somebody takes it out, and a selectio
   await app.page.mouse.up();
   await expect.poll(marked).toEqual([3, 5, 7, 14, 15]);
 
+  // The effect is pressed again before the keyboard has taken the last light.
+  await keyboard.fault({ command: '1a', act: 'delay', ms: 150, times: 0 });
+  for (const act of [() => press('F9'), () => lighting.effect('Custom').click(), () => press('F10')]) await act();
+  await keyboard.heal();
+  await expect.poll(marked).toEqual([3, 5, 7, 9, 10, 14, 15]);
+
   // One colour for all that breathes, and one for F3 alone.
   await breathe();
   await expect.poll(selected).toBe(0);
@@ -300,7 +310,7 @@ scenario('what breathes stays marked until somebody takes it out, and a selectio
   await lighting.button('Custom #b04dff').click();
   await expect.poll(async () => (await keyboard.area(COLOURS)).slice(12, 16)).toEqual([1, 0xb0, 0x4d, 0xff]);
   await breathe();
-  await expect.poll(selected).toBe(5);
+  await expect.poll(selected).toBe(7);
   await keyboard.change(SETTINGS, [0], { offset: 68, report: true });
   await expect.poll(selected).toBe(0);
 });

@@ -16,7 +16,7 @@ const SETTINGS = 0x14;
 const { resetKeyboard } = profiles;
 const ADVANCED = 0x3a;
 const MACROS = 0x1b;
-const [DYNAMIC_LIGHTING, STROBE] = [57, 65];
+const [CALIBRATION, DYNAMIC_LIGHTING, STROBE] = [53, 57, 65];
 
 const { setConnectedDeviceId } = useActiveDeviceStore.getState();
 const store = () => profiles.useProfileStore.getState();
@@ -198,8 +198,9 @@ test('two profiles that differ everywhere hold exactly what was set in each, thr
   const change = async (profile: number, which: number) => {
     const [area] = commands[which];
     const [at, value] = [random(expected[profile][which].length), random(256)];
-    // No profile brings back what has to be confirmed, or restarts the keyboard.
-    if (area === 'currentFunctionalAreaData' && [DYNAMIC_LIGHTING, STROBE, STROBE + 1].includes(at)) return;
+    // No profile brings back what has to be confirmed, restarts the keyboard, or is that one's own.
+    if (area === 'currentFunctionalAreaData' && [CALIBRATION, DYNAMIC_LIGHTING, STROBE, STROBE + 1].includes(at))
+      return;
     expected[profile][which][at] = value;
     await edits.edit([area], async (kb) => {
       await kb.write(area, kb.bytes(area).with(at, value));
@@ -514,6 +515,13 @@ test('no profile switches on what has to be confirmed, or what restarts the keyb
   await switchAway();
   expect([keyboard.plugged, held(keyboard, SETTINGS)[DYNAMIC_LIGHTING]]).toEqual([true, 1]);
   expect(await profiles.isHeld(store().profiles[0])).toBe(true);
+});
+
+test('colours that were calibrated stay so in each profile', async () => {
+  const other = (await store().createProfile())!;
+  await changeSettings({ colourCalibration: true });
+  await store().switchTo(other.id);
+  expect(held(keyboard, SETTINGS)[CALIBRATION]).toBe(1);
 });
 
 test('no two profiles get one name from the program', async () => {

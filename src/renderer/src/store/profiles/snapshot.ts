@@ -32,10 +32,13 @@ export const partsOf = (data: ProfileData) =>
   (Object.entries(areasOf(data)) as [ProfileArea, number[] | undefined][])
     .filter((part): part is [ProfileArea, number[]] => !!part[1]?.length);
 
-/** What a profile gives to a keyboard: it switches on nothing that has to be confirmed each time, or restarts that. */
+/**
+ * What a profile gives to a keyboard: it switches on nothing that has to be confirmed each time, or restarts that. How the
+ * lights were calibrated is the keyboard's own.
+ */
 export function given(area: ProfileArea, part: Bytes, held: Bytes): Bytes {
   if (area !== 'currentFunctionalAreaData' || !holdsSetting(part, 'windowsDynamicLighting')) return part;
-  const settings = withSettingsOf(part, held, ['windowsDynamicLighting']);
+  const settings = withSettingsOf(part, held, ['windowsDynamicLighting', 'colourCalibration']);
   return readSetting(part, 'strobe') ? withSettings(settings, { strobe: false, strobeAutoRestore: false }) : settings;
 }
 

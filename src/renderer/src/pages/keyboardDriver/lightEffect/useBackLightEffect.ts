@@ -43,13 +43,15 @@ export function useBackLightEffect(setCustomSelectedKey: (selection: LightSelect
   const isRead = useHasKeyboardSetting('effect');
   const effectByte = useKeyboardSetting('effect');
   const storedValue = isRead ? effectByte : NO_EFFECT;
+  const breathes = useKeyboardSetting('breathingMarks');
   const { shown: selectedValue, choose } = useChoice(
     storedValue,
     (effect) => waiting.backEffect.run(() => save(changeEffect(effect))),
   );
 
   const applyModeSwitch = (value: number) => {
-    setCustomSelectedKey({});
+    // What breathes stays selected, also while the keyboard is still being told.
+    if (value !== LightEffect.CUSTOM || !breathes) setCustomSelectedKey({});
     choose(value);
   };
   const question = useQuestion<{ value: number; conflict: Conflict }>(({ value, conflict }) => {

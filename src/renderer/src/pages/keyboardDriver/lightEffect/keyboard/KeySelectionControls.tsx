@@ -12,8 +12,8 @@ import { useIsMultiLightDevice, useSelectable } from './useSelectable';
 interface KeySelectionControlsProps {
   rows: readonly LayoutRow[];
   selecting: LightSelecting;
-  /** Hearts are only for colours. */
-  hasHeart: boolean;
+  /** What is selected gets a colour there alone. The place of the buttons stays free elsewhere. */
+  isBackLight: boolean;
 }
 
 const SelectButton = ({ why, ...button }: ButtonProps & Pick<WhyDimmedProps, 'why'>) => (
@@ -23,7 +23,7 @@ const SelectButton = ({ why, ...button }: ButtonProps & Pick<WhyDimmedProps, 'wh
 );
 
 /** The quick ways to select what gets a colour. Where keys have several lights, the keyboard is told at once. */
-export function KeySelectionControls({ rows, selecting, hasHeart }: KeySelectionControlsProps) {
+export function KeySelectionControls({ rows, selecting, isBackLight }: KeySelectionControlsProps) {
   const { t } = useTranslation();
   const isMulti = useIsMultiLightDevice();
   const all = useSelectable(rows);
@@ -36,25 +36,31 @@ export function KeySelectionControls({ rows, selecting, hasHeart }: KeySelection
     setCustomSelectedKey(selection);
     if (tells) commit(selection);
   };
+  const className = isBackLight ? undefined : 'invisible';
   const why = isOff && t('keyboardDriver.lightEffect.keyboardActions.needsCustomEffect');
   return (
     <>
-      <SelectButton why={why} disabled={isOff} onClick={() => select(() => true)}>
+      <SelectButton why={why} className={className} disabled={isOff} onClick={() => select(() => true)}>
         <Grid3x3 />
         {t('keyboardDriver.lightEffect.keyboardActions.selectAll')}
       </SelectButton>
-      <SelectButton why={why} disabled={hasNothing} onClick={() => select(({ id }) => !customSelectedKey[id])}>
+      <SelectButton
+        why={why}
+        className={className}
+        disabled={hasNothing}
+        onClick={() => select(({ id }) => !customSelectedKey[id])}
+      >
         <Contrast />
         {t('keyboardDriver.lightEffect.keyboardActions.invertSelection')}
       </SelectButton>
-      <SelectButton why={why} disabled={hasNothing} onClick={() => select(() => false, true)}>
+      <SelectButton why={why} className={className} disabled={hasNothing} onClick={() => select(() => false, true)}>
         <Eraser />
         {t('keyboardDriver.lightEffect.keyboardActions.clearSelection')}
       </SelectButton>
       <SelectButton
         why={why}
+        className={className}
         disabled={isOff}
-        className={hasHeart ? undefined : 'invisible'}
         onClick={() => select(({ code }) => code !== undefined && heartCodes.has(code))}
       >
         <Heart />

@@ -80,7 +80,6 @@ export function KeyboardGrid({ rows, width, height, tabValue, selecting, referen
   const colourOf = useLightColour(chosen);
   const isCustom = useKeyboardSetting('effect') === LightEffect.CUSTOM;
   const isMulti = useIsMultiLightDevice();
-  const showsColours = isCustom && tabValue === '0';
   const { customSelectedKey, setCustomSelectedKey, commit } = selecting;
 
   const cellsOf = ({ item }: PlacedKey) => positions.get(item.code ?? '') ?? [];
@@ -109,10 +108,10 @@ export function KeyboardGrid({ rows, width, height, tabValue, selecting, referen
   const look = (key: PlacedKey): CapLook => {
     const name = key.item.code ?? getKeyLabel(key.item);
     const cap = { name, title: name, face: capLegend(key.item) };
-    if (!isCustom || reference || (isMulti && !(showsColours && cellsOf(key).length))) return { ...cap, passive: true };
+    const isPainted = isCustom && tabValue === '0' && !reference;
+    if (!isPainted || (isMulti && !cellsOf(key).length)) return { ...cap, passive: true };
     if (isMulti) return { ...cap, lights: lightsOf(key) };
-    const paint = showsColours ? toRgb(colourOf(key.item.index)) : undefined;
-    return { ...cap, selected: customSelectedKey[key.id] === true, paint };
+    return { ...cap, selected: customSelectedKey[key.id] === true, paint: toRgb(colourOf(key.item.index)) };
   };
   return (
     <Board

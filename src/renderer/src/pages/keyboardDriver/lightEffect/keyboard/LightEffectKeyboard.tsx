@@ -32,7 +32,7 @@ export function LightEffectKeyboard({ tabValue, selecting }: LightEffectKeyboard
   const isBackLight = tabValue === '0';
   const rail = (
     <>
-      <KeySelectionControls rows={rows} selecting={selecting} hasHeart={isBackLight} />
+      <KeySelectionControls rows={rows} selecting={selecting} isBackLight={isBackLight} />
       {hasColourCalibration(info) && <ColorCalibration onShow={showReference} />}
     </>
   );
