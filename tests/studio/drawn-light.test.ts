@@ -16,7 +16,7 @@ type Moment = { light: number; colour: number[] }[];
 
 declare global {
   interface Window {
-    /** Lets no frame go after the next one, and tells what the stage showed then. */
+    /** Keeps the next frame on the keys, and tells what the stage showed then. */
     holdLight: () => Promise<Moment>;
     letLightGo: () => void;
   }
@@ -25,7 +25,8 @@ declare global {
 /** Runs in the page before its scripts: the light can be stopped where the picture is known. */
 function watchLight(): void {
   const keys: KeySamplePoint[] = [];
-  let isHeld = false;
+  /** A keyboard without frames would go back to its own effect: it gets this one again and again. */
+  let held: Parameters<NonNullable<typeof window.lightEngine>['syncLightData']> | undefined;
   let tell: ((moment: Moment) => void) | undefined;
   const look = (): Moment => {
     const surface = new OffscreenCanvas(800, 500).getContext('2d')!;
@@ -45,10 +46,10 @@ function watchLight(): void {
       return engine.addDevice(device);
     },
     syncLightData(...frame) {
-      if (isHeld) return;
-      engine.syncLightData(...frame);
-      isHeld = tell !== undefined;
-      tell?.(look());
+      engine.syncLightData(...held ?? frame);
+      if (!tell) return;
+      held = frame;
+      tell(look());
       tell = undefined;
     },
   });
@@ -62,7 +63,7 @@ function watchLight(): void {
       tell = resolve;
     });
   window.letLightGo = () => {
-    isHeld = false;
+    held = undefined;
   };
 }
 

@@ -52,6 +52,14 @@ test.each([
   ],
   ['a lamp that glimmers is moved whole', lamp, 500, { x: 7 }, ['x', 'opacity'], [[0, 7, 1], [1000, 7, 0]]],
   [
+    'a lamp that is moved, turned and enlarged at a selected keyframe goes there',
+    lamp,
+    1000,
+    { x: 7, width: 200, rotation: 90 },
+    ['x', 'width', 'rotation'],
+    [[0, 100, 100, 0], [1000, 7, 200, 90]],
+  ],
+  [
     'a sun that is faded at a selected keyframe is gone there',
     sun,
     2000,

@@ -31,11 +31,14 @@ const isAnimated = (list: readonly Keyframe[]) =>
 
 const isPlace = (name: string) => name === 'x' || name === 'y';
 
-/** The names of what changes in all keyframes. Whoever fades a shape wholly, or at a selected one, means that moment. */
+/** What a movement is made of. Whoever changes that at a selected keyframe, or lets a shape vanish, means that moment. */
+const movements = ['opacity', 'rotation', 'scale', 'width', 'height'];
+
+/** The names of what changes in all keyframes. */
 const sharedOf = (list: readonly Keyframe[], changed: readonly string[], { isSelected, shown }: Moment) =>
   changed.filter((name) =>
-    isAnimated(list) && !isPlace(name) && !(name === 'opacity' && (isSelected || shown.opacity === 0))
-    && isShared(list, (properties) => properties[name])
+    isAnimated(list) && !isPlace(name) && !(isSelected && movements.includes(name))
+    && !(name === 'opacity' && shown.opacity === 0) && isShared(list, (properties) => properties[name])
   );
 
 /** Two numbers: the place of a shape's middle. */
@@ -52,12 +55,12 @@ const staysInPlace = (list: readonly Keyframe[], slant: Moment['slant']) =>
 
 /** The keyframes with other values, and the middle of the shape as far from where it was in each. */
 function withShared(list: readonly Keyframe[], moment: Moment, changed: readonly string[]): Keyframe[] {
-  const { played, shown, slant } = moment;
+  const { isSelected, played, shown, slant } = moment;
   const shared = Object.fromEntries(sharedOf(list, changed, moment).map((name) => [name, shown[name]]));
   const isMoved = changed.some(isPlace);
   const before = middleOf(played, slant);
   const after = middleOf(isMoved ? shown : { ...played, ...shared }, slant);
-  const goes = !isMoved || staysInPlace(list, slant);
+  const goes = !isMoved || (!isSelected && staysInPlace(list, slant));
   return list.map(({ time, properties }) => {
     const next = { ...properties, ...shared };
     const [from, to] = [middleOf(properties, slant), middleOf(next, slant)];
