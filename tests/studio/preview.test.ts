@@ -107,6 +107,10 @@ scenario('the next day a keyboard has the size that it was given, and shows what
     (await stored<{ scaleX: number; scaleY: number }>(page, 'devicePositions'))
       .map(({ scaleX, scaleY }) => [scaleX.toFixed(1), scaleY.toFixed(1)]);
   await expect.poll(sizes).toEqual([['0.3', '0.3']]);
+  // Also in another port.
+  await app.keyboard().unplug();
+  await app.keyboard().plug({ newPath: true });
+  await expect.poll(sizes).toEqual([['0.3', '0.3'], ['0.3', '0.3']]);
 
   const [{ data, ...shape }] = leftHalf.objects;
   const edited = { ...leftHalf, objects: [{ ...shape, data: { ...data, fill: '#0000ff' } }] };
