@@ -91,6 +91,17 @@ scenario('an empty library is five clicks from light on the keys', {
   await page.getByRole('option', { name: '网络素材' }).click();
   await preview.card('Red').waitFor({ state: 'detached' });
 
+  // What plays from there can be stopped beside the user's own, too.
+  await show(page, LIBRARY);
+  await library.press('网络素材', 'tab');
+  await library.play(name);
+  await page.getByRole('button', { name: '下载至我的素材' }).waitFor();
+  await preview.comeWith();
+  await preview.card('Red').waitFor();
+  await page.locator('.compact-material-card[aria-pressed=true]').click();
+  await rests(app.keyboard());
+  await page.getByRole('combobox', { name: '来源' }).waitFor();
+
   // The library of the others goes with whoever signs out, and with it what plays from there.
   await show(page, LIBRARY);
   await library.press('网络素材', 'tab');

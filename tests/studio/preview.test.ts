@@ -107,6 +107,10 @@ scenario('the next day a keyboard has the size that it was given, and shows what
     (await stored<{ scaleX: number; scaleY: number }>(page, 'devicePositions'))
       .map(({ scaleX, scaleY }) => [scaleX.toFixed(1), scaleY.toFixed(1)]);
   await expect.poll(sizes).toEqual([['0.3', '0.3']]);
+  // Also in another port.
+  await app.keyboard().unplug();
+  await app.keyboard().plug({ newPath: true });
+  await expect.poll(sizes).toEqual([['0.3', '0.3'], ['0.3', '0.3']]);
 
   const [{ data, ...shape }] = leftHalf.objects;
   const edited = { ...leftHalf, objects: [{ ...shape, data: { ...data, fill: '#0000ff' } }] };
@@ -280,7 +284,7 @@ scenario('behind other pages nothing goes on that no keyboard shows', {
   const camera = flat('camera');
   camera.code = camera.code.replace('setup() {', 'setup() { __LV_CAMERA_PRESET__.cameraCapturerService.start();')
     .replace('canvas2d: true,', '');
-  await preview.open({ presets: [loud, camera], materials: [leftHalf] });
+  await preview.open({ presets: [loud, camera, flat('quiet')], materials: [leftHalf] });
   const timers = () => page.workers().filter((worker) => worker.url().includes('lightSync')).length;
   // The second half of a double click does not stop it.
   await preview.card('Preset loud').dblclick();
@@ -303,6 +307,11 @@ scenario('behind other pages nothing goes on that no keyboard shows', {
     page.evaluate(() => window.madeUpSound.streams.map((stream) => stream.getAudioTracks()[0]!.readyState));
   await preview.card('Left half').click();
   await expect.poll(sounds).not.toContain('live');
+  // Nor does anybody listen for what has no use for it.
+  await preview.card('Preset quiet').click();
+  await page.getByRole('heading', { name: 'Preset quiet' }).waitFor();
+  await elapse(page, 300);
+  expect(await sounds()).not.toContain('live');
   await preview.card('Preset loud').click();
   await preview.button('音频已开启').waitFor();
 

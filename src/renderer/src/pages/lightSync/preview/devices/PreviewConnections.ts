@@ -28,8 +28,7 @@ export class PreviewConnections {
   private isShown = true;
 
   constructor(private readonly preview: MaterialPreviewModel) {
-    const isOnStage = (id: string) => preview.keyboards.registry.has(id);
-    this.idsOf = uiDeviceIds(isOnStage, (id) => this.isSelected(id) && !isOnStage(id));
+    this.idsOf = uiDeviceIds((id) => this.isSelected(id) && !preview.keyboards.registry.has(id));
   }
 
   /** Returns what ends it all; connections stay open. */

@@ -7,22 +7,18 @@ interface Named {
 }
 
 /**
- * Names keyboards by their place in the list, and then keeps the name: others come and go, and places change. Of a name
- * whose keyboard has left the list, `isInUse` says that it cannot be given away yet, `isAwaited` that it is to come back.
+ * Names keyboards by their place in the list, and then keeps the name: others come and go, and places change. Nobody else
+ * gets it while its keyboard is away, unless `isAwaited` says that this one is to come back, and it does in another port.
  */
-export function uiDeviceIds(
-  isInUse: (id: string) => boolean,
-  isAwaited: (id: string) => boolean,
-): (devices: readonly DeviceInfo[]) => string[] {
+export function uiDeviceIds(isAwaited: (id: string) => boolean): (devices: readonly DeviceInfo[]) => string[] {
   let known: Named[] = [];
   return (devices) => {
-    let left = [...known];
+    const left = [...known];
     const take = (isIt: (named: Named) => boolean) => {
       const at = left.findIndex(isIt);
       return at < 0 ? undefined : left.splice(at, 1)[0].id;
     };
     const same = devices.map((device) => take(({ info }) => samePhysicalDevice(info, device)));
-    left = left.filter(({ id }) => isInUse(id) || isAwaited(id));
     // In another port it has another path.
     const kept = same.map((id, at) =>
       id ?? take(({ id: other, info }) => isAwaited(other) && info.productId === devices[at].productId)

@@ -102,7 +102,7 @@ export function MaterialDrawer(
               const isActive = isSame(playing, item);
               return (
                 <CompactMaterialCard
-                  key={`${item.type} ${item.id}`}
+                  key={`${item.scope} ${item.type} ${item.id}`}
                   item={item}
                   isActive={isActive}
                   ref={isActive ? active : undefined}

@@ -113,6 +113,8 @@ async function savedPosition(info: DeviceInfo): Promise<DevicePosition | null> {
 export class KeyboardModels {
   readonly registry = new Map<string, PreviewKeyboard>();
   private readonly saving = new Map<string, ReturnType<typeof setTimeout>>();
+  /** Of each keyboard that lay here, as it was plugged in last. */
+  private readonly infos = new Map<string, DeviceInfo>();
 
   constructor(private readonly stage: () => PreviewStage['kit']) {}
 
@@ -137,7 +139,12 @@ export class KeyboardModels {
       console.log('[Preview] lightRectData length:', matrix.length, 'deviceType:', deviceType);
       const places = placesOfKeys(layout, deviceType, matrix);
       if (!places.length) throw new Error('The keyboard does not tell where its lights are');
-      const model = this.place(id, deviceInfo, layout, places, await savedPosition(deviceInfo));
+      // In another port it has another path, and lies where it lay.
+      const last = this.infos.get(id) ?? deviceInfo;
+      this.infos.set(id, deviceInfo);
+      const saved = await savedPosition(last);
+      const model = this.place(id, deviceInfo, layout, places, saved);
+      if (saved && last.path !== deviceInfo.path) this.saveSoon(model);
       return this.registerDeviceToMainProcess({ ...model, actualDeviceId }, lightFrameDataLength(deviceType));
     } catch (error) {
       const { path, vendorId, productId } = deviceInfo;

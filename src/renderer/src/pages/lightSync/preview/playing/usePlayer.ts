@@ -1,10 +1,9 @@
 import { useState } from 'react';
-import { isHostCapture } from '@/apis/capture';
 import type { Material } from '@/apis/service';
 import type { PresetParams } from '@/data/presets';
 import { isSame, type ItemName, type Playable } from '../drawer/items';
 import type { MaterialPreviewModel } from '../engine';
-import { isMusicMaterial } from '../engine/needsAudio';
+import { isMusicMaterial, isMusicPreset } from '../engine/needsAudio';
 
 const contentOf = ({ objects, timeline }: Material) => JSON.stringify([objects, timeline]);
 
@@ -21,8 +20,7 @@ export function usePlayer(preview: MaterialPreviewModel, onContent: () => void) 
   const play = (item: Playable, params: PresetParams = {}) => {
     const { id, type, scope } = item;
     if (item.type === 'preset') {
-      // Where the user would be asked to share the sound, it has to be for something.
-      if (isHostCapture() || item.data.requires?.audio) listen();
+      if (isMusicPreset(item.data)) listen();
       preview.playPreset(item.data, params, scope ?? 'user');
     } else {
       if (isMusicMaterial(item.data)) listen();

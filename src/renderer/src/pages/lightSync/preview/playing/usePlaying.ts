@@ -94,12 +94,17 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
   }, [isIdle]);
 
   const playingScope = playing ? playing.scope : asked?.scope ?? route.scope;
+  /** What plays can be stopped here, also where it is not in the user's own list. */
+  const shownItems = useMemo(() => {
+    const foreign = scope === 'user' && items.network.find((item) => isSame(playing, item));
+    return foreign ? [foreign, ...items.user] : items[scope];
+  }, [items, playing, scope]);
 
   const switchTo = useCallback((item: ItemName) => {
     choices();
     if (isSame(playing ?? (stopped ? null : asked), item)) {
       stop();
-      return replaceRoute({ stopped: true, scope: item.scope });
+      return replaceRoute({ stopped: true, scope });
     }
     preview.materials.stopAudioResponseLoop();
     setPlaying(item);
@@ -107,7 +112,7 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
       ? { presetId: item.id, savedParams: memory?.get(item.id) }
       : { materialId: item.id };
     replaceRoute({ ...named, source: item.type, scope: item.scope });
-  }, [asked, choices, memory, playing, preview, replaceRoute, setPlaying, stop, stopped]);
+  }, [asked, choices, memory, playing, preview, replaceRoute, scope, setPlaying, stop, stopped]);
 
   const changeParams = useCallback((changes: PresetParams) => {
     preview.presets.updatePresetParams(changes);
@@ -117,7 +122,7 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
 
   return {
     /** The side of the library that the drawer shows. */
-    items: items[scope],
+    items: shownItems,
     playing: playing ?? asked,
     playingScope,
     title: (found ?? playingItem)?.data.name,
