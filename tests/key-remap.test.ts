@@ -141,8 +141,9 @@ scenario('each layer has its own keys, its own functions, and keys that stay as 
   await remap.layer('Mac default layer').click();
   await expect.poll(() => keyboard.area('14')).toEqual(settings.with(26, 1));
   await refuses('WakeUp');
-  await refuses('KeyW');
-  await remap.cap('KeyA').click();
+  // Advanced keys are so on the Windows layer alone.
+  await remap.cap('KeyW').click();
+  expect([await remap.cap('KeyW').textContent(), await remap.selected().count()]).toEqual(['W', 1]);
   await keyboard.change('14', [0], { offset: 26, report: true });
   await expect.poll(() => remap.layer('Windows default layer').getAttribute('aria-pressed')).toBe('true');
   expect(await remap.selected().count()).toBe(0);

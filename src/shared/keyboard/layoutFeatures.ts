@@ -95,25 +95,41 @@ export function recordsWithTurned(records: Bytes, table: Bytes, factory: Bytes, 
   return withPairsAt(records, table, (slot) => slots[tripletStartFromSlot(slot)] ?? slot);
 }
 
-/** Above 0 when a switch has turned its keys, below when not: most of them tell. Some may have functions of their own. */
-const balance = (typing: Bytes, factory: Bytes, { pairs }: { pairs: Pairs }) =>
-  bothWays(pairs).reduce((sum, [key, partner]) => {
+/** Above 0 when the Windows layer imitates a Mac's, below when not: most keys tell. Some may have functions of their own. */
+const imitation = (current: Bytes, factory: Bytes) =>
+  bothWays(MAC_MODIFIER_PAIRS).reduce((sum, [key, partner]) => {
     const place = placeOf(factory, key);
-    return sum + Number(does(typing, place, partner)) - Number(does(typing, place, key));
+    return sum + Number(does(current, place, partner)) - Number(does(current, place, key));
   }, 0);
 
 /** Whether the Windows layer imitates a Mac's. */
-export const isDriverMacLayoutApplied = (current: Bytes, factory: Bytes) => balance(current, factory, switches.mac) > 0;
+export const isDriverMacLayoutApplied = (current: Bytes, factory: Bytes) => imitation(current, factory) > 0;
 
-const off: LayoutFeatures = { mac: false, wasd: false };
+/** Which switches have moved what keys do of themselves. Whoever puts arrows onto W, A, S and D by hand has turned none. */
+export const turnedOn = (current: Bytes, factory: Bytes, settings: Bytes): LayoutFeatures => ({
+  mac: isDriverMacLayoutApplied(current, factory),
+  wasd: readSetting(settings, 'wasdSwap'),
+});
 
 /**
- * Which switches have turned keys, or must be turned to be as `wanted`. The layer that types tells, also for the one with
- * Fn; where none of its keys does, the setting.
+ * Above 0 when a layer has exchanged W, A, S and D with the arrows, below when not, by what it does from the factory.
+ * Only whole pairs tell: one half may come from its user.
  */
-export function turnedOn(typing: Bytes, factory: Bytes, settings: Bytes, wanted = off): LayoutFeatures {
-  const wasd = balance(typing, factory, switches.wasd) || (readSetting(settings, 'wasdSwap') ? 1 : -1);
-  const mac = balance(typing, factory, switches.mac);
+const exchange = (table: Bytes, own: Bytes, factory: Bytes) =>
+  WASD_SWAP_PAIRS.reduce((sum, pair) => {
+    const both = (bytes: Bytes, keys: Pair<CodeName>) =>
+      String(keys.map((key) => tripletAt(bytes, placeOf(factory, key) ?? bytes.length)));
+    const [held, usual, turned] = [both(table, pair), both(own, pair), both(own, [pair[1], pair[0]])];
+    return sum + Number(held === turned) - Number(held === usual);
+  }, 0);
+
+/** Which switches must be turned on a layer to be as `wanted`. Where none of its keys tells, the setting does. */
+export function toTurn(
+  wanted: LayoutFeatures,
+  { table, own, windows, factory, settings }: Record<'table' | 'own' | 'windows' | 'factory' | 'settings', Bytes>,
+): LayoutFeatures {
+  const mac = imitation(windows, factory);
+  const wasd = exchange(table, own, factory) || (readSetting(settings, 'wasdSwap') ? 1 : -1);
   return { mac: wanted.mac ? mac < 0 : mac > 0, wasd: wanted.wasd ? wasd < 0 : wasd > 0 };
 }
 

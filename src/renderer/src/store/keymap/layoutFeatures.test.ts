@@ -4,6 +4,7 @@ import { open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
 import {
   type AdvancedKey,
   type Bytes,
+  type CodeName,
   decodeAdvancedKey,
   findTripleStartIndex,
   isDriverMacLayoutApplied,
@@ -216,6 +217,45 @@ test('a layer whose keys are not as the setting says is put right by the next tu
   const before = LAYERS.map(memory);
   await applyKeyboardLayoutFeatures({ mac: false, wasd: false });
   expect([LAYERS.map(memory), memory(SETTINGS)[14]]).toEqual([before, 0]);
+});
+
+const ARROWS = ['ArrowUp', 'ArrowLeft', 'ArrowDown', 'ArrowRight'];
+const LETTERS = ['KeyW', 'KeyA', 'KeyS', 'KeyD'];
+const assign = async (keys: readonly string[], functions: readonly string[]) => {
+  for (const [at, key] of keys.entries()) await applyBoardKeyMapping(placeOf(key), functions[at] as CodeName);
+};
+
+test.each([
+  ['keep theirs, but one', ['PageUp']],
+  ['get the letters', LETTERS],
+])(
+  'W, A, S and D that type arrows by hand are restored as any other key, where the arrows %s',
+  async (_, functions) => {
+    await start(12924);
+    const before = LAYERS.map(memory);
+    await assign([...LETTERS, ...ARROWS.slice(0, functions.length)], [...ARROWS, ...functions]);
+    await restoreKeySlotToDefault(placeOf('KeyW'));
+    expect(keysOf(WINDOWS, 'KeyW')).toEqual(doing('KeyW'));
+    await restoreLayers('default');
+    expect(LAYERS.map(memory)).toEqual(before);
+  },
+);
+
+test('Swap WASD gives back also arrows that its user put there', async () => {
+  await start(12924);
+  await assign([...LETTERS, 'ArrowUp'], [...ARROWS, 'PageUp']);
+  const before = [SETTINGS, ...LAYERS].map(memory);
+  for (const wasd of [true, false]) await applyKeyboardLayoutFeatures({ mac: false, wasd });
+  expect([SETTINGS, ...LAYERS].map(memory)).toEqual(before);
+});
+
+test('keys that were exchanged back by hand stay so when Swap WASD ends, and the Fn layer follows', async () => {
+  await start(12924);
+  const before = [SETTINGS, ...LAYERS].map(memory);
+  await applyKeyboardLayoutFeatures({ mac: false, wasd: true });
+  await assign([...LETTERS, ...ARROWS], [...LETTERS, ...ARROWS]);
+  await applyKeyboardLayoutFeatures({ mac: false, wasd: false });
+  expect([SETTINGS, ...LAYERS].map(memory)).toEqual(before);
 });
 
 test('a keyboard whose Mac layers are empty never works with them', async () => {

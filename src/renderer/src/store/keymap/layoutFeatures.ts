@@ -11,13 +11,13 @@ import {
   PAIR_MODES,
   readSetting,
   recordsWithTurned,
+  toTurn,
   tripletStarts,
-  turnedOn,
   withSettings,
   withTurned,
 } from '@shared/keyboard';
 import { commitLayerKeyRectWrite } from './changes';
-import { isMacLayer, type Layer, layerTables, shownLayers } from './layers';
+import { isFnLayer, isMacLayer, type Layer, layerTables, shownLayers } from './layers';
 import { ownKeys } from './ownKeys';
 
 const SETTINGS = 'currentFunctionalAreaData';
@@ -59,9 +59,10 @@ export async function turnSwitches(kb: Turn, { mac, wasd }: LayoutFeatures): Pro
   }
   const turns = [];
   for (const layer of layers) {
-    const typing = await whole(kb, layerTables[isMacLayer(layer) ? 'mac' : 'default'].current);
-    const turned = turnedOn(typing, factory, settings, { mac: isImitated, wasd });
-    turns.push({ layer, turned, table: await whole(kb, layerTables[layer].current) });
+    const table = await whole(kb, layerTables[layer].current);
+    const own = isFnLayer(layer) ? await kb.refreshed(layerTables[layer].factory).catch(() => []) : factory;
+    const turned = toTurn({ mac: isImitated, wasd }, { table, own, windows, factory, settings });
+    turns.push({ layer, turned, table });
   }
   await kb.write(SETTINGS, withSettings(settings, { wasdSwap: wasd, systemMode }));
   for (const { layer, table, turned } of turns) {

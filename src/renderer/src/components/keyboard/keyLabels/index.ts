@@ -1,7 +1,7 @@
 import { useCallback, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { LayoutKey } from '@/data/deviceConfig';
-import { type Layer, useKeyboardStore } from '@/store/device';
+import type { Layer } from '@/store/device';
 import { translateLayerLabel } from '@/store/keymap/layers';
 import { translatePressKeyLabel, translateQuickFn } from './actionTexts';
 import { useLegends } from '../useResolvedKeyboardLayout';
@@ -34,11 +34,9 @@ export function useTranslateLayerLabel() {
 export function useKeyButtonText({ table: held, factoryFnTable }: LabelledTable) {
   const { t } = useTranslation();
   const table = useTypedTable(held);
-  const currentLayer = useKeyboardStore((state) => state.currentLayer);
-  const windowsTable = useKeyboardStore((state) => state.currentKeyRect);
   const legends = useLegends();
   return useMemo(() => {
-    const context = { t, legends, currentLayer, windowsTable };
+    const context = { t, legends };
     const suffix = t('keyboardDriver.pressKey.longPressSuffix');
     const contentOf = (item: LayoutKey) =>
       renderKeyButtonContent(resolveKeyLabel(item, { table, factoryFnTable }, context), item, suffix);
@@ -48,5 +46,5 @@ export function useKeyButtonText({ table: held, factoryFnTable }: LabelledTable)
       known.set(item, content);
       return content;
     };
-  }, [t, legends, currentLayer, windowsTable, table, factoryFnTable]);
+  }, [t, legends, table, factoryFnTable]);
 }

@@ -5,13 +5,11 @@ import { paletteIcons } from '@/components/keyboard/paletteIcons';
 import { joinKeyLabel } from '@/components/keyboard/placement';
 import type { LayoutKey } from '@/data/deviceConfig';
 import { type PaletteItem, pressKeyAllkeys } from '@/data/paletteKeys';
-import type { Layer } from '@/store/device';
 import { highLowToDecimal, toByte } from '@shared/protocol';
 import {
   type Bytes,
   type CodeName,
   holdsTriplet,
-  isAdvancedKeyTriplet,
   KeyType,
   THIRD_BYTE_TO_CODE_VALUE_KEY,
   type Triplet,
@@ -31,9 +29,6 @@ type KeyLabel =
 export interface LabelContext {
   t: Translate;
   legends: Legends;
-  currentLayer: Layer;
-  /** The Windows layer: its advanced keys show on the Mac layer too. */
-  windowsTable: Bytes;
 }
 
 export interface LabelledTable {
@@ -88,14 +83,8 @@ function paletteLabel(code: CodeName, t: Translate): KeyLabel | undefined {
   return item && { type: 'icon', icon: paletteIcons[code], text: translatePressKeyLabel(code, item.Pointer[0], t) };
 }
 
-const exchanged: Readonly<Record<string, string | undefined>> = { WIN: 'ALT', ALT: 'WIN' };
-
 /** The label of a known action, if it has one. */
-function resolveMatchedCodeValueKey(name: CodeName, { key }: LayoutKey, start: number, context: LabelContext) {
-  const { t, legends, currentLayer, windowsTable } = context;
-  if (currentLayer === 'mac' && isAdvancedKeyTriplet(windowsTable, start)) {
-    return textLabel(exchanged[key[0]] ?? key[0] ?? '');
-  }
+function resolveMatchedCodeValueKey(name: CodeName, { t, legends }: LabelContext) {
   const legend = legends.linesOf(name);
   if (legend && !DRAWN_KEYS.includes(name)) return textLabel(translateLegend(name, t) ?? joinKeyLabel(legend));
   if (SPECIAL_KEYS.has(name)) return textLabel(translatePressKeyLabel(name, name, t));
@@ -116,7 +105,7 @@ function heldLabel(item: LayoutKey, start: number, { table, factoryFnTable }: La
   const name = TRIPLET_TO_CODE_VALUE_KEY.get(String(held));
   if (name) {
     const legend = printedLegend(item, held);
-    return legend ? textLabel(legend) : resolveMatchedCodeValueKey(name, item, start, context) ?? null;
+    return legend ? textLabel(legend) : resolveMatchedCodeValueKey(name, context) ?? null;
   }
   if (held[0] === KeyType.FN_COMBO) return comboLabel(held, context.legends);
   return isMacroKeyFirstByte(held[0]) ? textLabel(`M${held[1] + 1}`) : undefined;

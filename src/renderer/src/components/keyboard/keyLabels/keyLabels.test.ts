@@ -23,18 +23,11 @@ const content = (
   context: Partial<LabelContext> = {},
   fn: Partial<LabelledTable> = {},
 ) => {
-  const common = {
-    t: translate,
-    legends: legendsOf(),
-    currentLayer: 'default',
-    windowsTable: [],
-  } as const;
-  const all = { ...common, ...context };
+  const all = { t: translate, legends: legendsOf(), ...context };
   const label = resolveKeyLabel(item, { table: [0, 0, 0, ...triplet], ...fn }, all);
   return renderKeyButtonContent(label, item, '-Long Press');
 };
 const factoryFnTable = [0, 0, 0, 0, 0, 0];
-const windowsTable = [0, 0, 0, 0x82, 0, 0];
 
 describe('what a cap shows', () => {
   test.each<[string, ReturnType<typeof content>, ReturnType<typeof content>]>([
@@ -85,11 +78,5 @@ describe('what a cap shows', () => {
       [{ text: '2"' }, '2'],
     ]);
     expect(legendsOf(getResolvedKeyboardLayoutMatrix(12913, [])).keyLegend('App')).toBe('App');
-  });
-
-  test('advanced keys of the Windows layer on the Mac layer, by what is printed there', () => {
-    const onMac = (code: CodeName) => content(key(code), bytes('KeyB'), { currentLayer: 'mac', windowsTable });
-    const shown = (['MetaLeft', 'AltLeft', 'KeyA'] as const).map(onMac);
-    expect(shown).toEqual([{ text: 'ALT' }, { text: 'WIN' }, { text: 'A' }]);
   });
 });

@@ -515,8 +515,7 @@ export const keyboardDriver = {
     },
     keyHints: {
       reserved: 'This is a system-reserved key (default-layer WakeUp / Fn-layer Fn) and cannot be modified.',
-      advancedKeyMac: '{{keyLabel}} · Advanced key configured. Edit it on the Advanced Keys page.',
-      advancedKeyWin:
+      advancedKey:
         '{{keyLabel}} · Advanced key configured. Edit it on the Advanced Keys page; double-click quickly to open restore confirmation.',
       restoreArmed: '{{keyLabel}} · Click or double-click again to open restore confirmation',
       restoreHint: '{{keyLabel}} · Double-click quickly to open restore confirmation',

@@ -524,8 +524,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     keyHints: {
       reserved:
         'Esta tecla está reservada por el sistema (WakeUp en la capa base / Fn en la capa Fn) y no se puede modificar.',
-      advancedKeyMac: '{{keyLabel}} · Tecla avanzada configurada. Editala en la página de Teclas avanzadas.',
-      advancedKeyWin:
+      advancedKey:
         '{{keyLabel}} · Tecla avanzada configurada. Editala en la página de Teclas avanzadas; hacé doble clic rápido para abrir la confirmación de restauración.',
       restoreArmed: '{{keyLabel}} · Hacé clic o doble clic de nuevo para abrir la confirmación de restauración',
       restoreHint: '{{keyLabel}} · Hacé doble clic rápido para abrir la confirmación de restauración',

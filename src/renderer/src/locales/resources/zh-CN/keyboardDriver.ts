@@ -507,8 +507,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     },
     keyHints: {
       reserved: '此按键为系统保留键（默认层 WakeUp / Fn 层 Fn），无法修改。',
-      advancedKeyMac: '{{keyLabel}} · 已设置高级键，请在高级键页面编辑。',
-      advancedKeyWin: '{{keyLabel}} · 已设置高级键，请在高级键页面编辑；快速双击可打开恢复确认窗口。',
+      advancedKey: '{{keyLabel}} · 已设置高级键，请在高级键页面编辑；快速双击可打开恢复确认窗口。',
       restoreArmed: '{{keyLabel}} · 再次单击或双击可打开恢复确认窗口',
       restoreHint: '{{keyLabel}} · 快速双击可打开恢复确认窗口',
     },

@@ -33,7 +33,7 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
   const press = ({ item }: PlacedKey, clicks: number) => {
     const state = stateOf(item);
     if (state === 'free') selectTarget(item.index!);
-    if (state === 'free' || (state === 'advanced' && layer !== 'mac')) onTriggerClick(item, clicks);
+    if (state === 'free' || state === 'advanced') onTriggerClick(item, clicks);
   };
   const dropTarget = ({ id, item }: PlacedKey) =>
     stateOf(item) === 'free' ? { id: `target-${id}`, data: item.index } : null;

@@ -8,7 +8,7 @@ import { isUnread } from '@/store/edits';
 import { isFnLayer, isOnItsWay, layerTables, useChosenFunctions, wantedTable } from '@/store/keymap';
 import { advancedModeAt, holdsTriplet, tripletAt } from '@shared/keyboard';
 import { useHint } from './useHint';
-import { type SlotState, useAdvancedTable } from './useSlotState';
+import type { SlotState } from './useSlotState';
 
 const tileName = (item: LayoutKey) => item.code ?? getKeyLabel(item);
 
@@ -19,7 +19,6 @@ export function useCapLook(stateOf: (item: LayoutKey) => SlotState, selected: nu
   const chosen = useChosenFunctions();
   const table = useMemo(() => wantedTable(chosen, layer, held), [chosen, layer, held]);
   const factoryTable = useKeyboardStore((state) => state[layerTables[layer].factory]);
-  const advancedTable = useAdvancedTable();
   const customKeyFace = useCustomKeyFaces();
   const textOf = useKeyButtonText({ table, factoryFnTable: isFnLayer(layer) ? factoryTable : undefined });
   const hint = useHint();
@@ -42,7 +41,7 @@ export function useCapLook(stateOf: (item: LayoutKey) => SlotState, selected: nu
       face: customKeyFace(tripletAt(table, index)) ?? textOf(item),
       selected: isFree ? index === selected : undefined,
       inert: state === 'reserved' || state === 'locked',
-      advanced: advancedModeAt(advancedTable, index),
+      advanced: advancedModeAt(held, index),
       modified: isFree && isModified(index),
       armed: isArmed,
       onItsWay: isOnItsWay(chosen, layer, index) || undefined,

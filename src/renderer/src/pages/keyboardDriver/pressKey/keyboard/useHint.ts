@@ -1,14 +1,12 @@
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useKeyboardStore } from '@/store/device';
 import type { SlotState } from './useSlotState';
 
-type Hint = 'reserved' | 'advancedKeyMac' | 'advancedKeyWin' | 'restoreArmed' | 'restoreHint';
+type Hint = 'reserved' | 'advancedKey' | 'restoreArmed' | 'restoreHint';
 
 /** What a click on a key would do, or why it does nothing. */
 export function useHint(): (slot: SlotState, keyLabel: string, isArmed: boolean) => string {
   const { t } = useTranslation();
-  const isMac = useKeyboardStore((state) => state.currentLayer === 'mac');
 
   // Ninety keys ask at each change of one of them.
   const textFor = useMemo(() => {
@@ -27,7 +25,7 @@ export function useHint(): (slot: SlotState, keyLabel: string, isArmed: boolean)
       case 'locked':
         return t('toast.fnLayerLocked');
       case 'advanced':
-        return textFor(isMac ? 'advancedKeyMac' : 'advancedKeyWin', keyLabel);
+        return textFor('advancedKey', keyLabel);
       case 'free':
         return textFor(isArmed ? 'restoreArmed' : 'restoreHint', keyLabel);
       default:
