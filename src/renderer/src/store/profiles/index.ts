@@ -226,12 +226,12 @@ function activeProfile(): DeviceProfileRecord | undefined {
 
 /**
  * The active profile takes up what was changed on its keyboard, and nothing else of what that holds: it may have been set
- * elsewhere. But who changes something after a reset goes on from there, with all that the keyboard holds.
+ * elsewhere. But who changes something after a reset goes on from there, with all that the keyboard holds. Until then the
+ * profile stays as it was.
  */
 async function patchActive(active: DeviceProfileRecord, accepted: Accepted, keyboard: KeyboardConnection) {
-  if (useProfileStore.getState().wasReset && isChange(accepted))
-    await savePatched(active, await readForProfile(keyboard), false);
-  else await savePatched(active, takenUp(active.data, accepted, keyboard));
+  if (!useProfileStore.getState().wasReset) await savePatched(active, takenUp(active.data, accepted, keyboard));
+  else if (isChange(accepted)) await savePatched(active, await readForProfile(keyboard), false);
 }
 
 /** What keyboards have taken and their active profile does not hold yet. */

@@ -453,6 +453,14 @@ describe('after a reset', () => {
     expect(everything()).toEqual(before);
   });
 
+  test('pressing what the keyboard shows already puts nothing of it among what the profile had', async () => {
+    const before = everything();
+    await resetKeyboard();
+    await changeSettings({ effect: held(keyboard, SETTINGS)[1] });
+    await switchAway();
+    expect(everything()).toEqual(before);
+  });
+
   test('who changes something goes on from there: nothing of what was thrown away comes back', async () => {
     await resetKeyboard();
     await open(keyboard);

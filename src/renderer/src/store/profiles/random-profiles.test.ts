@@ -119,13 +119,14 @@ function keepMacros({ keyboard, profiles, active }: Model) {
 
 /**
  * The active profile takes up the whole of what was pressed here, also where the keyboard showed it already, and nothing
- * else of what that holds. With the first change after a reset it takes up everything.
+ * else of what that holds. After a reset it takes up nothing until the first change, and with that one everything.
  */
 function set(now: Model, name: string, value: string) {
   const isChanged = now.keyboard[name] !== value;
   now.keyboard[name] = value;
   const profile = now.profiles[now.active];
-  if (now.wasReset && isChanged) {
+  if (now.wasReset && !isChanged) return keepMacros(now);
+  if (now.wasReset) {
     now.wasReset = false;
     profile.settings = { ...now.keyboard };
   }
