@@ -18,7 +18,7 @@ import { inLine } from '@shared/promises';
 import { applyProfileToDevice } from './applyProfile';
 import { loadScopeProfiles, newRecord, persistMeta, saveRecord } from './records';
 import { getProfileScopeKey, isLocalProfileEnabled, PROFILE_MAX_COUNT } from './scope';
-import { buildDefaultProfileData, given, partsOf, patched, readForProfile } from './snapshot';
+import { buildDefaultProfileData, given, partsOf, patched, playedMacros, readForProfile } from './snapshot';
 import { isChange, takenUp } from './takenUp';
 import type { DeviceProfileRecord, ProfileData, ProfilePatch } from './types';
 
@@ -265,9 +265,13 @@ const catchUp = (keyboard: KeyboardConnection) => inOrder(async () => {
     names.forEach((name, at) => owed.get(name) === parts[at] && owed.delete(name));
     strikeOut(accepted);
   }
-  // A new one begins with the macros that are there, and so does one that an older program has stored.
+  // A new one begins with the macros that are there. An older program has stored none, also where its keys play some.
   const now = activeProfile();
-  if (now && !now.data.macroArea?.length) await savePatched(now, await readForProfile(keyboard, ['macroArea']));
+  const lacking = useProfileStore.getState().profiles
+    .filter(({ data }) => !data.macroArea?.length && (data === now?.data || playedMacros(data).size > 0));
+  if (lacking.length === 0) return;
+  const macros = await readForProfile(keyboard, ['macroArea']);
+  for (const profile of lacking) await savePatched(profile, macros);
 });
 
 function tellUnsaved(error: unknown) {

@@ -5,9 +5,9 @@ import { useActiveDeviceStore } from '@/store/activeDevice';
 import { db } from '@/store/database';
 import { appToast } from '@/locales/appToast';
 import { changeSettings, changeTravel, paintLights, useFunctionalAreaStore } from '@/store/device';
-import { applyBoardKeyMapping, applyKeyboardLayoutFeatures, saveAdvancedKey } from '@/store/keymap';
+import { applyBoardKeyMapping, applyKeyboardLayoutFeatures, assignTriplet, saveAdvancedKey } from '@/store/keymap';
 import { writeMacro } from '@/store/macros';
-import { LightEffect, parseKeyRectToAdvancedDeviceState, type WritableArea } from '@shared/keyboard';
+import { KeyType, LightEffect, parseKeyRectToAdvancedDeviceState, type WritableArea } from '@shared/keyboard';
 import { deferred } from '@shared/promises';
 import type { DeviceProfileRecord } from './types';
 
@@ -484,6 +484,8 @@ describe('after a reset', () => {
 describe('each profile has its own macros', () => {
   const record = (key: string) => writeMacro(0, [{ key, option: 'down', time: 9 }]);
   const macros = () => held(keyboard, MACROS);
+  const play = (at: number, slot: number) =>
+    assignTriplet(at, [KeyType.MACRO_NO_COUNT, slot, 0], { text: 'toast.keyUpdated' });
 
   test('what is recorded in a copy leaves the first one as it was', async () => {
     await record('KeyB');
@@ -505,6 +507,19 @@ describe('each profile has its own macros', () => {
     expect(macros()).toEqual(first);
     await record('KeyC');
     await store().switchTo(store().profiles[0].id);
+    expect(macros()).toEqual(first);
+  });
+
+  test('so do all that it has stored, before one of them changes what the others play', async () => {
+    await record('KeyB');
+    const first = macros();
+    await play(12, 0);
+    await store().duplicateProfile(store().activeProfileId!);
+    for (const { id, data: { macroArea: _, ...data } } of store().profiles)
+      await db.deviceProfiles.update(id, { data });
+    await open(keyboard);
+    await record('KeyC');
+    await store().switchTo(store().profiles[1].id);
     expect(macros()).toEqual(first);
   });
 });

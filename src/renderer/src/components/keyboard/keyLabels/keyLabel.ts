@@ -12,6 +12,7 @@ import {
   type CodeName,
   holdsTriplet,
   isAdvancedKeyTriplet,
+  isMacroKeyFirstByte,
   KeyType,
   THIRD_BYTE_TO_CODE_VALUE_KEY,
   type Triplet,
@@ -65,9 +66,6 @@ const DRAWN_KEYS: readonly CodeName[] = ['Mute', 'Calc'];
 const paletteItems = new Map<CodeName, PaletteItem>(
   Object.values(pressKeyAllkeys).flat().toReversed().map((item) => [item.code, item]),
 );
-
-export const isMacroKeyFirstByte = (type: number) =>
-  type === KeyType.MACRO_NO_COUNT || type === KeyType.MACRO_WITH_COUNT;
 
 const textLabel = (text: string): KeyLabel => ({ type: 'text', text });
 
