@@ -7,7 +7,14 @@ import { appToast } from '@/locales/appToast';
 import { changeSettings, changeTravel, paintLights, useFunctionalAreaStore } from '@/store/device';
 import { applyBoardKeyMapping, applyKeyboardLayoutFeatures, assignTriplet, saveAdvancedKey } from '@/store/keymap';
 import { writeMacro } from '@/store/macros';
-import { KeyType, LightEffect, parseKeyRectToAdvancedDeviceState, type WritableArea } from '@shared/keyboard';
+import {
+  type HongMacroAction,
+  KeyType,
+  LightEffect,
+  parseHongRect,
+  parseKeyRectToAdvancedDeviceState,
+  type WritableArea,
+} from '@shared/keyboard';
 import { deferred } from '@shared/promises';
 import type { DeviceProfileRecord } from './types';
 
@@ -482,8 +489,10 @@ describe('after a reset', () => {
 });
 
 describe('each profile has its own macros', () => {
-  const record = (key: string) => writeMacro(0, [{ key, option: 'down', time: 9 }]);
+  const tap = (key: string): HongMacroAction[] => [{ key, option: 'down', time: 9 }];
+  const record = (key: string) => writeMacro(0, tap(key));
   const macros = () => held(keyboard, MACROS);
+  const recorded = () => parseHongRect(macros(), 0).map(({ option }) => option).filter(({ length }) => length);
   const play = (at: number, slot: number) =>
     assignTriplet(at, [KeyType.MACRO_NO_COUNT, slot, 0], { text: 'toast.keyUpdated' });
 
@@ -495,6 +504,42 @@ describe('each profile has its own macros', () => {
     await record('KeyC');
     await store().switchTo(store().profiles[0].id);
     expect(macros()).toEqual(first);
+  });
+
+  test('what is recorded while the keyboard has those of a deleted profile replaces no other one', async () => {
+    await record('KeyB');
+    const first = macros();
+    await store().switchTo((await store().duplicateProfile(store().activeProfileId!))!.id);
+    await record('KeyC');
+    await store().removeProfile(store().activeProfileId!);
+    await writeMacro(1, tap('KeyD'));
+    await store().createProfile();
+    await switchAway();
+    expect(recorded()).toEqual([tap('KeyB'), tap('KeyD')]);
+    await writeMacro(1, []);
+    expect(macros()).toEqual(first);
+  });
+
+  test('who clears one of a deleted profile leaves the keys of the next one theirs', async () => {
+    await record('KeyB');
+    await play(12, 0);
+    await store().switchTo((await store().createProfile())!.id);
+    await record('KeyC');
+    await store().removeProfile(store().activeProfileId!);
+    await writeMacro(0, []);
+    await store().createProfile();
+    await switchAway();
+    expect(recorded()).toEqual([tap('KeyB')]);
+  });
+
+  test('a key brings the macro that it plays, also from a deleted profile', async () => {
+    await store().switchTo((await store().duplicateProfile(store().activeProfileId!))!.id);
+    await record('KeyC');
+    await store().removeProfile(store().activeProfileId!);
+    await play(12, 0);
+    await store().createProfile();
+    await switchAway();
+    expect(recorded()).toEqual([tap('KeyC')]);
   });
 
   test('one that an older program has stored takes up those of its keyboard before they are gone', async () => {
