@@ -161,8 +161,12 @@ scenario('a profile keeps what was set in it when the program ends in the middle
   expect(await button(page, 'Actions for Profile 2').isDisabled()).toBe(true);
   await expect.poll(winLock).toBe(0);
   page.on('dialog', (dialog) => void dialog.accept());
-  await page.reload();
+  const address = page.url();
+  await page.goto('about:blank');
+  // Before that a keyboard understands nothing, and the next page can be quicker.
+  await expect.poll(async () => (await keyboard.log()).at(-1)!.from).toBe('keyboard');
   await keyboard.heal();
+  await page.goto(address);
   await expect.poll(() => inUse(page)).toBe('Profile 1');
   await goTo('light-effect');
   await page.getByRole('radio', { name: 'Wave Flow' }).click();

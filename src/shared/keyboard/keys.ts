@@ -32,6 +32,9 @@ export const tripletStarts = (table: Bytes): number[] =>
 
 export const holdsTriplet = (table: Bytes, start: number) => start >= 0 && start + SLOT_LENGTH <= table.length;
 
+export const isMacroKeyFirstByte = (type: number) =>
+  type === KeyType.MACRO_NO_COUNT || type === KeyType.MACRO_WITH_COUNT;
+
 export const isAdvancedKeyTriplet = (table: Bytes, start: number) => ADVANCED_KEY_TYPES.has(table[start]);
 
 /** The first slot that holds exactly these three bytes. */

@@ -18,7 +18,7 @@ import { inLine } from '@shared/promises';
 import { applyProfileToDevice } from './applyProfile';
 import { loadScopeProfiles, newRecord, persistMeta, saveRecord } from './records';
 import { getProfileScopeKey, isLocalProfileEnabled, PROFILE_MAX_COUNT } from './scope';
-import { buildDefaultProfileData, given, partsOf, patched, readForProfile } from './snapshot';
+import { buildDefaultProfileData, given, partsOf, patched, playedMacros, readForProfile } from './snapshot';
 import { isChange, takenUp } from './takenUp';
 import type { DeviceProfileRecord, ProfileData, ProfilePatch } from './types';
 
@@ -226,12 +226,12 @@ function activeProfile(): DeviceProfileRecord | undefined {
 
 /**
  * The active profile takes up what was changed on its keyboard, and nothing else of what that holds: it may have been set
- * elsewhere. But who changes something after a reset goes on from there, with all that the keyboard holds.
+ * elsewhere. But who changes something after a reset goes on from there, with all that the keyboard holds. Until then the
+ * profile stays as it was.
  */
 async function patchActive(active: DeviceProfileRecord, accepted: Accepted, keyboard: KeyboardConnection) {
-  if (useProfileStore.getState().wasReset && isChange(accepted))
-    await savePatched(active, await readForProfile(keyboard), false);
-  else await savePatched(active, takenUp(active.data, accepted, keyboard));
+  if (!useProfileStore.getState().wasReset) await savePatched(active, takenUp(active.data, accepted, keyboard));
+  else if (isChange(accepted)) await savePatched(active, await readForProfile(keyboard), false);
 }
 
 /** What keyboards have taken and their active profile does not hold yet. */
@@ -265,9 +265,13 @@ const catchUp = (keyboard: KeyboardConnection) => inOrder(async () => {
     names.forEach((name, at) => owed.get(name) === parts[at] && owed.delete(name));
     strikeOut(accepted);
   }
-  // A new one begins with the macros that are there, and so does one that an older program has stored.
+  // A new one begins with the macros that are there. An older program has stored none, also where its keys play some.
   const now = activeProfile();
-  if (now && !now.data.macroArea?.length) await savePatched(now, await readForProfile(keyboard, ['macroArea']));
+  const lacking = useProfileStore.getState().profiles
+    .filter(({ data }) => !data.macroArea?.length && (data === now?.data || playedMacros(data).size > 0));
+  if (lacking.length === 0) return;
+  const macros = await readForProfile(keyboard, ['macroArea']);
+  for (const profile of lacking) await savePatched(profile, macros);
 });
 
 function tellUnsaved(error: unknown) {

@@ -5,9 +5,16 @@ import { useActiveDeviceStore } from '@/store/activeDevice';
 import { db } from '@/store/database';
 import { appToast } from '@/locales/appToast';
 import { changeSettings, changeTravel, paintLights, useFunctionalAreaStore } from '@/store/device';
-import { applyBoardKeyMapping, applyKeyboardLayoutFeatures, saveAdvancedKey } from '@/store/keymap';
+import { applyBoardKeyMapping, applyKeyboardLayoutFeatures, assignTriplet, saveAdvancedKey } from '@/store/keymap';
 import { writeMacro } from '@/store/macros';
-import { LightEffect, parseKeyRectToAdvancedDeviceState, type WritableArea } from '@shared/keyboard';
+import {
+  type HongMacroAction,
+  KeyType,
+  LightEffect,
+  parseHongRect,
+  parseKeyRectToAdvancedDeviceState,
+  type WritableArea,
+} from '@shared/keyboard';
 import { deferred } from '@shared/promises';
 import type { DeviceProfileRecord } from './types';
 
@@ -453,6 +460,14 @@ describe('after a reset', () => {
     expect(everything()).toEqual(before);
   });
 
+  test('pressing what the keyboard shows already puts nothing of it among what the profile had', async () => {
+    const before = everything();
+    await resetKeyboard();
+    await changeSettings({ effect: held(keyboard, SETTINGS)[1] });
+    await switchAway();
+    expect(everything()).toEqual(before);
+  });
+
   test('who changes something goes on from there: nothing of what was thrown away comes back', async () => {
     await resetKeyboard();
     await open(keyboard);
@@ -474,8 +489,12 @@ describe('after a reset', () => {
 });
 
 describe('each profile has its own macros', () => {
-  const record = (key: string) => writeMacro(0, [{ key, option: 'down', time: 9 }]);
+  const tap = (key: string): HongMacroAction[] => [{ key, option: 'down', time: 9 }];
+  const record = (key: string) => writeMacro(0, tap(key));
   const macros = () => held(keyboard, MACROS);
+  const recorded = () => parseHongRect(macros(), 0).map(({ option }) => option).filter(({ length }) => length);
+  const play = (at: number, slot: number) =>
+    assignTriplet(at, [KeyType.MACRO_NO_COUNT, slot, 0], { text: 'toast.keyUpdated' });
 
   test('what is recorded in a copy leaves the first one as it was', async () => {
     await record('KeyB');
@@ -485,6 +504,42 @@ describe('each profile has its own macros', () => {
     await record('KeyC');
     await store().switchTo(store().profiles[0].id);
     expect(macros()).toEqual(first);
+  });
+
+  test('what is recorded while the keyboard has those of a deleted profile replaces no other one', async () => {
+    await record('KeyB');
+    const first = macros();
+    await store().switchTo((await store().duplicateProfile(store().activeProfileId!))!.id);
+    await record('KeyC');
+    await store().removeProfile(store().activeProfileId!);
+    await writeMacro(1, tap('KeyD'));
+    await store().createProfile();
+    await switchAway();
+    expect(recorded()).toEqual([tap('KeyB'), tap('KeyD')]);
+    await writeMacro(1, []);
+    expect(macros()).toEqual(first);
+  });
+
+  test('who clears one of a deleted profile leaves the keys of the next one theirs', async () => {
+    await record('KeyB');
+    await play(12, 0);
+    await store().switchTo((await store().createProfile())!.id);
+    await record('KeyC');
+    await store().removeProfile(store().activeProfileId!);
+    await writeMacro(0, []);
+    await store().createProfile();
+    await switchAway();
+    expect(recorded()).toEqual([tap('KeyB')]);
+  });
+
+  test('a key brings the macro that it plays, also from a deleted profile', async () => {
+    await store().switchTo((await store().duplicateProfile(store().activeProfileId!))!.id);
+    await record('KeyC');
+    await store().removeProfile(store().activeProfileId!);
+    await play(12, 0);
+    await store().createProfile();
+    await switchAway();
+    expect(recorded()).toEqual([tap('KeyC')]);
   });
 
   test('one that an older program has stored takes up those of its keyboard before they are gone', async () => {
@@ -497,6 +552,19 @@ describe('each profile has its own macros', () => {
     expect(macros()).toEqual(first);
     await record('KeyC');
     await store().switchTo(store().profiles[0].id);
+    expect(macros()).toEqual(first);
+  });
+
+  test('so do all that it has stored, before one of them changes what the others play', async () => {
+    await record('KeyB');
+    const first = macros();
+    await play(12, 0);
+    await store().duplicateProfile(store().activeProfileId!);
+    for (const { id, data: { macroArea: _, ...data } } of store().profiles)
+      await db.deviceProfiles.update(id, { data });
+    await open(keyboard);
+    await record('KeyC');
+    await store().switchTo(store().profiles[1].id);
     expect(macros()).toEqual(first);
   });
 });

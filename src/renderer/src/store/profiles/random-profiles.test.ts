@@ -3,7 +3,12 @@ import { PATIENCE } from '../../../../../tests/patience';
 import { followBridge, requestsSent } from '../../../../../tests/support/byHand';
 import { page as firstPage, plugIn, rack, SMALL } from '../../../../../tests/support/deviceLayer';
 import { leaveTrace, randomFrom } from '../../../../../tests/support/random';
-import { parseKeyRectToAdvancedDeviceState } from '@shared/keyboard';
+import {
+  formatHongRect,
+  type HongMacroAction,
+  parseHongRect,
+  parseKeyRectToAdvancedDeviceState,
+} from '@shared/keyboard';
 
 /** A minute shows more: EDIT_SECONDS=60 EDIT_SEED=7 npx vitest run random-profiles */
 const SECONDS = Number(process.env.EDIT_SECONDS ?? 3);
@@ -34,7 +39,7 @@ type Settings = Record<string, string>;
 function thingOf(name: string): string[] {
   const [part] = name.split(' ');
   if (part === 'customLightData') return [part, 'currentFunctionalAreaData 0 light'];
-  return part === 'macroArea' ? [part] : [name.split(' ').slice(0, 3).join(' ')];
+  return [name.split(' ').slice(0, 3).join(' ')];
 }
 
 function settingsIn(bytesOf: (part: Part) => Iterable<number> | undefined): Settings {
@@ -52,7 +57,11 @@ function settingsIn(bytesOf: (part: Part) => Iterable<number> | undefined): Sett
   for (const part of ['currentKeyRect', 'macCurrentKeyRect', 'currentFnKeyRect'] as const)
     each(part, 3, (bytes) => ({ key: does(bytes) }));
   each('customLightData', 3, (bytes) => ({ colour: String(bytes) }));
-  each('macroArea', 16, (bytes) => ({ macro: String(bytes) }));
+  const macros = [...bytesOf('macroArea') ?? []];
+  if (macros.length > 0) {
+    for (const { index, option } of parseHongRect(macros, 0))
+      found[`macroArea ${index} macro`] = String(option.map(({ time }) => time));
+  }
   each('keyTravelArea', 12, (bytes) => ({
     'travel press': String(bytes.slice(0, 2)),
     'travel release': String(bytes.slice(2, 4)),
@@ -76,7 +85,11 @@ const keyboard = plugIn({ ...kind, info: SMALL, timing: { answer: 0, report: 0, 
 const bytesHeld = (part: Part) => [...keyboard.memory.area(PARTS[part])!];
 const held = () => settingsIn(bytesHeld);
 const factory = held();
-const dress = async (page: typeof firstPage) => ({ ...page, keymap: await page.run(() => import('@/store/keymap')) });
+const dress = async (page: typeof firstPage) => ({
+  ...page,
+  keymap: await page.run(() => import('@/store/keymap')),
+  macros: await page.run(() => import('@/store/macros')),
+});
 let page: Awaited<ReturnType<typeof dress>>;
 const store = () => page.profiles.useProfileStore.getState();
 
@@ -119,13 +132,14 @@ function keepMacros({ keyboard, profiles, active }: Model) {
 
 /**
  * The active profile takes up the whole of what was pressed here, also where the keyboard showed it already, and nothing
- * else of what that holds. With the first change after a reset it takes up everything.
+ * else of what that holds. After a reset it takes up nothing until the first change, and with that one everything.
  */
 function set(now: Model, name: string, value: string) {
   const isChanged = now.keyboard[name] !== value;
   now.keyboard[name] = value;
   const profile = now.profiles[now.active];
-  if (now.wasReset && isChanged) {
+  if (now.wasReset && !isChanged) return keepMacros(now);
+  if (now.wasReset) {
     now.wasReset = false;
     profile.settings = { ...now.keyboard };
   }
@@ -143,6 +157,8 @@ const rewrite = (part: Exclude<Part, 'advancedKeyMatrix'>, at: number, ...bytes:
     await kb.write(part, kb.bytes(part).toSpliced(at, bytes.length, ...bytes));
     kb.choose(part, [at]);
   });
+
+const macroOf = (time: number): HongMacroAction[] => [{ key: 'KeyQ', option: 'down', time }];
 
 function change(): Wish {
   const [slot, byte] = [random(16), 1 + random(99)];
@@ -181,10 +197,7 @@ function change(): Wish {
         [byte, 2, 3],
         () => page.device.paintLights({ [3 * slot]: true }, `#${byte.toString(16).padStart(2, '0')}0203`),
       ),
-    () => {
-      const bytes = range(16).fill(byte);
-      return wish(`macroArea ${slot} macro`, bytes, () => rewrite('macroArea', 16 * slot, ...bytes));
-    },
+    () => wish(`macroArea ${slot} macro`, byte, () => page.macros.writeMacro(slot, macroOf(byte))),
     () => setting('light effect', byte % 9, { effect: byte % 9 }),
     () => setting('light brightness', byte % 5, { brightness: byte % 5 }),
     () => setting('winLock', byte % 2, { winLock: byte % 2 === 1 }),
@@ -345,7 +358,11 @@ const setElsewhere = () => {
   for (const part of Object.keys(PARTS) as Part[]) {
     const [bytes, slot] = [keyboard.memory.area(PARTS[part])!, random(16)];
     if (part.endsWith('Rect')) bytes.set([16, 0, random(99)], 3 * slot);
-    if (['customLightData', 'keyTravelArea', 'macroArea'].includes(part))
+    if (part === 'macroArea') {
+      const macros = parseHongRect([...bytes], 0);
+      bytes.set(formatHongRect(macros.with(slot, { ...macros[slot], option: macroOf(random(99)) }), bytes.length));
+    }
+    if (['customLightData', 'keyTravelArea'].includes(part))
       bytes.set([random(99), 1, random(99)], 12 * random(6));
     if (part === 'currentFunctionalAreaData') { for (const at of [1, 2, 12]) bytes[at] = random(2); }
   }

@@ -5,9 +5,11 @@ import {
   buildDefaultKeyTravelTemplate,
   type Bytes,
   holdsSetting,
+  isMacroKeyFirstByte,
   type ProfileArea,
   profileAreas,
   readSetting,
+  tripletStarts,
   withSettings,
   withSettingsOf,
 } from '@shared/keyboard';
@@ -31,6 +33,14 @@ export const areasOf = ({ keymap, functionalArea, ...parts }: ProfileData) =>
 export const partsOf = (data: ProfileData) =>
   (Object.entries(areasOf(data)) as [ProfileArea, number[] | undefined][])
     .filter((part): part is [ProfileArea, number[]] => !!part[1]?.length);
+
+/** The places of the macros that its keys play. */
+export const playedMacros = ({ keymap }: Pick<ProfileData, 'keymap'>): ReadonlySet<number> =>
+  new Set(
+    Object.values(keymap).flatMap((table: Bytes) =>
+      tripletStarts(table).filter((start) => isMacroKeyFirstByte(table[start])).map((start) => table[start + 1])
+    ),
+  );
 
 /**
  * What a profile gives to a keyboard: it switches on nothing that has to be confirmed each time, or restarts that. How the

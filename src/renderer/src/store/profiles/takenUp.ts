@@ -5,6 +5,9 @@ import {
   bindAdvancedKeys,
   type Bytes,
   deleteAdvancedKeySlot,
+  formatHongRect,
+  isSameMacro,
+  parseHongRect,
   type DeviceInfoData,
   PAIR_MODES,
   parseKeyRectToAdvancedDeviceState,
@@ -19,7 +22,7 @@ import {
   wholeRecords,
   withTurned,
 } from '@shared/keyboard';
-import { areasOf, inseparable, profileOf } from './snapshot';
+import { areasOf, inseparable, patched, playedMacros, profileOf } from './snapshot';
 import type { ProfileData, ProfilePatch } from './types';
 
 type Made = Pick<Change, 'before' | 'after' | 'chosen'>;
@@ -33,7 +36,6 @@ const valuesOf = (info: DeviceInfoData): Partial<Record<ProfileArea, Values>> =>
   currentFunctionalAreaData: settingValues,
   keyTravelArea: wholeRecords(info.keyTravelStep),
   customLightData: wholeRecords(areas.customLightData.size(info)),
-  macroArea: wholeRecords(areas.macroArea.size(info)),
 });
 
 /** What the keyboard would not tell when the profile was made comes whole. */
@@ -92,6 +94,27 @@ function withKeys(kept: WindowsKeys, made: readonly Made[], defaultKeyRect: Byte
   return bound ? [bound.currentKeyRect, bound.advancedKeyMatrix] : kept;
 }
 
+/**
+ * The same for macros, one of which is what a player sees as one. A key brings along the one that it plays where the profile
+ * has none of that name, and keeps its own when another of that name is cleared. Where there is no room for one more, the
+ * profile keeps its own.
+ */
+function withMacros(kept: Bytes = [], { before, after, chosen }: Made, played: ReadonlySet<number>): number[] {
+  if (String(kept) === String(before) || kept.length < after.length) return [...after];
+  const [own, was, is] = [kept, before, after].map((area) => parseHongRect(area, 0));
+  const taken = is.filter(({ option, indexArray: [at] }, slot) => {
+    const isMeant = chosen?.includes(at) || !isSameMacro(was[slot].option, option);
+    if (!played.has(slot)) return isMeant;
+    return option.length > 0 && (isMeant || own[slot].option.length === 0);
+  });
+  if (taken.every(({ index, option }) => isSameMacro(own[index].option, option))) return [...kept];
+  try {
+    return formatHongRect(own.map((macro) => taken.find(({ index }) => index === macro.index) ?? macro), kept.length);
+  } catch {
+    return [...kept];
+  }
+}
+
 /** What the keys of a profile do of themselves, now that its switches may have moved them. */
 const ownKeys = (table: Bytes, settings: Bytes, factory: Bytes) =>
   withTurned('default', factory, factory, turnedOn(table, factory, settings));
@@ -111,12 +134,13 @@ export function takenUp(data: ProfileData, accepted: Accepted, keyboard: Keyboar
     const made = accepted[area];
     if (made) parts[area] = withValues(kept[area], made, values);
   }
-  const made = inseparable.map((area): Made => {
+  const madeIn = (area: ProfileArea): Made => {
     const copy = keyboard.area(area);
     const end = copy.known().findIndex((_, at) => copy.isUnread(at));
     const still = end < 0 ? copy.known() : copy.known().slice(0, end);
     return accepted[area] ?? { before: still, after: still };
-  });
+  };
+  const made = inseparable.map(madeIn);
   // Keys of the profile point into the memory as it was.
   const own = inseparable.map((area, at) => completed(kept[area], made[at].before));
   const next = withKeys(
@@ -130,5 +154,6 @@ export function takenUp(data: ProfileData, accepted: Accepted, keyboard: Keyboar
     own[1].length === keyboard.area('advancedKeyMatrix').known().length,
   );
   for (const [at, area] of inseparable.entries()) parts[area] = [...next[at]];
-  return profileOf((area) => parts[area]);
+  const patch = profileOf((area) => parts[area]);
+  return { ...patch, macroArea: withMacros(kept.macroArea, madeIn('macroArea'), playedMacros(patched(data, patch))) };
 }

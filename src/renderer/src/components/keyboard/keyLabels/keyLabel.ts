@@ -10,6 +10,7 @@ import {
   type Bytes,
   type CodeName,
   holdsTriplet,
+  isMacroKeyFirstByte,
   KeyType,
   THIRD_BYTE_TO_CODE_VALUE_KEY,
   type Triplet,
@@ -60,9 +61,6 @@ const DRAWN_KEYS: readonly CodeName[] = ['Mute', 'Calc'];
 const paletteItems = new Map<CodeName, PaletteItem>(
   Object.values(pressKeyAllkeys).flat().toReversed().map((item) => [item.code, item]),
 );
-
-export const isMacroKeyFirstByte = (type: number) =>
-  type === KeyType.MACRO_NO_COUNT || type === KeyType.MACRO_WITH_COUNT;
 
 const textLabel = (text: string): KeyLabel => ({ type: 'text', text });
 

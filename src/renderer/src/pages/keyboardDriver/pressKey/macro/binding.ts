@@ -1,4 +1,3 @@
-import { isMacroKeyFirstByte } from '@/components/keyboard/keyLabels/keyLabel';
 import { appToast } from '@/locales/appToast';
 import { edit, Refusal } from '@/store/edits';
 import { assignTriplet, getCurrentLayerKeyRect, replaceOnLayers } from '@/store/keymap';
@@ -6,6 +5,7 @@ import { putMacro } from '@/store/macros';
 import {
   type HongMacroAction,
   type HongMacroItem,
+  isMacroKeyFirstByte,
   KeyType,
   macroSlotFromItem,
   type Triplet,
