@@ -128,6 +128,9 @@ for (const [what, route, title, make] of unsaved) {
       await page.getByRole('button', { name: 'Quit' }).waitFor({ state: 'detached' });
       await show(page, '/settings');
       await page.getByRole('heading', { name: 'Settings' }).waitFor();
+      await app.onDesktop({ click: 'Restart App' });
+      await answer('Cancel');
+      await page.getByRole('button', { name: 'Quit' }).waitFor({ state: 'detached' });
       await app.onDesktop({ click: 'Quit' });
       await answer('Quit');
       expect(await app.ended()).toBe(0);
