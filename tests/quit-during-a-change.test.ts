@@ -109,6 +109,14 @@ const unsaved: [string, string, string, (app: TestApp) => Promise<void>][] = [
     await advanced.mode('tgl').click();
     await advanced.cap('KeyW').click();
   }],
+  ['a combination in front of an advanced key', 'advancedKey', 'Create Combo Key', async (app) => {
+    const advanced = new AdvancedKeysPage(app);
+    await advanced.fill('tgl', ['KeyW']);
+    await show(app.page, REMAP_PAGE);
+    await new RemapPage(app.page).tab('Combo Keys');
+    await app.page.getByRole('button', { name: 'Create Combo Key' }).click();
+    await app.page.getByRole('dialog').locator('[data-key=KeyA]').click();
+  }],
 ];
 
 for (const [what, route, title, make] of unsaved) {
