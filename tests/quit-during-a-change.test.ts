@@ -97,18 +97,25 @@ scenario('a drawing that was not saved goes only when its user says so', { route
 });
 
 const unsaved: [string, string, string, (app: TestApp) => Promise<void>][] = [
-  ['a recorded macro', 'pressKey', 'Edit Macro Key', async ({ page }) => {
+  ['a half recorded macro', 'pressKey', 'Edit Macro Key', async ({ page }) => {
     const remap = new RemapPage(page);
     await remap.tab('Macro Keys');
     await remap.tile('M1').click();
     await page.getByRole('button', { name: 'Start Recording' }).click();
     await page.keyboard.press('a');
-    await page.getByRole('button', { name: 'Stop Recording' }).click();
   }],
   ['an advanced key', 'advancedKey', 'Toggle (TGL)', async (app) => {
     const advanced = new AdvancedKeysPage(app);
     await advanced.mode('tgl').click();
     await advanced.cap('KeyW').click();
+  }],
+  ['a combination in front of an advanced key', 'advancedKey', 'Create Combo Key', async (app) => {
+    const advanced = new AdvancedKeysPage(app);
+    await advanced.fill('tgl', ['KeyW']);
+    await show(app.page, REMAP_PAGE);
+    await new RemapPage(app.page).tab('Combo Keys');
+    await app.page.getByRole('button', { name: 'Create Combo Key' }).click();
+    await app.page.getByRole('dialog').locator('[data-key=KeyA]').click();
   }],
 ];
 
@@ -118,16 +125,21 @@ for (const [what, route, title, make] of unsaved) {
     { keyboards: ['12913'], route: `/keyboard-driver/${route}` },
     async (app) => {
       const { page } = app;
+      const asked = () => page.getByText(`"${title}" is open with changes that are not saved`).waitFor();
       const answer = async (name: string) => {
-        await page.getByText(`"${title}" is open with changes that are not saved`).waitFor();
+        await asked();
         await page.getByRole('button', { name }).click();
       };
       await make(app);
       await page.evaluate(() => window.windowBridge!.close());
-      await answer('Cancel');
+      await asked();
+      await page.keyboard.press('Escape');
       await page.getByRole('button', { name: 'Quit' }).waitFor({ state: 'detached' });
       await show(page, '/settings');
       await page.getByRole('heading', { name: 'Settings' }).waitFor();
+      await app.onDesktop({ click: 'Restart App' });
+      await answer('Cancel');
+      await page.getByRole('button', { name: 'Quit' }).waitFor({ state: 'detached' });
       await app.onDesktop({ click: 'Quit' });
       await answer('Quit');
       expect(await app.ended()).toBe(0);

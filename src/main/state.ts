@@ -10,6 +10,8 @@ interface HostState {
   mainWindow: BrowserWindow | null;
   /** Ends a closing that waits for the page, unless the whole program ends. Tells whether there was one. */
   stopClosing: () => boolean;
+  /** Whether the program shall start again once its window has closed. */
+  restarts: boolean;
   tray: Tray | null;
   /** This and the next are bound to the main window: gone as soon as it has closed. */
   hidService: HIDService | null;
@@ -22,6 +24,7 @@ interface HostState {
 export const state: HostState = {
   mainWindow: null,
   stopClosing: () => false,
+  restarts: false,
   tray: null,
   hidService: null,
   gameRecognitionService: null,

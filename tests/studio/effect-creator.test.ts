@@ -120,12 +120,14 @@ scenario('who saves by keys without being signed in gets there by keys', { route
   const editor = new EditorPage(app);
   const { page } = app;
   await editor.add('矩形', '基础矩形');
+  await page.keyboard.press('Tab');
   await editor.button('保存素材').press('Enter');
   await page.getByPlaceholder('请输入素材名称').fill('Tide');
   await page.keyboard.press('Enter');
   await page.getByRole('alertdialog').getByText('Please sign in first').waitFor();
   // A message would be gone by now.
   await elapse(page, 5000);
+  await page.keyboard.press('Tab');
   await page.keyboard.press('Enter');
   await page.waitForURL(/#\/login$/);
 });

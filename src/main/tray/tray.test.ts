@@ -46,20 +46,22 @@ test('the menu follows the language, also one told before the icon stood', () =>
 
 test('the menu works with a hidden window, and with none', () => {
   const calls: string[] = [];
+  let closed = () => {};
   const note = (name: string) => () => {
     calls.push(name);
   };
   state.mainWindow = {
-    once: (_event: 'closed', act: () => void) => calls.push('closed:') && act(),
+    once: (_event: 'closed', act: () => void) => void (closed = act),
     isDestroyed: () => false,
     isMinimized: () => true,
-    ...Object.fromEntries(['restore', 'show', 'focus', 'hide', 'close'].map((name) => [name, note(name)])),
+    ...Object.fromEntries(['restore', 'show', 'focus', 'hide'].map((name) => [name, note(name)])),
+    close: () => calls.push('close') && closed(),
   } as never;
   app.quit.mockImplementation(note('quit'));
   app.relaunch.mockImplementation(note('relaunch'));
 
   for (const label of ['Show Window', 'Hide Window', 'Restart App', 'Quit']) click(label);
-  expect(calls.splice(0)).toEqual(['restore', 'show', 'focus', 'hide', 'relaunch', 'quit', 'closed:', 'quit', 'close']);
+  expect(calls.splice(0)).toEqual(['restore', 'show', 'focus', 'hide', 'close', 'relaunch', 'quit', 'close', 'quit']);
   state.mainWindow = null;
   for (const label of ['Show Window', 'Hide Window', 'Quit']) click(label);
   expect(calls).toEqual(['quit']);

@@ -37,14 +37,25 @@ function toggleWindow(): void {
 }
 
 function restart(): void {
-  app.relaunch();
-  app.quit();
+  state.restarts = true;
+  end();
 }
 
 function quit(): void {
+  state.restarts = false;
+  end();
+}
+
+/** The page may have to ask first. */
+function end(): void {
   const window = liveWindow();
-  if (!window) return app.quit();
-  // Its page may have to ask first.
-  window.once('closed', () => app.quit());
+  if (!window) return leave();
+  window.once('closed', leave);
   window.close();
+}
+
+function leave(): void {
+  if (state.restarts) app.relaunch();
+  state.restarts = false;
+  app.quit();
 }

@@ -98,8 +98,10 @@ test('a quit that the page has stopped goes on, a reload does not', () => {
 
 test('a page that first asks its user keeps its window, but no program from its end', () => {
   expect(state.stopClosing()).toBe(false);
+  state.restarts = true;
   window.close();
   expect(state.stopClosing()).toBe(true);
+  expect(state.restarts).toBe(false);
   vi.advanceTimersByTime(3000);
   expect(window.gone).toBe(false);
 

@@ -24,8 +24,11 @@ export function waitForPage(window: BrowserWindow): void {
   };
   state.stopClosing = () => {
     const stops = left > 0 && !isQuitting;
-    if (stops) left = 0;
-    return stops;
+    if (!stops) return false;
+    left = 0;
+    // Its user is asked whether to quit, and gets what he answers.
+    state.restarts = false;
+    return true;
   };
 
   app.on('before-quit', quitting);

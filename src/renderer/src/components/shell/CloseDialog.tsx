@@ -11,11 +11,10 @@ export function CloseDialog() {
   const { t } = useTranslation();
   const { isOpen } = useCloseQuestion();
   const isUpgrading = useFirmwareUpgradeSession((state) => state.firmwareUploading);
-  const work = unsavedWork();
   const losses = [
     isUpgrading && t('titleBar.firmwareUnfinished'),
     hasUnsavedDrawing() && t('titleBar.drawingUnsaved'),
-    work && t('titleBar.workUnsaved', { name: work }),
+    ...unsavedWork().map((name) => t('titleBar.workUnsaved', { name })),
   ].filter(Boolean);
   const hide = () => {
     onOpenChange(false);

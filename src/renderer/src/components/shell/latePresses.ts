@@ -12,8 +12,8 @@ function textOf({ target }: Event): string {
 
 /**
  * The second press of a double-click counts only on the page or float that the first one was on, and only while the
- * button there still reads the same: it was meant for nothing that has opened or changed since. Nor is an Enter that is
- * still held. Returns what ends it.
+ * button there still reads the same: it was meant for nothing that has opened or changed since. Nor is an Enter, also one
+ * that is still held. Returns what ends it.
  */
 export function refuseLatePresses(): () => void {
   let first = { time: -Infinity, x: 0, y: 0, layer: null as Element | null };
@@ -39,7 +39,7 @@ export function refuseLatePresses(): () => void {
   };
   const enter = (event: KeyboardEvent) => {
     if (event.key !== 'Enter') return;
-    if (!event.repeat) enteredOn = event.target;
+    if (event.type === 'keydown' && !event.repeat) enteredOn = event.target;
     else if (event.target !== enteredOn) refuse(event);
   };
   const end = new AbortController();
@@ -48,5 +48,7 @@ export function refuseLatePresses(): () => void {
   addEventListener('mousedown', click, early);
   addEventListener('click', click, early);
   addEventListener('keydown', enter, early);
+  // Only this one clicks. By then a question that the key has brought up may have the focus.
+  addEventListener('keypress', enter, early);
   return () => end.abort();
 }

@@ -9,7 +9,7 @@ import { useCloseQuestion } from './closeQuestion';
 /** Work that is not saved, or the life of a keyboard: it is dead until its new firmware is written. */
 const isLosing = () =>
   !useCloseQuestion.getState().isQuitting
-  && (useFirmwareUpgradeSession.getState().firmwareUploading || hasUnsavedDrawing() || !!unsavedWork());
+  && (useFirmwareUpgradeSession.getState().firmwareUploading || hasUnsavedDrawing() || unsavedWork().length > 0);
 
 /** The system's own close has asked nobody. In a browser the program may have ended before its page. */
 async function askFirst() {

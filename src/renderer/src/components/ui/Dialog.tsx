@@ -28,10 +28,11 @@ interface FrameProps {
 }
 
 /**
- * The title of what is open with unsaved work, also on a page that is hidden. An editor on a page marks itself in the same
- * way. Answers to questions are no work.
+ * The titles of all that is open with unsaved work, also on pages that are hidden. An editor on a page marks itself in the
+ * same way. Answers to questions are no work.
  */
-export const unsavedWork = () => document.querySelector('[data-unsaved] h2')?.firstChild?.textContent;
+export const unsavedWork = () =>
+  [...document.querySelectorAll('[data-unsaved] h2')].map(({ firstChild }) => firstChild?.textContent);
 
 const holdOpen = (event: Event) => event.preventDefault();
 

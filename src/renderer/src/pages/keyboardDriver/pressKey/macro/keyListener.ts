@@ -24,6 +24,8 @@ const END_KEY = 'Escape';
 const HELD_FOR = 2000;
 
 const isModifier = (key: string) => /^(Control|Shift|Alt|Meta)/.test(key);
+/** A question may come up over the recording: whether the window shall close. Its answer is no part of a macro. */
+const isAnswer = ({ target }: Event) => !!(target as Element).closest?.('[role=alertdialog]');
 const canBePlayed = (key: string) => isPlayable({ key, option: 'up', time: 0 });
 
 function take(event: KeyboardEvent) {
@@ -74,6 +76,7 @@ export function listenToKeys(hear: (key: HeardKey) => void, onEnd: () => void): 
     onEnd();
   };
   const listen = (event: KeyboardEvent) => {
+    if (isAnswer(event)) return;
     take(event);
     const { code, timeStamp, repeat } = event;
     const key = browserNames[code] ?? code;
@@ -97,16 +100,19 @@ export function listenToKeys(hear: (key: HeardKey) => void, onEnd: () => void): 
     clearTimeout(ending);
     return letGo([...held], performance.now());
   };
-  // Another window hears the release.
+  // Another window hears the release, or a question.
   const leave = () => release().forEach(hear);
+  const move = (event: FocusEvent) => isAnswer(event) && leave();
 
   window.addEventListener('keydown', listen, true);
   window.addEventListener('keyup', listen, true);
   window.addEventListener('blur', leave);
+  window.addEventListener('focusin', move);
   return () => {
     window.removeEventListener('keydown', listen, true);
     window.removeEventListener('keyup', listen, true);
     window.removeEventListener('blur', leave);
+    window.removeEventListener('focusin', move);
     return release();
   };
 }
