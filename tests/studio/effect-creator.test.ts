@@ -239,6 +239,8 @@ scenario(
       await page.getByRole('button', { name: 'Quit' }).waitFor();
       const count = await page.getByText('The drawing in the light studio is not saved').count();
       await library.press('Cancel');
+      // Until then Ctrl+Z would be the question's.
+      await page.getByRole('button', { name: 'Quit' }).waitFor({ state: 'detached' });
       return count > 0;
     };
     await library.signIn();
