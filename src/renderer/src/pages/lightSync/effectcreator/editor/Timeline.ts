@@ -95,9 +95,12 @@ export class Timeline {
     if (!this.copied || !shape) return false;
     this.recordSnapshot();
     this.keepChanges();
-    // That of another kind of shape lacks some, and what is then changed of them would be lost.
-    this.put(shape.id, { ...captureShapeProperties(shape), ...copyOf(this.copied.properties) });
-    applyProperties(shape.element, this.copied.properties);
+    const own = captureShapeProperties(shape);
+    // Each keyframe of a shape holds the same: what is changed of a property that another one lacks would be lost.
+    const common = Object.entries(copyOf(this.copied.properties)).filter(([name]) => name in own);
+    const properties = { ...own, ...Object.fromEntries(common) };
+    this.put(shape.id, properties);
+    applyProperties(shape.element, properties);
     this.scene.refresh();
     return true;
   };
