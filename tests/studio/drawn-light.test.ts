@@ -130,7 +130,7 @@ scenario('a windmill turns, a heart breathes and a sun rises on the keys as they
   await editor.button('保存素材').click();
   await page.getByPlaceholder('请输入素材名称').fill('Morning');
   await page.keyboard.press('Enter');
-  await page.getByRole('heading', { name: 'Morning' }).waitFor();
+  await page.getByRole('heading', { name: 'Morning', level: 1 }).waitFor();
 
   // A day later the sun is another one.
   await app.restart();
@@ -150,7 +150,7 @@ scenario('a windmill turns, a heart breathes and a sun rises on the keys as they
   await library.press('导入AI素材');
   await page.getByLabel('预设代码').fill(exported);
   await library.press('导入素材');
-  await page.getByRole('heading', { name: 'Morning (导入)' }).waitFor();
+  await page.getByRole('heading', { name: 'Morning (导入)', level: 1 }).waitFor();
   await plays(app.keyboard());
   const seen = new Set<string>();
   for (let moment = 0; moment < 10; moment++) {

@@ -33,7 +33,7 @@ scenario('a drawn effect is animated, saved, changed and opened again as it was'
   await editor.button('另存为').and(page.locator(':focus')).waitFor();
   await page.keyboard.down('Enter');
   await page.keyboard.up('Enter');
-  await page.getByRole('heading', { name: '退潮' }).waitFor();
+  await page.getByRole('heading', { name: '退潮', level: 1 }).waitFor();
   const [first] = await editor.saved();
   const { timeline, ...rest } = JSON.parse(first.timeline);
   expect(rest).toEqual({});
@@ -48,7 +48,7 @@ scenario('a drawn effect is animated, saved, changed and opened again as it was'
   await page.reload();
   await page.getByRole('heading', { name: '新建素材' }).waitFor();
   await editor.handOver(id);
-  await page.getByRole('heading', { name: '退潮' }).waitFor();
+  await page.getByRole('heading', { name: '退潮', level: 1 }).waitFor();
   expect(await page.evaluate(() => history.state.usr)).toBeNull();
   const again = await editor.update();
   expect([again.objects, again.timeline]).toEqual([updated.objects, updated.timeline]);
@@ -145,7 +145,7 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
   await show(page, EDITOR);
   await editor.add('矩形', '基础矩形');
   await saveAs('First');
-  await page.getByRole('heading', { name: 'First' }).waitFor();
+  await page.getByRole('heading', { name: 'First', level: 1 }).waitFor();
   const { path } = await editor.update();
 
   await editor.button('清空').click();
@@ -158,10 +158,10 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
   await show(page, LIBRARY);
   await library.choose('First', '编辑');
   // On a busy machine it is saved by now, and nothing is asked.
-  const opened = page.getByRole('heading', { name: 'First' });
+  const opened = page.getByRole('heading', { name: 'First', level: 1 });
   await page.getByRole('button', { name: '继续' }).or(opened).first().click();
   await saved;
-  await page.getByRole('heading', { name: 'First' }).waitFor();
+  await page.getByRole('heading', { name: 'First', level: 1 }).waitFor();
   expect(await editor.update()).toMatchObject({ path, name: 'First', shapes: [{ type: 'rect' }] });
 
   await show(page, LIBRARY);
@@ -172,7 +172,7 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
   await library.press('音乐律动', 'radio');
   await library.card('Renamed').waitFor({ state: 'detached' });
   await show(page, EDITOR);
-  await page.getByRole('heading', { name: 'Renamed' }).waitFor();
+  await page.getByRole('heading', { name: 'Renamed', level: 1 }).waitFor();
   expect(await editor.update()).toMatchObject({ path, name: 'Renamed' });
 
   // Saved as another one meanwhile, it stays that when the answer to an update comes.
@@ -180,7 +180,7 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
   await editor.add('椭圆', '圆形');
   await editor.update();
   await saveAs('Copy', '另存为');
-  await page.getByRole('heading', { name: 'Copy' }).waitFor();
+  await page.getByRole('heading', { name: 'Copy', level: 1 }).waitFor();
   await editor.button('更新').and(page.locator('[aria-busy=false]')).waitFor();
   expect(await editor.update()).toMatchObject({ name: 'Copy' });
 

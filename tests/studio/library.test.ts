@@ -456,7 +456,7 @@ scenario('a drawn effect outlasts signing out and plays in a loop', {
   await editor.button('保存素材').click();
   await page.getByPlaceholder('请输入素材名称').fill('来回');
   await page.keyboard.press('Enter');
-  await page.getByRole('heading', { name: '来回' }).waitFor();
+  await page.getByRole('heading', { name: '来回', level: 1 }).waitFor();
   const before = await editor.update();
 
   await library.signOut();
@@ -465,7 +465,7 @@ scenario('a drawn effect outlasts signing out and plays in a loop', {
   await page.getByText('暂无素材').waitFor();
   await library.signIn();
   await library.choose('来回', '编辑');
-  await page.getByRole('heading', { name: '来回' }).waitFor();
+  await page.getByRole('heading', { name: '来回', level: 1 }).waitFor();
   const after = await editor.update();
   expect([after.path, after.objects, after.timeline]).toEqual([before.path, before.objects, before.timeline]);
   expect(after.shapes.map(({ id, data }) => [id, data.zIndex])).toEqual([['obj_1', 1], ['obj_2', 2]]);
@@ -483,7 +483,7 @@ scenario('a drawn effect outlasts signing out and plays in a loop', {
   // The keys show an edit at once, and nothing of what was deleted.
   await show(page, LIBRARY);
   await library.choose('来回', '编辑');
-  await page.getByRole('heading', { name: '来回' }).waitFor();
+  await page.getByRole('heading', { name: '来回', level: 1 }).waitFor();
   await editor.add('矩形', '基础矩形');
   for (const [field, value] of [['X', '0'], ['Y', '0'], ['宽度', '800'], ['高度', '500']])
     await editor.field(field).fill(value);
@@ -498,7 +498,7 @@ scenario('a drawn effect outlasts signing out and plays in a loop', {
 
   // Whoever comes next finds nothing of it.
   await library.play('窗外的日出');
-  await page.getByRole('heading', { name: '窗外的日出' }).waitFor();
+  await page.getByRole('heading', { name: '窗外的日出', level: 1 }).waitFor();
   await show(page, LIBRARY);
   await library.choose('窗外的日出', '删除');
   await page.getByRole('alertdialog').waitFor();

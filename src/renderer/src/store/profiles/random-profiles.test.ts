@@ -138,7 +138,8 @@ function set(now: Model, name: string, value: string) {
   const isChanged = now.keyboard[name] !== value;
   now.keyboard[name] = value;
   const profile = now.profiles[now.active];
-  if (now.wasReset && !isChanged) return keepMacros(now);
+  keepMacros(now);
+  if (now.wasReset && !isChanged) return;
   if (now.wasReset) {
     now.wasReset = false;
     profile.settings = { ...now.keyboard };
@@ -149,7 +150,6 @@ function set(now: Model, name: string, value: string) {
     if (thing.some((start) => other.startsWith(start))) next[other] = now.keyboard[other];
   // Where it has no room for one more advanced key, it keeps its own.
   if (toggles(next) * RECORD_LENGTH <= ROOM_FOR_RECORDS) profile.settings = next;
-  keepMacros(now);
 }
 
 const rewrite = (part: Exclude<Part, 'advancedKeyMatrix'>, at: number, ...bytes: number[]) =>
