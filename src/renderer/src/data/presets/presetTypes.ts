@@ -7,8 +7,6 @@ export const PresetType = {
   waveform: { value: 5, label: 'waveform', text: '波形' },
 } as const;
 
-export type PresetCategory = keyof typeof PresetType;
-
 /** All that music drives is listed as one kind. */
 export const listedCategory = (category?: number): number | undefined =>
   category === PresetType.rhythm.value || category === PresetType.waveform.value
