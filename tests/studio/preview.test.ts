@@ -59,6 +59,12 @@ scenario('each light shows what lies under it, also where the keyboard is dragge
     deviceCount: 1,
   });
 
+  const mover = page.getByRole('slider', { name: 'Merrow 87 with 104 lights' });
+  for (let step = 0; step < 6; step++) await mover.press('Shift+ArrowLeft');
+  await expect.poll(() => count(RED)).toBe(LIGHTS);
+  for (let step = 0; step < 6; step++) await mover.press('Shift+ArrowRight');
+  await expect.poll(() => count(RED)).toBe(36);
+
   const box = (await page.locator('.stage-area .box').boundingBox())!;
   await page.mouse.move(box.x + 160, box.y + 195);
   await page.mouse.down();

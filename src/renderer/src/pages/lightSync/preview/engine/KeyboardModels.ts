@@ -174,6 +174,17 @@ export class KeyboardModels {
     this.registry.get(id)?.label.set({ text });
   };
 
+  /** As the mouse drags it. Tells what it covers of the stage then. */
+  move = (id: string, x: number, y: number) => {
+    const model = this.registry.get(id);
+    if (!model) return undefined;
+    const editor = this.stage()?.editor;
+    if ((x || y) && editor?.target === model.container) editor.cancel();
+    model.container.move(x, y);
+    keepInReach(model);
+    return { ...model.container.worldBoxBounds };
+  };
+
   /** Back to the middle, in its first size. */
   resetDevice = (id: string): void => {
     const model = this.registry.get(id);
