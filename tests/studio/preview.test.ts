@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { elapse, show } from '../harness';
+import { elapse, show, type TestApp } from '../harness';
 import { scenario } from '../scenario';
 import { stored } from '../support/database';
 import { plays, rests } from '../support/liveLight';
@@ -20,6 +20,14 @@ const leftHalf = {
   objects: [{ id: 'obj_1', type: 'rect', name: '', data: { x: 0, y: 0, width: 400, height: 500, fill: '#ff0000' } }],
 };
 
+/** On keyboards that tell where their lights are. */
+async function playLeftHalf(app: TestApp): Promise<PreviewPage> {
+  const preview = new PreviewPage(app);
+  await preview.lendLayout();
+  await preview.open({ materials: [leftHalf] }, { materialId: 'half', source: 'material', scope: 'user' });
+  return preview;
+}
+
 const flat = (id: string, body = 'c.fillStyle = params.colour; c.fillRect(0, 0, 800, 500);') => ({
   id,
   name: `Preset ${id}`,
@@ -39,10 +47,8 @@ scenario('each light shows what lies under it, also where the keyboard is dragge
   route: '/hub',
   before: makeUpSound,
 }, async (app) => {
-  const preview = new PreviewPage(app);
+  const preview = await playLeftHalf(app);
   const { page } = preview;
-  await preview.lendLayout();
-  await preview.open({ materials: [leftHalf] }, { materialId: 'half', source: 'material', scope: 'user' });
   await page.getByRole('heading', { name: 'Left half' }).waitFor();
   const count = async (colour: string) =>
     (await preview.lights()).slice(0, LIGHTS).filter((light) => light === colour).length;
@@ -52,6 +58,12 @@ scenario('each light shows what lies under it, also where the keyboard is dragge
     mode: 'keyframe',
     deviceCount: 1,
   });
+
+  const mover = page.getByRole('slider', { name: 'Merrow 87 with 104 lights' });
+  for (let step = 0; step < 6; step++) await mover.press('Shift+ArrowLeft');
+  await expect.poll(() => count(RED)).toBe(LIGHTS);
+  for (let step = 0; step < 6; step++) await mover.press('Shift+ArrowRight');
+  await expect.poll(() => count(RED)).toBe(36);
 
   const box = (await page.locator('.stage-area .box').boundingBox())!;
   await page.mouse.move(box.x + 160, box.y + 195);
@@ -89,10 +101,8 @@ scenario('the next day a keyboard has the size that it was given, and shows what
   route: '/hub',
   before: makeUpSound,
 }, async (app) => {
-  const preview = new PreviewPage(app);
+  const preview = await playLeftHalf(app);
   const { page } = preview;
-  await preview.lendLayout();
-  await preview.open({ materials: [leftHalf] }, { materialId: 'half', source: 'material', scope: 'user' });
   const colours = async () => [...new Set((await preview.lights()).slice(0, LIGHTS))].sort();
   await expect.poll(colours).toEqual([BLACK, RED]);
   const box = (await page.locator('.stage-area .box').boundingBox())!;
@@ -355,10 +365,17 @@ scenario('keyboards come and go while one that is silent holds nobody up', {
   route: '/hub',
   before: makeUpSound,
 }, async (app) => {
-  const preview = new PreviewPage(app);
+  await app.context.addInitScript(() => {
+    const { fillText } = CanvasRenderingContext2D.prototype;
+    const drawn: string[] = [];
+    CanvasRenderingContext2D.prototype.fillText = function(text, ...place) {
+      drawn.push(text);
+      fillText.call(this, text, ...place);
+    };
+    Object.assign(window, { drawn });
+  });
+  const preview = await playLeftHalf(app);
   const { page } = preview;
-  await preview.lendLayout();
-  await preview.open({ materials: [leftHalf] }, { materialId: 'half', source: 'material', scope: 'user' });
   await plays(app.keyboard(1));
   // A keyboard without a plan of its lights is drawn, and left alone.
   expect((await app.keyboard(2).light()).frames).toBe(0);
@@ -373,7 +390,12 @@ scenario('keyboards come and go while one that is silent holds nobody up', {
     return silent! > 1 && other! > 10 * silent!;
   }).toBe(true);
 
+  // The names on the stage tell them apart.
+  const lastDrawn = () =>
+    page.evaluate(() => (window as unknown as { drawn: string[] }).drawn.findLast((text) => text.includes('87')));
+  expect(await lastDrawn()).toBe('Merrow 87 with 104 lights (#2)');
   await app.keyboard(0).unplug();
+  await expect.poll(lastDrawn).toBe('Merrow 87 with 104 lights');
   const selector = page.locator('.device-choice');
   await expect.poll(() => selector.locator('.ui-badge').allInnerTexts()).toEqual([
     'Merrow 87 with 104 lights',
@@ -404,7 +426,7 @@ scenario('the preview gives way to whoever needs its keyboard alone, and comes b
   route: '/hub',
   before: makeUpSound,
 }, async (app) => {
-  const preview = new PreviewPage(app);
+  const preview = await playLeftHalf(app);
   const { page } = preview;
   const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
   const selectAgain = async () => {
@@ -414,8 +436,6 @@ scenario('the preview gives way to whoever needs its keyboard alone, and comes b
     await plays(app.keyboard());
     await page.keyboard.press('Escape');
   };
-  await preview.lendLayout();
-  await preview.open({ materials: [leftHalf] }, { materialId: 'half', source: 'material', scope: 'user' });
   await plays(app.keyboard());
 
   await show(page, '/keyboard-driver/light-effect');
@@ -457,10 +477,8 @@ scenario('music on one keyboard and the preview on another do not disturb each o
   route: '/hub',
   before: makeUpSound,
 }, async (app) => {
-  const preview = new PreviewPage(app);
+  const preview = await playLeftHalf(app);
   const { page } = preview;
-  await preview.lendLayout();
-  await preview.open({ materials: [leftHalf] }, { materialId: 'half', source: 'material', scope: 'user' });
   await plays(app.keyboard());
   await page.getByRole('button', { name: /^移除/ }).first().click();
   await rests(app.keyboard());

@@ -1,4 +1,5 @@
 import { type CSSProperties, type KeyboardEvent, type PointerEvent, useState } from 'react';
+import { arrowSteps } from '@/lib/arrowSteps';
 import { finishTyping } from '@/lib/finishTyping';
 import { ownText } from '@/locales/ownTexts';
 import { type Hsv, hexToHsv, hsvToHex } from './hsv';
@@ -21,12 +22,6 @@ function placeOn({ currentTarget, clientX, clientY }: PointerEvent) {
 }
 
 const STEP = 0.02;
-const steps: Readonly<Record<string, readonly [x: number, y: number]>> = {
-  ArrowLeft: [-STEP, 0],
-  ArrowRight: [STEP, 0],
-  ArrowUp: [0, -STEP],
-  ArrowDown: [0, STEP],
-};
 
 interface AreaProps {
   className: string;
@@ -48,10 +43,10 @@ function Area({ className, name, colour, at, now, onMove }: AreaProps) {
     drag(event);
   };
   const press = (event: KeyboardEvent) => {
-    const step = steps[event.key];
+    const step = arrowSteps[event.key];
     if (!step) return;
     event.preventDefault();
-    onMove({ x: bounded(at.x + step[0]), y: bounded(at.y + step[1]) });
+    onMove({ x: bounded(at.x + STEP * step[0]), y: bounded(at.y + STEP * step[1]) });
   };
   const pin = { left: `${100 * at.x}%`, top: `${100 * at.y}%` };
   return (

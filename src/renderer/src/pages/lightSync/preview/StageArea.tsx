@@ -1,9 +1,11 @@
 import { Lock, LockOpen } from 'lucide-react';
-import type { RefObject } from 'react';
+import { type KeyboardEvent, type RefObject, useState } from 'react';
 import { useStore } from 'zustand';
 import { CyberRouteLoading } from '@/components/shell';
 import { STAGE_SIZE } from '@/components/stage';
 import { IconButton } from '@/components/ui';
+import { arrowSteps } from '@/lib/arrowSteps';
+import type { PreviewConnections } from './devices/PreviewConnections';
 import type { MaterialPreviewModel } from './engine';
 import './stageArea.css';
 import { texts } from './texts';
@@ -30,21 +32,64 @@ function RatioLock({ preview }: { preview: MaterialPreviewModel }) {
   );
 }
 
+const STEP = 5;
+const LARGE_STEP = 50;
+
+interface KeyboardMoverProps extends Pick<MaterialPreviewModel, 'keyboards'> {
+  id: string;
+  label: string;
+}
+
+/** Moves a keyboard by the arrow keys, and shows which one that is. */
+function KeyboardMover({ id, label, keyboards }: KeyboardMoverProps) {
+  const [place, setPlace] = useState<ReturnType<typeof keyboards.move>>();
+  const press = (event: KeyboardEvent) => {
+    const step = arrowSteps[event.key];
+    if (!step) return;
+    event.preventDefault();
+    const [x, y] = step.map((way) => way * (event.shiftKey ? LARGE_STEP : STEP));
+    setPlace(keyboards.move(id, x, y));
+  };
+  const [x, y] = [place?.x ?? 0, place?.y ?? 0].map(Math.round);
+  return (
+    <div
+      className="keyboard"
+      role="slider"
+      tabIndex={0}
+      aria-label={label}
+      aria-valuenow={x}
+      aria-valuetext={`${x}, ${y}`}
+      style={place && { left: x, top: y, width: place.width, height: place.height }}
+      onFocus={() => setPlace(keyboards.move(id, 0, 0))}
+      onKeyDown={press}
+    />
+  );
+}
+
 interface StageAreaProps {
   preview: MaterialPreviewModel;
+  connections: PreviewConnections;
   stage: RefObject<HTMLDivElement | null>;
   overlay: RefObject<HTMLCanvasElement | null>;
   isLoading: boolean;
 }
 
-export const StageArea = ({ preview, stage, overlay, isLoading }: StageAreaProps) => (
-  <section className="stage-area">
-    <p className="ui-help">{texts.hint}</p>
-    <div className="box">
-      <canvas ref={overlay} />
-      <div ref={stage} role="img" aria-label={texts.stage} />
-      <RatioLock preview={preview} />
-      {isLoading && <CyberRouteLoading />}
-    </div>
-  </section>
-);
+export function StageArea({ preview, connections, stage, overlay, isLoading }: StageAreaProps) {
+  const { ids, labels, selectedDeviceIds } = useStore(connections.store);
+  return (
+    <section className="stage-area">
+      <p className="ui-help">{texts.hint}</p>
+      <div className="box">
+        <canvas ref={overlay} />
+        <div ref={stage} role="img" aria-label={texts.stage} />
+        {ids.map((id, at) =>
+          selectedDeviceIds.includes(id) && (
+            <KeyboardMover key={id} id={id} label={labels[at]} keyboards={preview.keyboards} />
+          )
+        )}
+        <RatioLock preview={preview} />
+        {isLoading && <CyberRouteLoading />}
+      </div>
+    </section>
+  );
+}

@@ -83,7 +83,7 @@ export default function MaterialPreview() {
           isDownloading={downloads.includes(playing?.id)}
           onClearHistory={() => void clearHistory()}
         />
-        <StageArea preview={preview} isLoading={isLoading} {...surfaces} />
+        <StageArea preview={preview} connections={connections} isLoading={isLoading} {...surfaces} />
         <ParamsPanel preview={preview} isLocked={isLocked} onChange={changeParams} />
         <MaterialDrawer items={items} playing={playing} playingScope={playingScope} onItemClick={switchTo} />
       </div>

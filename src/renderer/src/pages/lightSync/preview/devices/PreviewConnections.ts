@@ -1,6 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 import type { DeviceInfo } from '@/apis/hid';
 import { deviceManager } from '@/apis/hid';
+import { getPreviewDeviceLabel } from '@/components/devices';
 import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
 import { connectAuthorizedDeviceByIndex } from '@/store/session';
@@ -12,13 +13,14 @@ interface Devices {
   /** Every keyboard that may be opened, and the id of each. */
   devices: readonly DeviceInfo[];
   ids: readonly string[];
+  labels: readonly string[];
   /** Also of those that are away: they are on the stage again as soon as they are back. */
   selectedDeviceIds: readonly string[];
 }
 
 /** Opens the keyboards that the user selected and lays them on the stage, whatever the device pages work on. */
 export class PreviewConnections {
-  readonly store = createStore<Devices>(() => ({ devices: [], ids: [], selectedDeviceIds: [] }));
+  readonly store = createStore<Devices>(() => ({ devices: [], ids: [], labels: [], selectedDeviceIds: [] }));
   /** Ids of open connections to ids of the stage. */
   private readonly deviceIdMapping = new Map<string, string>();
   private readonly idsOf: ReturnType<typeof uiDeviceIds>;
@@ -51,7 +53,7 @@ export class PreviewConnections {
 
   setDevices(devices: readonly DeviceInfo[]): void {
     const ids = this.idsOf(devices);
-    this.store.setState({ devices, ids });
+    this.store.setState({ devices, ids, labels: devices.map(getPreviewDeviceLabel) });
     const isFirst = !this.hasAutoSelected && ids.length > 0;
     this.hasAutoSelected ||= isFirst;
     void this.handleDeviceSelectionChange(isFirst ? ids : this.store.getState().selectedDeviceIds);
@@ -130,6 +132,8 @@ export class PreviewConnections {
   }
 
   private followModels(): void {
+    const { ids, labels } = this.store.getState();
+    ids.forEach((id, at) => this.preview.keyboards.rename(id, labels[at]));
     const models = [...this.preview.keyboards.registry.values()];
     const isWatched = this.isShown
       || (this.preview.plays() && models.some(({ actualDeviceId }) => actualDeviceId !== undefined));

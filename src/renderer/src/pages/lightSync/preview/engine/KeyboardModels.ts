@@ -23,6 +23,7 @@ export interface PreviewKeyboard extends KeyboardModel {
   /** The text of its first place in the list of devices. */
   id: string;
   deviceInfo: DeviceInfo;
+  label: Text;
   /** In units of its own. */
   initialWidth: number;
   initialHeight: number;
@@ -43,7 +44,6 @@ const STEP = { x: 28, y: 22 };
 const MOST_STEPS = 10;
 
 const keyOf = ({ path, vendorId, productId }: DeviceInfo) => path || `${vendorId}-${productId}`;
-const labelOf = ({ productName, productId }: DeviceInfo) => productName || `设备 ${productId}`;
 /** White on whatever plays. */
 const labelled = {
   name: 'device-name-label',
@@ -169,6 +169,22 @@ export class KeyboardModels {
     void window.lightEngine?.removeDevice(id);
   };
 
+  /** Which of several equal ones it is can change with each that comes or goes. */
+  rename = (id: string, text: string): void => {
+    this.registry.get(id)?.label.set({ text });
+  };
+
+  /** As the mouse drags it. Tells what it covers of the stage then. */
+  move = (id: string, x: number, y: number) => {
+    const model = this.registry.get(id);
+    if (!model) return undefined;
+    const editor = this.stage()?.editor;
+    if ((x || y) && editor?.target === model.container) editor.cancel();
+    model.container.move(x, y);
+    keepInReach(model);
+    return { ...model.container.worldBoxBounds };
+  };
+
   /** Back to the middle, in its first size. */
   resetDevice = (id: string): void => {
     const model = this.registry.get(id);
@@ -208,8 +224,9 @@ export class KeyboardModels {
     const { x, y, width, height } = background;
     // It stands above its own box, so that the frame of the handles goes round the keyboard alone.
     const above = { height: 0.01, padding: [-LABEL_HEIGHT, 0, 0, 0] };
-    model.container.add(new Text({ ...labelled, ...above, text: labelOf(deviceInfo), fontSize: 7, x, y, width }));
-    const keyboard = { ...model, id, deviceInfo, initialWidth: width, initialHeight: height };
+    const label = new Text({ ...labelled, ...above, fontSize: 7, x, y, width });
+    model.container.add(label);
+    const keyboard = { ...model, id, deviceInfo, label, initialWidth: width, initialHeight: height };
     const [widthRange, heightRange] = [width, height].map((size) => ({ min: SMALLEST * size }));
     model.container.set({ ...saved ?? aside(id, centred(keyboard)), widthRange, heightRange });
     this.addToStage(model);
@@ -225,11 +242,10 @@ export class KeyboardModels {
     const { keySize, width, height, places } = gridOfKeys;
     const look = { keyWidth: keySize, keyHeight: keySize, cornerRadius: 3, background: { x: 0, y: 0, width, height } };
     const model = makeKeyboard(id, places, look, { ...placeOfGrid(id, gridOfKeys), editable: false });
-    model.container.add(
-      new Text({ ...labelled, text: labelOf(deviceInfo), fontSize: 10, fontWeight: 'bold', x: 0, y: -20, width }),
-    );
+    const label = new Text({ ...labelled, fontSize: 10, fontWeight: 'bold', x: 0, y: -20, width });
+    model.container.add(label);
     this.addToStage(model);
-    return { ...model, id, deviceInfo, initialWidth: width, initialHeight: height };
+    return { ...model, id, deviceInfo, label, initialWidth: width, initialHeight: height };
   }
 
   private addToStage(model: KeyboardModel): void {
