@@ -1028,6 +1028,7 @@ export const keyboardDriver = {
       deleteDialog: {
         title: 'Delete "{{name}}"?',
         description: 'This cannot be undone. The local profile will be removed.',
+        descriptionInUse: 'This cannot be undone. The keyboard switches to "{{name}}" first.',
         cancel: 'Cancel',
         confirm: 'Delete',
       },

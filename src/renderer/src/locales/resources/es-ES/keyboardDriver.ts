@@ -1050,6 +1050,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       deleteDialog: {
         title: '¿Eliminar "{{name}}"?',
         description: 'Se va a eliminar el perfil local. Esto no se puede deshacer.',
+        descriptionInUse: 'Antes, el teclado cambia a "{{name}}". Esto no se puede deshacer.',
         cancel: 'Cancelar',
         confirm: 'Eliminar',
       },

@@ -1010,6 +1010,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       deleteDialog: {
         title: '删除"{{name}}"？',
         description: '此操作无法撤销。本地配置将被删除。',
+        descriptionInUse: '此操作无法撤销。键盘会先切换到"{{name}}"。',
         cancel: '取消',
         confirm: '删除',
       },
