@@ -219,6 +219,15 @@ scenario('each selected key gets what is typed or stepped, and keeps the release
   await separate();
   await travel.type('Quick Press', '0.3');
   await holds(keyboard, W, 'b0 04 4c 04 2c 41 2c 01 64 20 64 00');
+
+  // Of several keys only the one with a release of its own keeps it.
+  await travel.settled();
+  await keyboard.change('38', [0xc8, 0], { offset: start + 6, report: true });
+  await expect.poll(() => travel.value('Quick Release').inputValue()).toBe('0.20');
+  await travel.cap('KeyE').click();
+  await travel.type('Quick Press', '0.26');
+  await holds(keyboard, W, 'b0 04 4c 04 04 41 c8 00 64 20 64 00');
+  await holds(keyboard, E, FACTORY.replace('64 00 64 00', '04 41 04 01'));
 });
 
 scenario('a slider follows the pointer without a write, and a held key writes once', { route: PAGE }, async (app) => {
