@@ -186,7 +186,7 @@ describe('presets', () => {
 
   test('highlight the keys that the board has, and leave release and top dead zone alone', () => {
     const { travels, selectedKeys } = applyPreset(CurrentPresetType.GAME, context);
-    expect(selectedKeys).toEqual({ KeyQ: true, KeyW: true });
+    expect(selectedKeys).toEqual({ 0: true, 3: true });
     expect(travelOf(travels, 1, 12)).toMatchObject({
       release: 100,
       topDeadZone: 10,

@@ -16,7 +16,7 @@ import {
   useResolvedKeyboardLayout,
 } from '@/components/keyboard/useResolvedKeyboardLayout';
 import { useTypedTable } from '@/components/keyboard/useTypedTable';
-import type { KeyboardLayoutConfig } from '@/data/deviceConfig';
+import type { KeyboardLayoutConfig, LayoutRow } from '@/data/deviceConfig';
 import { useStoredValue } from '@/hooks/useStoredValue';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { changeTravel, useKeyboardDriverSyncStore, useKeyboardStore, useKeyTravelStore } from '@/store/device';
@@ -25,6 +25,7 @@ import {
   type Bytes,
   type KeyTravel,
   QUICK_PRESS_LOW_13_MASK,
+  resolveKeyCodeFromTripletStart,
   slotFromTripletStart,
   travelOf,
   withTravel,
@@ -35,6 +36,8 @@ import { useTravelLimits } from './useTravelLimits';
 interface KeyTravelData {
   /** The board with the places of its keys. */
   keyboard?: KeyboardLayoutConfig;
+  /** Its keys by what they type. */
+  typed: ReturnType<typeof typedKeys>;
   selection: KeySelection;
   limits: ReturnType<typeof useTravelLimits>;
   edits: TravelEdits;
@@ -89,11 +92,18 @@ function useSeparation(productId: number, { selectedKeyIndices: keys }: KeySelec
   return [known?.keys === keys ? known.apart : chosen, separate] as const;
 }
 
+const typedKeys = (rows: readonly LayoutRow[], table: Bytes) =>
+  rows.flat().flatMap(({ code, index }) =>
+    index === undefined ? [] : [{ code: resolveKeyCodeFromTripletStart(index, table) ?? code, index }]
+  );
+
 /** What the whole page works on: the selected keys, and what can be done with them. */
 export function KeyTravelDataProvider({ children }: { children: ReactNode }) {
   const { keyboard } = useResolvedDeviceKeyboardLayout();
   const rows = useResolvedKeyboardLayout(keyboard?.layout);
-  const selection = useKeySelection(rows, useTypedTable(useKeyboardStore((state) => state.currentKeyRect)));
+  const table = useTypedTable(useKeyboardStore((state) => state.currentKeyRect));
+  const selection = useKeySelection(rows, table);
+  const typed = useMemo(() => typedKeys(rows, table), [rows, table]);
   const limits = useTravelLimits();
   const [edits] = useState(() => createTravelEdits(write));
   // The last steps need no time when the page is left.
@@ -104,12 +114,13 @@ export function KeyTravelDataProvider({ children }: { children: ReactNode }) {
 
   const data = useMemo(() => ({
     keyboard: keyboard && { ...keyboard, layout: rows },
+    typed,
     selection,
     limits,
     edits,
     separateKeys,
     setIsSeparatelySetDownAndUp,
-  }), [keyboard, rows, selection, limits, edits, separateKeys, setIsSeparatelySetDownAndUp]);
+  }), [keyboard, rows, typed, selection, limits, edits, separateKeys, setIsSeparatelySetDownAndUp]);
   return <KeyTravelDataContext value={data}>{children}</KeyTravelDataContext>;
 }
 
