@@ -10,7 +10,7 @@ import { requests } from './support/wire';
 const PAGE = '/keyboard-driver/keyTravel';
 const RECORD = 12;
 /** What keys do from the factory, by which their records are found. */
-const [W, E, A, S] = [0x1a, 0x08, 0x04, 0x16];
+const [W, E, A, S, UP] = [0x1a, 0x08, 0x04, 0x16, 0x52];
 const PERFORMANCE_MODE = 63;
 const PRESET = 58;
 
@@ -219,6 +219,15 @@ scenario('each selected key gets what is typed or stepped, and keeps the release
   await separate();
   await travel.type('Quick Press', '0.3');
   await holds(keyboard, W, 'b0 04 4c 04 2c 41 2c 01 64 20 64 00');
+
+  // Of several keys only the one with a release of its own keeps it.
+  await travel.settled();
+  await keyboard.change('38', [0xc8, 0], { offset: start + 6, report: true });
+  await expect.poll(() => travel.value('Quick Release').inputValue()).toBe('0.20');
+  await travel.cap('KeyE').click();
+  await travel.type('Quick Press', '0.26');
+  await holds(keyboard, W, 'b0 04 4c 04 04 41 c8 00 64 20 64 00');
+  await holds(keyboard, E, FACTORY.replace('64 00 64 00', '04 41 04 01'));
 });
 
 scenario('a slider follows the pointer without a write, and a held key writes once', { route: PAGE }, async (app) => {
@@ -310,6 +319,19 @@ scenario(
     await travel.cap('KeyW').click();
     await travel.column('Quick Press').getByRole('button', { name: 'Increase' }).click();
     await holds(keyboard, W, 'e8 03 4c 04 14 40 14 00 64 20 64 00');
+
+    // W has changed places with the arrow. What is selected for one view is no part of the other.
+    const [w, up] = [await placeOf(app, W), await placeOf(app, UP)];
+    await travel.settled();
+    await keyboard.change('17', [0x10, 0, UP], { offset: w });
+    await keyboard.change('17', [0x10, 0, W], { offset: up });
+    await app.page.reload();
+    await travel.cap('KeyW').click();
+    await travel.view('Preset').click();
+    await app.page.getByRole('radio', { name: 'Extreme' }).hover();
+    await expect.poll(travel.selected).toEqual(['KeyA', 'KeyS', 'KeyD', 'ArrowUp']);
+    await travel.view('Custom').click();
+    await expect.poll(travel.selected).toEqual(['KeyW']);
   },
 );
 

@@ -311,6 +311,14 @@ scenario('what breathes stays marked until somebody takes it out, and a selectio
   await expect.poll(async () => (await keyboard.area(COLOURS)).slice(12, 16)).toEqual([1, 0xb0, 0x4d, 0xff]);
   await breathe();
   await expect.poll(selected).toBe(7);
+
+  // What is selected when the breathing begins anew breathes too.
+  await breathe();
+  await expect.poll(selected).toBe(0);
+  await press('F1');
+  await breathe();
+  await expect.poll(marked).toEqual([1, 3, 5, 7, 9, 10, 14, 15]);
+  await expect.poll(selected).toBe(8);
   await keyboard.change(SETTINGS, [0], { offset: 68, report: true });
   await expect.poll(selected).toBe(0);
 });

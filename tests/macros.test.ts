@@ -60,7 +60,7 @@ scenario('recorded keys go into the macro and nowhere else', merrow, async (app)
   await drawer.getByRole('button', { name: 'Save' }).click();
   await drawer.waitFor({ state: 'detached' });
   const used = Buffer.from(await keyboard.area(MACROS)).toString('hex').replace(/(00)+$/, '');
-  expect(used).toBe(`aa55000114000000${'3000'.padEnd(80, '0')}0400000032000481320004013200058101000501`);
+  expect(used).toBe(`aa55000114000000${'3000'.padEnd(80, '0')}0400000032000481320004013200058132000501`);
   await keys.press('Tab');
   expect(await remap.tile('M1').count()).toBe(1);
 });

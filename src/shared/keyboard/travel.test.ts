@@ -98,7 +98,7 @@ describe('travel records', () => {
     ['switch type', { switchType: 17 }, false, 'c8 00 64 00 1e 40 1e 00 14 10 0a 00'],
     ['too much for its bits', { rapidPress: 99_999, topDeadZone: -1 }, false, 'c8 00 64 00 ff 7f 1e 00 14 20 00 00'],
   ])('%s', (_name, values, isCoupled, expected) => {
-    const changed = withTravel(long, [0, 7], 12, values, { isCoupled, setPrMax: 400 });
+    const changed = withTravel(long, [0, 7], 12, values, { coupled: isCoupled ? [0] : [1], setPrMax: 400 });
     expect([hex(changed.slice(0, 12)), changed.slice(12)]).toEqual([expected, long.slice(12)]);
   });
 
@@ -186,7 +186,7 @@ describe('presets', () => {
 
   test('highlight the keys that the board has, and leave release and top dead zone alone', () => {
     const { travels, selectedKeys } = applyPreset(CurrentPresetType.GAME, context);
-    expect(selectedKeys).toEqual({ KeyQ: true, KeyW: true });
+    expect(selectedKeys).toEqual({ 0: true, 3: true });
     expect(travelOf(travels, 1, 12)).toMatchObject({
       release: 100,
       topDeadZone: 10,

@@ -120,17 +120,20 @@ function rewritten(
 const everySlot = (area: Bytes, keyTravelStep: number) =>
   Array.from({ length: recordCount(area, keyTravelStep) }, (_, slot) => slot);
 
-/** A copy of the area with these values for these slots. Values are rounded and kept within what a record can hold. */
+/**
+ * A copy of the area with these values for these slots. Values are rounded and kept within what a record can hold. In the
+ * `coupled` slots rapid trigger's press and release are one value.
+ */
 export const withTravel = (
   area: Bytes,
   slots: Iterable<number>,
   keyTravelStep: number,
   values: Partial<KeyTravel>,
-  rules: Rules = {},
+  { coupled = [], setPrMax }: { coupled?: readonly number[]; setPrMax?: number } = {},
 ): number[] =>
-  rewritten(area, slots, keyTravelStep, (words) =>
+  rewritten(area, slots, keyTravelStep, (words, slot) =>
     (Object.entries(values) as [keyof KeyTravel, never][]).reduce(
-      (changed, [name, value]) => writers[name](changed, value, rules),
+      (changed, [name, value]) => writers[name](changed, value, { isCoupled: coupled.includes(slot), setPrMax }),
       words,
     ));
 

@@ -1,5 +1,6 @@
 import type { Bytes } from './bytes';
 import type { DeviceInfoData } from './description';
+import { slotFromTripletStart } from './keys';
 import { type KeyTravel, recordCount, withSwitchTypesOf, withTravel } from './travel';
 
 /** The setup that a keyboard's travel area holds, as its settings name it. */
@@ -71,19 +72,20 @@ const presetOf = (type: number, productId?: number): Preset | undefined =>
   } as Record<number, Preset | undefined>)[type];
 
 interface PresetContext extends Pick<DeviceInfoData, 'keyTravelStep' | 'keyStepMarker'> {
-  /** The keys of the board; `index` is the place of a key's triplet in the key tables. */
-  keys: readonly { code?: string; index?: number }[];
+  /** The keys of the board by what they type; `index` is the place of a key's triplet in the key tables. */
+  keys: readonly { code?: string; index: number }[];
   defaultKeyTravels: Bytes;
   keyTravels: Bytes;
   productId?: number;
 }
 
-/** The travel area of a preset, with each key's own switch type, and the codes of the keys to highlight. */
+/** The travel area of a preset, with each key's own switch type, and the places of the keys to highlight. */
 export function applyPreset(type: number, context: PresetContext) {
   const { keys, defaultKeyTravels, keyTravels, keyTravelStep, keyStepMarker, productId } = context;
   const preset = presetOf(type, productId);
   if (!preset) return { travels: [], selectedKeys: {} };
-  const slots = new Map(keys.map(({ code, index }) => [code, index === undefined ? -1 : index / 3]));
+  const placesOf = (codes: readonly string[]) =>
+    keys.filter(({ code = '' }) => codes.includes(code)).map(({ index }) => index);
   const steps = (millimetres: number) => (keyStepMarker ? millimetres / keyStepMarker : 0);
   const travel = ({ press, rapid, bottomDeadZone }: PresetTravel): Partial<KeyTravel> => ({
     press: steps(press),
@@ -98,10 +100,9 @@ export function applyPreset(type: number, context: PresetContext) {
   const own = withSwitchTypesOf(factory, keyTravels, keyTravelStep);
   const travels = preset.special.reduce(
     (area, [codes, special]) =>
-      withTravel(area, codes.map((code) => slots.get(code) ?? -1), keyTravelStep, travel(special)),
+      withTravel(area, placesOf(codes).map(slotFromTripletStart), keyTravelStep, travel(special)),
     own,
   );
-  const highlighted = preset.highlighted.filter((code) => slots.has(code));
-  const selectedKeys: Record<string, true> = Object.fromEntries(highlighted.map((code) => [code, true]));
+  const selectedKeys: Record<number, true> = Object.fromEntries(placesOf(preset.highlighted).map((at) => [at, true]));
   return { travels, selectedKeys };
 }

@@ -25,8 +25,8 @@ export async function writeTravelArea(
 }
 
 interface Options {
-  /** Rapid trigger's press and release stay equal. */
-  isCoupled?: boolean;
+  /** The slots in which rapid trigger's press and release are one value. */
+  coupled?: readonly number[];
 }
 
 /**
@@ -36,7 +36,7 @@ interface Options {
 export function changeTravel(
   slots: readonly number[],
   values: Partial<KeyTravel>,
-  { isCoupled }: Options = {},
+  { coupled }: Options = {},
 ): Promise<void> {
   return edit(
     [AREA],
@@ -45,8 +45,8 @@ export function changeTravel(
         const { keyTravelStep, keyTraveSize, setPrMax } = kb.info;
         const [held, all] = [recordCount(area, keyTravelStep), keyTraveSize / keyTravelStep];
         if (slots.some((slot) => slot >= held && slot < all)) throw new UnreadError("A key's travel could not be read");
-        return withTravel(area, slots, keyTravelStep, values, { isCoupled, setPrMax });
+        return withTravel(area, slots, keyTravelStep, values, { coupled, setPrMax });
       }, slots),
-    `travel:${Object.keys(values).toSorted()}:${isCoupled}:${slots}`,
+    `travel:${Object.keys(values).toSorted()}:${coupled}:${slots}`,
   );
 }

@@ -146,7 +146,8 @@ test('a macro that was opened in one profile does not take the place of another 
   await switchOnboardProfile(1);
   await writeMacro(0, tap('KeyC'), []);
   const held = memory(keyboard);
-  for (const next of [tap('KeyD'), []]) await expect(writeMacro(0, next, tap('KeyB'))).rejects.toThrow();
+  for (const next of [tap('KeyD'), []])
+    await expect(writeMacro(0, next, tap('KeyB'))).rejects.toThrow('toast.macroReplaced');
   expect(memory(keyboard)).toEqual(held);
   await switchOnboardProfile(0);
   await writeMacro(0, tap('KeyD'), tap('KeyB'));

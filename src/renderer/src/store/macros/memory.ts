@@ -1,4 +1,4 @@
-import { activeConnection, edit, Refusal, ReplacedError, type Turn, UnreadError } from '@/store/edits';
+import { activeConnection, edit, Refusal, type Turn, UnreadError } from '@/store/edits';
 import {
   areas,
   formatHongRect,
@@ -59,7 +59,7 @@ export async function putMacro(
   const macros = macrosOf(kb);
   if (saw && !isSameMacro(saw, macros[slot].option)) {
     await show(kb.info._productId, macros);
-    throw new ReplacedError('The keyboard holds another macro there now');
+    throw new Refusal('toast.macroReplaced');
   }
   // Throws for a place that only an old list has.
   const next = macros.with(slot, { ...macros[slot], option });

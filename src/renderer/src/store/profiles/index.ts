@@ -92,6 +92,12 @@ function freeName({ profiles }: ProfileState, first: number, nameOf: (number: nu
   return nameOf(number);
 }
 
+/** Which profile the keyboard switches to before this one is deleted; none when it works as another one. */
+export const successorOf = (
+  { profiles, activeProfileId }: Pick<ProfileState, 'profiles' | 'activeProfileId'>,
+  id: string,
+) => (id === activeProfileId ? profiles.find((other) => other.id !== id) : undefined);
+
 const isFull = ({ profiles }: ProfileState) => profiles.length >= PROFILE_MAX_COUNT;
 
 /** Named copies of a keyboard's settings; the active one follows every change that is made here. */
@@ -165,15 +171,18 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       return insert(state, copy, state.profiles.indexOf(source) + 1);
     }),
 
-    removeProfile: (id) => behindChanges(async () => {
-      const { scopeKey, profiles, activeProfileId, ...state } = get();
-      const left = profiles.filter((profile) => profile.id !== id);
-      if (!scopeKey || left.length === 0) return;
-      const next = left.find((profile) => profile.id === activeProfileId) ?? left[0];
-      const wasReset = state.wasReset && next.id === activeProfileId;
-      await persistMeta(scopeKey, next.id, left, { remove: id, wasReset });
-      set({ profiles: left, activeProfileId: next.id, wasReset });
-    }),
+    removeProfile: async (id) => {
+      // Whichever is in use when all changes on their way are made.
+      const next = successorOf(await behindChanges(async () => get()), id);
+      if (next) await get().switchTo(next.id);
+      await inOrder(async () => {
+        const { scopeKey, profiles, activeProfileId, wasReset } = get();
+        const left = profiles.filter((profile) => profile.id !== id);
+        if (!scopeKey || !activeProfileId || activeProfileId === id) return;
+        await persistMeta(scopeKey, activeProfileId, left, { remove: id, wasReset });
+        set({ profiles: left });
+      });
+    },
 
     renameProfile: (id, name) => inOrder(async () => {
       const { profiles } = get();

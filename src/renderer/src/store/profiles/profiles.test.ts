@@ -6,7 +6,7 @@ import { db } from '@/store/database';
 import { appToast } from '@/locales/appToast';
 import { changeSettings, changeTravel, paintLights, useFunctionalAreaStore } from '@/store/device';
 import { applyBoardKeyMapping, applyKeyboardLayoutFeatures, assignTriplet, saveAdvancedKey } from '@/store/keymap';
-import { writeMacro } from '@/store/macros';
+import { handleGetHongRect, writeMacro } from '@/store/macros';
 import {
   type HongMacroAction,
   KeyType,
@@ -78,14 +78,18 @@ test('profiles are added, copied, ordered, counted to sixteen and removed', asyn
   expect([names()[0], names().length, store().activeProfileId]).toEqual(['Profile 1 (2)', 15, copy!.id]);
 });
 
-test('a keyboard that sleeps behind its receiver is to be woken before it gets a profile, but not for a copy', async () => {
+test('a keyboard that sleeps behind its receiver is to be woken before it gets another profile, but not for a copy', async () => {
   const sleeping = plugIn({ serial: '0000000009ff', behindReceiver: true });
   await open(sleeping);
   sleeping.faults.add({ act: 'asleep', times: 0 });
+  const [{ id }] = store().profiles;
   await expect(store().createProfile()).rejects.toThrow('toast.dongleKeyboardOffline');
-  await store().duplicateProfile(store().profiles[0].id, 'Copy');
-  await store().removeProfile(store().profiles[0].id);
+  for (const name of ['Copy', 'Other']) await store().duplicateProfile(id, name);
+  await store().removeProfile(store().profiles[1].id);
+  await expect(store().removeProfile(id)).rejects.toThrow('toast.dongleKeyboardOffline');
+  expect([names(), store().activeProfileId]).toEqual([['Profile 1', 'Copy'], id]);
   sleeping.faults.clear();
+  await store().removeProfile(id);
   await store().createProfile();
   expect(names()).toEqual(['Copy', 'Profile 2']);
 });
@@ -260,7 +264,7 @@ test('profiles are renamed, copied and deleted while one is being applied; a swi
   await isApplying();
   await store().removeProfile(first.id);
   expect([names(), store().activeProfileId]).toEqual([['Games', 'Copy'], second.id]);
-  expect(held(keyboard, SETTINGS)).toEqual(first.data.functionalArea);
+  expect(held(keyboard, SETTINGS)[2]).toBe(9);
 });
 
 test('a part that the keyboard refuses is told, and keeps neither the others back nor the old profile', async () => {
@@ -307,11 +311,6 @@ describe('where the keyboard does not hold the profile in use, since', () => {
       const other = await another((data) => data.keymap.currentKeyRect.fill(9));
       keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 0 });
       expect(await settled(store().switchTo(other.id))).toBe('NotTakenError');
-    }],
-    ['the one that it held was deleted', async () => {
-      const { id } = await another((data) => data.keymap.currentKeyRect.fill(9));
-      await store().switchTo(id);
-      await store().removeProfile(id);
     }],
     ['it was reset unheard', resetUnheard],
     ['another computer has set it', () => whileUnplugged(() => keyboard.change(WINDOWS, [0x10, 0, 9], { offset: 30 }))],
@@ -426,16 +425,19 @@ describe('what a player presses comes back with his profile, also where the keyb
   });
 });
 
-test('who deletes the profile in use and paints goes on with the picture that he sees', async () => {
-  await store().createProfile();
-  await store().createProfile();
-  await changeSettings({ effect: LightEffect.CUSTOM });
-  await paintLights({ 6: true, 9: true, 12: true }, '#0000ff');
-  await store().removeProfile(store().activeProfileId!);
-  await paintLights({ 9: true }, '#ff0000');
+test('who deletes the profile in use goes on with the next one, or keeps his own when the keyboard does not take that', async () => {
+  const before = everything();
+  const { id } = (await store().duplicateProfile(store().profiles[0].id))!;
+  await store().switchTo(id);
+  await changeSettings({ effect: 5 });
+  await remap(4, 5);
+  keyboard.faults.add({ act: 'silent', command: 0x18, times: 9 });
   const shown = everything();
-  await switchAway();
-  expect(everything()).toEqual(shown);
+  expect(await settled(store().removeProfile(id))).not.toBe('done');
+  keyboard.faults.clear();
+  expect([names(), store().activeProfileId, everything()]).toEqual([['Profile 1', 'Profile 1 (2)'], id, shown]);
+  await store().removeProfile(id);
+  expect([names(), everything()]).toEqual([['Profile 1'], before]);
 });
 
 describe('after a reset', () => {
@@ -506,12 +508,19 @@ describe('each profile has its own macros', () => {
     expect(macros()).toEqual(first);
   });
 
-  test('what is recorded while the keyboard has those of a deleted profile replaces no other one', async () => {
+  /** The first profile is in use, and the keyboard has these from another computer. */
+  const bringBack = async (given: number[]) => {
+    await store().switchTo(store().profiles[0].id);
+    await whileUnplugged(() => keyboard.change(MACROS, given));
+    await handleGetHongRect();
+  };
+
+  test('what is recorded while the keyboard has those of another computer replaces no other one', async () => {
     await record('KeyB');
     const first = macros();
     await store().switchTo((await store().duplicateProfile(store().activeProfileId!))!.id);
     await record('KeyC');
-    await store().removeProfile(store().activeProfileId!);
+    await bringBack(macros());
     await writeMacro(1, tap('KeyD'));
     await store().createProfile();
     await switchAway();
@@ -520,22 +529,22 @@ describe('each profile has its own macros', () => {
     expect(macros()).toEqual(first);
   });
 
-  test('who clears one of a deleted profile leaves the keys of the next one theirs', async () => {
+  test('who clears one of another computer leaves the keys of his profile theirs', async () => {
     await record('KeyB');
     await play(12, 0);
     await store().switchTo((await store().createProfile())!.id);
     await record('KeyC');
-    await store().removeProfile(store().activeProfileId!);
+    await bringBack(macros());
     await writeMacro(0, []);
     await store().createProfile();
     await switchAway();
     expect(recorded()).toEqual([tap('KeyB')]);
   });
 
-  test('a key brings the macro that it plays, also from a deleted profile', async () => {
+  test('a key brings the macro that it plays, also from another computer', async () => {
     await store().switchTo((await store().duplicateProfile(store().activeProfileId!))!.id);
     await record('KeyC');
-    await store().removeProfile(store().activeProfileId!);
+    await bringBack(macros());
     await play(12, 0);
     await store().createProfile();
     await switchAway();

@@ -208,8 +208,7 @@ function change(): Wish {
 /** Of which parts the keyboard may have refused something since the last look. */
 const refused = new Set<string>();
 
-function apply(): Wish {
-  const { id } = some(store().profiles);
+function apply({ id } = some(store().profiles)): Wish {
   const take = (now: Model, isTaken: (name: string) => boolean) => {
     keepMacros(now);
     Object.assign(now, { active: id, wasReset: false });
@@ -250,6 +249,7 @@ const reset = (): Wish => ({
 function arrange(): Wish {
   const { profiles, createProfile, duplicateProfile, removeProfile, renameProfile } = store();
   const [{ id }, name] = [some(profiles), `Name ${random(1000)}`];
+  const next = apply(profiles.find((other) => other.id !== id));
   const wishes: Wish[] = [
     { what: `rename ${id}`, ask: () => renameProfile(id, name), grant: (now) => (now.profiles[id].name = name) },
     {
@@ -268,10 +268,11 @@ function arrange(): Wish {
       what: `delete ${id}`,
       ask: () => removeProfile(id),
       grant(now) {
+        if (now.active === id) next.grant(now);
         delete now.profiles[id];
-        if (now.active !== id) return;
-        Object.assign(now, { active: store().profiles.find((other) => other.id !== id)!.id, wasReset: false });
       },
+      // The one in use stays when the keyboard refuses a part of the next one.
+      grantInPart: (now) => (now.active === id ? next.grantInPart!(now) : [now]),
     },
   ];
   return profiles.length > 5 ? wishes[3] : some(wishes.slice(0, profiles.length > 1 ? 4 : 3));

@@ -243,7 +243,8 @@ export const keyboardDriver = {
       heartColorHint: 'Click the swatch to adjust the heart color',
       shareAudioAlert: 'Please enable audio sharing.',
       notOnThisKeyboard: 'This keyboard does not support Music Reactive.',
-      isDark: 'The brightness of this keyboard is 0. Raise it under "Backlight" to see the music.',
+      isDark:
+        'The brightness of this keyboard is 0. To see the music, raise it on the page "Lighting", under "Backlight".',
       previewConflict: {
         title: 'Device is previewing material',
         description:
@@ -1028,6 +1029,7 @@ export const keyboardDriver = {
       deleteDialog: {
         title: 'Delete "{{name}}"?',
         description: 'This cannot be undone. The local profile will be removed.',
+        descriptionInUse: 'This cannot be undone. The keyboard switches to "{{name}}" first.',
         cancel: 'Cancel',
         confirm: 'Delete',
       },

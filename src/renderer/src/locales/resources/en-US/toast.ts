@@ -86,6 +86,7 @@ export const toast = {
   keyBound: 'Bound to "{{name}}"',
   recordMacroFirst: 'Record macro keys first',
   macroTooLong: 'Steps that do not fit into the keyboard: {{count}}. Remove some, or clear another macro',
+  macroReplaced: 'The keyboard has another macro here now, maybe that of another profile. It was left as it is',
   macroSlotInvalid: 'Invalid macro slot',
   macroStopModeInvalid: 'Invalid macro stop mode',
   macroPlayCountRange: 'Macro play count must be between {{min}} and {{max}}',

@@ -247,7 +247,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       heartColorHint: 'Hacé clic en la muestra para ajustar el color del corazón',
       shareAudioAlert: 'Activá el uso compartido de audio.',
       notOnThisKeyboard: 'Este teclado no admite Ritmo musical.',
-      isDark: 'El brillo de este teclado está en 0. Subilo en "Luz de fondo" para ver la música.',
+      isDark:
+        'El brillo de este teclado está en 0. Para ver la música, subilo en la página "Iluminación", en "Luz de fondo".',
       previewConflict: {
         title: 'El dispositivo está mostrando un material',
         description:
@@ -1050,6 +1051,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       deleteDialog: {
         title: '¿Eliminar "{{name}}"?',
         description: 'Se va a eliminar el perfil local. Esto no se puede deshacer.',
+        descriptionInUse: 'Antes, el teclado cambia a "{{name}}". Esto no se puede deshacer.',
         cancel: 'Cancelar',
         confirm: 'Eliminar',
       },

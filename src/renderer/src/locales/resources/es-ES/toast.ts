@@ -93,6 +93,7 @@ export const toast: Resources['toast'] = {
   keyBound: 'Vinculada a "{{name}}"',
   recordMacroFirst: 'Primero grabá las teclas de la macro',
   macroTooLong: 'Pasos que no entran en el teclado: {{count}}. Eliminá algunos o borrá otra macro',
+  macroReplaced: 'El teclado ahora tiene otra macro en este lugar, quizás la de otro perfil. Quedó como estaba',
   macroSlotInvalid: 'Posición de macro inválida',
   macroStopModeInvalid: 'Modo de parada de macro inválido',
   macroPlayCountRange: 'Las reproducciones de la macro deben estar entre {{min}} y {{max}}',

@@ -237,7 +237,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       heartColorHint: '点击色块可调整爱心颜色',
       shareAudioAlert: '请开启音频分享。',
       notOnThisKeyboard: '此键盘不支持音乐律动。',
-      isDark: '此键盘的亮度为 0。在“背光灯”中调高亮度即可看到音乐律动。',
+      isDark: '此键盘的亮度为 0。请在“灯光”页面的“背光灯”中调高亮度，即可看到音乐律动。',
       previewConflict: {
         title: '设备正在预览素材',
         description: '设备正在同步预览灯光素材，开启音乐律动会中断预览。是否继续？',
@@ -1010,6 +1010,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       deleteDialog: {
         title: '删除"{{name}}"？',
         description: '此操作无法撤销。本地配置将被删除。',
+        descriptionInUse: '此操作无法撤销。键盘会先切换到"{{name}}"。',
         cancel: '取消',
         confirm: '删除',
       },

@@ -88,6 +88,7 @@ export const toast: Resources['toast'] = {
   keyBound: '已绑定为"{{name}}"',
   recordMacroFirst: '请先录制宏按键',
   macroTooLong: '键盘放不下的步骤：{{count}} 个。请删除一些步骤，或清除其他宏',
+  macroReplaced: '键盘的此位置现在是另一个宏，可能属于其他配置。该宏未被更改',
   macroSlotInvalid: '宏槽位无效',
   macroStopModeInvalid: '宏停止方式无效',
   macroPlayCountRange: '宏播放次数必须在 {{min}} 到 {{max}} 之间',

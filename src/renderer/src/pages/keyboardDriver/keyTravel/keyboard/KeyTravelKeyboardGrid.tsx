@@ -10,10 +10,10 @@ import { isAdvancedKeyTriplet, slotFromTripletStart } from '@shared/keyboard';
 import { useKeyTravelData, useWantedTravel } from '../state/KeyTravelData';
 import { nameOf, useTravelLooks } from './useTravelLooks';
 
-/** A travel area to show in place of the keyboard's, and the codes of the keys to mark. */
+/** A travel area to show in place of the keyboard's, and by their places the keys to mark. Nobody selects keys then. */
 export interface TravelPreview {
   travels: readonly number[];
-  selectedKeys: Readonly<Record<string, true>>;
+  selectedKeys: Readonly<Record<number, true>>;
 }
 
 interface KeyTravelKeyboardGridProps {
@@ -41,13 +41,12 @@ export function KeyTravelKeyboardGrid({ keyboard, showQuickTravelData, preview }
 
   const selected = new Set(selectedKeyIndices);
   const look = (key: PlacedKey) => {
-    const { index, code } = key.item;
+    const { index } = key.item;
     const look = lookOf(key);
     if (index === undefined) return look;
-    const isMarked = code !== undefined && preview?.selectedKeys[code];
     return {
       ...look,
-      selected: selected.has(index) || Boolean(isMarked),
+      ...(preview ? { passive: true, selected: preview.selectedKeys[index] } : { selected: selected.has(index) }),
       onItsWay: shown === area && onTheirWay.has(slotFromTripletStart(index)),
     };
   };

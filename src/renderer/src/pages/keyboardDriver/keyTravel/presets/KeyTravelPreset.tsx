@@ -78,11 +78,11 @@ interface KeyTravelPresetProps {
 /** Three setups for all keys at once. Resting on one shows it on the keyboard; a press asks before it is applied. */
 export function KeyTravelPreset({ currentPresetType, tryOut }: KeyTravelPresetProps) {
   const { t } = useTranslation();
-  const { keyboard } = useKeyTravelData();
+  const { typed } = useKeyTravelData();
   useEffect(() => () => tryOut(null), [tryOut]);
   const { ask, about, dialog } = useQuestion<{ type: CurrentPresetType; title: string }>(
     ({ type }) =>
-      tell(changeToPreset(type, keyboard?.layout.flat() ?? []), {
+      tell(changeToPreset(type, typed), {
         log: '应用预设失败:',
         failure: 'toast.applyPresetFailed',
       }),

@@ -6,7 +6,7 @@ import { useKeyTravelData } from '../state/KeyTravelData';
 
 /** Shows a preset on the keyboard before it is applied; while none is tried, the one in force. */
 export function usePresetPreview(inForce: number) {
-  const { keyboard } = useKeyTravelData();
+  const { typed } = useKeyTravelData();
   const info = useDeviceInfoStore((state) => state.deviceInfoData);
   const keyTravels = useKeyTravelStore((state) => state.keyTravelArea);
   const [tried, tryOut] = useState<number | null>(null);
@@ -14,9 +14,9 @@ export function usePresetPreview(inForce: number) {
   const preview = useMemo(() => applyPreset(shown, {
     ...info,
     productId: info._productId,
-    keys: keyboard?.layout.flat() ?? [],
+    keys: typed,
     keyTravels,
     defaultKeyTravels: buildDefaultKeyTravelTemplate(info),
-  }), [shown, info, keyboard, keyTravels]);
+  }), [shown, info, typed, keyTravels]);
   return { preview, tryOut };
 }

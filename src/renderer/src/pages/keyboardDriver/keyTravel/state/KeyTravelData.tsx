@@ -16,7 +16,7 @@ import {
   useResolvedKeyboardLayout,
 } from '@/components/keyboard/useResolvedKeyboardLayout';
 import { useTypedTable } from '@/components/keyboard/useTypedTable';
-import type { KeyboardLayoutConfig } from '@/data/deviceConfig';
+import type { KeyboardLayoutConfig, LayoutRow } from '@/data/deviceConfig';
 import { useStoredValue } from '@/hooks/useStoredValue';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { changeTravel, useKeyboardDriverSyncStore, useKeyboardStore, useKeyTravelStore } from '@/store/device';
@@ -25,6 +25,7 @@ import {
   type Bytes,
   type KeyTravel,
   QUICK_PRESS_LOW_13_MASK,
+  resolveKeyCodeFromTripletStart,
   slotFromTripletStart,
   travelOf,
   withTravel,
@@ -35,10 +36,13 @@ import { useTravelLimits } from './useTravelLimits';
 interface KeyTravelData {
   /** The board with the places of its keys. */
   keyboard?: KeyboardLayoutConfig;
+  /** Its keys by what they type. */
+  typed: ReturnType<typeof typedKeys>;
   selection: KeySelection;
   limits: ReturnType<typeof useTravelLimits>;
   edits: TravelEdits;
-  isSeparatelySetDownAndUp: boolean;
+  /** The selected keys whose rapid trigger has press and release set apart. */
+  separateKeys: readonly number[];
   setIsSeparatelySetDownAndUp: (isSeparate: boolean) => void;
 }
 
@@ -60,59 +64,70 @@ function useRenewal(edits: TravelEdits, selection: KeySelection) {
   useEffect(() => edits.renew(), [edits, selection, area]);
 }
 
+const none: readonly number[] = [];
+
 /**
- * Whether rapid trigger's press and release are set apart: as chosen last, or because a selected key has them apart. It
- * stays so for these keys until they are joined, also where one value meets the other on its way. That ends with the
- * visit, and when the keyboard is read anew: in another profile the same keys may be set otherwise.
+ * The selected keys whose rapid trigger has press and release set apart: all of them as chosen last, or else each that has
+ * them apart. It stays so for these keys until they are joined, also where one value meets the other on its way. That ends
+ * with the visit, and when the keyboard is read anew: in another profile the same keys may be set otherwise.
  */
 function useSeparation(productId: number, { selectedKeyIndices: keys }: KeySelection) {
   const [isChosen, choose] = useStoredValue(`${productId}_isSeparatelySetDownAndUp`, false);
-  const [known, setKnown] = useState<{ keys: readonly number[]; isSeparate: boolean }>();
+  const [known, setKnown] = useState<{ keys: readonly number[]; apart: readonly number[] }>();
   const isRead = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
   useLayoutEffect(() => setKnown(undefined), [isRead]);
   const { keyTravelStep } = useDeviceInfoStore((state) => state.deviceInfoData);
-  const areApart = useKeyTravelStore(({ keyTravelArea }) =>
-    keys.some((index) => {
-      const travel = travelOf(keyTravelArea, slotFromTripletStart(index), keyTravelStep);
+  const area = useKeyTravelStore((state) => state.keyTravelArea);
+  const areApart = useMemo(() =>
+    keys.filter((index) => {
+      const travel = travelOf(area, slotFromTripletStart(index), keyTravelStep);
       return travel && travel.rapidPress !== (travel.rapidRelease & QUICK_PRESS_LOW_13_MASK);
-    })
-  );
-  if (areApart && known?.keys !== keys) setKnown({ keys, isSeparate: true });
+    }), [keys, area, keyTravelStep]);
+  if (areApart.length > 0 && known?.keys !== keys) setKnown({ keys, apart: isChosen ? keys : areApart });
   const separate = useCallback((isSeparate: boolean) => {
     choose(isSeparate);
-    setKnown({ keys, isSeparate });
+    setKnown({ keys, apart: isSeparate ? keys : [] });
   }, [choose, keys]);
-  return [known?.keys === keys ? known.isSeparate : isChosen, separate] as const;
+  const chosen = isChosen ? keys : none;
+  return [known?.keys === keys ? known.apart : chosen, separate] as const;
 }
+
+const typedKeys = (rows: readonly LayoutRow[], table: Bytes) =>
+  rows.flat().flatMap(({ code, index }) =>
+    index === undefined ? [] : [{ code: resolveKeyCodeFromTripletStart(index, table) ?? code, index }]
+  );
 
 /** What the whole page works on: the selected keys, and what can be done with them. */
 export function KeyTravelDataProvider({ children }: { children: ReactNode }) {
   const { keyboard } = useResolvedDeviceKeyboardLayout();
   const rows = useResolvedKeyboardLayout(keyboard?.layout);
-  const selection = useKeySelection(rows, useTypedTable(useKeyboardStore((state) => state.currentKeyRect)));
+  const table = useTypedTable(useKeyboardStore((state) => state.currentKeyRect));
+  const selection = useKeySelection(rows, table);
+  const typed = useMemo(() => typedKeys(rows, table), [rows, table]);
   const limits = useTravelLimits();
   const [edits] = useState(() => createTravelEdits(write));
   // The last steps need no time when the page is left.
   useEffect(() => sendWaiting, []);
-  const [isSeparatelySetDownAndUp, setIsSeparatelySetDownAndUp] = useSeparation(limits.productId, selection);
+  const [separateKeys, setIsSeparatelySetDownAndUp] = useSeparation(limits.productId, selection);
   useRenewal(edits, selection);
   useFreshTravel();
 
   const data = useMemo(() => ({
     keyboard: keyboard && { ...keyboard, layout: rows },
+    typed,
     selection,
     limits,
     edits,
-    isSeparatelySetDownAndUp,
+    separateKeys,
     setIsSeparatelySetDownAndUp,
-  }), [keyboard, rows, selection, limits, edits, isSeparatelySetDownAndUp, setIsSeparatelySetDownAndUp]);
+  }), [keyboard, rows, typed, selection, limits, edits, separateKeys, setIsSeparatelySetDownAndUp]);
   return <KeyTravelDataContext value={data}>{children}</KeyTravelDataContext>;
 }
 
 /** An area as it will be when the keyboard has taken these changes. */
 const changed = (area: Bytes, changes: readonly TravelChange[], keyTravelStep: number, setPrMax: number) =>
   changes.reduce(
-    (now, { slots, values, isCoupled }) => withTravel(now, slots, keyTravelStep, values, { isCoupled, setPrMax }),
+    (now, { slots, values, coupled }) => withTravel(now, slots, keyTravelStep, values, { coupled, setPrMax }),
     area,
   );
 
@@ -150,7 +165,11 @@ export function useShownTravel(): KeyTravel {
     const slot = leading === undefined ? -1 : slotFromTripletStart(leading);
     const record = area.slice(slot * keyTravelStep, (slot + 1) * keyTravelStep);
     const changes = [...underWay, ...(draft ? [draft] : [])].filter(({ slots }) => slots.includes(slot));
-    const alone = changes.map((change) => ({ ...change, slots: [0] }));
+    const alone = changes.map((change) => ({
+      ...change,
+      slots: [0],
+      coupled: change.coupled.includes(slot) ? [0] : [],
+    }));
     const travel = travelOf(changed(record, alone, keyTravelStep, setPrMax), 0, keyTravelStep) ?? unknown;
     return { ...travel, rapidRelease: travel.rapidRelease & QUICK_PRESS_LOW_13_MASK };
   }, [leading, area, keyTravelStep, setPrMax, draft, underWay]);
@@ -158,11 +177,10 @@ export function useShownTravel(): KeyTravel {
 
 /** Makes a change of the selected keys out of some values. */
 export function useTravelChange() {
-  const { selection, isSeparatelySetDownAndUp } = useKeyTravelData();
-  const slots = useMemo(() => selection.selectedKeyIndices.map(slotFromTripletStart), [selection]);
-  return (values: Partial<KeyTravel>): TravelChange => ({
-    slots,
-    values,
-    isCoupled: !isSeparatelySetDownAndUp,
-  });
+  const { selection: { selectedKeyIndices: keys }, separateKeys } = useKeyTravelData();
+  const [slots, coupled] = useMemo(() => {
+    const joined = keys.filter((key) => !separateKeys.includes(key));
+    return [keys.map(slotFromTripletStart), joined.map(slotFromTripletStart)];
+  }, [keys, separateKeys]);
+  return (values: Partial<KeyTravel>): TravelChange => ({ slots, values, coupled });
 }

@@ -6,8 +6,8 @@ import type { KeyTravel } from '@shared/keyboard';
 export interface TravelChange {
   slots: readonly number[];
   values: Partial<KeyTravel>;
-  /** Rapid trigger's press and release are one value. */
-  isCoupled: boolean;
+  /** Those of the slots in which rapid trigger's press and release are one value. */
+  coupled: readonly number[];
 }
 
 interface Shown {
@@ -19,8 +19,7 @@ interface Shown {
 
 const STEP_COMMIT_MS = 900;
 
-const targetOf = ({ slots, values, isCoupled }: TravelChange) =>
-  JSON.stringify([slots, Object.keys(values), isCoupled]);
+const targetOf = ({ slots, values, coupled }: TravelChange) => JSON.stringify([slots, Object.keys(values), coupled]);
 
 /** Everything between a slider and the keyboard. Each write takes the whole area, so only the end of an act is written. */
 export function createTravelEdits(write: (change: TravelChange) => Promise<unknown>) {

@@ -7,7 +7,7 @@ import { changeSettings, useKeyboardSetting, useLightStore } from '@/store/devic
 import { breathingLights, LightEffect } from '@shared/keyboard';
 import { InfoMark } from '../InfoMark';
 import { save, saveSetting } from '../saving';
-import { type LightSelecting, selectedIds } from '../useLightSelection';
+import { type LightSelecting, selectedIds, selectionOf } from '../useLightSelection';
 import './flashLight.css';
 
 const saveStrobe = (on: boolean) => save(changeSettings({ strobe: on, strobeAutoRestore: on }));
@@ -18,21 +18,22 @@ const questions = {
   Disable: () => saveSetting('strobeAutoRestore', false),
 };
 
-/** Whether lights were chosen to breathe before. */
-function hasMarks(): boolean {
+/** The lights that were chosen to breathe before. */
+function marked(): string[] {
   const info = useDeviceInfoStore.getState().deviceInfoData;
-  return breathingLights(useLightStore.getState().customLightData, info).length > 0;
+  return breathingLights(useLightStore.getState().customLightData, info).map(String);
 }
 
 function BreathSwitch({ selecting }: { selecting: LightSelecting }) {
   const { t } = useTranslation();
   const id = useId();
   const turn = (on: boolean) => {
-    const { customSelectedKey: selection, setCustomSelectedKey, keepDuring, commit } = selecting;
+    const { customSelectedKey, setCustomSelectedKey, keepDuring, commit } = selecting;
+    const selected = selectedIds(customSelectedKey);
     if (!on) setCustomSelectedKey({});
     const change = saveSetting('breathing', on);
     keepDuring(change);
-    if (on && selectedIds(selection).length > 0 && !hasMarks()) commit(selection);
+    if (on && selected.length > 0) commit(selectionOf([...marked(), ...selected]));
     return change;
   };
   return (

@@ -30,11 +30,12 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
   const [isSaving, setSaving] = useState(false);
   /** Whether a key ended the last recording: nothing else says that it was held for long enough. */
   const [isEnded, setEnded] = useState(false);
-  const added = (all: HongMacroAction[], key: HeardKey) => withKey(all, key, isFixed ? interval : undefined);
+  const fixed = isFixed ? interval : undefined;
+  const added = (all: HongMacroAction[], key: HeardKey) => withKey(all, key, fixed);
   const recorder = useKeyRecorder(
     (key) => setActions((shown) => added(shown, key)),
     () => {
-      stop(withoutLast(actions));
+      stop(withoutLast(actions, fixed));
       setEnded(true);
     },
   );

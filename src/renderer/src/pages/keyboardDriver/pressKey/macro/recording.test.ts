@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { withInterval, withKey } from './recording';
+import { withInterval, withKey, withoutLast } from './recording';
 
 const times = (actions: Parameters<typeof withInterval>[0]) => actions.map(({ time }) => time);
 
@@ -7,6 +7,8 @@ test('a recording that goes on leaves time between its keys, and a fixed interva
   const first = withKey(withKey([], { key: 'KeyL', option: 'down' }), { key: 'KeyL', option: 'up', after: 80 });
   const both = withKey(first, { key: 'KeyL', option: 'down' });
   expect([times(first), times(both), times(withInterval(both, 25))]).toEqual([[80, 1], [80, 50, 1], [25, 25, 25]]);
+  const fixed = withKey(withKey([], { key: 'KeyL', option: 'down' }, 25), { key: 'KeyL', option: 'up', after: 80 }, 25);
+  expect([times(fixed), times(withoutLast(fixed, 25))]).toEqual([[25, 25], [25]]);
 });
 
 test('a pause that was typed stays when the recording goes on', () => {

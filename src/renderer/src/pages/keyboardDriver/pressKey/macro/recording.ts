@@ -14,12 +14,12 @@ const PAUSE = 50;
 export function withKey(
   actions: HongMacroAction[],
   { key, option, after }: HeardKey,
-  interval = after,
+  interval?: number,
 ): HongMacroAction[] {
-  const next: HongMacroAction = { key, option, time: 1 };
+  const next: HongMacroAction = { key, option, time: interval ?? 1 };
   const last = actions.at(-1);
   if (!last) return [next];
-  const time = interval ?? Math.max(PAUSE, last.time);
+  const time = interval ?? after ?? Math.max(PAUSE, last.time);
   return [...actions.slice(0, -1), { ...last, time: Math.min(MAX_DELAY, Math.round(time)) }, next];
 }
 
@@ -28,9 +28,9 @@ export const withInterval = (actions: HongMacroAction[], time: number): HongMacr
   actions.map((action) => ({ ...action, time }));
 
 /** Without its last key, as if that had never been pressed. */
-export function withoutLast(actions: HongMacroAction[]): HongMacroAction[] {
+export function withoutLast(actions: HongMacroAction[], time = 1): HongMacroAction[] {
   const rest = actions.slice(0, -1);
-  return rest.length ? rest.with(-1, { ...rest.at(-1)!, time: 1 }) : rest;
+  return rest.length ? rest.with(-1, { ...rest.at(-1)!, time }) : rest;
 }
 
 /** On until it is stopped or the page is left. `onEnd` is told when a key ended it, whose press was its last one. */
