@@ -13,7 +13,7 @@ export const soundItems = (row: CustomKeysRow | undefined) => (row?.items ?? [])
 
 type Updater = (items: CustomKeyItem[], highestSlot: number) => CustomKeyItem[];
 
-const highestOf = (items: CustomKeyItem[], highest: CustomKeysRow['highestSlot'] = -1) =>
+const highestOf = (items: readonly Pick<CustomKeyItem, 'slot'>[], highest: CustomKeysRow['highestSlot'] = -1) =>
   Math.max(highest, ...items.map(({ slot }) => slot));
 
 export async function applyCustomKeysUpdate(productId: number, updater: Updater): Promise<void> {
@@ -26,11 +26,16 @@ export async function applyCustomKeysUpdate(productId: number, updater: Updater)
   });
 }
 
-/** Nothing when every slot is taken. */
-export async function createCustomKey(productId: number, input: CustomKeyInput): Promise<CustomKeyItem | undefined> {
+/** Nothing when every slot is taken. Slots that keys have stay theirs, also where the list lacks them. */
+export async function createCustomKey(
+  productId: number,
+  input: CustomKeyInput,
+  onKeys: readonly number[] = [],
+): Promise<CustomKeyItem | undefined> {
   let created: CustomKeyItem | undefined;
   await applyCustomKeysUpdate(productId, (items, highest) => {
-    const slot = nextAvailableSlot(items, highest);
+    const taken = [...items, ...onKeys.map((slot) => ({ slot }))];
+    const slot = nextAvailableSlot(taken, highestOf(taken, highest));
     if (slot === undefined) return items;
     const now = Date.now();
     const { name, type, target, coverImage, coverMode } = input;

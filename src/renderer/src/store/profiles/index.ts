@@ -46,7 +46,7 @@ interface ProfileActions {
   renameProfile(id: string, name: string): Promise<void>;
   switchTo(id: string): Promise<void>;
   /** Changes every profile for which there is a patch. */
-  patchAll(patchOf: (data: ProfileData) => Promise<ProfilePatch | undefined>): Promise<void>;
+  patchAll(patchOf: (data: ProfileData, isActive: boolean) => Promise<ProfilePatch | undefined>): Promise<void>;
 }
 
 const nothing: ProfileState = {
@@ -209,7 +209,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
 
     patchAll: (patchOf) => inOrder(async () => {
       for (const profile of get().profiles) {
-        const patch = await patchOf(profile.data);
+        const patch = await patchOf(profile.data, profile.id === get().activeProfileId);
         if (patch) await savePatched(profile, patch);
       }
     }),

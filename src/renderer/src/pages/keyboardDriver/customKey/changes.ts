@@ -7,8 +7,19 @@ import {
   slotToTriplet,
   updateCustomKey,
 } from '@/store/customKeys';
+import { useKeyboardStore } from '@/store/device';
 import { tell } from '@/store/edits';
-import { releaseKeys } from '@/store/keymap';
+import { LAYERS, layerTables, releaseKeys } from '@/store/keymap';
+import { tripletAt, tripletStarts } from '@shared/keyboard';
+
+/** Those of the keyboard in use. Some may come from another computer, whose custom keys are not in this list. */
+function slotsOnKeys(): number[] {
+  const keyboard = useKeyboardStore.getState();
+  return LAYERS.map((layer) => keyboard[layerTables[layer].current])
+    .flatMap((table) => tripletStarts(table).map((start) => tripletAt(table, start)))
+    .filter((triplet) => String(triplet) === String(slotToTriplet(triplet[1])))
+    .map(([, slot]) => slot);
+}
 
 /** Stores a new custom key, or what became of the edited one. False when that failed, for another try. */
 export function saveCustomKey(productId: number, input: CustomKeyInput, edited?: CustomKeyItem): Promise<boolean> {
@@ -20,7 +31,7 @@ export function saveCustomKey(productId: number, input: CustomKeyInput, edited?:
       const coverImage = input.coverImage === edited.coverImage ? undefined : input.coverImage ?? null;
       await updateCustomKey(productId, edited.slot, { ...input, coverImage, coverMode });
       appToast.success('toast.saved');
-    } else if (!await createCustomKey(productId, input)) appToast.error('toast.keyCountLimitReached');
+    } else if (!await createCustomKey(productId, input, slotsOnKeys())) appToast.error('toast.keyCountLimitReached');
   };
   return tell(store(), { log: '[customKey] 保存失败:', failure: 'toast.saveFailed' });
 }

@@ -1,6 +1,6 @@
 import { appToast } from '@/locales/appToast';
 import { edit, Refusal } from '@/store/edits';
-import { assignTriplet, getCurrentLayerKeyRect, replaceOnLayers } from '@/store/keymap';
+import { assignTriplet, getCurrentLayerKeyRect, replaceInProfiles, replaceOnLayers } from '@/store/keymap';
 import { putMacro } from '@/store/macros';
 import {
   type HongMacroAction,
@@ -57,6 +57,8 @@ export const clearMacro = (slot: number, saw: HongMacroAction[]): Promise<void> 
   try {
     await replaceOnLayers(kb, { isMeant });
     await putMacro(kb, slot, [], saw);
+    // Each profile has macros of its own.
+    await replaceInProfiles(kb, { isMeant }, 'active');
   } catch (error) {
     kb.undo();
     throw error;
