@@ -208,6 +208,38 @@ test.each(
   expect(seen).toEqual({ places: 1, angles: expect.toSatisfy((count: number) => count > 8) });
 });
 
+test('what turns whole still does when it is made larger or turned a little further', async () => {
+  const seen = await page.evaluate(() => {
+    const turns = (time: number, change: (editor: ReturnType<typeof window.newEditor>) => void) => {
+      const editor = window.newEditor();
+      const { timeline } = editor;
+      // Pictures and paths are placed by their centre.
+      const { element } = editor.addShape('star', { around: 'center' })!;
+      timeline.addKeyframe();
+      timeline.setCurrentTime(3000);
+      editor.updateSelectedProperty('rotation', 360);
+      timeline.addKeyframe();
+      timeline.setCurrentTime(time);
+      change(editor);
+      return [500, 2500].map((moment) => {
+        timeline.setCurrentTime(moment);
+        return Math.round(element.rotation!);
+      });
+    };
+    return [
+      turns(0, () => {}),
+      turns(3000, (editor) => editor.updateSelectedProperty('scale', 2)),
+      turns(3000, ({ scene }) => scene.stage!.editor.scaleOf('center', 2)),
+      turns(1500, (editor) => editor.updateSelectedProperty('rotation', 190)),
+      turns(1500, ({ scene }) => scene.stage!.editor.rotateOf('center', 10)),
+      turns(3000, (editor) => editor.updateSelectedProperty('rotation', 0)),
+      turns(0, (editor) => editor.updateSelectedProperty('rotation', 360)),
+    ];
+  });
+  const onward = [28, 335];
+  expect(seen).toEqual([[7, 353], [7, 353], [7, 353], onward, onward, [0, 0], [360, 360]]);
+});
+
 test('shapes that were placed anew wait there for their keyframes', async () => {
   expect(
     await page.evaluate(() => {

@@ -150,7 +150,9 @@ export class EffectCreatorModel {
     const shape = this.scene.selected();
     if (!shape) return {};
     this.debouncedSaveSnapshot();
+    const { rotation = 0 } = shape.element;
     changeProperty(shape, key, value);
+    this.scene.goOnTurning(key === 'rotation' ? undefined : rotation);
     const { x = 0, y = 0 } = shape.element;
     return { x, y };
   };

@@ -39,8 +39,15 @@ export class Scene {
     const { objects, selectedId } = this.store.getState();
     for (const { element } of objects.values()) stage.app.tree.add(element);
     stage.editor.on(EditorEvent.SELECT, () => this.followTarget());
-    stage.editor.on(BEFORE_HANDLE_EVENTS, this.beforeChange);
-    stage.editor.on(HANDLE_EVENTS, () => this.refreshSoon());
+    let angle = 0;
+    stage.editor.on(BEFORE_HANDLE_EVENTS, () => {
+      this.beforeChange();
+      angle = this.selected()?.element.rotation ?? 0;
+    });
+    stage.editor.on(HANDLE_EVENTS, () => {
+      this.goOnTurning(angle);
+      this.refreshSoon();
+    });
     this.stage = stage;
     this.select(selectedId);
   }
@@ -147,6 +154,19 @@ export class Scene {
       const element = list === before?.get(id) ? undefined : objects.get(id)?.element;
       if (element) playAt(element, list, currentTime);
     }
+  }
+
+  /**
+   * On a whole turn each degree counts, but the library brings the angle of what it changes between -180 and 180. What was
+   * not to turn has its angle from before.
+   */
+  goOnTurning(before?: number): void {
+    const shape = this.selected();
+    const list = this.store.getState().timeline.keyframes.get(shape?.id ?? '') ?? [];
+    if (!shape || !list.some(({ properties }) => Number(properties.rotation) > 180)) return;
+    const { rotation = 0 } = shape.element;
+    if (before !== undefined && Math.abs((rotation - before) % 360) < 0.001) shape.element.rotation = before;
+    else if (rotation < 0) shape.element.rotation = rotation + 360;
   }
 
   private followTarget(): void {

@@ -15,6 +15,7 @@ const listOf = (...moments: object[]) =>
 const sun = listOf({}, { x: 300 }, { x: 500 });
 const windmill = listOf(turned(0), turned(120), turned(-120));
 const lamp = listOf({}, { opacity: 0 });
+const line = { points: [0, 0, 100, 0], strokeWidth: 4 };
 
 /** Each is named by what is done, at which time, and tells what then is in the keyframes. */
 test.each([
@@ -58,6 +59,14 @@ test.each([
     { x: 7, width: 200, rotation: 90 },
     ['x', 'width', 'rotation'],
     [[0, 100, 100, 0], [1000, 7, 200, 90]],
+  ],
+  [
+    'a line that is made longer and thinner at a selected keyframe grows',
+    listOf(line, { ...line, x: 300 }),
+    1000,
+    { points: [0, 0, 300, 0], strokeWidth: 1 },
+    ['points', 'strokeWidth'],
+    [[0, [0, 0, 100, 0], 4], [1000, [0, 0, 300, 0], 1]],
   ],
   [
     'a sun that is faded at a selected keyframe is gone there',

@@ -31,13 +31,15 @@ const isAnimated = (list: readonly Keyframe[]) =>
 
 const isPlace = (name: string) => name === 'x' || name === 'y';
 
-/** What a movement is made of. Whoever changes that at a selected keyframe, or lets a shape vanish, means that moment. */
-const movements = ['opacity', 'rotation', 'scale', 'width', 'height'];
+const isColour = (name: string) => name === 'fill' || name === 'stroke';
 
-/** The names of what changes in all keyframes. */
+/**
+ * The names of what changes in all keyframes. Whoever changes more than a colour at a selected one, or lets a shape vanish,
+ * means that moment.
+ */
 const sharedOf = (list: readonly Keyframe[], changed: readonly string[], { isSelected, shown }: Moment) =>
   changed.filter((name) =>
-    isAnimated(list) && !isPlace(name) && !(isSelected && movements.includes(name))
+    isAnimated(list) && !isPlace(name) && (!isSelected || isColour(name))
     && !(name === 'opacity' && shown.opacity === 0) && isShared(list, (properties) => properties[name])
   );
 
