@@ -161,9 +161,10 @@ scenario('a keyboard whose image does not come in its bootloader is to be plugge
   args: ['--firmware'],
   route: page,
 }, async (app) => {
-  await app.page.route('**/images/**', (route) => route.abort());
   await acceptUpgrade(app);
-  await button(app, 'Continue').click();
+  await button(app, 'Continue').waitFor();
+  await app.page.route('**/images/**', (route) => route.abort());
+  await app.page.reload();
   await app.page.getByText('Replug the device and try again', { exact: true }).waitFor();
   await app.page.unroute('**/images/**');
   await app.keyboard().unplug();

@@ -11,7 +11,7 @@ import { type UpgradeTarget, useFirmwareUpgradeSession } from './upgradeSession'
 /** What a procedure is told, and what the overlay does for it. */
 export interface FirmwareUpgradeContext {
   state: UpgradeTarget & {
-    firmwareUrl: string;
+    image: Uint8Array;
     /** The product that the image is for. */
     firmwareProductId: number;
     /** The connected keyboard; none for one that was found in its bootloader. */

@@ -73,12 +73,12 @@ test('an 8K keyboard takes a whole image through its bootloader', async () => {
   image = makeImage({ productId: 12913, major: 1, minor: 10 }, 72_857);
   offer(12913);
   expect(await upgrade()).toEqual([
+    'fetchingFirmware',
     'toBootLoader',
     'preparing',
     'waitingStabilize',
     'selectBootLoader',
     'pollingReady',
-    'fetchingFirmware',
     'confirmingFirmware',
     'startingTransfer',
     'writingData',
@@ -161,15 +161,15 @@ test.each<[string, () => Response, RegExp]>([
     () => new Response(new ReadableStream({ start: (stream) => stream.error(new Error('reset')) })),
     /reset/,
   ],
-])('an image that %s is announced to no keyboard', async (_, reply, message) => {
+])('no keyboard leaves its firmware for an image that %s', async (_, reply, message) => {
   image = makeImage({ productId: 12913, major: 1, minor: 10 }, 1000);
   answer = reply;
-  for (const [productId, announcement] of [[12913, '06b3'], [12700, '0a01']] as const) {
+  for (const productId of [12913, 12700]) {
     const keyboard = plug(productId);
     await open(keyboard);
     offer(productId);
     await expect(upgrade()).rejects.toThrow(message);
-    expect(sent(keyboard, announcement)).toEqual([]);
+    expect([keyboard.state, session.getState().firmwareUploading]).toEqual(['keyboard', false]);
     keyboard.unplug();
   }
 });
@@ -189,6 +189,7 @@ test.each(['http://files.test/firmware.bin', 'file:///etc/passwd', 'firmware.bin
 test('an image for one model never reaches another one', async () => {
   const keyboard = plug(12913);
   await open(keyboard);
+  image = makeImage({ productId: 12700, major: 1, minor: 10 }, 1000);
   offer(12700);
   await expect(upgrade()).rejects.toThrow('设备已断开');
   const mechanical = plug(12700);
