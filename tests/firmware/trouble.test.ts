@@ -119,7 +119,7 @@ scenario('a keyboard that got no image is offered it again', {
   const card = app.page.locator('.firmware-card');
   await app.page.route('**/images/**', (route) => route.fulfill({ body: '' }));
   await acceptUpgrade(app);
-  await said(app, '下载固件失败');
+  await said(app, 'Firmware could not be downloaded');
   await app.page.unroute('**/images/**');
   await card.getByRole('button', { name: 'Update Now' }).click();
   await button(app, 'Confirm').waitFor();

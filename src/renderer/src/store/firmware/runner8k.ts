@@ -12,7 +12,7 @@ import {
 import { deviceManager, type IHIDDevice } from '@/apis/hid';
 import { Refusal } from '@/store/edits';
 import { pause } from '@shared/promises';
-import { type BootloaderConnection, GONE, isDeviceInBootloader, shouldSkipToBootloader } from './bootloaders';
+import { type BootloaderConnection, gone, isDeviceInBootloader, shouldSkipToBootloader } from './bootloaders';
 import {
   Abandoned,
   complete,
@@ -62,7 +62,7 @@ async function write(bootloader: IHIDDevice, context: FirmwareUpgradeContext) {
   const payload = buildConfirmFirmwarePayload(image.length, crc32Firmware(image));
   go('confirmingFirmware');
   ensureImageIsFor(bootloader, context);
-  if (!isDeviceInBootloader(bootloader)) throw new Error(GONE);
+  if (!isDeviceInBootloader(bootloader)) throw gone();
   await alive(hidConfirmFirmwareInfo(payload, bootloader)).catch(cutShort);
   await transfer(bootloader, context).catch(cutShort);
 }

@@ -143,32 +143,30 @@ test('a keyboard that answers too late from its upgrade mode counts as left with
 const called = (type: string, text: string) => () => new Response(text, { headers: { 'content-type': type } });
 const inPlaceOfAnImage = 'application/octet-stream';
 
-test.each<[string, () => Response, RegExp]>([
-  ['is empty', () => new Response(''), /下载固件失败/],
-  ['is cut off', () => new Response(image.slice(0, 900), { headers: { 'content-length': '1000' } }), /下载固件失败/],
-  ['is a page', called(inPlaceOfAnImage, '<!doctype html><title>Sign in</title>'), /下载固件失败/],
-  ['is a refusal', called(inPlaceOfAnImage, '{"code":500,"data":null,"msg":"文件不存在"}'), /下载固件失败/],
+test.each<[string, () => Response]>([
+  ['is empty', () => new Response('')],
+  ['is cut off', () => new Response(image.slice(0, 900), { headers: { 'content-length': '1000' } })],
+  ['is a page', called(inPlaceOfAnImage, '<!doctype html><title>Sign in</title>')],
+  ['is a refusal', called(inPlaceOfAnImage, '{"code":500,"data":null,"msg":"文件不存在"}')],
   [
     'is a refusal of a file store',
     called(inPlaceOfAnImage, `<?xml version="1.0"?>\n${'<Error/>'.repeat(40)}`),
-    /下载固件失败/,
   ],
-  ['is a page in UTF-16', () => new Response(Buffer.from('\uFEFF<!doctype html>', 'utf16le')), /下载固件失败/],
-  ['is a word', called(inPlaceOfAnImage, 'Not Found'), /下载固件失败/],
-  ['is not there', () => new Response('gone', { status: 404 }), /下载固件失败/],
+  ['is a page in UTF-16', () => new Response(Buffer.from('\uFEFF<!doctype html>', 'utf16le'))],
+  ['is a word', called(inPlaceOfAnImage, 'Not Found')],
+  ['is not there', () => new Response('gone', { status: 404 })],
   [
     'breaks off',
     () => new Response(new ReadableStream({ start: (stream) => stream.error(new Error('reset')) })),
-    /reset/,
   ],
-])('no keyboard leaves its firmware for an image that %s', async (_, reply, message) => {
+])('no keyboard leaves its firmware for an image that %s', async (_, reply) => {
   image = makeImage({ productId: 12913, major: 1, minor: 10 }, 1000);
   answer = reply;
   for (const productId of [12913, 12700]) {
     const keyboard = plug(productId);
     await open(keyboard);
     offer(productId);
-    await expect(upgrade()).rejects.toThrow(message);
+    await expect(upgrade()).rejects.toThrow('Firmware could not be downloaded');
     expect([keyboard.state, session.getState().firmwareUploading]).toEqual(['keyboard', false]);
     keyboard.unplug();
   }
@@ -181,7 +179,7 @@ test.each(['http://files.test/firmware.bin', 'file:///etc/passwd', 'firmware.bin
     await open(keyboard);
     offer(12913);
     session.setState({ firmwareUrl });
-    await expect(upgrade()).rejects.toThrow('下载固件失败');
+    await expect(upgrade()).rejects.toThrow('Firmware could not be downloaded');
     expect([keyboard.state, sent(keyboard, '06b1')]).toEqual(['keyboard', []]);
   },
 );
@@ -191,11 +189,11 @@ test('an image for one model never reaches another one', async () => {
   await open(keyboard);
   image = makeImage({ productId: 12700, major: 1, minor: 10 }, 1000);
   offer(12700);
-  await expect(upgrade()).rejects.toThrow('设备已断开');
+  await expect(upgrade()).rejects.toThrow('Device disconnected');
   const mechanical = plug(12700);
   await open(mechanical);
   offer(12913);
-  await expect(upgrade()).rejects.toThrow('设备已断开');
+  await expect(upgrade()).rejects.toThrow('Device disconnected');
   expect([sent(keyboard, '06b'), sent(mechanical, '0a')]).toEqual([[], []]);
 });
 
@@ -204,7 +202,7 @@ test('a bootloader that goes between list and pick is not replaced by the other 
   await open(keyboard);
   image = makeImage({ productId: 12913, major: 1, minor: 10 }, 1000);
   offer(12913);
-  await expect(upgrade({ picks: () => keyboard.unplug() })).rejects.toThrow('设备已断开');
+  await expect(upgrade({ picks: () => keyboard.unplug() })).rejects.toThrow('Device disconnected');
   expect([sent(other, '06b'), other.wire.handles]).toEqual([[], 0]);
 });
 

@@ -1,7 +1,7 @@
 import { fetchFirmware } from '@/apis/firmware';
 import { deviceManager, type IHIDDevice } from '@/apis/hid';
 import { getFirmwareUpgradeMode } from '@/lib/firmwareUpgrade';
-import type { TextKey } from '@/locales';
+import { type TextKey, translate } from '@/locales';
 import { useActiveDeviceStore } from '@/store/activeDevice';
 import { finishEdits, Refusal } from '@/store/edits';
 import { isDeviceInBootloader } from './bootloaders';
@@ -43,7 +43,9 @@ export async function upgradeFirmware(
   if (!main || isDeviceInBootloader(main.device)) setFirmwareUploading(true);
   // Any other keyboard goes on working when there is no image to be had.
   actions.go('fetchingFirmware');
-  const image = await fetchFirmware(firmwareUrl);
+  const image = await fetchFirmware(firmwareUrl).catch((cause) => {
+    throw new Error(translate('toast.firmwareDownloadFailed'), { cause });
+  });
   if (!isAlive()) return;
   const state = { ...target, image, firmwareProductId, mainDevice: main?.device };
   const run = () => getFirmwareUpgradeRunner(mode).run({ state, actions, meta: { isAlive } });
