@@ -13,6 +13,7 @@ import { deviceManager, type IHIDDevice } from '@/apis/hid';
 import { Refusal } from '@/store/edits';
 import { pause } from '@shared/promises';
 import { type BootloaderConnection, gone, isDeviceInBootloader, shouldSkipToBootloader } from './bootloaders';
+import { resumeNext } from './offers';
 import {
   Abandoned,
   complete,
@@ -104,5 +105,6 @@ export const firmwareUpgradeRunner8k: FirmwareUpgradeRunner = {
     await whileAlive(context)(waitForDeviceReboot(vendorId, productId, isAlive, rebootWait.short));
     complete(context, 'toast.firmwareUpgradeComplete');
     useFirmwareUpgradeSession.getState().resetUpgradeUi();
+    void resumeNext(context.state);
   },
 };

@@ -206,6 +206,23 @@ test('a bootloader that goes between list and pick is not replaced by the other 
   expect([sent(other, '06b'), other.wire.handles]).toEqual([[], 0]);
 });
 
+test('an upgrade is followed by that of the other keyboard of its model that waits in its bootloader', async () => {
+  const [keyboard] = [plug(12913), plugIn({ productId: 12913, inBootloader: true })];
+  await open(keyboard);
+  image = makeImage({ productId: 12913, major: 1, minor: 10 }, 1000);
+  offer(12913);
+  await upgrade({
+    onStep: (step) => {
+      if (step === 'completed') answer = () => Response.json({ status: 0, data: { url: ADDRESS, version: '1.10' } });
+    },
+  });
+  await expect.poll(() => session.getState()).toMatchObject({
+    showUploadOverlay: true,
+    firmwareUrl: ADDRESS,
+    upgradeTargetMeta: { productId: 12913 },
+  });
+});
+
 test('an upgrade begins when the change under way has ended, and nobody else reaches the keyboard until it is over', async () => {
   const keyboard = plug(12700);
   const id = await open(keyboard);
