@@ -3,6 +3,7 @@ import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { makeImage } from '../../../../../stand-ins/keyboard/firmware/image';
 import { edits, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
 import { answerLimits, readiness } from '@/apis/firmware';
+import { deviceManager } from '@/apis/hid';
 import { useActiveDeviceStore } from '@/store/activeDevice';
 import { keyboardToUpgrade, listBootloaderCandidates, upgradeFirmware, useFirmwareUpgradeSession as session } from '.';
 import { runFullRefreshWithDriverSync } from '@/store/device';
@@ -170,6 +171,20 @@ test.each<[string, () => Response]>([
     expect([keyboard.state, session.getState().firmwareUploading]).toEqual(['keyboard', false]);
     keyboard.unplug();
   }
+});
+
+test('a keyboard that is pulled out while its image comes is not connected, and keeps its firmware', async () => {
+  const keyboard = plug(12913);
+  const id = await open(keyboard);
+  offer(12913);
+  const whole = answer();
+  vi.stubGlobal('fetch', async () => {
+    keyboard.unplug();
+    await vi.waitFor(() => expect(deviceManager.getDevice(id)).toBeUndefined());
+    return whole;
+  });
+  await expect(upgrade()).rejects.toThrow('toast.deviceNotConnected');
+  expect(keyboard.state).toBe('keyboard');
 });
 
 test.each(['http://files.test/firmware.bin', 'file:///etc/passwd', 'firmware.bin'])(

@@ -47,6 +47,7 @@ export async function upgradeFirmware(
     throw new Error(translate('toast.firmwareDownloadFailed'), { cause });
   });
   if (!isAlive()) return;
+  if (main && deviceManager.getDevice(main.id) !== main.device) throw new Refusal('toast.deviceNotConnected');
   const state = { ...target, image, firmwareProductId, mainDevice: main?.device };
   const run = () => getFirmwareUpgradeRunner(mode).run({ state, actions, meta: { isAlive } });
   try {
