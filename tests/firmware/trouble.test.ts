@@ -119,7 +119,7 @@ scenario('a keyboard that got no image is offered it again', {
   const card = app.page.locator('.firmware-card');
   await app.page.route('**/images/**', (route) => route.fulfill({ body: '' }));
   await acceptUpgrade(app);
-  await said(app, '下载固件失败');
+  await said(app, 'Firmware could not be downloaded');
   await app.page.unroute('**/images/**');
   await card.getByRole('button', { name: 'Update Now' }).click();
   await button(app, 'Confirm').waitFor();
@@ -161,9 +161,10 @@ scenario('a keyboard whose image does not come in its bootloader is to be plugge
   args: ['--firmware'],
   route: page,
 }, async (app) => {
-  await app.page.route('**/images/**', (route) => route.abort());
   await acceptUpgrade(app);
-  await button(app, 'Continue').click();
+  await button(app, 'Continue').waitFor();
+  await app.page.route('**/images/**', (route) => route.abort());
+  await app.page.reload();
   await app.page.getByText('Replug the device and try again', { exact: true }).waitFor();
   await app.page.unroute('**/images/**');
   await app.keyboard().unplug();

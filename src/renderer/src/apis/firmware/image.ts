@@ -6,7 +6,7 @@ const silenceLimit = { ms: 30_000 };
 const failed = (cause?: unknown) => new Error('下载固件失败', { cause });
 
 /** Images come over a protected connection, or from where the configured service itself is. */
-export function checkImageAddress(address: string): URL {
+function checkImageAddress(address: string): URL {
   const url = URL.canParse(address) ? new URL(address) : undefined;
   if (!url || !(isAt(getZentioBaseUrl(), address) || url.protocol === 'https:'))
     throw failed(`No image is taken from "${address}"`);

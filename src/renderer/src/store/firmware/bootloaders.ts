@@ -17,7 +17,7 @@ export interface BootloaderConnection {
 }
 
 /** Of a keyboard that was listed and cannot be reached any more. */
-export const GONE = '设备已断开，请刷新列表后重试';
+export const gone = () => new Error(translate('toast.bootloaderGone'));
 const SHOWN_OF_PATH = 14;
 const BOOTLOADER = { usagePage: standardUsagePage.STANDARD, usage: BOOTLOADER_USAGE };
 
@@ -48,7 +48,7 @@ function openConnections(target: UpgradeTarget): BootloaderCandidate[] {
       })
       : translate('keyboardDriver.setting.firmware.bootloaderGate.connected');
     const open = async () => {
-      if (deviceManager.getDevice(id) !== hid) throw new Error(GONE);
+      if (deviceManager.getDevice(id) !== hid) throw gone();
       return { id, hid };
     };
     return [{ key: `connected:${id}`, label: formatLabel(info, hint), open }];
@@ -72,14 +72,17 @@ export async function listBootloaderCandidates(vendorId: number, productId: numb
   ];
 }
 
+function failed(cause?: unknown): never {
+  throw new Error(translate('toast.connectBootloaderFailed'), { cause });
+}
+
 /** Where a path has gone, the platform may give another interface of that model: firmware must never go there. */
 async function openListed(found: ConnectRequest): Promise<BootloaderConnection> {
-  const id = await deviceManager.connectDevice(found, { skipSyncCompanion: true });
-  const hid = deviceManager.getDevice(id);
-  if (!hid) throw new Error(found.path ? translate('toast.connectBootloaderFailed') : '连接 Bootloader 失败');
+  const id = await deviceManager.connectDevice(found, { skipSyncCompanion: true }).catch(failed);
+  const hid = deviceManager.getDevice(id) ?? failed();
   if (hid.getDeviceInfo()?.path === found.path && isDeviceInBootloader(hid)) return { id, hid };
   await deviceManager.disconnectDevice(id).catch(() => {});
-  throw new Error(GONE);
+  throw gone();
 }
 
 /** The first model of the catalogue that has a keyboard in its bootloader. Never fails. */

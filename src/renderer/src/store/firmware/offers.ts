@@ -8,8 +8,13 @@ import { translate } from '@/locales';
 import { appToast } from '@/locales/appToast';
 import { getActiveDevice, useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { pause } from '@shared/promises';
-import { detectAnyBootloaderDevice, isDeviceInBootloader, isListedAsKeyboard } from './bootloaders';
-import { isUpgradeRunning, noOffer, useFirmwareUpgradeSession as session } from './upgradeSession';
+import {
+  detectAnyBootloaderDevice,
+  isDeviceInBootloader,
+  isListedAsKeyboard,
+  listBootloaderCandidates,
+} from './bootloaders';
+import { isUpgradeRunning, noOffer, type UpgradeTarget, useFirmwareUpgradeSession as session } from './upgradeSession';
 
 const NEWEST = '0';
 /** Its service knows no newer version than this one by number. */
@@ -138,4 +143,12 @@ export async function resumeInBootloader({ isPluggedIn = false } = {}): Promise<
   tellThatItWaits();
   await pause(nextQuestion.ms);
   if (resume === resumes) await resumeInBootloader({ isPluggedIn });
+}
+
+/** After an upgrade: another keyboard of the model may still be in its bootloader, and the user may have meant that one. */
+export async function resumeNext({ vendorId, productId }: UpgradeTarget): Promise<void> {
+  const left = await listBootloaderCandidates(vendorId, productId).catch(() => []);
+  if (left.length === 0) return;
+  session.setState({ isUnfinished: true });
+  await resumeInBootloader();
 }

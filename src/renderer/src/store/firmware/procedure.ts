@@ -3,7 +3,7 @@ import type { FirmwareUpgradeMode } from '@/lib/firmwareUpgrade';
 import type { TextKey } from '@/locales';
 import { appToast } from '@/locales/appToast';
 import { Refusal } from '@/store/edits';
-import { type BootloaderCandidate, type BootloaderConnection, GONE } from './bootloaders';
+import { type BootloaderCandidate, type BootloaderConnection, gone } from './bootloaders';
 import type { untilReplugged } from './replug';
 import type { FirmwareUpgradeStep } from './steps';
 import { type UpgradeTarget, useFirmwareUpgradeSession } from './upgradeSession';
@@ -11,7 +11,7 @@ import { type UpgradeTarget, useFirmwareUpgradeSession } from './upgradeSession'
 /** What a procedure is told, and what the overlay does for it. */
 export interface FirmwareUpgradeContext {
   state: UpgradeTarget & {
-    firmwareUrl: string;
+    image: Uint8Array;
     /** The product that the image is for. */
     firmwareProductId: number;
     /** The connected keyboard; none for one that was found in its bootloader. */
@@ -61,7 +61,7 @@ export function ensureImageIsFor(device: IHIDDevice, { state }: FirmwareUpgradeC
   const isMeant = info?.vendorId === state.vendorId && info.productId === state.productId;
   if (isMeant && state.firmwareProductId === state.productId) return;
   console.error('[Firmware] an image for', state.firmwareProductId, 'was kept from', info);
-  throw new Error(GONE);
+  throw gone();
 }
 
 /** A computer that slept, for one. The keyboard waits for its image, and goes on when it is plugged in again. */

@@ -1,8 +1,6 @@
 import {
   buildConfirmFirmwarePayload,
-  checkImageAddress,
   crc32Firmware,
-  fetchFirmware,
   hidConfirmFirmwareInfo,
   hidEndUpgrade,
   hidPollBootLoaderReady,
@@ -14,7 +12,8 @@ import {
 import { deviceManager, type IHIDDevice } from '@/apis/hid';
 import { Refusal } from '@/store/edits';
 import { pause } from '@shared/promises';
-import { type BootloaderConnection, GONE, isDeviceInBootloader, shouldSkipToBootloader } from './bootloaders';
+import { type BootloaderConnection, gone, isDeviceInBootloader, shouldSkipToBootloader } from './bootloaders';
+import { resumeNext } from './offers';
 import {
   Abandoned,
   complete,
@@ -59,32 +58,29 @@ async function pickBootloader(context: FirmwareUpgradeContext): Promise<Bootload
 }
 
 async function write(bootloader: IHIDDevice, context: FirmwareUpgradeContext) {
-  const { state: { firmwareUrl }, actions: { go } } = context;
+  const { state: { image }, actions: { go } } = context;
   const alive = whileAlive(context);
-  go('fetchingFirmware');
-  const image = await alive(fetchFirmware(firmwareUrl));
   const payload = buildConfirmFirmwarePayload(image.length, crc32Firmware(image));
   go('confirmingFirmware');
   ensureImageIsFor(bootloader, context);
-  if (!isDeviceInBootloader(bootloader)) throw new Error(GONE);
+  if (!isDeviceInBootloader(bootloader)) throw gone();
   await alive(hidConfirmFirmwareInfo(payload, bootloader)).catch(cutShort);
-  await transfer(image, bootloader, context).catch(cutShort);
+  await transfer(bootloader, context).catch(cutShort);
 }
 
-async function transfer(image: Uint8Array, bootloader: IHIDDevice, context: FirmwareUpgradeContext) {
+async function transfer(bootloader: IHIDDevice, context: FirmwareUpgradeContext) {
   const alive = whileAlive(context);
   const { go } = context.actions;
   go('startingTransfer');
   await alive(hidStartUpgrade(bootloader));
   go('writingData');
-  await alive(hidTransferUpgradeData(image, bootloader));
+  await alive(hidTransferUpgradeData(context.state.image, bootloader));
   go('finalizing');
   await alive(hidUpgradeComplete(bootloader));
   await alive(hidEndUpgrade(bootloader));
 }
 
 async function upgrade(context: FirmwareUpgradeContext) {
-  checkImageAddress(context.state.firmwareUrl);
   await enterBootloader(context);
   const bootloader = await pickBootloader(context);
   try {
@@ -109,5 +105,6 @@ export const firmwareUpgradeRunner8k: FirmwareUpgradeRunner = {
     await whileAlive(context)(waitForDeviceReboot(vendorId, productId, isAlive, rebootWait.short));
     complete(context, 'toast.firmwareUpgradeComplete');
     useFirmwareUpgradeSession.getState().resetUpgradeUi();
+    void resumeNext(context.state);
   },
 };

@@ -1,8 +1,6 @@
 import {
   buildMechConfirmPayload,
-  checkImageAddress,
   crc32Firmware,
-  fetchFirmware,
   hidMechConfirmUpgradeInfo,
   hidMechDfuComplete,
   hidMechEndDfu,
@@ -40,26 +38,22 @@ async function enterUpgradeMode(keyboard: IHIDDevice, context: FirmwareUpgradeCo
 
 async function announce(keyboard: IHIDDevice, context: FirmwareUpgradeContext) {
   const alive = whileAlive(context);
-  const { go } = context.actions;
+  const { state: { image }, actions: { go } } = context;
   go('pollingReady');
-  const [versionInfo, image] = await alive(
-    Promise.all([hidMechGetVersionInfo([1], keyboard), fetchFirmware(context.state.firmwareUrl)]),
-  );
-  go('fetchingFirmware');
+  const versionInfo = await alive(hidMechGetVersionInfo([1], keyboard));
   const payload = buildMechConfirmPayload(image, versionInfo, crc32Firmware(image));
   go('confirmingFirmware');
   ensureImageIsFor(keyboard, context);
   await alive(hidMechConfirmUpgradeInfo(payload, keyboard));
-  return image;
 }
 
-async function write(image: Uint8Array, keyboard: IHIDDevice, context: FirmwareUpgradeContext) {
+async function write(keyboard: IHIDDevice, context: FirmwareUpgradeContext) {
   const alive = whileAlive(context);
   const { go } = context.actions;
   go('startingTransfer');
   await alive(hidMechStartUpgrade(keyboard));
   go('writingData');
-  await alive(hidMechTransferUpgradeData(image, keyboard));
+  await alive(hidMechTransferUpgradeData(context.state.image, keyboard));
   go('finalizing');
   await alive(hidMechDfuComplete(keyboard));
   await alive(hidMechEndDfu(keyboard));
@@ -69,16 +63,15 @@ async function write(image: Uint8Array, keyboard: IHIDDevice, context: FirmwareU
 export const firmwareUpgradeRunnerMechanical: FirmwareUpgradeRunner = {
   mode: 'mechanical',
   async run(context) {
-    const { state: { mainDevice, vendorId, productId, firmwareUrl }, meta: { isAlive } } = context;
+    const { state: { mainDevice, vendorId, productId }, meta: { isAlive } } = context;
     const { resetUpgradeUi } = useFirmwareUpgradeSession.getState();
     if (!mainDevice) {
       appToast.error('toast.mechanicalUpgradeNoDevice');
       return resetUpgradeUi();
     }
-    checkImageAddress(firmwareUrl);
     await enterUpgradeMode(mainDevice, context);
-    const image = await announce(mainDevice, context);
-    await write(image, mainDevice, context).catch(cutShort);
+    await announce(mainDevice, context);
+    await write(mainDevice, context).catch(cutShort);
     const end = await whileAlive(context)(waitForDeviceReboot(vendorId, productId, isAlive));
     if (end === 'rebooted') complete(context, 'toast.firmwareUpgradeComplete');
     else complete(context, 'toast.firmwareWrittenWaitReboot', untilReplugged(context.state));

@@ -16,12 +16,12 @@ export interface Step {
 /** What an upgrade shows of itself, in this order; the mechanical keyboard's leaves some out. */
 export const FIRMWARE_UPGRADE_STEPS = {
   validating: { progress: 0, phase: 0, text: 'validating', icon: 'shield' },
+  fetchingFirmware: { progress: 2, phase: 0, text: 'fetchingFirmware', icon: 'download' },
   toBootLoader: { progress: 5, phase: 0, text: 'toBootLoader', icon: 'restart', turning: true },
   preparing: { progress: 10, phase: 0, text: 'upgrading', icon: 'ring', turning: true },
   waitingStabilize: { progress: 20, phase: 0, text: 'upgrading', icon: 'ring', turning: true },
   selectBootLoader: { progress: 30, phase: 1, text: 'selectBootloader', icon: 'plug' },
   pollingReady: { progress: 35, phase: 1, text: 'pollingReady', icon: 'radar', turning: true },
-  fetchingFirmware: { progress: 40, phase: 2, text: 'fetchingFirmware', icon: 'download' },
   confirmingFirmware: { progress: 45, phase: 2, text: 'confirmingFirmware', icon: 'file' },
   startingTransfer: { progress: 55, phase: 2, text: 'startingTransfer', icon: 'upload' },
   writingData: { progress: 65, phase: 2, text: 'writingData', icon: 'upload' },

@@ -3,6 +3,7 @@ import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { makeImage } from '../../../../../stand-ins/keyboard/firmware/image';
 import { edits, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
 import { answerLimits, readiness } from '@/apis/firmware';
+import { deviceManager } from '@/apis/hid';
 import { useActiveDeviceStore } from '@/store/activeDevice';
 import { keyboardToUpgrade, listBootloaderCandidates, upgradeFirmware, useFirmwareUpgradeSession as session } from '.';
 import { runFullRefreshWithDriverSync } from '@/store/device';
@@ -73,12 +74,12 @@ test('an 8K keyboard takes a whole image through its bootloader', async () => {
   image = makeImage({ productId: 12913, major: 1, minor: 10 }, 72_857);
   offer(12913);
   expect(await upgrade()).toEqual([
+    'fetchingFirmware',
     'toBootLoader',
     'preparing',
     'waitingStabilize',
     'selectBootLoader',
     'pollingReady',
-    'fetchingFirmware',
     'confirmingFirmware',
     'startingTransfer',
     'writingData',
@@ -143,35 +144,47 @@ test('a keyboard that answers too late from its upgrade mode counts as left with
 const called = (type: string, text: string) => () => new Response(text, { headers: { 'content-type': type } });
 const inPlaceOfAnImage = 'application/octet-stream';
 
-test.each<[string, () => Response, RegExp]>([
-  ['is empty', () => new Response(''), /下载固件失败/],
-  ['is cut off', () => new Response(image.slice(0, 900), { headers: { 'content-length': '1000' } }), /下载固件失败/],
-  ['is a page', called(inPlaceOfAnImage, '<!doctype html><title>Sign in</title>'), /下载固件失败/],
-  ['is a refusal', called(inPlaceOfAnImage, '{"code":500,"data":null,"msg":"文件不存在"}'), /下载固件失败/],
+test.each<[string, () => Response]>([
+  ['is empty', () => new Response('')],
+  ['is cut off', () => new Response(image.slice(0, 900), { headers: { 'content-length': '1000' } })],
+  ['is a page', called(inPlaceOfAnImage, '<!doctype html><title>Sign in</title>')],
+  ['is a refusal', called(inPlaceOfAnImage, '{"code":500,"data":null,"msg":"文件不存在"}')],
   [
     'is a refusal of a file store',
     called(inPlaceOfAnImage, `<?xml version="1.0"?>\n${'<Error/>'.repeat(40)}`),
-    /下载固件失败/,
   ],
-  ['is a page in UTF-16', () => new Response(Buffer.from('\uFEFF<!doctype html>', 'utf16le')), /下载固件失败/],
-  ['is a word', called(inPlaceOfAnImage, 'Not Found'), /下载固件失败/],
-  ['is not there', () => new Response('gone', { status: 404 }), /下载固件失败/],
+  ['is a page in UTF-16', () => new Response(Buffer.from('\uFEFF<!doctype html>', 'utf16le'))],
+  ['is a word', called(inPlaceOfAnImage, 'Not Found')],
+  ['is not there', () => new Response('gone', { status: 404 })],
   [
     'breaks off',
     () => new Response(new ReadableStream({ start: (stream) => stream.error(new Error('reset')) })),
-    /reset/,
   ],
-])('an image that %s is announced to no keyboard', async (_, reply, message) => {
+])('no keyboard leaves its firmware for an image that %s', async (_, reply) => {
   image = makeImage({ productId: 12913, major: 1, minor: 10 }, 1000);
   answer = reply;
-  for (const [productId, announcement] of [[12913, '06b3'], [12700, '0a01']] as const) {
+  for (const productId of [12913, 12700]) {
     const keyboard = plug(productId);
     await open(keyboard);
     offer(productId);
-    await expect(upgrade()).rejects.toThrow(message);
-    expect(sent(keyboard, announcement)).toEqual([]);
+    await expect(upgrade()).rejects.toThrow('Firmware could not be downloaded');
+    expect([keyboard.state, session.getState().firmwareUploading]).toEqual(['keyboard', false]);
     keyboard.unplug();
   }
+});
+
+test('a keyboard that is pulled out while its image comes is not connected, and keeps its firmware', async () => {
+  const keyboard = plug(12913);
+  const id = await open(keyboard);
+  offer(12913);
+  const whole = answer();
+  vi.stubGlobal('fetch', async () => {
+    keyboard.unplug();
+    await vi.waitFor(() => expect(deviceManager.getDevice(id)).toBeUndefined());
+    return whole;
+  });
+  await expect(upgrade()).rejects.toThrow('toast.deviceNotConnected');
+  expect(keyboard.state).toBe('keyboard');
 });
 
 test.each(['http://files.test/firmware.bin', 'file:///etc/passwd', 'firmware.bin'])(
@@ -181,7 +194,7 @@ test.each(['http://files.test/firmware.bin', 'file:///etc/passwd', 'firmware.bin
     await open(keyboard);
     offer(12913);
     session.setState({ firmwareUrl });
-    await expect(upgrade()).rejects.toThrow('下载固件失败');
+    await expect(upgrade()).rejects.toThrow('Firmware could not be downloaded');
     expect([keyboard.state, sent(keyboard, '06b1')]).toEqual(['keyboard', []]);
   },
 );
@@ -189,12 +202,13 @@ test.each(['http://files.test/firmware.bin', 'file:///etc/passwd', 'firmware.bin
 test('an image for one model never reaches another one', async () => {
   const keyboard = plug(12913);
   await open(keyboard);
+  image = makeImage({ productId: 12700, major: 1, minor: 10 }, 1000);
   offer(12700);
-  await expect(upgrade()).rejects.toThrow('设备已断开');
+  await expect(upgrade()).rejects.toThrow('Device disconnected');
   const mechanical = plug(12700);
   await open(mechanical);
   offer(12913);
-  await expect(upgrade()).rejects.toThrow('设备已断开');
+  await expect(upgrade()).rejects.toThrow('Device disconnected');
   expect([sent(keyboard, '06b'), sent(mechanical, '0a')]).toEqual([[], []]);
 });
 
@@ -203,8 +217,25 @@ test('a bootloader that goes between list and pick is not replaced by the other 
   await open(keyboard);
   image = makeImage({ productId: 12913, major: 1, minor: 10 }, 1000);
   offer(12913);
-  await expect(upgrade({ picks: () => keyboard.unplug() })).rejects.toThrow('设备已断开');
+  await expect(upgrade({ picks: () => keyboard.unplug() })).rejects.toThrow('Device disconnected');
   expect([sent(other, '06b'), other.wire.handles]).toEqual([[], 0]);
+});
+
+test('an upgrade is followed by that of the other keyboard of its model that waits in its bootloader', async () => {
+  const [keyboard] = [plug(12913), plugIn({ productId: 12913, inBootloader: true })];
+  await open(keyboard);
+  image = makeImage({ productId: 12913, major: 1, minor: 10 }, 1000);
+  offer(12913);
+  await upgrade({
+    onStep: (step) => {
+      if (step === 'completed') answer = () => Response.json({ status: 0, data: { url: ADDRESS, version: '1.10' } });
+    },
+  });
+  await expect.poll(() => session.getState()).toMatchObject({
+    showUploadOverlay: true,
+    firmwareUrl: ADDRESS,
+    upgradeTargetMeta: { productId: 12913 },
+  });
 });
 
 test('an upgrade begins when the change under way has ended, and nobody else reaches the keyboard until it is over', async () => {

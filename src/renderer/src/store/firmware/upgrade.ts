@@ -1,8 +1,10 @@
+import { fetchFirmware } from '@/apis/firmware';
 import { deviceManager, type IHIDDevice } from '@/apis/hid';
 import { getFirmwareUpgradeMode } from '@/lib/firmwareUpgrade';
-import type { TextKey } from '@/locales';
+import { type TextKey, translate } from '@/locales';
 import { useActiveDeviceStore } from '@/store/activeDevice';
 import { finishEdits, Refusal } from '@/store/edits';
+import { isDeviceInBootloader } from './bootloaders';
 import { Abandoned, type FirmwareUpgradeContext } from './procedure';
 import { getFirmwareUpgradeRunner } from './runners';
 import { type UpgradeTarget, useFirmwareUpgradeSession } from './upgradeSession';
@@ -35,10 +37,18 @@ export async function upgradeFirmware(
   actions: FirmwareUpgradeContext['actions'],
   isAlive: () => boolean,
 ): Promise<void> {
-  const { firmwareUrl, firmwareProductId } = useFirmwareUpgradeSession.getState();
+  const { firmwareUrl, firmwareProductId, setFirmwareUploading } = useFirmwareUpgradeSession.getState();
   const mode = getFirmwareUpgradeMode(target.productId);
   if (!mode) throw new Refusal('toast.firmwareUpgradeUnsupported');
-  const state = { ...target, firmwareUrl, firmwareProductId, mainDevice: main?.device };
+  if (!main || isDeviceInBootloader(main.device)) setFirmwareUploading(true);
+  // Any other keyboard goes on working when there is no image to be had.
+  actions.go('fetchingFirmware');
+  const image = await fetchFirmware(firmwareUrl).catch((cause) => {
+    throw new Error(translate('toast.firmwareDownloadFailed'), { cause });
+  });
+  if (!isAlive()) return;
+  if (main && deviceManager.getDevice(main.id) !== main.device) throw new Refusal('toast.deviceNotConnected');
+  const state = { ...target, image, firmwareProductId, mainDevice: main?.device };
   const run = () => getFirmwareUpgradeRunner(mode).run({ state, actions, meta: { isAlive } });
   try {
     await (main ? alone(main.id, run) : run());

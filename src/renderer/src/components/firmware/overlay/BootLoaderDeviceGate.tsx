@@ -35,11 +35,11 @@ export function BootLoaderDeviceGate(props: BootLoaderDeviceGateProps) {
         onClick={onRefresh}
       >
         {isRefreshing ? <Spinner size={14} /> : <RefreshCw size={14} />}
-        刷新列表
+        {t('keyboardDriver.setting.firmware.bootloaderGate.refresh')}
       </Button>
       <Button look="primary" disabled={isConnecting || isEmpty || !selectedKey} onClick={onContinue}>
         {isConnecting && <Spinner size={14} />}
-        {isConnecting ? '连接中…' : t('keyboardDriver.setting.firmware.bootloaderGate.continue')}
+        {t(isConnecting ? 'device.connecting' : 'keyboardDriver.setting.firmware.bootloaderGate.continue')}
       </Button>
     </div>
   );

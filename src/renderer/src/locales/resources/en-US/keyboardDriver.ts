@@ -1077,6 +1077,7 @@ export const keyboardDriver = {
       bootloaderGate: {
         ariaLabel: 'Select BootLoader device',
         selectPlaceholder: 'Select device',
+        refresh: 'Refresh list',
         refreshAriaLabel: 'Refresh BootLoader device list',
         continue: 'Continue',
         connected: 'Connected',

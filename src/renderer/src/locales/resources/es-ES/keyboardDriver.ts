@@ -1100,6 +1100,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       bootloaderGate: {
         ariaLabel: 'Seleccionar dispositivo BootLoader',
         selectPlaceholder: 'Seleccionar dispositivo',
+        refresh: 'Refrescar lista',
         refreshAriaLabel: 'Refrescar la lista de dispositivos BootLoader',
         continue: 'Continuar',
         connected: 'Conectado',

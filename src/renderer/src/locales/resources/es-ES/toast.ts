@@ -25,9 +25,11 @@ export const toast: Resources['toast'] = {
     'No se encontró el BootLoader. Desenchufá y volvé a enchufar el teclado, y hacé clic en Refrescar',
   bootloaderStatusNotFound:
     'No se detectó el estado BootLoader. Desenchufá y volvé a enchufar el dispositivo, e intentá de nuevo',
+  bootloaderGone: 'El dispositivo se desconectó. Refrescá la lista e intentá de nuevo',
   refreshFailed: 'No se pudo refrescar',
   cannotReadDeviceInfo: 'No se pudo leer la información del dispositivo',
   firmwareUpgradeUnsupported: 'Este dispositivo no admite la actualización de firmware',
+  firmwareDownloadFailed: 'No se pudo descargar el firmware',
   firmwareUpgradeFailed: 'Falló la actualización de firmware',
   firmwareUpgradeComplete: 'Actualización de firmware completa',
   firmwareWrittenWaitReboot:

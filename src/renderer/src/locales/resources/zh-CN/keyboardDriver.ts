@@ -1056,6 +1056,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       bootloaderGate: {
         ariaLabel: '选择 BootLoader 设备',
         selectPlaceholder: '选择设备',
+        refresh: '刷新列表',
         refreshAriaLabel: '刷新 BootLoader 设备列表',
         continue: '继续',
         connected: '已连接',
