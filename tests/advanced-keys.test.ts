@@ -199,11 +199,12 @@ scenario('a pair settles between what its keys type, and its keys can change pla
   await keys.confirm();
   await keys.holds('83 06 50 01 07 49 01 04', pointers);
 
-  // Key Mapping, too, says that both end.
+  // Key Mapping, too, says that both end, and takes no Enter for a yes.
   await show(app.page, REMAP_PAGE);
   await app.page.getByRole('tab', { name: 'Macro Keys' }).waitFor();
   await keys.cap('ArrowLeft').dblclick();
   await app.page.getByRole('alertdialog').getByText('Linked dual-key rules will also be cleared').waitFor();
+  await app.page.keyboard.press('Enter');
   await app.page.keyboard.press('Escape');
   // So are W, A, S and D found where they are typed: on their own keys, and on these two.
   await show(app.page, '/keyboard-driver/keyTravel');
