@@ -199,11 +199,12 @@ scenario('a pair settles between what its keys type, and its keys can change pla
   await keys.confirm();
   await keys.holds('83 06 50 01 07 49 01 04', pointers);
 
-  // Key Mapping, too, says that both end.
+  // Key Mapping, too, says that both end, and takes no Enter for a yes.
   await show(app.page, REMAP_PAGE);
   await app.page.getByRole('tab', { name: 'Macro Keys' }).waitFor();
   await keys.cap('ArrowLeft').dblclick();
   await app.page.getByRole('alertdialog').getByText('Linked dual-key rules will also be cleared').waitFor();
+  await app.page.keyboard.press('Enter');
   await app.page.keyboard.press('Escape');
   // So are W, A, S and D found where they are typed: on their own keys, and on these two.
   await show(app.page, '/keyboard-driver/keyTravel');
@@ -223,6 +224,30 @@ scenario('a pair settles between what its keys type, and its keys can change pla
   await app.page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
   await keys.mode('rs').waitFor();
   await keys.holds('', { [left]: '10 00 50', [right]: '10 00 4f' });
+});
+
+scenario('an advanced key goes by its letter also where that has changed places with an arrow', {
+  keyboards: ['12913'],
+  route: ADVANCED_KEYS_PAGE,
+}, async (app) => {
+  const keys = new AdvancedKeysPage(app);
+  await keys.fill('tgl', ['KeyW'], ['KeyE']);
+  await keys.confirm();
+  await show(app.page, '/keyboard-driver/performance');
+  await app.page.getByRole('switch', { name: 'Swap WASD' }).click();
+  await keys.holds('82 04 64 00 01 08', { [W]: '10 00 52', 74: '82 00 00' });
+  await show(app.page, ADVANCED_KEYS_PAGE);
+  await expect.poll(() => keys.cap('ArrowUp').textContent()).toBe('WTGL');
+  expect(await keys.items.first().textContent()).toMatch(/^WTGL/);
+  await keys.edit(0);
+  expect(await keys.bench.locator('.key-slot').first().textContent()).toBe('W');
+  await keys.button('Cancel editing and close').click();
+
+  await show(app.page, '/keyboard-driver/keyTravel');
+  await keys.button('Keys').click();
+  const marked = keys.board.locator('[aria-pressed=true]');
+  await expect.poll(() => marked.count()).toBe(4);
+  expect(await marked.first().getAttribute('aria-label')).toContain('ArrowUp');
 });
 
 scenario(

@@ -398,6 +398,29 @@ scenario(
   },
 );
 
+scenario('a second press on a key of a pair asks before both lose their function, and Enter is no yes', {
+  route: PAGE,
+}, async (app) => {
+  const [travel, keyboard] = await open(app);
+  const places = await Promise.all([A, S].map((usage) => placeOf({ keyboard: () => keyboard }, usage)));
+  await keyboard.change('3a', [0x83, 6, ...places.flatMap((place, at) => [place / 3, 1, [A, S][at]])]);
+  for (const offset of places) await keyboard.change('17', [0x83, 0, 0], { offset });
+  await app.page.reload();
+  const question = app.page.getByRole('alertdialog');
+  await travel.cap('KeyA').dblclick();
+  await question.getByText('Linked dual-key rules will also be cleared').waitFor();
+  await app.page.keyboard.press('Enter');
+  await app.page.keyboard.press('Escape');
+  await question.waitFor({ state: 'detached' });
+  // It is still one of a pair, or nothing would be asked.
+  await travel.cap('KeyA').dblclick();
+  await travel.confirm();
+  await expect.poll(async () => {
+    const table = await keyboard.area('17');
+    return places.map((place) => table[place + 2]);
+  }).toEqual([A, S]);
+});
+
 scenario(
   'a keyboard with fewer abilities is offered no more than it has',
   { keyboards: ['12924'], route: PAGE },

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { KeyDropZone } from '@/components/keyboard';
 import { useGetKeys } from '@/components/keyboard/useResolvedKeyboardLayout';
-import { useKeyboardStore } from '@/store/device';
+import { useOwnTable } from '@/components/keyboard/useTypedTable';
 import { resolveKeyCodeFromTripletStart } from '@shared/keyboard';
 import { isPair, withPhysical } from '../state/editor';
 import { useAdvancedKeyPage, useEditor } from '../state/page';
@@ -11,9 +11,9 @@ import { InfoTip } from './InfoTip';
 function usePhysicalCode(): string {
   const physical = useEditor((editor) => editor.physical);
   const { keys } = useGetKeys();
-  const factory = useKeyboardStore((state) => state.defaultKeyRect);
+  const own = useOwnTable();
   if (physical === undefined) return '';
-  return keys.find(({ index }) => index === physical)?.code ?? resolveKeyCodeFromTripletStart(physical, factory) ?? '';
+  return resolveKeyCodeFromTripletStart(physical, own) ?? keys.find(({ index }) => index === physical)?.code ?? '';
 }
 
 /** How a physical key is chosen, or why it can't be. The keys of a stored pair can. */

@@ -1,9 +1,10 @@
 import { CircleSlash2, Link, Trash2 } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { ModeBadge, useLegends } from '@/components/keyboard';
+import { useOwnTable } from '@/components/keyboard/useTypedTable';
 import { EmptyState, IconButton } from '@/components/ui';
 import { useQuestion } from '@/hooks/useQuestion';
-import { useKeyboardDriverSyncStore, useKeyboardStore } from '@/store/device';
+import { useKeyboardDriverSyncStore } from '@/store/device';
 import {
   type AdvancedMode,
   type Bytes,
@@ -52,10 +53,10 @@ function AdvancedKeyItem({ item, onDelete }: { item: Item; onDelete: () => void 
   const { t } = useTranslation();
   const page = useAdvancedKeyPage();
   const { keyLegend } = useLegends();
-  const factory = useKeyboardStore((state) => state.defaultKeyRect);
+  const ownTable = useOwnTable();
   const { mode, slots: [slot], record } = item;
   const { keys, milliseconds, priority } = summaryOf(mode, record, keyLegend);
-  const name = keyLegend(resolveKeyCodeFromTripletStart(tripletStartFromSlot(slot), factory) ?? '');
+  const name = keyLegend(resolveKeyCodeFromTripletStart(tripletStartFromSlot(slot), ownTable) ?? '');
   const [own, ...others] = isPair(item) ? keys : [{ text: name }, ...keys];
   return (
     <li>

@@ -1,14 +1,14 @@
 import { useTranslation } from 'react-i18next';
-import { Board, type PlacedKey, usePaintSelection, useSequentialClickConfirm } from '@/components/keyboard';
+import { Board, type PlacedKey, useLegends, usePaintSelection, useSequentialClickConfirm } from '@/components/keyboard';
 import { useBoardLight } from '@/components/keyboard/useBoardLight';
 import { ConfirmDialog } from '@/components/ui';
 import type { KeyboardLayoutConfig, LayoutKey } from '@/data/deviceConfig';
 import { useQuestion } from '@/hooks/useQuestion';
 import { useKeyboardStore } from '@/store/device';
 import { restoreAdvancedKey } from '@/store/keymap';
-import { isAdvancedKeyTriplet, slotFromTripletStart } from '@shared/keyboard';
+import { isAdvancedKeyTriplet, PAIR_MODES, slotFromTripletStart } from '@shared/keyboard';
 import { useKeyTravelData, useWantedTravel } from '../state/KeyTravelData';
-import { nameOf, useTravelLooks } from './useTravelLooks';
+import { useTravelLooks } from './useTravelLooks';
 
 /** A travel area to show in place of the keyboard's, and by their places the keys to mark. Nobody selects keys then. */
 export interface TravelPreview {
@@ -25,14 +25,18 @@ interface KeyTravelKeyboardGridProps {
 /** The caps with their travel: press one or paint over several to select them, click an advanced one twice to restore it. */
 export function KeyTravelKeyboardGrid({ keyboard, showQuickTravelData, preview }: KeyTravelKeyboardGridProps) {
   const { t } = useTranslation();
+  const { keyLegend } = useLegends();
   const { selection } = useKeyTravelData();
   const { selectedKeyIndices, setSelection, toggleKey } = selection;
   const { area, onTheirWay } = useWantedTravel();
   const shown = preview?.travels.length ? preview.travels : area;
   const lookOf = useTravelLooks(shown, showQuickTravelData);
   const light = useBoardLight(keyboard.layout);
-  const restore = useQuestion<LayoutKey>(({ index }) => void restoreAdvancedKey(index!));
-  const { onTriggerClick } = useSequentialClickConfirm(restore.ask);
+  const restore = useQuestion<LayoutKey & { isPair: boolean }>(({ index }) => void restoreAdvancedKey(index!));
+  const { onTriggerClick } = useSequentialClickConfirm((item: LayoutKey) => {
+    const isPair = PAIR_MODES.includes(useKeyboardStore.getState().currentKeyRect[item.index!]);
+    restore.ask({ ...item, isPair });
+  });
   const paint = usePaintSelection<number>({
     selected: selectedKeyIndices,
     onChange: setSelection,
@@ -69,8 +73,13 @@ export function KeyTravelKeyboardGrid({ keyboard, showQuickTravelData, preview }
       {restore.about && (
         <ConfirmDialog
           {...restore.dialog}
+          danger
           title={t('keyboardDriver.keyTravel.restoreAdvancedKey.title')}
-          about={t('keyboardDriver.keyTravel.restoreAdvancedKey.description', { key: nameOf(restore.about) })}
+          about={restore.about.isPair
+            ? t('keyboardDriver.advancedKey.deleteDialog.descriptionMultiple')
+            : t('keyboardDriver.keyTravel.restoreAdvancedKey.description', {
+              key: keyLegend(restore.about.code ?? ''),
+            })}
           cancel={t('keyboardDriver.keyTravel.restoreAdvancedKey.cancel')}
           act={t('keyboardDriver.keyTravel.restoreAdvancedKey.confirm')}
         />

@@ -8,7 +8,7 @@ import { useDeviceInfoStore } from '@/store/activeDevice';
 import { useKeyboardStore } from '@/store/device';
 import { type Bytes, decimalsOf, type KeyTravel, slotFromTripletStart, travelsOf } from '@shared/keyboard';
 
-export const nameOf = (item: LayoutKey) => item.code ?? getKeyLabel(item);
+const nameOf = (item: LayoutKey) => item.code ?? getKeyLabel(item);
 
 /** How sensitive a key is, by how far it moves before it acts. In millimetres. */
 const tierOf = (rapidPress: number): SensitivityTier =>

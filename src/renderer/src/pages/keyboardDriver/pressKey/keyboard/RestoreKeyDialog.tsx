@@ -7,7 +7,7 @@ import type { LayoutKey } from '@/data/deviceConfig';
 import type { Question } from '@/hooks/useQuestion';
 import { useKeyboardStore } from '@/store/device';
 import { layerTables } from '@/store/keymap';
-import { PAIR_MODES } from '@shared/keyboard';
+import { isAdvancedKeyTriplet, PAIR_MODES } from '@shared/keyboard';
 
 /** Asks before a key of the shown layer gets its factory function back, and so does the other one of a pair. */
 export function RestoreKeyDialog({ item, ...question }: Question & { item: LayoutKey }) {
@@ -15,15 +15,14 @@ export function RestoreKeyDialog({ item, ...question }: Question & { item: Layou
   const { keyLegend } = useLegends();
   const currentLayer = useKeyboardStore((state) => state.currentLayer);
   const layer = useTranslateLayerLabel()(currentLayer);
-  // As it was asked: with a yes the pair is gone.
-  const [isPair] = useState(() =>
-    PAIR_MODES.includes(useKeyboardStore.getState()[layerTables[currentLayer].current][item.index!])
-  );
+  // As it was asked: with a yes an advanced function is gone.
+  const [table] = useState(() => useKeyboardStore.getState()[layerTables[currentLayer].current]);
   return (
     <ConfirmDialog
       {...question}
+      danger={isAdvancedKeyTriplet(table, item.index!)}
       title={t('keyboardDriver.pressKey.restoreKey.title')}
-      about={isPair
+      about={PAIR_MODES.includes(table[item.index!])
         ? t('keyboardDriver.advancedKey.deleteDialog.descriptionMultiple')
         : t('keyboardDriver.pressKey.restoreKey.description', { key: keyLegend(item.code ?? ''), layer })}
       cancel={t('keyboardDriver.pressKey.restoreKey.cancel')}
