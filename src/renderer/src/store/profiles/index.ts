@@ -165,7 +165,8 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       const source = state.profiles.find(({ id }) => id === sourceId);
       if (!source || isFull(state)) return undefined;
       const { scopeKey, name, data } = source;
-      const copied = name.replace(/ \(\d+\)$/, '');
+      // A longer number, such as a year, is no copy's.
+      const copied = name.replace(/ \(\d{1,2}\)$/, '');
       const copyName = newName?.trim() || freeName(state, 2, (n) => `${copied} (${n})`);
       const copy = newRecord(scopeKey, copyName, structuredClone(data));
       return insert(state, copy, state.profiles.indexOf(source) + 1);

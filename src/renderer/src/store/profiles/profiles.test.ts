@@ -609,6 +609,9 @@ test('no two profiles get one name from the program', async () => {
   const copy = (await store().duplicateProfile(id))!;
   await store().duplicateProfile(copy.id);
   expect(names()).toEqual(['Profile 1', 'Profile 1 (2)', 'Profile 1 (3)', 'Profile 3', 'Profile 4']);
+  // A year belongs to the name.
+  await store().renameProfile(copy.id, 'League (2025)');
+  expect((await store().duplicateProfile(copy.id))!.name).toBe('League (2025) (2)');
 });
 
 test('a copy that its keyboard is gone for is told as failed', async () => {
