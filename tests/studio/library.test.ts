@@ -290,7 +290,7 @@ scenario(
     await library.press('导入预设');
     await library.told('Please sign in first');
     await library.press('取消');
-    await page.getByText('暂无素材').waitFor();
+    await page.getByText('登录后可查看我的素材').waitFor();
     await library.press('导入AI素材');
     await library.press('WeChat Sign In');
     await page.waitForURL(/#\/login$/);
@@ -462,7 +462,9 @@ scenario('a drawn effect outlasts signing out and plays in a loop', {
   await library.signOut();
   await page.reload();
   await show(page, LIBRARY);
-  await page.getByText('暂无素材').waitFor();
+  // The next day nobody takes an empty library for a lost one.
+  await library.press('去登录');
+  await page.waitForURL(/#\/login$/);
   await library.signIn();
   await library.choose('来回', '编辑');
   await page.getByRole('heading', { name: '来回', level: 1 }).waitFor();
@@ -508,6 +510,6 @@ scenario('a drawn effect outlasts signing out and plays in a loop', {
   await page.locator('.material-preview h1', { hasText: '预览' }).waitFor();
   expect(await stored(page, 'userPreferences')).toEqual([]);
   await show(page, LIBRARY);
-  await page.locator('.material-library').getByText('暂无素材').waitFor();
+  await page.locator('.material-library').getByText('登录后可查看我的素材').waitFor();
   await page.getByRole('alertdialog').waitFor({ state: 'detached' });
 });
