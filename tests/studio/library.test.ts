@@ -285,8 +285,14 @@ scenario(
     await library.told('缺少必填字段');
     // Somebody signs in elsewhere.
     await page.getByLabel('预设代码').fill(code('Lost'));
-    await app.onService({ trouble: { path: '/userElectronMaterials/save', status: 401, body: { code: 4001 } } });
+    await app.onService({
+      trouble: { path: '/userElectronMaterials/save', status: 401, body: { code: 4001 }, delay: 1000 },
+    });
     await library.press('导入预设');
+    // What is typed while it is being saved would be lost.
+    await page.getByRole('button', { name: '取消', disabled: true }).waitFor();
+    await page.getByLabel('预设代码').click({ force: true });
+    await page.keyboard.type('!');
     await library.told('signed in elsewhere');
     expect(await page.getByLabel('预设代码').inputValue()).toBe(code('Lost'));
     await library.press('导入预设');
