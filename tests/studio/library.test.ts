@@ -149,6 +149,14 @@ scenario('a material is renamed, copied, exported, submitted, edited and deleted
   // Whoever comes back sees it, and can take it away again.
   await library.choose('<b>words</b>', '属性');
   await library.press('清除');
+  await page.getByPlaceholder('请输入素材名称').fill('Refused');
+  await app.onService({ trouble: { path: '/userElectronMaterials/update', status: 500 } });
+  await page.keyboard.press('Enter');
+  await library.told('Failed to update properties');
+  await expect.poll(library.names).not.toContain('Refused');
+  // What was chosen is still there, and the focus is where it was.
+  await page.keyboard.press('Control+A');
+  await page.keyboard.type('Two  <b>words</b>');
   await library.press('确认');
   await library.card('<b>words</b>').locator('img').waitFor({ state: 'detached' });
 
