@@ -37,6 +37,7 @@ scenario(
     await page.getByRole('tab', { name: '待审核', selected: true }).waitFor();
     await page.goBack();
     await page.getByText('16 materials').waitFor();
+    await page.getByText(/^Mar \d, 2024$/).waitFor();
     expect(await page.locator('.profile-page .who img').getAttribute('src')).toContain('/avatar.svg');
     const second = await token();
     expect(second).not.toBe(first);

@@ -149,6 +149,14 @@ scenario('a material is renamed, copied, exported, submitted, edited and deleted
   // Whoever comes back sees it, and can take it away again.
   await library.choose('<b>words</b>', '属性');
   await library.press('清除');
+  await page.getByPlaceholder('请输入素材名称').fill('Refused');
+  await app.onService({ trouble: { path: '/userElectronMaterials/update', status: 500 } });
+  await page.keyboard.press('Enter');
+  await library.told('Failed to update properties');
+  await expect.poll(library.names).not.toContain('Refused');
+  // What was chosen is still there, and the focus is where it was.
+  await page.keyboard.press('Control+A');
+  await page.keyboard.type('Two  <b>words</b>');
   await library.press('确认');
   await library.card('<b>words</b>').locator('img').waitFor({ state: 'detached' });
 
@@ -272,6 +280,8 @@ scenario(
     await library.told('Delete failed');
     await library.card('窗外的日出').waitFor({ state: 'detached' });
     await library.card('低音绽放').waitFor();
+    // It can be tried again at once.
+    await page.getByRole('button', { name: '删除 (1)' }).waitFor();
 
     await library.press('完成');
     await library.press('导入AI素材');
@@ -283,14 +293,20 @@ scenario(
     await library.told('缺少必填字段');
     // Somebody signs in elsewhere.
     await page.getByLabel('预设代码').fill(code('Lost'));
-    await app.onService({ trouble: { path: '/userElectronMaterials/save', status: 401, body: { code: 4001 } } });
+    await app.onService({
+      trouble: { path: '/userElectronMaterials/save', status: 401, body: { code: 4001 }, delay: 1000 },
+    });
     await library.press('导入预设');
+    // What is typed while it is being saved would be lost.
+    await page.getByRole('button', { name: '取消', disabled: true }).waitFor();
+    await page.getByLabel('预设代码').click({ force: true });
+    await page.keyboard.type('!');
     await library.told('signed in elsewhere');
     expect(await page.getByLabel('预设代码').inputValue()).toBe(code('Lost'));
     await library.press('导入预设');
     await library.told('Please sign in first');
     await library.press('取消');
-    await page.getByText('暂无素材').waitFor();
+    await page.getByText('登录后可查看我的素材').waitFor();
     await library.press('导入AI素材');
     await library.press('WeChat Sign In');
     await page.waitForURL(/#\/login$/);
@@ -462,7 +478,9 @@ scenario('a drawn effect outlasts signing out and plays in a loop', {
   await library.signOut();
   await page.reload();
   await show(page, LIBRARY);
-  await page.getByText('暂无素材').waitFor();
+  // The next day nobody takes an empty library for a lost one.
+  await library.press('去登录');
+  await page.waitForURL(/#\/login$/);
   await library.signIn();
   await library.choose('来回', '编辑');
   await page.getByRole('heading', { name: '来回', level: 1 }).waitFor();
@@ -508,6 +526,6 @@ scenario('a drawn effect outlasts signing out and plays in a loop', {
   await page.locator('.material-preview h1', { hasText: '预览' }).waitFor();
   expect(await stored(page, 'userPreferences')).toEqual([]);
   await show(page, LIBRARY);
-  await page.locator('.material-library').getByText('暂无素材').waitFor();
+  await page.locator('.material-library').getByText('登录后可查看我的素材').waitFor();
   await page.getByRole('alertdialog').waitFor({ state: 'detached' });
 });

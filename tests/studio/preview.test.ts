@@ -324,6 +324,10 @@ scenario('behind other pages nothing goes on that no keyboard shows', {
   expect(await sounds()).not.toContain('live');
   await preview.card('Preset loud').click();
   await preview.button('音频已开启').waitFor();
+  await preview.card('Preset quiet').click();
+  await expect.poll(sounds).not.toContain('live');
+  await preview.card('Preset loud').click();
+  await preview.button('音频已开启').waitFor();
 
   // Started again while the last sound still ends, and stopped before the new one is there.
   const { length } = await sounds();

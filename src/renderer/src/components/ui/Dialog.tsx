@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import { Dialog as Radix } from 'radix-ui';
-import type { KeyboardEvent, ReactNode } from 'react';
+import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from 'react';
 import { IconButton } from './Button';
 import { cn } from './cn';
 import { useLanguageAround } from './InLanguage';
@@ -88,11 +88,23 @@ const Head = ({ title, about }: Pick<FrameProps, 'title' | 'about'>) => (
   </>
 );
 
+/** What a save has taken stays as it is meanwhile: a word that is typed now would be lost. Then the focus is back. */
+function Body({ held, children }: Pick<FrameProps, 'held' | 'children'>) {
+  const body = useRef<HTMLDivElement>(null);
+  const focused = useRef<HTMLElement>(null);
+  useLayoutEffect(() => {
+    if (!held) return focused.current?.focus();
+    focused.current = body.current!.querySelector(':focus');
+    if (focused.current) body.current!.parentElement!.focus();
+  }, [held]);
+  return <div ref={body} className="body" inert={held}>{children}</div>;
+}
+
 export function Dialog({ className, children, ...frame }: FrameProps) {
   return (
     <Frame {...frame} className={cn('ui-dialog', className)}>
       <Head {...frame} />
-      {children && <div className="body">{children}</div>}
+      {children && <Body held={frame.held}>{children}</Body>}
       {frame.actions && <div className="acts">{frame.actions}</div>}
     </Frame>
   );
@@ -105,7 +117,7 @@ export function Sheet({ side = 'right', className, children, ...frame }: FramePr
       <header>
         <Head {...frame} />
       </header>
-      <div className="body">{children}</div>
+      <Body held={frame.held}>{children}</Body>
       {frame.actions && <div className="acts">{frame.actions}</div>}
     </Frame>
   );

@@ -36,7 +36,7 @@ function useAccount(): number {
 }
 
 export default function ProfilePage() {
-  const { t } = useTranslation();
+  const { t, i18n } = useTranslation();
   const navigate = useNavigate();
   const { name, loginType, createTime } = useUserStore((user) => user.userInfo);
   const count = useAccount();
@@ -91,7 +91,7 @@ export default function ProfilePage() {
             <Panel>
               <PanelSection title={t('profile.infoTitle')} about={t('profile.infoDescription')}>
                 <Row name={t('profile.username')}>{name}</Row>
-                <Row name={t('profile.registeredAt')}>{formatDate(createTime)}</Row>
+                <Row name={t('profile.registeredAt')}>{formatDate(createTime, i18n.language)}</Row>
               </PanelSection>
             </Panel>
           </TabPanel>

@@ -103,6 +103,9 @@ test('a preset is submitted once', async () => {
   const third = await stores.own().importPresetFromCode(`{name: 'Third'}`, '42');
   await service.order({ trouble: { path: '/netWorkMaterials/save', status: 500 } });
   expect(await stores.own().uploadUserPreset(third.preset!, me)).toBe(false);
+  // It has arrived, though the user's own record does not tell so.
+  await service.order({ trouble: { path: '/userElectronMaterials/update', status: 500 } });
+  expect(await stores.own().uploadUserPreset(third.preset!, me)).toBe(true);
 });
 
 test('an edit keeps the picture, unless it is cleared', async () => {

@@ -208,17 +208,15 @@ export const useUserImperativePresetsStore = create<UserPresetStore>()((set, get
     if (get().getStoredRecord(id)?.isUpload) throw new Error('该素材已上传过,请勿重复上传');
     try {
       await saveNetWorkMaterial(submissionOf(record, submitter));
-      const stored = { ...(get().getStoredRecord(id) ?? record), isUpload: true };
-      await update(
-        id,
-        { stored },
-        (own) => updateUserPreset(id, { ...submissionOf(own.stored, submitter), isUpload: true }),
-      );
-      return true;
     } catch (error) {
       console.error('上传失败', error);
       return false;
     }
+    const stored = { ...(get().getStoredRecord(id) ?? record), isUpload: true };
+    const mark = (own: OwnPreset) => updateUserPreset(id, { ...submissionOf(own.stored, submitter), isUpload: true });
+    // Whoever heard of a failure now would submit it twice.
+    await update(id, { stored }, mark).catch((error) => console.error('What was submitted is not marked so:', error));
+    return true;
   },
 
   async downloadNetworkMaterial(id, userId) {

@@ -171,8 +171,11 @@ class Studio {
     return [
       () => this.workOn(id).change('code', code, edit),
       () => this.workOn(id).change('code', code, edit),
-      () =>
-        this.workOn(id).change('isUpload', true, () => own().uploadUserPreset({ id }, { id: this.userId, name: '' })),
+      () => {
+        // What has arrived need not be marked so.
+        this.workOn(id).mayBe('isUpload', true);
+        return own().uploadUserPreset({ id }, { id: this.userId, name: '' });
+      },
       () => own().duplicateUserPreset(id),
     ];
   }

@@ -1,4 +1,4 @@
-import { Layers, Plus } from 'lucide-react';
+import { Layers, LogIn, Plus } from 'lucide-react';
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useStore } from 'zustand';
@@ -52,6 +52,19 @@ function Empty({ library, list, children }: { library: Library; list: 'my' | 'ne
   };
   if (failure) return <ListFailed error={failure} ask={look} onRetry={retry} />;
   return isAsking ? <CyberRouteLoading /> : children;
+}
+
+/** Whoever was signed out meanwhile has lost nothing. */
+function SignIn() {
+  const navigate = useNavigate();
+  const { title, act } = texts.gate;
+  return (
+    <EmptyState
+      icon={<LogIn />}
+      title={title}
+      actions={<Button look="primary" size="lg" onClick={() => void navigate('/login')}>{act}</Button>}
+    />
+  );
 }
 
 function NoneOfOwn({ library, acts }: { library: Library; acts: LibraryActs }) {
@@ -137,7 +150,7 @@ function LibraryOfUser({ statusBar }: LibraryProps) {
             ? <OwnGrid items={own} acts={acts.cards} library={library} />
             : (
               <Empty library={library} list="my">
-                <NoneOfOwn library={library} acts={acts} />
+                {isLogin ? <NoneOfOwn library={library} acts={acts} /> : <SignIn />}
               </Empty>
             )}
           {isLogin && <Pager library={library} list="my" held={own.length} />}

@@ -37,15 +37,16 @@ export function RenameDialog({ materialId, name: oldName, backGround, onClose, o
       const isCleared = background.isChanged && !background.hasLocalFile;
       await attributeMaterial(materialId, name, isCleared ? '' : undefined);
       await background.handleSetMaterialBackground(materialId);
-      onChanged();
       appToast.success('toast.propertyUpdateSuccess');
+      onClose();
     } catch (error) {
       console.error('更新素材属性失败:', error);
       if (!isTold(error)) appToast.error('toast.propertyUpdateFailed');
-      // What was typed outlasts the session.
-      if (!useUserStore.getState().isLogin) return setSaving(false);
+      // It can be tried again with what was typed.
+      setSaving(false);
     }
-    onClose();
+    // The card shows what the service has.
+    onChanged();
   };
   const actions = (
     <>

@@ -17,6 +17,7 @@ export async function deleteItems(library: Library, ids: readonly string[]): Pro
       isChanged = true;
     }
     if (presetIds.length) await useUserImperativePresetsStore.getState().removeUserPreset(presetIds);
+    library.setState({ selection: new Set() });
     if (selectable(ownItems()).every(({ id }) => ids.includes(id))) endBatchMode(library);
     await refetch(library);
     appToast.success('toast.deleteMaterialSuccess');
@@ -24,7 +25,5 @@ export async function deleteItems(library: Library, ids: readonly string[]): Pro
     if (isTold(error)) return;
     appToast.error('toast.deleteFailedRetry', undefined, { description: reasonOf(error) });
     if (isChanged) await refetch(library);
-  } finally {
-    library.setState({ selection: new Set() });
   }
 }

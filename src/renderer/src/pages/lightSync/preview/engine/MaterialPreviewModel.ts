@@ -5,7 +5,7 @@ import { Captures } from './Captures';
 import { KeyboardModels } from './KeyboardModels';
 import { LightSync } from './LightSync';
 import { MaterialPlayer } from './MaterialPlayer';
-import { isMusicMaterial } from './needsAudio';
+import { needsAudio } from './needsAudio';
 import { PresetPlayer } from './PresetPlayer';
 import { PreviewStage } from './PreviewStage';
 import { createPreviewStore, type PlayablePreset, type Scope } from './state';
@@ -39,10 +39,14 @@ export class MaterialPreviewModel {
     return currentMaterial !== null || currentPreset !== null;
   }
 
-  /** A preset may do so at any time. */
+  /** Who would be asked again with the next preset is heard through those that have no use for it. */
   private listens(): boolean {
-    const { currentMaterial, currentPreset } = this.store.getState();
-    return currentPreset !== null || (currentMaterial !== null && isMusicMaterial(currentMaterial));
+    const state = this.store.getState();
+    return needsAudio(state) || (state.currentPreset !== null && !isHostCapture());
+  }
+
+  private endUnusedSound(): void {
+    if (this.store.getState().isAudioActive && !this.listens()) void this.captures.stopAudioCapture();
   }
 
   /** What nobody sees, on no screen and no keyboard, stands still until somebody does. */
@@ -62,8 +66,7 @@ export class MaterialPreviewModel {
     this.presets.unloadImperativePreset();
     this.materials.loadMaterialForPreview(material);
     this.materials.playAnimation();
-    // There is no button to end what the last preset began.
-    if (this.store.getState().isAudioActive && !this.listens()) void this.captures.stopAudioCapture();
+    this.endUnusedSound();
     if (!this.isWatched) this.rest();
   };
 
@@ -73,6 +76,7 @@ export class MaterialPreviewModel {
     this.materials.stopAudioResponseLoop();
     this.materials.clearObjects();
     const isPlaying = this.presets.loadHybridPreset(preset, params, scope);
+    this.endUnusedSound();
     if (!this.isWatched) this.rest();
     return isPlaying;
   };
