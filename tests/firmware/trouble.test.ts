@@ -130,13 +130,17 @@ scenario('a keyboard that got no image is offered it again', {
   await expectUpgraded(app, 12700);
 });
 
-scenario('a bootloader that comes late is found at the next start', {
+scenario('a keyboard may refuse to leave its firmware, and a bootloader that comes late is found at the next start', {
   keyboards: ['12913'],
   args: ['--firmware'],
-  route: page,
+  route: '/keyboard-driver/setting',
 }, async (app) => {
-  await app.keyboard().fault({ act: 'restart' });
+  await app.keyboard().fault({ act: 'refuse', command: 'b1' });
   await acceptUpgrade(app);
+  await said(app, 'Firmware upgrade failed');
+  await app.keyboard().fault({ act: 'restart' });
+  await app.page.locator('.firmware-card').getByRole('button', { name: 'Update Now' }).click();
+  await button(app, 'Confirm').click();
   await said(app, 'BootLoader not found. Replug and click Refresh');
   await app.keyboard().plug();
   await expect.poll(async () => (await app.keyboard().firmware()).state).toBe('bootloader');

@@ -16,8 +16,11 @@ export interface BootloaderConnection {
   hid: IHIDDevice;
 }
 
+/** Its message is a text for the user. Any other error's is one for the log. */
+export class ToldError extends Error {}
+
 /** Of a keyboard that was listed and cannot be reached any more. */
-export const gone = () => new Error(translate('toast.bootloaderGone'));
+export const gone = () => new ToldError(translate('toast.bootloaderGone'));
 const SHOWN_OF_PATH = 14;
 const BOOTLOADER = { usagePage: standardUsagePage.STANDARD, usage: BOOTLOADER_USAGE };
 
@@ -73,7 +76,7 @@ export async function listBootloaderCandidates(vendorId: number, productId: numb
 }
 
 function failed(cause?: unknown): never {
-  throw new Error(translate('toast.connectBootloaderFailed'), { cause });
+  throw new ToldError(translate('toast.connectBootloaderFailed'), { cause });
 }
 
 /** Where a path has gone, the platform may give another interface of that model: firmware must never go there. */

@@ -3,6 +3,7 @@ export {
   type BootloaderConnection,
   isDeviceInBootloader,
   listBootloaderCandidates,
+  ToldError,
 } from './bootloaders';
 export { checkForFirmware, resumeInBootloader } from './offers';
 export { endWaiting, untilReplugged } from './replug';

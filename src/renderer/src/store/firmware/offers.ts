@@ -145,10 +145,13 @@ export async function resumeInBootloader({ isPluggedIn = false } = {}): Promise<
   if (resume === resumes) await resumeInBootloader({ isPluggedIn });
 }
 
-/** After an upgrade: another keyboard of the model may still be in its bootloader, and the user may have meant that one. */
-export async function resumeNext({ vendorId, productId }: UpgradeTarget): Promise<void> {
+/**
+ * After an upgrade: another keyboard of the model may still be in its bootloader, and the user may have meant that one. The
+ * one that was `upgraded` is not offered again while it restarts: the others go on when it is back.
+ */
+export async function resumeNext({ vendorId, productId }: UpgradeTarget, upgraded: string): Promise<void> {
   const left = await listBootloaderCandidates(vendorId, productId).catch(() => []);
-  if (left.length === 0) return;
+  if (left.length === 0 || left.some(({ key }) => key === `path:${upgraded}`)) return;
   session.setState({ isUnfinished: true });
   await resumeInBootloader();
 }

@@ -80,7 +80,8 @@ async function transfer(bootloader: IHIDDevice, context: FirmwareUpgradeContext)
   await alive(hidEndUpgrade(bootloader));
 }
 
-async function upgrade(context: FirmwareUpgradeContext) {
+/** Gives the id of the bootloader that took the image. */
+async function upgrade(context: FirmwareUpgradeContext): Promise<string> {
   await enterBootloader(context);
   const bootloader = await pickBootloader(context);
   try {
@@ -90,6 +91,7 @@ async function upgrade(context: FirmwareUpgradeContext) {
       if (!isReady) throw new Refusal('toast.bootloaderStatusNotFound');
       await write(bootloader.hid, context);
     });
+    return bootloader.id;
   } finally {
     await deviceManager.disconnectDevice(bootloader.id).catch(() => {});
   }
@@ -99,12 +101,12 @@ async function upgrade(context: FirmwareUpgradeContext) {
 export const firmwareUpgradeRunner8k: FirmwareUpgradeRunner = {
   mode: '8k',
   async run(context) {
-    await upgrade(context);
+    const upgraded = await upgrade(context);
     // Behind the overlay there is no keyboard until it has restarted.
     const { state: { vendorId, productId }, meta: { isAlive } } = context;
     await whileAlive(context)(waitForDeviceReboot(vendorId, productId, isAlive, rebootWait.short));
     complete(context, 'toast.firmwareUpgradeComplete');
     useFirmwareUpgradeSession.getState().resetUpgradeUi();
-    void resumeNext(context.state);
+    void resumeNext(context.state, upgraded);
   },
 };

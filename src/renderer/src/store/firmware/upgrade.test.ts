@@ -7,6 +7,7 @@ import { deviceManager } from '@/apis/hid';
 import { useActiveDeviceStore } from '@/store/activeDevice';
 import { keyboardToUpgrade, listBootloaderCandidates, upgradeFirmware, useFirmwareUpgradeSession as session } from '.';
 import { runFullRefreshWithDriverSync } from '@/store/device';
+import { resumeNext } from './offers';
 import { rebootWait } from './reboot';
 import { bootloaderStart } from './runner8k';
 
@@ -236,6 +237,15 @@ test('an upgrade is followed by that of the other keyboard of its model that wai
     firmwareUrl: ADDRESS,
     upgradeTargetMeta: { productId: 12913 },
   });
+});
+
+test('a keyboard that is slow to restart after its upgrade is not offered another', async () => {
+  const { usb } = plugIn({ productId: 12913, inBootloader: true });
+  const { id } = await (await listBootloaderCandidates(usb.vendorId, usb.productId))[0].open();
+  await deviceManager.disconnectDevice(id);
+  answer = () => Response.json({ status: 0, data: { url: ADDRESS, version: '1.10' } });
+  await resumeNext(usb, id);
+  expect(session.getState().showUploadOverlay).toBe(false);
 });
 
 test('an upgrade begins when the change under way has ended, and nobody else reaches the keyboard until it is over', async () => {

@@ -4,7 +4,7 @@ import { getFirmwareUpgradeMode } from '@/lib/firmwareUpgrade';
 import { type TextKey, translate } from '@/locales';
 import { useActiveDeviceStore } from '@/store/activeDevice';
 import { finishEdits, Refusal } from '@/store/edits';
-import { isDeviceInBootloader } from './bootloaders';
+import { isDeviceInBootloader, ToldError } from './bootloaders';
 import { Abandoned, type FirmwareUpgradeContext } from './procedure';
 import { getFirmwareUpgradeRunner } from './runners';
 import { type UpgradeTarget, useFirmwareUpgradeSession } from './upgradeSession';
@@ -31,7 +31,7 @@ export function keyboardToUpgrade(): Keyboard | TextKey {
 /** Has the keyboard for itself: what was being changed or read ends first, and nothing new begins. */
 const alone = (id: string, job: () => Promise<void>) => finishEdits(id, () => deviceManager.runAlone(id, job));
 
-/** Runs the whole upgrade. Rejects with a text for the user. */
+/** Runs the whole upgrade. */
 export async function upgradeFirmware(
   { target, main }: Keyboard,
   actions: FirmwareUpgradeContext['actions'],
@@ -44,7 +44,7 @@ export async function upgradeFirmware(
   // Any other keyboard goes on working when there is no image to be had.
   actions.go('fetchingFirmware');
   const image = await fetchFirmware(firmwareUrl).catch((cause) => {
-    throw new Error(translate('toast.firmwareDownloadFailed'), { cause });
+    throw new ToldError(translate('toast.firmwareDownloadFailed'), { cause });
   });
   if (!isAlive()) return;
   if (main && deviceManager.getDevice(main.id) !== main.device) throw new Refusal('toast.deviceNotConnected');

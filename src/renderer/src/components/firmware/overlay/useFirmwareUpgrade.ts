@@ -11,6 +11,7 @@ import {
   type FirmwareUpgradeStep,
   keyboardToUpgrade,
   listBootloaderCandidates,
+  ToldError,
   untilReplugged,
   upgradeFirmware,
   type UpgradeTarget,
@@ -45,15 +46,11 @@ class Run {
   }
 }
 
-/** Errors of the host come with the name of its channel, which tells the user nothing. */
 function showFailure(error: unknown, otherwise: TextKey, leftWithout?: UpgradeTarget) {
   const options = leftWithout && untilReplugged(leftWithout);
   if (error instanceof Refusal) return appToast.error(error.text, error.values, options);
   const description = leftWithout && translate('keyboardDriver.setting.firmware.infoTexts.replug');
-  const message = error instanceof Error
-    ? error.message.replace(/^Error invoking remote method '[^']*': (\w*Error: )?/, '')
-    : '';
-  if (message) appToast.raw('error', message, { ...options, description });
+  if (error instanceof ToldError) appToast.raw('error', error.message, { ...options, description });
   else appToast.error(otherwise, undefined, { ...options, description });
 }
 
