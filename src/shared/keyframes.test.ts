@@ -8,6 +8,7 @@ test.each([
   ['on, though the panel has kept 240 as -120', [120, -120], 180],
   ['the shorter way back', [-170, 170], -180],
   ['a whole turn', [0, 360], 180],
+  ['a whole turn back', [360, 0], 180],
   ['on to a whole turn', [-120, 360], -60],
   ['from what was noted on a whole turn', [100, 360], 230],
   ['to what was noted on a whole turn', [0, 200], 100],
