@@ -40,7 +40,11 @@ const ways: Readonly<Record<string, typeof onTheWay | undefined>> = {
 /** One radius stands for all four corners. */
 const cornersOf = (radius: unknown): unknown => typeof radius === 'number' ? new Array<number>(4).fill(radius) : radius;
 
+/** A line can also be told to be straight, or bent by half. */
+const bendOf = (curve: unknown): unknown => (typeof curve === 'boolean' ? Number(curve) / 2 : curve);
+
 function between(name: string, from: unknown, to: unknown, progress: number): unknown {
+  if (name === 'curve' && from !== to) [from, to] = [bendOf(from), bendOf(to)];
   const later = progress < 0.5 ? from : to;
   if (typeof from === 'number' && typeof to === 'number') return (ways[name] ?? onTheWay)(from, to, progress);
   if (typeof from === 'string' && typeof to === 'string') {
