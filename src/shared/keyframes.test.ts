@@ -8,6 +8,7 @@ test.each([
   ['on, though the panel has kept 240 as -120', [120, -120], 180],
   ['the shorter way back', [-170, 170], -180],
   ['a whole turn', [0, 360], 180],
+  ['a whole turn back', [360, 0], 180],
   ['on to a whole turn', [-120, 360], -60],
   ['from what was noted on a whole turn', [100, 360], 230],
   ['to what was noted on a whole turn', [0, 200], 100],
@@ -31,12 +32,12 @@ test('a shape that turns about its corner turns on the spot, and moves straight'
   expect(middles).toEqual([300, 300, 300, 300, 400, 500].map((x) => [x, 200]));
 });
 
-test('a line grows, and a star has whole corners on its way', () => {
+test('a line grows and bends, and a star has whole corners on its way', () => {
   const list = [
-    { time: 0, properties: { points: [0, 0, 50, 0], corners: 5, sides: 3 } },
-    { time: 1000, properties: { points: [0, 0, 700, 20], corners: 8, sides: 4 } },
+    { time: 0, properties: { points: [0, 0, 50, 0], curve: false, corners: 5, sides: 3 } },
+    { time: 1000, properties: { points: [0, 0, 700, 20], curve: 0.8, corners: 8, sides: 4 } },
   ];
-  expect(resolveKeyframeAt(list, 500)).toEqual({ points: [0, 0, 375, 10], corners: 7, sides: 4 });
+  expect(resolveKeyframeAt<object>(list, 500)).toEqual({ points: [0, 0, 375, 10], curve: 0.4, corners: 7, sides: 4 });
 });
 
 test.each([[[0, 40, 20, 40], [50, 40, 20, 40], [25, 40, 20, 40]], [8, [40, 8, 8, 8], [24, 8, 8, 8]]])(

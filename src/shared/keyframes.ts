@@ -22,11 +22,12 @@ const onTheWay = (from: number, to: number, progress: number) => from + (to - fr
 
 /**
  * Angles that are set lie between -180 and 180, so the shorter way is meant. Above that are a whole turn and what was
- * noted on its way: there each degree counts.
+ * noted on its way: there each degree counts, also back to 0.
  */
 function wayBetween(from: number, to: number): number {
   const way = to - from;
-  return Math.abs(way) > (to > 180 ? 360 : 180) ? way - 360 * Math.sign(way) : way;
+  const isWhole = to > 180 || (to === 0 && from > 180);
+  return Math.abs(way) > (isWhole ? 360 : 180) ? way - 360 * Math.sign(way) : way;
 }
 
 /** Numbers that need more than a straight way. */
@@ -39,7 +40,11 @@ const ways: Readonly<Record<string, typeof onTheWay | undefined>> = {
 /** One radius stands for all four corners. */
 const cornersOf = (radius: unknown): unknown => typeof radius === 'number' ? new Array<number>(4).fill(radius) : radius;
 
+/** A line can also be told to be straight, or bent by half. */
+const bendOf = (curve: unknown): unknown => (typeof curve === 'boolean' ? Number(curve) / 2 : curve);
+
 function between(name: string, from: unknown, to: unknown, progress: number): unknown {
+  if (name === 'curve' && from !== to) [from, to] = [bendOf(from), bendOf(to)];
   const later = progress < 0.5 ? from : to;
   if (typeof from === 'number' && typeof to === 'number') return (ways[name] ?? onTheWay)(from, to, progress);
   if (typeof from === 'string' && typeof to === 'string') {

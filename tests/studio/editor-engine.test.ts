@@ -240,6 +240,39 @@ test('what turns whole still does when it is made larger or turned a little furt
   expect(seen).toEqual([[7, 353], [7, 353], [7, 353], onward, onward, [0, 0], [360, 360]]);
 });
 
+test('what turns whole may be made larger before it gets its keyframe', async () => {
+  const angles = await page.evaluate(() =>
+    (['path', 'star'] as const).map((type) => {
+      const editor = window.newEditor();
+      const { element } = editor.addShape(type)!;
+      editor.updateSelectedProperty('rotation', 360);
+      editor.updateSelectedProperty('scale', 3);
+      editor.scene.stage!.editor.scaleOf('center', 2);
+      return element.rotation;
+    })
+  );
+  expect(angles).toEqual([360, 360]);
+});
+
+test('what is changed again after undo at a selected keyframe still changes that alone', async () => {
+  const scales = await page.evaluate(() => {
+    const editor = window.newEditor();
+    const { timeline } = editor;
+    const { id } = editor.addShape('rect')!;
+    for (const time of [0, 1000]) {
+      timeline.setCurrentTime(time);
+      editor.updateSelectedProperty('x', time / 2);
+      timeline.addKeyframe();
+    }
+    timeline.selectKeyframe(id, 1);
+    editor.updateSelectedProperty('scale', 3);
+    editor.undo();
+    editor.updateSelectedProperty('scale', 2);
+    return timeline.keepChanges().keyframes.get(id)!.map(({ properties }) => properties.scale);
+  });
+  expect(scales).toEqual([1, 2]);
+});
+
 test('shapes that were placed anew wait there for their keyframes', async () => {
   expect(
     await page.evaluate(() => {

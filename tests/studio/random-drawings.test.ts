@@ -37,10 +37,10 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
     const ids = () => [...store.getState().objects.keys()];
     const state = () => {
       const { selectedId } = store.getState();
-      const { currentTime } = timeline.state;
+      const { currentTime, selectedKeyframe } = timeline.state;
       const { name } = editor.drawing;
       return JSON.stringify(
-        { picture: window.pictureSum(), ...editor.serialize(), currentTime, selectedId, name },
+        { picture: window.pictureSum(), ...editor.serialize(), currentTime, selectedKeyframe, selectedId, name },
         inOrder,
       );
     };

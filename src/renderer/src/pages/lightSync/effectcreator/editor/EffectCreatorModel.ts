@@ -10,13 +10,15 @@ import { changeProperty, resetProperties, shownProperties } from './properties';
 import { saveScene, updateScene } from './saveAsMaterial';
 import { Scene } from './Scene';
 import { editable, shapeKinds } from './shapeKinds';
-import { createEditorStore, type EditorShape, newTimeline } from './state';
+import { createEditorStore, type EditorShape, type KeyframePlace, newTimeline } from './state';
 import { Timeline } from './Timeline';
 import { UndoRedo } from './UndoRedo';
 
 interface EditorSnapshot extends StoredScene {
   name: DrawingName;
   currentTime: number;
+  /** What was changed there is changed there again. */
+  selectedKeyframe: KeyframePlace | null;
   selectedId: string | null;
   /** By the shape's id. */
   initialProperties: ReadonlyMap<string, ShapeProperties>;
@@ -227,11 +229,12 @@ export class EffectCreatorModel {
   };
 
   private captureSnapshot = (): EditorSnapshot => {
-    const { objects, selectedId } = this.store.getState();
+    const { objects, selectedId, timeline: { currentTime, selectedKeyframe } } = this.store.getState();
     return {
       ...this.serialize(),
       name: this.drawing.name,
-      currentTime: this.timeline.state.currentTime,
+      currentTime,
+      selectedKeyframe,
       selectedId,
       initialProperties: new Map([...objects].map(([id, shape]) => [id, shape.initialProperties])),
       timestamp: Date.now(),
@@ -239,18 +242,21 @@ export class EffectCreatorModel {
   };
 
   private applySnapshot(snapshot: EditorSnapshot): void {
-    this.show(snapshot, snapshot.currentTime);
+    this.show(snapshot, snapshot);
     for (const shape of this.store.getState().objects.values())
       shape.initialProperties = snapshot.initialProperties.get(shape.id)!;
     this.scene.select(snapshot.selectedId);
     this.drawing.rename(snapshot.name);
   }
 
-  private show(stored: StoredScene, currentTime = 0): void {
+  private show(
+    stored: StoredScene,
+    { currentTime, selectedKeyframe }: Pick<EditorSnapshot, 'currentTime' | 'selectedKeyframe'> = newTimeline(),
+  ): void {
     const { shapes, duration, keyframes } = readScene(stored);
     this.timeline.pauseAnimation();
     this.scene.clear();
-    this.timeline.change({ ...newTimeline(), duration, keyframes, currentTime });
+    this.timeline.change({ ...newTimeline(), duration, keyframes, currentTime, selectedKeyframe });
     this.scene.restore(shapes);
   }
 

@@ -162,11 +162,12 @@ export class Scene {
    */
   goOnTurning(before?: number): void {
     const shape = this.selected();
-    const list = this.store.getState().timeline.keyframes.get(shape?.id ?? '') ?? [];
-    if (!shape || !list.some(({ properties }) => Number(properties.rotation) > 180)) return;
-    const { rotation = 0 } = shape.element;
+    const { rotation = 0 } = shape?.element ?? {};
+    if (!shape || rotation === before) return;
+    const list = this.store.getState().timeline.keyframes.get(shape.id) ?? [];
+    const turnsWhole = list.some(({ properties }) => Number(properties.rotation) > 180);
     if (before !== undefined && Math.abs((rotation - before) % 360) < 0.001) shape.element.rotation = before;
-    else if (rotation < 0) shape.element.rotation = rotation + 360;
+    else if (turnsWhole && rotation < 0) shape.element.rotation = rotation + 360;
   }
 
   private followTarget(): void {
