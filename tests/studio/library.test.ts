@@ -154,7 +154,9 @@ scenario('a material is renamed, copied, exported, submitted, edited and deleted
   await page.keyboard.press('Enter');
   await library.told('Failed to update properties');
   await expect.poll(library.names).not.toContain('Refused');
-  // What was chosen is still there, and the focus is where it was.
+  // What was chosen is still there, and whoever types goes on where he was.
+  await page.keyboard.type('!');
+  expect(await page.getByPlaceholder('请输入素材名称').inputValue()).toBe('Refused!');
   await page.keyboard.press('Control+A');
   await page.keyboard.type('Two  <b>words</b>');
   await library.press('确认');
