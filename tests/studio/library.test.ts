@@ -409,8 +409,12 @@ scenario('feedback carries its pictures, and submissions show what became of the
   await library.told('只能上传 JPG/PNG 格式的图片!');
   await slots.nth(3).setInputFiles(picture(2 * 2 ** 20 - 1));
   await slots.nth(1).setInputFiles({ ...picture(), name: 'second.png' });
-  await app.onService({ trouble: { path: '/feedBack/submit/42', body: { code: 200, data: null, msg: '' } } });
+  await app.onService({
+    trouble: { path: '/feedBack/submit/42', body: { code: 200, data: null, msg: '' }, delay: 1000 },
+  });
   await library.press('提交');
+  // It is on its way: neither can it be called back, nor takes it another word along.
+  await page.getByRole('button', { name: '取消', disabled: true }).waitFor();
   await library.told('Submit failed');
   await library.press('提交');
   await library.told('Thanks for your feedback (其他)');
