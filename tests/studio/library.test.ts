@@ -530,6 +530,7 @@ scenario('a drawn effect outlasts signing out and plays in a loop', {
   await library.signOut({ isAsked: true });
   await show(page, PREVIEW);
   await page.locator('.material-preview h1', { hasText: '预览' }).waitFor();
+  await page.locator('.material-preview').getByText('登录后可查看我的素材').waitFor();
   expect(await stored(page, 'userPreferences')).toEqual([]);
   await show(page, LIBRARY);
   await page.locator('.material-library').getByText('登录后可查看我的素材').waitFor();
