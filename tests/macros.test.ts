@@ -230,7 +230,11 @@ scenario('a macro goes onto keys, and leaves them when it is cleared', merrow, a
     await count.fill(typed);
     expect(await count.inputValue()).toBe(shown);
   }
+  // What the keyboard is being told cannot be changed meanwhile.
+  await keyboard.fault({ act: 'delay', ms: 500 });
   await drawer.getByRole('button', { name: 'Save' }).click();
+  await drawer.locator('input').press('ArrowUp');
+  expect(await drawer.locator('input').inputValue()).toBe('5');
   await holds(app, '17', f5, [0x51, 1, 5]);
   await drawer.waitFor({ state: 'detached' });
   expect(await remap.selected().count()).toBe(0);

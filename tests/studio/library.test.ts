@@ -154,7 +154,9 @@ scenario('a material is renamed, copied, exported, submitted, edited and deleted
   await page.keyboard.press('Enter');
   await library.told('Failed to update properties');
   await expect.poll(library.names).not.toContain('Refused');
-  // What was chosen is still there, and the focus is where it was.
+  // What was chosen is still there, and whoever types goes on where he was.
+  await page.keyboard.type('!');
+  expect(await page.getByPlaceholder('请输入素材名称').inputValue()).toBe('Refused!');
   await page.keyboard.press('Control+A');
   await page.keyboard.type('Two  <b>words</b>');
   await library.press('确认');
@@ -407,8 +409,12 @@ scenario('feedback carries its pictures, and submissions show what became of the
   await library.told('只能上传 JPG/PNG 格式的图片!');
   await slots.nth(3).setInputFiles(picture(2 * 2 ** 20 - 1));
   await slots.nth(1).setInputFiles({ ...picture(), name: 'second.png' });
-  await app.onService({ trouble: { path: '/feedBack/submit/42', body: { code: 200, data: null, msg: '' } } });
+  await app.onService({
+    trouble: { path: '/feedBack/submit/42', body: { code: 200, data: null, msg: '' }, delay: 1000 },
+  });
   await library.press('提交');
+  // It is on its way: neither can it be called back, nor takes it another word along.
+  await page.getByRole('button', { name: '取消', disabled: true }).waitFor();
   await library.told('Submit failed');
   await library.press('提交');
   await library.told('Thanks for your feedback (其他)');
@@ -524,6 +530,7 @@ scenario('a drawn effect outlasts signing out and plays in a loop', {
   await library.signOut({ isAsked: true });
   await show(page, PREVIEW);
   await page.locator('.material-preview h1', { hasText: '预览' }).waitFor();
+  await page.locator('.material-preview').getByText('登录后可查看我的素材').waitFor();
   expect(await stored(page, 'userPreferences')).toEqual([]);
   await show(page, LIBRARY);
   await page.locator('.material-library').getByText('登录后可查看我的素材').waitFor();

@@ -1,3 +1,4 @@
 export * from './ListFailed';
 export * from './PaginationBar';
+export * from './SignIn';
 export * from './StarRow';

@@ -45,7 +45,6 @@ export function SaveDialog({ isCopy, proposedName, onSave, onClose }: SaveDialog
         placeholder={placeholder}
         value={materialName}
         onValueChange={setMaterialName}
-        onFocus={({ target }) => target.select()}
         onKeyDown={({ key, nativeEvent }) => key === 'Enter' && !nativeEvent.isComposing && void confirmSaveAsNew()}
       />
     </Dialog>

@@ -1,9 +1,9 @@
-import { Layers, LogIn, Plus } from 'lucide-react';
+import { Layers, Plus } from 'lucide-react';
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import type { PageParams } from '@/apis/service';
-import { ListFailed, PaginationBar, useAskingAgain } from '@/components/lists';
+import { ListFailed, PaginationBar, SignIn, useAskingAgain } from '@/components/lists';
 import { useDrawnMaterials } from '@/components/materials';
 import { CyberRouteLoading } from '@/components/shell';
 import { Button, EmptyState, InLanguage, TabPanel, Tabs } from '@/components/ui';
@@ -52,19 +52,6 @@ function Empty({ library, list, children }: { library: Library; list: 'my' | 'ne
   };
   if (failure) return <ListFailed error={failure} ask={look} onRetry={retry} />;
   return isAsking ? <CyberRouteLoading /> : children;
-}
-
-/** Whoever was signed out meanwhile has lost nothing. */
-function SignIn() {
-  const navigate = useNavigate();
-  const { title, act } = texts.gate;
-  return (
-    <EmptyState
-      icon={<LogIn />}
-      title={title}
-      actions={<Button look="primary" size="lg" onClick={() => void navigate('/login')}>{act}</Button>}
-    />
-  );
 }
 
 function NoneOfOwn({ library, acts }: { library: Library; acts: LibraryActs }) {

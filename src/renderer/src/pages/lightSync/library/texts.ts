@@ -44,7 +44,6 @@ export const texts = {
     { value: NetworkMaterialSortType.hot, label: '最热' },
     { value: NetworkMaterialSortType.recommend, label: '推荐' },
   ],
-  gate: { title: '登录后可查看我的素材', act: '去登录' },
   empty: { title: '暂无素材', about: '点击"创建素材"开始制作你的第一个灯效' },
   noMatch: { title: '没有符合筛选条件的素材', showAll: '查看全部' },
   openingPreview: '正在打开预览',

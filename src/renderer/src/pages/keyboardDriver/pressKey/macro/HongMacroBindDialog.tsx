@@ -57,6 +57,7 @@ export function HongMacroBindDialog({ name, initial, open, onOpenChange, onAct }
     <Dialog
       open={open}
       onOpenChange={onOpenChange}
+      held={isSaving}
       close={t('common.close')}
       className="macro-bind"
       title={t('keyboardDriver.pressKey.macro.bindDialog.titleWithName', { name })}

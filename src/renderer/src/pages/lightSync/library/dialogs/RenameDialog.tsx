@@ -71,7 +71,6 @@ export function RenameDialog({ materialId, name: oldName, backGround, onClose, o
         placeholder={t.placeholder}
         value={text}
         onValueChange={setText}
-        onFocus={({ target }) => target.select()}
         onKeyDown={({ key, nativeEvent }) => key === 'Enter' && !nativeEvent.isComposing && void handleAttribute()}
       />
       <ImportPresetBackgroundField {...background} />

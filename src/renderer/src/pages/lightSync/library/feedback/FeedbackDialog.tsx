@@ -61,7 +61,7 @@ export function FeedbackDialog({ types, onClose }: FeedbackDialogProps) {
   };
   const actions = (
     <>
-      <Button onClick={onClose}>{texts.cancel}</Button>
+      <Button disabled={isSubmitting} onClick={onClose}>{texts.cancel}</Button>
       <Button
         look="primary"
         busy={isSubmitting}
@@ -76,6 +76,7 @@ export function FeedbackDialog({ types, onClose }: FeedbackDialogProps) {
   return (
     <Dialog
       open
+      held={isSubmitting}
       keeps={isStarted}
       onOpenChange={onClose}
       title={t.title}
@@ -102,7 +103,7 @@ export function FeedbackDialog({ types, onClose }: FeedbackDialogProps) {
         {t.images}
         <span className="ui-help">{t.limits}</span>
       </h3>
-      <ImageSlots images={images} onChange={setImages} disabled={isSubmitting} />
+      <ImageSlots images={images} onChange={setImages} />
     </Dialog>
   );
 }

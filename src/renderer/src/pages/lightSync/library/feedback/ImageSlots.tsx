@@ -10,14 +10,13 @@ interface SlotProps {
   place: number;
   file: File | null;
   onChange: (file: File | null) => void;
-  disabled: boolean;
 }
 
-function Slot({ place, file, onChange, disabled }: SlotProps) {
+function Slot({ place, file, onChange }: SlotProps) {
   const image = useObjectUrl(file);
   return (
     <div>
-      <ImagePicker image={image} alt={t.imageAlt(place)} name={t.image(place)} disabled={disabled} onPick={onChange}>
+      <ImagePicker image={image} alt={t.imageAlt(place)} name={t.image(place)} onPick={onChange}>
         <Plus />
         {t.image(place)}
       </ImagePicker>
@@ -26,7 +25,6 @@ function Slot({ place, file, onChange, disabled }: SlotProps) {
           type="button"
           className="remove"
           aria-label={t.remove}
-          disabled={disabled}
           onClick={() => onChange(null)}
         >
           <X />
@@ -39,18 +37,16 @@ function Slot({ place, file, onChange, disabled }: SlotProps) {
 interface ImageSlotsProps {
   images: readonly (File | null)[];
   onChange: (images: readonly (File | null)[]) => void;
-  disabled: boolean;
 }
 
 /** Each picture keeps its place. */
-export const ImageSlots = ({ images, onChange, disabled }: ImageSlotsProps) => (
+export const ImageSlots = ({ images, onChange }: ImageSlotsProps) => (
   <div className="image-slots">
     {images.map((file, at) => (
       <Slot
         key={at}
         place={at + 1}
         file={file}
-        disabled={disabled}
         onChange={(next) => onChange(images.with(at, next))}
       />
     ))}

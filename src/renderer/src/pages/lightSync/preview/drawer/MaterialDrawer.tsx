@@ -1,8 +1,9 @@
 import { ChevronDown, ChevronUp, Layers } from 'lucide-react';
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { ListFailed, useAskingAgain } from '@/components/lists';
+import { ListFailed, SignIn, useAskingAgain } from '@/components/lists';
 import { CyberRouteLoading } from '@/components/shell';
 import { Button, cn, SearchField, Select } from '@/components/ui';
+import { useUserStore } from '@/store/user';
 import type { Scope } from '../engine';
 import { texts } from '../texts';
 import { CompactMaterialCard } from './CompactMaterialCard';
@@ -21,7 +22,9 @@ interface MaterialDrawerProps {
 
 /** Until the service has answered, nobody knows that the user has nothing. */
 function Empty({ list: { isAsking, failure, askAgain, retry } }: { list: ReturnType<typeof useOwnList> }) {
+  const isLogin = useUserStore((user) => user.isLogin);
   if (failure) return <ListFailed error={failure} ask={askAgain} onRetry={retry} />;
+  if (!isLogin) return <SignIn />;
   return isAsking ? <CyberRouteLoading /> : <p className="nothing">{t.empty}</p>;
 }
 
