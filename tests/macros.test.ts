@@ -231,7 +231,7 @@ scenario('a macro goes onto keys, and leaves them when it is cleared', merrow, a
     expect(await count.inputValue()).toBe(shown);
   }
   // What the keyboard is being told cannot be changed meanwhile.
-  await keyboard.fault({ act: 'delay', ms: 500 });
+  await keyboard.fault({ act: 'delay', ms: 2000 });
   await drawer.getByRole('button', { name: 'Save' }).click();
   await drawer.locator('input').press('ArrowUp');
   expect(await drawer.locator('input').inputValue()).toBe('5');
