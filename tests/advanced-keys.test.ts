@@ -248,6 +248,25 @@ scenario('an advanced key goes by its letter also where that has changed places 
   const marked = keys.board.locator('[aria-pressed=true]');
   await expect.poll(() => marked.count()).toBe(4);
   expect(await marked.first().getAttribute('aria-label')).toContain('ArrowUp');
+  const question = app.page.getByRole('alertdialog');
+  await marked.first().dblclick();
+  await question.getByText('settings for "W"').waitFor();
+  await app.page.keyboard.press('Escape');
+  await question.waitFor({ state: 'detached' });
+  await show(app.page, REMAP_PAGE);
+  await keys.cap('ArrowUp').dblclick();
+  await question.getByText('mapping for "W"').waitFor();
+  await app.page.keyboard.press('Escape');
+
+  // On a Mac's layout Alt is the other key.
+  await show(app.page, '/keyboard-driver/performance');
+  await app.page.getByRole('switch', { name: 'Mac Mode' }).click();
+  await show(app.page, ADVANCED_KEYS_PAGE);
+  await expect.poll(() => keys.cap('AltLeft').textContent()).toBe('WIN');
+  await keys.fill('tgl', ['AltLeft'], ['KeyE']);
+  await keys.confirm();
+  expect(await keys.cap('AltLeft').textContent()).toBe('WINTGL');
+  expect(await keys.items.first().textContent()).toMatch(/^LWinTGL/);
 });
 
 scenario(

@@ -301,9 +301,14 @@ scenario(
 
     // What a reload cuts short is taken back.
     await expect.poll(() => stored(app.page, 'turns', 'unfinished-changes')).toEqual([]);
+    // When W changes places with the arrow, the travel stays where it is.
+    const [w, up] = [await placeOf(app, W), await placeOf(app, UP)];
+    await keyboard.change('17', [0x10, 0, UP], { offset: w });
+    await keyboard.change('17', [0x10, 0, W], { offset: up });
     await app.page.reload();
     await travel.cap('KeyW').waitFor();
     await expect.poll(() => travel.view('Preset').getAttribute('aria-selected')).toBe('true');
+    await expect.poll(() => travel.cap('KeyW').textContent()).toContain('1.000↓0.010↑0.010');
     await travel.view('Custom').click();
     await travel.confirm('Cancel');
     expect([await setting(keyboard, PRESET), await travel.view('Custom').getAttribute('aria-selected')]).toEqual([
@@ -320,13 +325,7 @@ scenario(
     await travel.column('Quick Press').getByRole('button', { name: 'Increase' }).click();
     await holds(keyboard, W, 'e8 03 4c 04 14 40 14 00 64 20 64 00');
 
-    // W has changed places with the arrow. What is selected for one view is no part of the other.
-    const [w, up] = [await placeOf(app, W), await placeOf(app, UP)];
-    await travel.settled();
-    await keyboard.change('17', [0x10, 0, UP], { offset: w });
-    await keyboard.change('17', [0x10, 0, W], { offset: up });
-    await app.page.reload();
-    await travel.cap('KeyW').click();
+    // A preset goes by what the keys type now. What is selected for one view is no part of the other.
     await travel.view('Preset').click();
     await app.page.getByRole('radio', { name: 'Extreme' }).hover();
     await expect.poll(travel.selected).toEqual(['KeyA', 'KeyS', 'KeyD', 'ArrowUp']);

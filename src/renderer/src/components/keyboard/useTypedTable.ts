@@ -2,16 +2,25 @@ import { useMemo } from 'react';
 import { useAdvancedKeyStore, useKeyboardSetting, useKeyboardStore } from '@/store/device';
 import {
   type Bytes,
+  isDriverMacLayoutApplied,
   mergeKeyRectRestoringOnlyAdvancedSlotsToDefault,
+  resolveKeyCodeFromTripletStart,
   withTurned,
   withTypedPairs,
 } from '@shared/keyboard';
 
-/** What keys do of themselves, by the factory. W, A, S, D and the arrows may have changed places. */
-export function useOwnTable(): Bytes {
+/** What keys do of themselves: the factory's functions, where the layout switches have put them. */
+function useOwnTable(): Bytes {
   const factory = useKeyboardStore((state) => state.defaultKeyRect);
+  const mac = useKeyboardStore((state) => isDriverMacLayoutApplied(state.currentKeyRect, factory));
   const wasd = useKeyboardSetting('wasdSwap');
-  return useMemo(() => withTurned('default', factory, factory, { mac: false, wasd }), [factory, wasd]);
+  return useMemo(() => withTurned('default', factory, factory, { mac, wasd }), [factory, mac, wasd]);
+}
+
+/** By what a key is called, whatever was set for it: the code of what it does of itself. */
+export function useOwnCode() {
+  const own = useOwnTable();
+  return (index: number) => resolveKeyCodeFromTripletStart(index, own);
 }
 
 /**

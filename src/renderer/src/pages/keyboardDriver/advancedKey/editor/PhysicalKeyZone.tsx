@@ -1,8 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { KeyDropZone } from '@/components/keyboard';
 import { useGetKeys } from '@/components/keyboard/useResolvedKeyboardLayout';
-import { useOwnTable } from '@/components/keyboard/useTypedTable';
-import { resolveKeyCodeFromTripletStart } from '@shared/keyboard';
+import { useOwnCode } from '@/components/keyboard/useTypedTable';
 import { isPair, withPhysical } from '../state/editor';
 import { useAdvancedKeyPage, useEditor } from '../state/page';
 import { InfoTip } from './InfoTip';
@@ -11,9 +10,9 @@ import { InfoTip } from './InfoTip';
 function usePhysicalCode(): string {
   const physical = useEditor((editor) => editor.physical);
   const { keys } = useGetKeys();
-  const own = useOwnTable();
+  const ownCode = useOwnCode();
   if (physical === undefined) return '';
-  return resolveKeyCodeFromTripletStart(physical, own) ?? keys.find(({ index }) => index === physical)?.code ?? '';
+  return ownCode(physical) ?? keys.find(({ index }) => index === physical)?.code ?? '';
 }
 
 /** How a physical key is chosen, or why it can't be. The keys of a stored pair can. */

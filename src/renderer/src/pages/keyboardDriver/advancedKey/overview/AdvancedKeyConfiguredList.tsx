@@ -1,17 +1,11 @@
 import { CircleSlash2, Link, Trash2 } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { ModeBadge, useLegends } from '@/components/keyboard';
-import { useOwnTable } from '@/components/keyboard/useTypedTable';
+import { useOwnCode } from '@/components/keyboard/useTypedTable';
 import { EmptyState, IconButton } from '@/components/ui';
 import { useQuestion } from '@/hooks/useQuestion';
 import { useKeyboardDriverSyncStore } from '@/store/device';
-import {
-  type AdvancedMode,
-  type Bytes,
-  groupKeysByEqualPayload,
-  resolveKeyCodeFromTripletStart,
-  tripletStartFromSlot,
-} from '@shared/keyboard';
+import { type AdvancedMode, type Bytes, groupKeysByEqualPayload, tripletStartFromSlot } from '@shared/keyboard';
 import { DeleteDialog } from '../DeleteDialog';
 import { useAdvancedKeyPage } from '../state/page';
 import { useAdvancedKeys } from '../state/useAdvancedKeys';
@@ -53,10 +47,10 @@ function AdvancedKeyItem({ item, onDelete }: { item: Item; onDelete: () => void 
   const { t } = useTranslation();
   const page = useAdvancedKeyPage();
   const { keyLegend } = useLegends();
-  const ownTable = useOwnTable();
+  const ownCode = useOwnCode();
   const { mode, slots: [slot], record } = item;
   const { keys, milliseconds, priority } = summaryOf(mode, record, keyLegend);
-  const name = keyLegend(resolveKeyCodeFromTripletStart(tripletStartFromSlot(slot), ownTable) ?? '');
+  const name = keyLegend(ownCode(tripletStartFromSlot(slot)) ?? '');
   const [own, ...others] = isPair(item) ? keys : [{ text: name }, ...keys];
   return (
     <li>

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Board, type PlacedKey, useLegends, usePaintSelection, useSequentialClickConfirm } from '@/components/keyboard';
 import { useBoardLight } from '@/components/keyboard/useBoardLight';
+import { useOwnCode } from '@/components/keyboard/useTypedTable';
 import { ConfirmDialog } from '@/components/ui';
 import type { KeyboardLayoutConfig, LayoutKey } from '@/data/deviceConfig';
 import { useQuestion } from '@/hooks/useQuestion';
@@ -26,6 +27,7 @@ interface KeyTravelKeyboardGridProps {
 export function KeyTravelKeyboardGrid({ keyboard, showQuickTravelData, preview }: KeyTravelKeyboardGridProps) {
   const { t } = useTranslation();
   const { keyLegend } = useLegends();
+  const ownCode = useOwnCode();
   const { selection } = useKeyTravelData();
   const { selectedKeyIndices, setSelection, toggleKey } = selection;
   const { area, onTheirWay } = useWantedTravel();
@@ -78,7 +80,7 @@ export function KeyTravelKeyboardGrid({ keyboard, showQuickTravelData, preview }
           about={restore.about.isPair
             ? t('keyboardDriver.advancedKey.deleteDialog.descriptionMultiple')
             : t('keyboardDriver.keyTravel.restoreAdvancedKey.description', {
-              key: keyLegend(restore.about.code ?? ''),
+              key: keyLegend(ownCode(restore.about.index!) ?? restore.about.code ?? ''),
             })}
           cancel={t('keyboardDriver.keyTravel.restoreAdvancedKey.cancel')}
           act={t('keyboardDriver.keyTravel.restoreAdvancedKey.confirm')}

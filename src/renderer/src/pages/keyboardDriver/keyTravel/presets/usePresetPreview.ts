@@ -18,5 +18,6 @@ export function usePresetPreview(inForce: number) {
     keyTravels,
     defaultKeyTravels: buildDefaultKeyTravelTemplate(info),
   }), [shown, info, typed, keyTravels]);
-  return { preview, tryOut };
+  // Of the one in force the keyboard itself tells: since it was applied, keys may have got other functions.
+  return { preview: tried === null ? { ...preview, travels: [] } : preview, tryOut };
 }
