@@ -137,6 +137,8 @@ scenario('what was asked about one profile of the keyboard is withdrawn when ano
   await question.waitFor({ state: 'detached' });
 
   await show(page, REMAP_PAGE);
+  // Then those of the second profile are read.
+  await remap.tile('M1').hover();
   await recorded.waitFor({ state: 'detached' });
   await keyboard.change('30', [0], { report: true });
   await recorded.waitFor();

@@ -140,7 +140,8 @@ scenario('a material is renamed, copied, exported, submitted, edited and deleted
   await dialog.locator('input[type=file]').setInputFiles(picture());
   await page.getByAltText('背景预览').waitFor();
   await page.keyboard.press('Enter');
-  await page.getByPlaceholder('请输入素材名称').press('Enter').catch(() => {});
+  // By then the dialog may have closed.
+  await page.getByPlaceholder('请输入素材名称').press('Enter', { timeout: 1000 }).catch(() => {});
   await library.told('Properties updated');
   expect((await library.asked('/update')).map(({ name }) => name)).toEqual(['Two  <b>words</b>']);
   expect(await library.asked('/updateBackGround')).toHaveLength(1);
@@ -150,6 +151,8 @@ scenario('a material is renamed, copied, exported, submitted, edited and deleted
   await library.choose('<b>words</b>', '属性');
   await library.press('清除');
   await page.getByPlaceholder('请输入素材名称').fill('Refused');
+  // The browser finds the place of the cursor again when it has drawn it there.
+  await page.evaluate(() => new Promise((then) => requestAnimationFrame(() => requestAnimationFrame(then))));
   await app.onService({ trouble: { path: '/userElectronMaterials/update', status: 500 } });
   await page.keyboard.press('Enter');
   await library.told('Failed to update properties');
