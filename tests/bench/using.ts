@@ -35,7 +35,7 @@ async function buildAdvancedKey(app: TestApp): Promise<number> {
   const keys = new AdvancedKeysPage(app);
   await keys.cap('KeyA').waitFor();
   return longestTask(app.page, async () => {
-    await keys.fill('dks', ['KeyA'], ['KeyX', 'KeyY']);
+    await keys.fill('dks', ['KeyA'], ['KeyX']);
     await keys.confirm();
   });
 }
