@@ -60,6 +60,8 @@ export default defineConfig({
     chunkSizeWarningLimit: 1500,
     rolldownOptions: {
       output: {
+        // The browser compiles all functions while it loads them, and the first click on a page does not wait for it.
+        postBanner: '//# allFunctionsCalledOnLoad',
         codeSplitting: {
           groups: [{
             name: 'framework',

@@ -61,6 +61,8 @@ export class PathLength {
   add(operation: PathOperation, a: Float64Array, i: number, matrix: Matrix, isCurve: boolean): void {
     this.matrix = matrix;
     this.isCurve = isCurve;
+    // Each number that is handed over costs time.
+    if (!isCurve) return (this as Drawn)[operation](a[i + 1], a[i + 2]);
     (this as Drawn)[operation](a[i + 1], a[i + 2], a[i + 3], a[i + 4], a[i + 5], a[i + 6], a[i + 7], a[i + 8]);
   }
 
