@@ -31,12 +31,16 @@ async function paintAllKeys({ page }: TestApp): Promise<number> {
   return longestTask(page, () => drag(page, '.ui-colour-picker > .shades'));
 }
 
+/** How long a finger stays down, in ms: at once, a press and its end would count as one task. */
+const FINGER = 50;
+
 async function buildAdvancedKey(app: TestApp): Promise<number> {
   const keys = new AdvancedKeysPage(app);
+  const pressed = [keys.mode('dks'), keys.cap('KeyA'), keys.bench.locator('[data-key=KeyX]'), keys.button('Confirm')];
   await keys.cap('KeyA').waitFor();
   return longestTask(app.page, async () => {
-    await keys.fill('dks', ['KeyA'], ['KeyX']);
-    await keys.confirm();
+    for (const one of pressed) await one.click({ delay: FINGER });
+    await keys.mode('rs').waitFor();
   });
 }
 
