@@ -16,13 +16,23 @@ function lengthen(surface: Surface, { name, points = 0 }: Operation, numbers: Fl
   surface.path.add(name as PathOperation, numbers, i, matrixOf(surface), points > 1);
 }
 
+/** All of one shape: the browser finds their members sooner. */
+const steps: Operation[] = operations.map(({ name, args, run, points, moves, draws }) => ({
+  name,
+  args,
+  run,
+  points,
+  moves,
+  draws,
+}));
+
 /** Draws what a preset wrote down. Nothing in the list is trusted: a preset can write into it itself. */
 export function replay(numbers: Float64Array, frame: Frame, end: number): void {
   const used = numbers[0];
   if (!(used <= numbers.length)) throw new RangeError('bad length');
   let surface = frame.surfaces.get(0);
   for (let i = 1; i < used;) {
-    const operation = operations[numbers[i]];
+    const operation = steps[numbers[i]];
     if (!operation || i + operation.args.length >= used) throw new RangeError('bad operation');
     if (numbers[i] === 0) surface = frame.surfaces.get(numbers[i + 1]);
     if (operation.points) lengthen(surface, operation, numbers, i);
