@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { codeValues } from './codes';
 import { findKeyByCode, findKeyByIndex, findKeyCode, resolveKeyCodeFromTripletStart } from './keys';
 
 describe('names of stored keys', () => {
@@ -20,4 +21,11 @@ describe('names of stored keys', () => {
     expect([0, 3, 6, 12].map((start) => findKeyByIndex(start, table))).toEqual(['G', '`~', '', '']);
     expect(findKeyByCode(0, [1], 4)).toBe('');
   });
+});
+
+test('office keys type letters and signs of the number block, which a Spanish keyboard has at the same place', () => {
+  const typed = Object.entries(codeValues).filter(([name, codes]) => name.startsWith('OFFICE_') && codes.length === 3)
+    .map(([, codes]) => Number(codes[2]));
+  const [letters, signs] = [typed.filter((code) => code <= 0x1d), typed.filter((code) => code >= 0x54 && code <= 0x57)];
+  expect([letters.length, signs.length]).toEqual([9, 2]);
 });
