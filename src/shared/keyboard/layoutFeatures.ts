@@ -19,6 +19,7 @@ export interface LayoutFeatures {
   wasd: boolean;
 }
 
+type LayerName = 'default' | 'fn' | 'mac' | 'macFn';
 type Pair<Key> = readonly [Key, Key];
 type Pairs = readonly Pair<CodeName>[];
 
@@ -53,12 +54,14 @@ const exchanged: Turn = (table, factory, pairs) => {
   return next;
 };
 
-/** Keys type what their partners typed. Those that have a function of their own keep it. */
+/** Keys type what their partners typed, all to the same side. Those that have a function of their own keep it. */
 const renamed: Turn = (table, factory, pairs) => {
   const next = [...table];
-  for (const place of pairs.flat().map((key) => placeOf(factory, key))) {
-    const typed = bothWays(pairs).find(([key]) => does(table, place, key));
-    if (typed) next.splice(place!, 3, ...tripletOfCode(typed[1])!);
+  const isTurned = isDriverMacLayoutApplied(table, factory);
+  for (const [key, partner] of bothWays(pairs)) {
+    const place = placeOf(factory, key);
+    if (does(table, place, isTurned ? partner : key))
+      next.splice(place!, 3, ...tripletOfCode(isTurned ? key : partner)!);
   }
   return next;
 };
@@ -76,7 +79,7 @@ const switches = {
 
 /** A layer after these switches were turned. */
 export function withTurned(
-  layer: 'default' | 'fn' | 'mac' | 'macFn',
+  layer: LayerName,
   table: Bytes,
   factory: Bytes,
   turned: LayoutFeatures,
@@ -95,12 +98,17 @@ export function recordsWithTurned(records: Bytes, table: Bytes, factory: Bytes, 
   return withPairsAt(records, table, (slot) => slots[tripletStartFromSlot(slot)] ?? slot);
 }
 
-/** Above 0 when the Windows layer imitates a Mac's, below when not: most keys tell. Some may have functions of their own. */
-const imitation = (current: Bytes, factory: Bytes) =>
-  bothWays(MAC_MODIFIER_PAIRS).reduce((sum, [key, partner]) => {
+/**
+ * Above 0 when the Windows layer imitates a Mac's, below when not. The right Alt key tells: who exchanges the left ones by
+ * hand leaves it alone. Where it has a function of its own, most of the others do.
+ */
+function imitation(current: Bytes, factory: Bytes): number {
+  if (does(current, placeOf(factory, 'AltRight'), 'AltRight')) return -1;
+  return bothWays(MAC_MODIFIER_PAIRS).reduce((sum, [key, partner]) => {
     const place = placeOf(factory, key);
     return sum + Number(does(current, place, partner)) - Number(does(current, place, key));
   }, 0);
+}
 
 /** Whether the Windows layer imitates a Mac's. */
 export const isDriverMacLayoutApplied = (current: Bytes, factory: Bytes) => imitation(current, factory) > 0;
@@ -112,13 +120,13 @@ export const turnedOn = (current: Bytes, factory: Bytes, settings: Bytes): Layou
 });
 
 /**
- * Above 0 when a layer has exchanged W, A, S and D with the arrows, below when not, by what it does from the factory.
- * Only whole pairs tell: one half may come from its user.
+ * Above 0 when a layer has exchanged the keys of these pairs, below when not, by what it does from the factory. Only whole
+ * pairs tell: one half may come from its user.
  */
-const exchange = (table: Bytes, own: Bytes, factory: Bytes) =>
-  WASD_SWAP_PAIRS.reduce((sum, pair) => {
+const exchange = (table: Bytes, own: Bytes, factory: Bytes, pairs: Pairs) =>
+  pairs.filter((pair) => pair.every((key) => placeOf(factory, key) !== null)).reduce((sum, pair) => {
     const both = (bytes: Bytes, keys: Pair<CodeName>) =>
-      String(keys.map((key) => tripletAt(bytes, placeOf(factory, key) ?? bytes.length)));
+      String(keys.map((key) => tripletAt(bytes, placeOf(factory, key)!)));
     const [held, usual, turned] = [both(table, pair), both(own, pair), both(own, [pair[1], pair[0]])];
     return sum + Number(held === turned) - Number(held === usual);
   }, 0);
@@ -126,10 +134,11 @@ const exchange = (table: Bytes, own: Bytes, factory: Bytes) =>
 /** Which switches must be turned on a layer to be as `wanted`. Where none of its keys tells, the setting does. */
 export function toTurn(
   wanted: LayoutFeatures,
+  layer: LayerName,
   { table, own, windows, factory, settings }: Record<'table' | 'own' | 'windows' | 'factory' | 'settings', Bytes>,
 ): LayoutFeatures {
-  const mac = imitation(windows, factory);
-  const wasd = exchange(table, own, factory) || (readSetting(settings, 'wasdSwap') ? 1 : -1);
+  const mac = layer === 'fn' && exchange(table, own, factory, MAC_MODIFIER_PAIRS) || imitation(windows, factory);
+  const wasd = exchange(table, own, factory, WASD_SWAP_PAIRS) || (readSetting(settings, 'wasdSwap') ? 1 : -1);
   return { mac: wanted.mac ? mac < 0 : mac > 0, wasd: wanted.wasd ? wasd < 0 : wasd > 0 };
 }
 

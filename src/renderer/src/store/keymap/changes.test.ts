@@ -89,11 +89,17 @@ describe('giving a key another function', () => {
     expect(toasts).toEqual(['Key updated', 'Key updated']);
   });
 
-  test('"Copy" is Ctrl and C, and on a Mac layer Command and C', async () => {
-    await keymap.applyBoardKeyMapping(A, 'OFFICE_COPY');
-    show('mac');
-    await keymap.applyBoardKeyMapping(A, 'OFFICE_COPY');
-    expect([key(A), key(A, MAC)]).toEqual([[0x70, 1, 6], [0x70, 8, 6]]);
+  test('"Copy" is Ctrl and C, and Command and C on the Mac layers and on those that imitate them', async () => {
+    const copyOn = async (layer: 'default' | 'fn' | 'mac' | 'macFn') => {
+      show(layer);
+      await keymap.applyBoardKeyMapping(A, 'OFFICE_COPY');
+      return key(A, { default: WINDOWS, fn: 0x33, mac: MAC, macFn: MAC_FN }[layer]);
+    };
+    const [onWindows, onMac] = [[0x70, 1, 6], [0x70, 8, 6]];
+    expect([await copyOn('default'), await copyOn('fn')]).toEqual([onWindows, onWindows]);
+    await keymap.applyKeyboardLayoutFeatures({ mac: true, wasd: false });
+    expect([await copyOn('default'), await copyOn('fn')]).toEqual([onMac, onMac]);
+    expect([await copyOn('mac'), await copyOn('macFn')]).toEqual([onMac, onMac]);
   });
 
   test('it belongs to the layer that was shown at the click', async () => {

@@ -1,7 +1,14 @@
 import { appToast } from '@/locales/appToast';
 import { useKeyboardStore } from '@/store/device';
 import { edit, type Message, refuse, Refusal, tell, type Turn } from '@/store/edits';
-import { type Bytes, isAdvancedKeyTriplet, KeyType, type Triplet, tripletOfCode } from '@shared/keyboard';
+import {
+  type Bytes,
+  isAdvancedKeyTriplet,
+  isDriverMacLayoutApplied,
+  KeyType,
+  type Triplet,
+  tripletOfCode,
+} from '@shared/keyboard';
 import { showChosen } from './chosen';
 import { type ReadTable, remapRefusal, SLOT_BLOCKED_TOAST_KEY } from './guards';
 import { getCurrentLayerKeyRect, isMacLayer, type Layer, layerTables } from './layers';
@@ -13,7 +20,7 @@ export const WRITE_FAILED = '[PressKey] 写入失败:';
 export const tablesOf = (kb: Turn): ReadTable => (table) => kb.known(table);
 
 /** Writes a layer and shows what the keyboard then holds. `chosen`: where the keys stand that the user meant. */
-export async function commitLayerKeyRectWrite(kb: Turn, layer: Layer, next: Bytes, chosen: Bytes = []): Promise<void> {
+export async function commitLayerKeyRectWrite(kb: Turn, layer: Layer, next: Bytes, chosen: Bytes): Promise<void> {
   const { current } = layerTables[layer];
   await kb.write(current, next);
   kb.choose(current, chosen);
@@ -40,16 +47,17 @@ export function assignTriplet(targetIndex: number, triplet: Triplet | Refusal, s
 const COMMAND = 0x08;
 
 /** "Copy" and the like are Ctrl and a letter, and on a Mac Command and the same letter. */
-function actionOf(code: string, layer: Layer): Triplet | undefined {
+function actionOf(code: string): Triplet | undefined {
+  const { currentLayer, currentKeyRect, defaultKeyRect } = useKeyboardStore.getState();
+  const isMac = isMacLayer(currentLayer) || isDriverMacLayoutApplied(currentKeyRect, defaultKeyRect);
   const triplet = tripletOfCode(code);
-  const isShortcut = triplet?.[0] === KeyType.FN_COMBO;
-  return isShortcut && isMacLayer(layer) ? [triplet[0], COMMAND, triplet[2]] : triplet;
+  return isMac && triplet?.[0] === KeyType.FN_COMBO ? [triplet[0], COMMAND, triplet[2]] : triplet;
 }
 
 export const applyBoardKeyMapping = (targetIndex: number, sourceCode: string): Promise<boolean> =>
   assignTriplet(
     targetIndex,
-    actionOf(sourceCode, useKeyboardStore.getState().currentLayer) ?? new Refusal('toast.keyCodeNotFound'),
+    actionOf(sourceCode) ?? new Refusal('toast.keyCodeNotFound'),
     { text: 'toast.keyUpdated' },
   );
 

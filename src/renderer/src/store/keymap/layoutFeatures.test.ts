@@ -219,6 +219,21 @@ test('a layer whose keys are not as the setting says is put right by the next tu
   expect([LAYERS.map(memory), memory(SETTINGS)[14]]).toEqual([before, 0]);
 });
 
+test("Mac layers that hold an older version's copy of the Windows layers were set by nobody", async () => {
+  await start(12924);
+  await assign(['F5'], ['KeyA']);
+  await saveAdvancedKey({ mode: 'mt', time: 200, hold: 'ControlLeft', tap: 'Escape' }, slotOf('CapsLock'));
+  for (const [area, layer] of [[MAC, 'default'], [MAC_FN, 'fn']] as const) {
+    const copy = withTurned(layer, memory(layerOf[layer]), memory(0x16), { mac: true, wasd: false });
+    keyboard.memory.area(area)!.set(copy);
+  }
+  await open(keyboard);
+  await saveAdvancedKey({ mode: 'tgl', time: 200, key: 'KeyQ' }, slotOf('KeyQ'));
+  const advanced = keysOf(WINDOWS, 'CapsLock', 'KeyQ');
+  await applyKeyboardLayoutFeatures({ mac: true, wasd: false });
+  expect([memory(SETTINGS)[26], keysOf(WINDOWS, 'CapsLock', 'KeyQ')]).toEqual([0, advanced]);
+});
+
 const ARROWS = ['ArrowUp', 'ArrowLeft', 'ArrowDown', 'ArrowRight'];
 const LETTERS = ['KeyW', 'KeyA', 'KeyS', 'KeyD'];
 const assign = async (keys: readonly string[], functions: readonly string[]) => {
@@ -240,6 +255,24 @@ test.each([
     expect(LAYERS.map(memory)).toEqual(before);
   },
 );
+
+test.each<[string, () => Promise<unknown>]>([
+  ['key by key', async () => {
+    for (const key of ['MetaLeft', 'AltLeft']) await restoreKeySlotToDefault(placeOf(key));
+  }],
+  ['with their layer', () => restoreLayers('default')],
+  ['by Mac Mode, on and off', async () => {
+    for (const mac of [true, false]) await applyKeyboardLayoutFeatures({ mac, wasd: false });
+  }],
+])('Win and Alt that were exchanged by hand are restored %s, and no other key changes', async (_, restore) => {
+  for (const productId of [12737, 12913, 12924]) {
+    await start(productId);
+    const before = [SETTINGS, ...LAYERS].map(memory);
+    await assign(['MetaLeft', 'AltLeft'], ['AltLeft', 'MetaLeft']);
+    await restore();
+    expect([SETTINGS, ...LAYERS].map(memory)).toEqual(before);
+  }
+});
 
 test('Swap WASD gives back also arrows that its user put there', async () => {
   await start(12924);
@@ -331,6 +364,15 @@ test.each(['default', 'all'] as const)('restoring %s ends both switches, on all 
   await saveAdvancedKey({ mode: 'tgl', time: 200, key: 'KeyQ' }, slotOf('KeyW'));
   await restoreAdvancedKey(placeOf('KeyW'));
   expect([SETTINGS, ...LAYERS].map(memory)).toEqual(before);
+});
+
+test('Windows layers that imitate a Mac are restored also while the keyboard works with its Mac layers', async () => {
+  await start(12924);
+  const before = LAYERS.map(memory);
+  await applyKeyboardLayoutFeatures({ mac: true, wasd: true });
+  await selectLayer('mac');
+  await restoreLayers('all');
+  expect([LAYERS.map(memory), memory(SETTINGS)[26]]).toEqual([before, 1]);
 });
 
 test.each([['default', true], ['fn', true], ['mac', false], ['macFn', true]] as const)(

@@ -2,22 +2,22 @@ import { useKeyboardStore } from '@/store/device';
 import { edit, type Turn, UnreadError } from '@/store/edits';
 import {
   type Area,
-  type Bytes,
   hasRightMeta,
-  isDriverMacLayoutApplied,
+  isAdvancedKeyTriplet,
   isKeyRectEmpty,
-  isMacLayoutInUse,
   type LayoutFeatures,
   PAIR_MODES,
   readSetting,
   recordsWithTurned,
   toTurn,
+  tripletAt,
   tripletStarts,
+  turnedOn,
   withSettings,
   withTurned,
 } from '@shared/keyboard';
 import { commitLayerKeyRectWrite } from './changes';
-import { isFnLayer, isMacLayer, type Layer, layerTables, shownLayers } from './layers';
+import { isFnLayer, isMacLayer, layerTables, shownLayers } from './layers';
 import { ownKeys } from './ownKeys';
 
 const SETTINGS = 'currentFunctionalAreaData';
@@ -30,38 +30,51 @@ async function whole(kb: Turn, area: Area): Promise<number[]> {
   return bytes;
 }
 
-/** Whether Mac mode needs no imitation: the keyboard is made for its Mac layers, or the user has set keys there. */
-async function worksWithMacLayers(kb: Turn, factory: Bytes, layers: readonly Layer[]): Promise<boolean> {
+/**
+ * Whether Mac mode needs no imitation: the keyboard is made for its Mac layers, or the user has set keys there. Those that
+ * an older version has copied there from the Windows layers were set by nobody.
+ */
+async function worksWithMacLayers(kb: Turn): Promise<boolean> {
+  const layers = shownLayers(useKeyboardStore.getState());
+  const factory = await kb.refreshed('defaultKeyRect');
   if (!layers.includes('mac') || hasRightMeta(factory)) return layers.includes('mac');
   for (const layer of layers.filter(isMacLayer)) {
     const held = await kb.refreshed(layerTables[layer].current);
     const own = await ownKeys(kb, layer).catch(() => held);
-    if (String(held) !== String(own)) return true;
+    const imitated = isFnLayer(layer) ? 'fn' : 'default';
+    const windows = await kb.refreshed(layerTables[imitated].current);
+    const known = [own, withTurned(imitated, windows, factory, { mac: true, wasd: false })];
+    const isSet = (start: number) =>
+      !isAdvancedKeyTriplet(held, start)
+      && known.every((table) => String(tripletAt(table, start)) !== String(tripletAt(held, start)));
+    if (tripletStarts(held).some(isSet)) return true;
   }
   return false;
 }
 
-/** Turns the switches to these states, on all layers. For changes that take all of it back when something fails. */
-export async function turnSwitches(kb: Turn, { mac, wasd }: LayoutFeatures): Promise<void> {
+/** `mac`: whether the Windows layers imitate a Mac's, also while the keyboard works with those. */
+interface Arrangement extends LayoutFeatures {
+  systemMode: number;
+}
+
+/** Rearranges the keys of all layers. For changes that take all of it back when something fails. */
+export async function rearrange(
+  kb: Turn,
+  choose: (held: Arrangement) => Arrangement | Promise<Arrangement>,
+): Promise<void> {
   const factory = await kb.refreshed('defaultKeyRect');
   const windows = await kb.refreshed('currentKeyRect');
   const settings = await kb.refreshed(SETTINGS);
-  const isMac = isMacLayoutInUse(settings, windows, factory);
-  if (mac === isMac && wasd === readSetting(settings, 'wasdSwap')) return;
+  const held = { ...turnedOn(windows, factory, settings), systemMode: readSetting(settings, 'systemMode') };
+  const { mac, wasd, systemMode } = await choose(held);
+  if (mac === held.mac && wasd === held.wasd && systemMode === held.systemMode) return;
 
   if (isKeyRectEmpty(await whole(kb, 'defaultKeyRect'))) throw new Error('defaultKeyRect unavailable');
-  const layers = shownLayers(useKeyboardStore.getState());
-  let systemMode = readSetting(settings, 'systemMode');
-  let isImitated = isDriverMacLayoutApplied(windows, factory);
-  if (mac !== isMac) {
-    systemMode = Number(mac && await worksWithMacLayers(kb, factory, layers));
-    isImitated = mac && !systemMode;
-  }
   const turns = [];
-  for (const layer of layers) {
+  for (const layer of shownLayers(useKeyboardStore.getState())) {
     const table = await whole(kb, layerTables[layer].current);
     const own = isFnLayer(layer) ? await kb.refreshed(layerTables[layer].factory).catch(() => []) : factory;
-    const turned = toTurn({ mac: isImitated, wasd }, { table, own, windows, factory, settings });
+    const turned = toTurn({ mac, wasd }, layer, { table, own, windows, factory, settings });
     turns.push({ layer, turned, table });
   }
   await kb.write(SETTINGS, withSettings(settings, { wasdSwap: wasd, systemMode }));
@@ -70,16 +83,20 @@ export async function turnSwitches(kb: Turn, { mac, wasd }: LayoutFeatures): Pro
     if (String(next) === String(table)) continue;
     if (layer === 'default' && tripletStarts(table).some((start) => PAIR_MODES.includes(table[start])))
       await kb.write(RECORDS, recordsWithTurned(await whole(kb, RECORDS), table, factory, turned));
-    await commitLayerKeyRectWrite(kb, layer, next);
+    await commitLayerKeyRectWrite(kb, layer, next, []);
   }
   await kb.read(SETTINGS);
 }
 
 /** Rearranges the keys of all layers, or of none. */
-export const applyKeyboardLayoutFeatures = (features: LayoutFeatures): Promise<void> =>
+export const applyKeyboardLayoutFeatures = ({ mac, wasd }: LayoutFeatures): Promise<void> =>
   edit([SETTINGS], async (kb) => {
     try {
-      await turnSwitches(kb, features);
+      await rearrange(kb, async (held) => {
+        if (mac === (held.mac || held.systemMode !== 0)) return { ...held, wasd };
+        const systemMode = Number(mac && await worksWithMacLayers(kb));
+        return { mac: mac && !systemMode, wasd, systemMode };
+      });
     } catch (error) {
       kb.undo();
       throw error;

@@ -209,9 +209,8 @@ class Player {
         for (const given of layers.map((layer) => this.given[layer])) {
           for (const slot of Object.keys(given).map(Number)) if (!isAdvanced(given[slot])) delete given[slot];
         }
-        if (!layers.includes(this.on.macLayers ? 'mac' : 'default')) return;
-        this.on.wasd = false;
-        this.on.imitation &&= this.on.macLayers;
+        this.on.wasd &&= !layers.includes(this.on.macLayers ? 'mac' : 'default');
+        this.on.imitation &&= !layers.includes('default');
       },
     };
   }

@@ -27,7 +27,7 @@ async function replaced(kb: Pick<Turn, 'refreshed'>, layer: Layer, table: Bytes,
 export async function replaceOnLayers(kb: Turn, replacement: Replacement): Promise<void> {
   for (const layer of LAYERS) {
     const table = await replaced(kb, layer, await kb.refreshed(layerTables[layer].current), replacement);
-    if (table) await commitLayerKeyRectWrite(kb, layer, table);
+    if (table) await commitLayerKeyRectWrite(kb, layer, table, []);
   }
 }
 

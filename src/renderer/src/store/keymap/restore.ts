@@ -8,7 +8,6 @@ import {
   holdsTriplet,
   isAdvancedKeyTriplet,
   mergeKeyRectRestoringOnlyAdvancedSlotsToDefault,
-  readSetting,
   slotFromTripletStart,
   tripletAt,
   tripletStartFromSlot,
@@ -18,8 +17,8 @@ import { releasePairs } from './advancedChanges';
 import { commitLayerKeyRectWrite, tablesOf, WRITE_FAILED } from './changes';
 import { showChosen } from './chosen';
 import { restoreRefusal } from './guards';
-import { isMacLayer, type Layer, layerTables, shownLayers, translateLayerLabel } from './layers';
-import { turnSwitches } from './layoutFeatures';
+import { type Layer, layerTables, shownLayers, translateLayerLabel } from './layers';
+import { rearrange } from './layoutFeatures';
 import { ownKeys } from './ownKeys';
 
 /** The keyboard as the screen shows it. */
@@ -75,12 +74,16 @@ async function readBothTables(kb: Turn, layer: Layer) {
   return { held, own: own.slice(0, held.length) };
 }
 
-/** The switches are off once the layer that the keyboard works with is as from the factory; Mac layers are for a Mac. */
-async function turnOffSwitches(kb: Turn, layer: Layer) {
-  const settings = await kb.refreshed('currentFunctionalAreaData');
-  const inUse: Layer = readSetting(settings, 'systemMode') ? 'mac' : 'default';
-  if (layer === inUse) await turnSwitches(kb, { mac: isMacLayer(layer), wasd: false });
-}
+/**
+ * A Windows layer that is as from the factory imitates no Mac's. Swap WASD is off once the layer that the keyboard works
+ * with is so.
+ */
+const turnOffSwitches = (kb: Turn, layer: Layer) =>
+  rearrange(kb, ({ mac, wasd, systemMode }) => ({
+    mac: mac && layer !== 'default',
+    wasd: wasd && layer !== (systemMode ? 'mac' : 'default'),
+    systemMode,
+  }));
 
 export const restoreLayerToDefault = (layer: Layer): Promise<void> =>
   edit([layerTables[layer].current], async (kb) => {
