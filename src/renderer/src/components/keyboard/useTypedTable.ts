@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { useAdvancedKeyStore, useKeyboardSetting, useKeyboardStore } from '@/store/device';
+import { type Layer, layerTables } from '@/store/keymap';
 import {
   type Bytes,
   isDriverMacLayoutApplied,
@@ -9,12 +10,13 @@ import {
   withTypedPairs,
 } from '@shared/keyboard';
 
-/** What keys do of themselves: the factory's functions, where the layout switches have put them. */
-function useOwnTable(): Bytes {
+/** What the keys of a layer do of themselves: the factory's functions, where the layout switches have put them. */
+export function useOwnTable(layer: Layer = 'default'): Bytes {
+  const own = useKeyboardStore((state) => state[layerTables[layer].factory]);
   const factory = useKeyboardStore((state) => state.defaultKeyRect);
   const mac = useKeyboardStore((state) => isDriverMacLayoutApplied(state.currentKeyRect, factory));
   const wasd = useKeyboardSetting('wasdSwap');
-  return useMemo(() => withTurned('default', factory, factory, { mac, wasd }), [factory, mac, wasd]);
+  return useMemo(() => withTurned(layer, own, factory, { mac, wasd }), [layer, own, factory, mac, wasd]);
 }
 
 /** By what a key is called, whatever was set for it: the code of what it does of itself. */

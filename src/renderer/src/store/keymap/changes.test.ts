@@ -181,6 +181,13 @@ describe('restoring', () => {
     expect(toasts).toEqual(['Restored to default mapping']);
   });
 
+  test('of a key that a switch has moved tells of the switch', async () => {
+    await keymap.applyKeyboardLayoutFeatures({ mac: false, wasd: true });
+    const start = findTripleStartIndex(memory(0x16), [0x10, 0, 0x1a])!;
+    expect(await keymap.restoreKeySlotToDefault(start)).toBe(true);
+    expect(toasts).toEqual(['"Mac Mode" or "Swap WASD" in Performance has moved this key']);
+  });
+
   test('a pair whose second write fails stays whole', async () => {
     await bind([...RS, ...RS], { 20: [0x84, 8, 0], 35: [0x84, 8, 0] });
     const before = [memory(WINDOWS), memory(RECORDS)];

@@ -1,7 +1,7 @@
 import { translate } from '@/locales';
 import { appToast } from '@/locales/appToast';
 import { useFunctionalAreaStore, useKeyboardStore } from '@/store/device';
-import { edit, refuse, tell, type Turn } from '@/store/edits';
+import { edit, type Message, refuse, tell, type Turn } from '@/store/edits';
 import {
   type Area,
   type Bytes,
@@ -34,18 +34,22 @@ const screen = {
 
 function restoreKey(layer: Layer, targetIndex: number, isMeant: (table: Bytes) => boolean): Promise<boolean> {
   const { current, factory } = layerTables[layer];
+  const success: Message = { text: 'toast.restoredDefaultMapping' };
   const change = edit([current, factory, 'defaultKeyRect'], async (kb) => {
     refuse(restoreRefusal(layer, targetIndex, tablesOf(kb)));
     if (!isMeant(kb.bytes(current))) throw new Error('Another function is on this key now');
     if (layer === 'default' && await releasePairs(kb, [targetIndex])) return;
     const original = tripletAt(await ownKeys(kb, layer), targetIndex);
-    const next = kb.bytes(current).toSpliced(targetIndex, original.length, ...original);
+    const held = kb.bytes(current);
+    const isOwn = (table: Bytes) => String(tripletAt(table, targetIndex)) === String(original);
+    if (isOwn(held) && !isOwn(kb.known(factory))) success.text = 'toast.keyMovedBySwitch';
+    const next = held.toSpliced(targetIndex, original.length, ...original);
     await commitLayerKeyRectWrite(kb, layer, next, [targetIndex]);
   });
   void ownKeys(screen, layer).then((shown) => {
     if (holdsTriplet(shown, targetIndex)) showChosen(layer, targetIndex, tripletAt(shown, targetIndex), change);
   });
-  return tell(change, { log: WRITE_FAILED, success: { text: 'toast.restoredDefaultMapping' } });
+  return tell(change, { log: WRITE_FAILED, success });
 }
 
 /** Gives one key of a layer, or of the shown one, its factory function back. Says how it went. */

@@ -82,6 +82,7 @@ export const toast = {
   feedbackSubmitted: 'Thanks for your feedback ({{type}}). We will review it soon',
   feedbackSubmitFailed: 'Submit failed. Try again later',
   restoredDefaultMapping: 'Restored to default mapping',
+  keyMovedBySwitch: '"Mac Mode" or "Swap WASD" in Performance has moved this key',
   defaultMappingIncomplete: 'Default mapping data is incomplete',
   advancedKeySizeExceeded: 'Stored advanced key data exceeds maximum size',
   quickFunctionCodeInvalid: 'Invalid quick function code',

@@ -89,6 +89,7 @@ export const toast: Resources['toast'] = {
   feedbackSubmitted: 'Gracias por tu comentario ({{type}}). Lo vamos a revisar pronto',
   feedbackSubmitFailed: 'No se pudo enviar. Intentá de nuevo más tarde',
   restoredDefaultMapping: 'Mapeo predeterminado restaurado',
+  keyMovedBySwitch: '"Modo Mac" o "Intercambiar WASD", en Rendimiento, movió esta tecla',
   defaultMappingIncomplete: 'Los datos del mapeo predeterminado están incompletos',
   advancedKeySizeExceeded: 'Los datos guardados de teclas avanzadas superan el tamaño máximo',
   quickFunctionCodeInvalid: 'Código de función rápida inválido',

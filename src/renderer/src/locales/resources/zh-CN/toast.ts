@@ -84,6 +84,7 @@ export const toast: Resources['toast'] = {
   feedbackSubmitted: '感谢你的反馈（{{type}}），我们会尽快查看',
   feedbackSubmitFailed: '提交失败，请稍后重试',
   restoredDefaultMapping: '已恢复为默认映射',
+  keyMovedBySwitch: '“性能”中的“Mac 模式”或“WASD 互换”移动了此键',
   defaultMappingIncomplete: '默认映射数据不完整',
   advancedKeySizeExceeded: '存储的高级键数据超出大小上限',
   quickFunctionCodeInvalid: '快捷功能代码无效',

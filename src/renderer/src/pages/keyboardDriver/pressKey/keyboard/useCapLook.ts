@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { useCustomKeyFaces } from '@/components/customKeys';
 import { type PlacedKey, type CapLook, getKeyLabel } from '@/components/keyboard';
 import { useKeyButtonText } from '@/components/keyboard/keyLabels';
+import { useOwnTable } from '@/components/keyboard/useTypedTable';
 import type { LayoutKey } from '@/data/deviceConfig';
 import { useKeyboardStore } from '@/store/device';
 import { isUnread } from '@/store/edits';
@@ -19,13 +20,14 @@ export function useCapLook(stateOf: (item: LayoutKey) => SlotState, selected: nu
   const chosen = useChosenFunctions();
   const table = useMemo(() => wantedTable(chosen, layer, held), [chosen, layer, held]);
   const factoryTable = useKeyboardStore((state) => state[layerTables[layer].factory]);
+  const own = useOwnTable(layer);
   const customKeyFace = useCustomKeyFaces();
   const textOf = useKeyButtonText({ table, factoryFnTable: isFnLayer(layer) ? factoryTable : undefined });
   const hint = useHint();
 
   const isModified = (index: number) =>
-    holdsTriplet(factoryTable, index) && holdsTriplet(table, index)
-    && String(tripletAt(factoryTable, index)) !== String(tripletAt(table, index))
+    holdsTriplet(own, index) && holdsTriplet(table, index)
+    && String(tripletAt(own, index)) !== String(tripletAt(table, index))
     && !isUnread(layerTables[layer].current, index) && !isUnread(layerTables[layer].current, index + 2);
 
   return ({ item }: PlacedKey): CapLook => {
