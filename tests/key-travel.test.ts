@@ -202,23 +202,26 @@ scenario('each selected key gets what is typed or stepped, and keeps the release
   await travel.cap('KeyW').click();
   await travel.type('Quick Press', '0.2');
   await holds(keyboard, W, 'b0 04 4c 04 c8 40 64 00 64 20 64 00');
-  // Who joins them in one profile does not mean the next, which may have been chosen while the page was left.
+  // Who joins them does not mean the next profile, which may have been chosen while the page was left.
   await separate();
+  await holds(keyboard, W, 'b0 04 4c 04 c8 40 c8 00 64 20 64 00');
+  await travel.settled();
+  await keyboard.change('38', [0x64, 0], { offset: start + 6 });
   await keyboard.change('30', [1], { report: true });
   await expect.poll(() => travel.value('Quick Press').count()).toBe(0);
   await keyboard.change('30', [0], { report: true });
   await travel.value('Quick Press').waitFor();
   await travel.type('Quick Press', '0.24');
   await holds(keyboard, W, 'b0 04 4c 04 f0 40 64 00 64 20 64 00');
+  // Who tries it and takes it back has one value again, whatever he selects next.
   await separate();
-  await show(app.page, '/keyboard-driver/setting');
-  await travel.view('Custom').waitFor({ state: 'hidden' });
-  await show(app.page, PAGE);
-  await travel.type('Quick Press', '0.2');
-  await holds(keyboard, W, 'b0 04 4c 04 c8 40 64 00 64 20 64 00');
   await separate();
+  await travel.type('Quick Release', '0.5');
+  await separate();
+  await travel.cap('KeyE').click();
   await travel.type('Quick Press', '0.3');
   await holds(keyboard, W, 'b0 04 4c 04 2c 41 2c 01 64 20 64 00');
+  await travel.cap('KeyE').click();
 
   // Of several keys only the one with a release of its own keeps it.
   await travel.settled();

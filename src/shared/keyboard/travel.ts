@@ -20,6 +20,8 @@ export interface KeyTravel {
   isRapidTrigger: boolean;
   rapidPress: number;
   rapidRelease: number;
+  /** Rapid trigger's press and release are two values. */
+  isSeparate: boolean;
   bottomDeadZone: number;
   /** Only on keyboards with long records. */
   topDeadZone: number;
@@ -44,6 +46,7 @@ const meaningOf = (words: readonly number[]): KeyTravel => ({
   isRapidTrigger: (words[RAPID_PRESS] & RAPID_TRIGGER) !== 0,
   rapidPress: words[RAPID_PRESS] & QUICK_PRESS_LOW_13_MASK,
   rapidRelease: words[RAPID_RELEASE],
+  isSeparate: ((words[RAPID_PRESS] ^ words[RAPID_RELEASE]) & QUICK_PRESS_LOW_13_MASK) !== 0,
   bottomDeadZone: words[BOTTOM] & DEAD_ZONE_BITS,
   topDeadZone: words[TOP] ?? 0,
   switchType: words[BOTTOM] >> 12,
@@ -91,6 +94,7 @@ const writers: { [Name in keyof KeyTravel]: (words: Words, value: KeyTravel[Name
     const next = words.with(RAPID_RELEASE, steps);
     return isCoupled ? next.with(RAPID_PRESS, (words[RAPID_PRESS] & ~RAPID_BITS) | steps) : next;
   },
+  isSeparate: (words, isSeparate) => isSeparate ? words : words.with(RAPID_RELEASE, words[RAPID_PRESS] & RAPID_BITS),
   bottomDeadZone: (words, value, { setPrMax = Infinity }) => {
     const steps = bounded(value, Math.min(DEAD_ZONE_BITS, setPrMax));
     const highest = setPrMax - steps;

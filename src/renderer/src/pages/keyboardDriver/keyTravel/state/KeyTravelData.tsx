@@ -71,23 +71,24 @@ const none: readonly number[] = [];
  * them apart. It stays so for these keys until they are joined, also where one value meets the other on its way. That ends
  * with the visit, and when the keyboard is read anew: in another profile the same keys may be set otherwise.
  */
-function useSeparation(productId: number, { selectedKeyIndices: keys }: KeySelection) {
+function useSeparation(productId: number, { selectedKeyIndices: keys }: KeySelection, edits: TravelEdits) {
   const [isChosen, choose] = useStoredValue(`${productId}_isSeparatelySetDownAndUp`, false);
   const [known, setKnown] = useState<{ keys: readonly number[]; apart: readonly number[] }>();
   const isRead = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
   useLayoutEffect(() => setKnown(undefined), [isRead]);
   const { keyTravelStep } = useDeviceInfoStore((state) => state.deviceInfoData);
-  const area = useKeyTravelStore((state) => state.keyTravelArea);
-  const areApart = useMemo(() =>
-    keys.filter((index) => {
-      const travel = travelOf(area, slotFromTripletStart(index), keyTravelStep);
-      return travel && travel.rapidPress !== (travel.rapidRelease & QUICK_PRESS_LOW_13_MASK);
-    }), [keys, area, keyTravelStep]);
+  const { area } = useWanted(edits);
+  const areApart = useMemo(
+    () => keys.filter((index) => travelOf(area, slotFromTripletStart(index), keyTravelStep)?.isSeparate),
+    [keys, area, keyTravelStep],
+  );
   if (areApart.length > 0 && known?.keys !== keys) setKnown({ keys, apart: isChosen ? keys : areApart });
   const separate = useCallback((isSeparate: boolean) => {
+    const slots = keys.map(slotFromTripletStart);
+    if (!isSeparate) void edits.commit({ slots, values: { isSeparate }, coupled: slots });
     choose(isSeparate);
-    setKnown({ keys, apart: isSeparate ? keys : [] });
-  }, [choose, keys]);
+    setKnown(isSeparate ? { keys, apart: keys } : undefined);
+  }, [choose, keys, edits]);
   const chosen = isChosen ? keys : none;
   return [known?.keys === keys ? known.apart : chosen, separate] as const;
 }
@@ -108,7 +109,7 @@ export function KeyTravelDataProvider({ children }: { children: ReactNode }) {
   const [edits] = useState(() => createTravelEdits(write));
   // The last steps need no time when the page is left.
   useEffect(() => sendWaiting, []);
-  const [separateKeys, setIsSeparatelySetDownAndUp] = useSeparation(limits.productId, selection);
+  const [separateKeys, setIsSeparatelySetDownAndUp] = useSeparation(limits.productId, selection, edits);
   useRenewal(edits, selection);
   useFreshTravel();
 
@@ -132,8 +133,7 @@ const changed = (area: Bytes, changes: readonly TravelChange[], keyTravelStep: n
   );
 
 /** The travel of all keys as the user wants it, and the keys that the keyboard does not hold so yet. */
-export function useWantedTravel() {
-  const { edits } = useKeyTravelData();
+function useWanted(edits: TravelEdits) {
   const area = useKeyTravelStore((state) => state.keyTravelArea);
   const { keyTravelStep, setPrMax } = useDeviceInfoStore((state) => state.deviceInfoData);
   const underWay = useStore(edits.store, (state) => state.underWay);
@@ -143,12 +143,15 @@ export function useWantedTravel() {
   }), [area, underWay, keyTravelStep, setPrMax]);
 }
 
+export const useWantedTravel = () => useWanted(useKeyTravelData().edits);
+
 const unknown: KeyTravel = {
   press: 0,
   release: 0,
   isRapidTrigger: false,
   rapidPress: 0,
   rapidRelease: 0,
+  isSeparate: false,
   bottomDeadZone: 0,
   topDeadZone: 0,
   switchType: 0,
