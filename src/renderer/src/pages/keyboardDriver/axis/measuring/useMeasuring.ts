@@ -106,7 +106,7 @@ export function useMeasuring() {
   const state = useStore(modes.store);
   const conflict = useOpening<Conflict>();
   const live = useLiveReadings(modes, state.mode);
-  useInstruction(state.isComplete ? 'idle' : state.mode);
+  useInstruction(state.isComplete || state.isChanging ? 'idle' : state.mode);
   const [isAsked, ask] = useState(false);
   useFreeHands(state.mode, ask);
   useEnd(modes);
