@@ -1,4 +1,4 @@
-import { FileDown, Trash2 } from 'lucide-react';
+import { FileDown, Pencil, Trash2 } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { IconTile, MenuItem } from '@/components/ui';
 import type { HongMacroItem } from '@shared/keyboard';
@@ -36,6 +36,10 @@ export function HongButton({ item, editIndex, onEdit, onBind, onClearRecording }
       <IconTile {...face} {...source} />
       {recorded && (
         <MoreMenu name={t('keyboardDriver.pressKey.macro.menu.moreActions')}>
+          <MenuItem onSelect={onEdit}>
+            <Pencil />
+            {t('keyboardDriver.pressKey.macro.drawer.editTitle')}
+          </MenuItem>
           <MenuItem onSelect={save}>
             <FileDown />
             {t('keyboardDriver.pressKey.macro.menu.export')}
