@@ -47,9 +47,13 @@ scenario('recorded keys go into the macro and nowhere else', merrow, async (app)
   expect(await record.textContent()).toBe('Stop Recording');
   expect(await drawer.evaluate((sheet) => sheet === document.activeElement)).toBe(true);
 
-  await drawer.getByRole('button', { name: 'Clear Keys' }).click();
   await drawer.getByRole('combobox').click();
   await app.page.getByRole('option', { name: 'Fixed Interval' }).click();
+  await expect.poll(() =>
+    rows.getByRole('textbox').evaluateAll((all: HTMLInputElement[]) => all.map(({ value }) => value))
+  )
+    .toEqual(Array(8).fill('1'));
+  await drawer.getByRole('button', { name: 'Clear Keys' }).click();
   await drawer.getByRole('textbox', { name: 'Fixed Interval' }).fill('50');
   await record.click();
   for (const key of ['a', 'b']) {

@@ -6,11 +6,10 @@ import { appToast } from '@/locales/appToast';
 import { ownText } from '@/locales/ownTexts';
 import { tell } from '@/store/edits';
 import { writeMacro } from '@/store/macros';
-import type { HongMacroAction, HongMacroItem } from '@shared/keyboard';
+import type { HongMacroItem } from '@shared/keyboard';
 import { ActionList } from './ActionList';
 import { readMacroFile } from './macroFile';
-import type { HeardKey } from './keyListener';
-import { MAX_DELAY, useKeyRecorder, withInterval, withKey, withoutLast } from './recording';
+import { actionsOf, type HongStep, MAX_DELAY, useKeyRecorder, withKey, withoutLast } from './recording';
 import { WholeNumberField } from './WholeNumberField';
 
 interface HongDrawerProps {
@@ -24,18 +23,17 @@ interface HongDrawerProps {
 /** Records a macro, from real keys or a file, and saves it to the keyboard. */
 export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
   const { t } = useTranslation();
-  const [actions, setActions] = useState(item.option);
+  const [actions, setActions] = useState<HongStep[]>(item.option);
   const [isFixed, setFixed] = useState(false);
   const [interval, setInterval] = useState(1);
   const [isSaving, setSaving] = useState(false);
   /** Whether a key ended the last recording: nothing else says that it was held for long enough. */
   const [isEnded, setEnded] = useState(false);
   const fixed = isFixed ? interval : undefined;
-  const added = (all: HongMacroAction[], key: HeardKey) => withKey(all, key, fixed);
   const recorder = useKeyRecorder(
-    (key) => setActions((shown) => added(shown, key)),
+    (key) => setActions((shown) => withKey(shown, key)),
     () => {
-      stop(withoutLast(actions, fixed));
+      stop(withoutLast(actions));
       setEnded(true);
     },
   );
@@ -50,13 +48,9 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
     currentTarget.closest<HTMLElement>('[role=dialog]')!.focus();
   };
   const stop = (recorded = actions) => {
-    const whole = recorder.stop().reduce(added, recorded);
+    const whole = recorder.stop().reduce(withKey, recorded);
     setActions(whole);
-    return whole;
-  };
-  const changeInterval = (next: number) => {
-    setInterval(next);
-    setActions((shown) => withInterval(shown, next));
+    return actionsOf(whole, fixed);
   };
   const close = () => {
     recorder.stop();
@@ -151,17 +145,19 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
             unit="ms"
             max={MAX_DELAY}
             value={interval}
-            onValueChange={changeInterval}
+            onValueChange={setInterval}
             className="w-28"
           />
         )}
       </div>
-      {actions.length ? <ActionList actions={actions} onChange={setActions} /> : (
-        <p className="macro-empty">
-          <Keyboard size={28} />
-          {t(`keyboardDriver.pressKey.macro.drawer.${isRecording ? 'emptyRecording' : 'emptyImported'}`)}
-        </p>
-      )}
+      {actions.length
+        ? <ActionList actions={actions} interval={fixed} onChange={setActions} />
+        : (
+          <p className="macro-empty">
+            <Keyboard size={28} />
+            {t(`keyboardDriver.pressKey.macro.drawer.${isRecording ? 'emptyRecording' : 'emptyImported'}`)}
+          </p>
+        )}
     </Sheet>
   );
 }

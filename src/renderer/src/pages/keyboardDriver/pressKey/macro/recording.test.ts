@@ -1,17 +1,22 @@
 import { expect, test } from 'vitest';
-import { withInterval, withKey, withoutLast } from './recording';
+import { actionsOf, type HongStep, withKey, withoutLast, withPause } from './recording';
 
-const times = (actions: Parameters<typeof withInterval>[0]) => actions.map(({ time }) => time);
+const times = (steps: HongStep[], interval?: number) => actionsOf(steps, interval).map(({ time }) => time);
+const press = { key: 'KeyL', option: 'down' } as const;
+const release = { key: 'KeyL', option: 'up', after: 80 } as const;
+const saved = { key: 'KeyK', option: 'up', time: 500 } as const;
 
-test('a recording that goes on leaves time between its keys, and a fixed interval is that of them all', () => {
-  const first = withKey(withKey([], { key: 'KeyL', option: 'down' }), { key: 'KeyL', option: 'up', after: 80 });
-  const both = withKey(first, { key: 'KeyL', option: 'down' });
-  expect([times(first), times(both), times(withInterval(both, 25))]).toEqual([[80, 1], [80, 50, 1], [25, 25, 25]]);
-  const fixed = withKey(withKey([], { key: 'KeyL', option: 'down' }, 25), { key: 'KeyL', option: 'up', after: 80 }, 25);
-  expect([times(fixed), times(withoutLast(fixed, 25))]).toEqual([[25, 25], [25]]);
+test('a key stays up for a moment where its recording goes on, or is played again', () => {
+  const first = [press, release].reduce(withKey, []);
+  expect([times(first), times(withKey(first, press))]).toEqual([[80, 50], [80, 50, 50]]);
+  expect(times(withoutLast(withKey(first, { ...press, after: 900 })))).toEqual([80, 50]);
+  const hasty = [{ ...saved, time: 5 }, saved];
+  expect([times(withPause(hasty.slice(0, 1), hasty)), times(withPause([...first, ...hasty], hasty))])
+    .toEqual([[50], [80, 50, 5, 500]]);
 });
 
-test('a pause that was typed stays when the recording goes on', () => {
-  const typed = [{ key: 'KeyL', option: 'up', time: 500 } as const];
-  expect(times(withKey(typed, { key: 'KeyK', option: 'down' }))).toEqual([500, 1]);
+test('an interval rules over what was just recorded, and gives its times back', () => {
+  const more = [press, release].reduce(withKey, [saved]);
+  expect([times(more, 25), times(more)]).toEqual([[500, 25, 25], [500, 80, 50]]);
+  expect(times(withoutLast(withKey([saved], press)))).toEqual([500]);
 });
