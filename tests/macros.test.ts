@@ -85,6 +85,40 @@ scenario('a cable that is loose for a moment costs no macro that was not saved',
   expect(Buffer.from(await keyboard.area(MACROS)).toString('hex')).toContain('0481');
 });
 
+scenario('a macro for which there was no room is there again when another one is cleared', merrow, async (app) => {
+  const { remap, keyboard, drawer } = await openMacros(app);
+  const rows = drawer.getByRole('listitem');
+  const save = drawer.getByRole('button', { name: 'Save' });
+  const close = async () => {
+    await drawer.getByRole('button', { name: 'Close' }).click();
+    await drawer.waitFor({ state: 'detached' });
+  };
+  await remap.tile('M3').click();
+  await importMacro(app, Array.from({ length: 15 }, () => tap('KeyA')).flat());
+  await save.click();
+  await drawer.waitFor({ state: 'detached' });
+  await remap.tile('M4').click();
+  await importMacro(app, Array.from({ length: 13 }, () => tap('KeyB')).flat());
+  await save.click();
+  await remap.told('Steps that do not fit into the keyboard: 6. Remove some, or clear another macro');
+  await close();
+
+  await app.page.getByRole('button', { name: 'More actions' }).click();
+  await app.page.getByRole('menuitem', { name: 'Clear Recorded Keys' }).click();
+  await app.page.getByRole('button', { name: 'Confirm' }).click();
+  await remap.told('Cleared and synced to device');
+  await remap.tile('M4').click();
+  await expect.poll(() => rows.count()).toBe(26);
+  await close();
+  await remap.tile('M4').click();
+  await save.click();
+  await drawer.waitFor({ state: 'detached' });
+  expect(Buffer.from(await keyboard.area(MACROS)).toString('hex')).toContain('14000581140005011400058114000501');
+  await remap.tile('M3').click();
+  await drawer.waitFor();
+  expect(await rows.count()).toBe(0);
+});
+
 scenario('only its own button throws a recording away, and no key stays held', merrow, async (app) => {
   const { remap, drawer } = await openMacros(app);
   const { keyboard: keys, mouse } = app.page;

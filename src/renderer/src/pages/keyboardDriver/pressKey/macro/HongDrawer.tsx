@@ -6,7 +6,7 @@ import { appToast } from '@/locales/appToast';
 import { ownText } from '@/locales/ownTexts';
 import { tell } from '@/store/edits';
 import { writeMacro } from '@/store/macros';
-import type { HongMacroItem } from '@shared/keyboard';
+import type { HongMacroAction, HongMacroItem } from '@shared/keyboard';
 import { ActionList } from './ActionList';
 import { readMacroFile } from './macroFile';
 import { actionsOf, type HongStep, MAX_DELAY, useKeyRecorder, withKey, withoutLast } from './recording';
@@ -16,17 +16,21 @@ interface HongDrawerProps {
   item: HongMacroItem;
   /** Its place in the list, which is its place in the keyboard too. */
   slot: number;
+  /** What was left of the last time. */
+  left?: HongMacroAction[];
   open: boolean;
-  onClose: () => void;
+  /** Told what the keyboard did not take, if anything. */
+  onClose: (left?: HongMacroAction[]) => void;
 }
 
 /** Records a macro, from real keys or a file, and saves it to the keyboard. */
-export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
+export function HongDrawer({ item, slot, left, open, onClose }: HongDrawerProps) {
   const { t } = useTranslation();
-  const [actions, setActions] = useState<HongStep[]>(item.option);
+  const [actions, setActions] = useState<HongStep[]>(left ?? item.option);
   const [isFixed, setFixed] = useState(false);
   const [interval, setInterval] = useState(1);
   const [isSaving, setSaving] = useState(false);
+  const [isRefused, setRefused] = useState(left !== undefined);
   /** Whether a key ended the last recording: nothing else says that it was held for long enough. */
   const [isEnded, setEnded] = useState(false);
   const fixed = isFixed ? interval : undefined;
@@ -53,8 +57,8 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
     return actionsOf(whole, fixed);
   };
   const close = () => {
-    recorder.stop();
-    onClose();
+    const whole = stop();
+    onClose(isRefused && whole.length > 0 ? whole : undefined);
   };
   const clear = () => {
     recorder.stop();
@@ -77,7 +81,8 @@ export function HongDrawer({ item, slot, open, onClose }: HongDrawerProps) {
       failure: 'toast.syncDeviceFailed',
     });
     setSaving(false);
-    if (done) close();
+    setRefused(!done);
+    if (done) onClose();
   };
 
   const modes = [

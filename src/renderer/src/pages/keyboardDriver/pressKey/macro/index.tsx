@@ -1,12 +1,13 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog } from '@/components/ui';
 import { useOpening } from '@/hooks/useOpening';
 import { useQuestion } from '@/hooks/useQuestion';
-import { useKeyboardStore } from '@/store/device';
+import { useKeyboardStore, useOnBoardStore } from '@/store/device';
 import { tell } from '@/store/edits';
 import { ensureRemapTargetNotAdvancedKey } from '@/store/keymap';
-import type { HongMacroItem } from '@shared/keyboard';
+import { useProfileStore } from '@/store/profiles';
+import type { HongMacroAction, HongMacroItem } from '@shared/keyboard';
 import { useApplyAction } from '../keyAction';
 import { applyHongMacroMapping, bindAt, clearMacro, type MacroBind } from './binding';
 import { HongButton } from './HongButton';
@@ -22,11 +23,17 @@ interface PendingBind {
   initial: MacroBind;
 }
 
+/** A macro as this profile has it. */
+const nameOf = (slot: number, { option }: HongMacroItem) =>
+  JSON.stringify([useOnBoardStore.getState().onboardIndex, useProfileStore.getState().activeProfileId, slot, option]);
+
 /** The macros of the connected keyboard: recorded here, then put on keys. */
 export default function HongKeys() {
   const { t } = useTranslation();
   const { macros, isRead } = useMacros();
-  const recorder = useOpening<{ item: HongMacroItem; slot: number }>();
+  const recorder = useOpening<{ item: HongMacroItem; slot: number; left?: HongMacroAction[]; name: string }>();
+  /** What the keyboard had no room for: it is there again when another macro has been cleared. */
+  const left = useRef(new Map<string, HongMacroAction[] | undefined>());
   const { applyTo } = useApplyAction();
   const binding = useQuestion(({ targetIndex, item }: PendingBind, bind: MacroBind) =>
     applyTo(targetIndex, { apply: (index) => applyHongMacroMapping(index, item, bind) })
@@ -45,6 +52,10 @@ export default function HongKeys() {
     if (now.currentLayer !== before.currentLayer) cancelBind();
   }), []);
 
+  const editMacro = (item: HongMacroItem, slot: number) => {
+    const name = nameOf(slot, item);
+    recorder.show({ item, slot, name, left: left.current.get(name) });
+  };
   const beginBind = (targetIndex: number, item: HongMacroItem) => {
     if (!ensureRemapTargetNotAdvancedKey(targetIndex)) return;
     binding.ask({ targetIndex, item, initial: bindAt(targetIndex, item) });
@@ -65,7 +76,7 @@ export default function HongKeys() {
               key={item.key || slot}
               item={item}
               editIndex={slot}
-              onEdit={() => recorder.show({ item, slot })}
+              onEdit={() => editMacro(item, slot)}
               onBind={(targetIndex) => beginBind(targetIndex, item)}
               onClearRecording={() => deletion.ask({ item, slot })}
             />
@@ -73,7 +84,15 @@ export default function HongKeys() {
         )}
       </div>
       {recorder.about && (
-        <HongDrawer key={recorder.key} {...recorder.about} open={recorder.open} onClose={recorder.close} />
+        <HongDrawer
+          key={recorder.key}
+          {...recorder.about}
+          open={recorder.open}
+          onClose={(actions) => {
+            left.current.set(recorder.about!.name, actions);
+            recorder.close();
+          }}
+        />
       )}
       {binding.about && (
         <HongMacroBindDialog
