@@ -482,6 +482,8 @@ export const keyboardDriver = {
         deleteDialog: {
           title: 'Clear Macro Key',
           description: 'Clear macro key {{name}}? Keys that play it get their default function back.',
+          descriptionInProfile:
+            'Clear macro key {{name}}? Keys that play it get their default function back. Other profiles keep theirs.',
           cancel: 'Cancel',
           confirm: 'Confirm',
         },

@@ -489,6 +489,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
           title: 'Borrar tecla de macro',
           description:
             '¿Borrar la tecla de macro {{name}}? Las teclas que la reproducen vuelven a su función predeterminada.',
+          descriptionInProfile:
+            '¿Borrar la tecla de macro {{name}}? Las teclas que la reproducen vuelven a su función predeterminada. Los otros perfiles conservan la suya.',
           cancel: 'Cancelar',
           confirm: 'Confirmar',
         },

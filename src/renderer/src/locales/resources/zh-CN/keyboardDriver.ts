@@ -474,6 +474,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
         deleteDialog: {
           title: '清除宏按键',
           description: '要清除宏按键 {{name}} 吗？播放它的按键会恢复默认功能。',
+          descriptionInProfile: '要清除宏按键 {{name}} 吗？播放它的按键会恢复默认功能。其他配置保留各自的宏。',
           cancel: '取消',
           confirm: '确认',
         },

@@ -45,6 +45,7 @@ export default function HongKeys() {
       success: { text: 'toast.clearedAndSynced' },
     })
   );
+  const deletionText = useProfileStore(({ profiles }) => profiles.length > 1) ? 'descriptionInProfile' : 'description';
   const cancelBind = useEffectEvent(binding.dialog.onOpenChange);
 
   // A place on one layer is another key on the next.
@@ -106,7 +107,9 @@ export default function HongKeys() {
         {...deletion.dialog}
         danger
         title={t('keyboardDriver.pressKey.macro.menu.deleteDialog.title')}
-        about={t('keyboardDriver.pressKey.macro.menu.deleteDialog.description', { name: deletion.about?.item.name })}
+        about={t(`keyboardDriver.pressKey.macro.menu.deleteDialog.${deletionText}`, {
+          name: deletion.about?.item.name,
+        })}
         cancel={t('keyboardDriver.pressKey.macro.menu.deleteDialog.cancel')}
         act={t('keyboardDriver.pressKey.macro.menu.deleteDialog.confirm')}
       />
