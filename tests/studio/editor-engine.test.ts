@@ -330,11 +330,135 @@ test('what is changed of an animated shape is saved and played, and undo takes i
   const red = green.map(() => '#ff0000');
   expect(seen).toEqual([
     [red, green],
-    [red, green],
+    [[...green.slice(1), '#ff0000'], green],
     [[1, 1, 0], [1, 1, 1]],
     [[100, 7, 300], way],
     [[100, 200, 7, 300], way],
   ]);
+});
+
+/**
+ * Steps as a user does them with a green square, whose corner is at 100, 100, and then what is in the keyframes of each
+ * shape.
+ */
+test.each<[name: string, steps: string, properties: string, ...keyframes: string[]]>([
+  [
+    'a sun turns yellow where it has risen',
+    'add, at 3000, drag 0 -90, add, click 1, fill #ffee00',
+    'y fill',
+    '0: 100 #00ff00 | 3000: 10 #ffee00',
+  ],
+  [
+    'what moves grows and turns blue on its way, also without a click',
+    'add, at 2000, drag 50 0, add, scale 2, fill #0000ff',
+    'scale fill',
+    '0: 1 #00ff00 | 2000: 2 #0000ff',
+  ],
+  ['a wheel rolls', 'add, at 3000, rotation 360, add, drag 50 0', 'x rotation', '0: 100 0 | 3000: 150 360'],
+  [
+    'a ripple fades',
+    'scale 0.5, add, at 3000, scale 3, add, opacity 0.2',
+    'scale opacity',
+    '0: 0.5 1 | 3000: 3 0.2',
+  ],
+  [
+    'a border is recoloured in one go',
+    'add, at 3000, rotation 9, add, click 0, fill #ff0000',
+    'fill',
+    '0: #ff0000 | 3000: #ff0000',
+  ],
+  [
+    'a border that was played is recoloured and enlarged in one go',
+    'add, at 3000, rotation 9, add, click 1, film, fill #ff0000, scale 2',
+    'fill scale',
+    '0: #ff0000 2 | 3000: #ff0000 2',
+  ],
+  [
+    'a wheel that was played is moved whole',
+    'add, at 3000, rotation 360, add, film, drag 50 0',
+    'x rotation',
+    '0: 150 0 | 3000: 150 360',
+  ],
+  [
+    'a sun that was played ends elsewhere',
+    'add, at 2000, drag 50 0, add, film, drag 0 70',
+    'x y',
+    '0: 100 100 | 2000: 150 170',
+  ],
+  ['a meadow that was played is recoloured', 'add, film, fill #005500', 'fill', '0: #005500'],
+  [
+    'equal keyframes that were played are recoloured, and still wait for what is to happen between them',
+    'add, at 3000, add, film, drag 50 0, fill #005500',
+    'x fill',
+    '0: 100 #005500 | 3000: 150 #005500',
+  ],
+  ['so it is again after undo', 'add, film, fill #ff0000, at 1000, undo, fill #005500', 'fill', '0: #005500'],
+  ['so it is while it plays', 'at 2000, add, at 1000, play, fill #005500', 'fill', '2000: #005500'],
+  ['who pauses means that moment', 'add, at 1000, play, pause, fill #ff0000', 'fill', '0: #00ff00 | 1000: #ff0000'],
+  [
+    'who adds a keyframe after the film means that moment',
+    'add, film, drag 50 0, add, fill #ff0000',
+    'x fill',
+    '0: 100 #00ff00 | 3000: 150 #ff0000',
+  ],
+  [
+    'copies of a snowflake fall beside it',
+    'add, at 3000, drag 0 300, add, at 1500, copy, drag 80 -20, copy, copy, drag 60 -40, layer 2, drag 80 -20',
+    'x y',
+    '0: 100 100 | 3000: 100 400',
+    '0: 200 100 | 3000: 200 400',
+    '0: 300 100 | 3000: 300 400',
+    '0: 300 100 | 3000: 300 400',
+  ],
+  [
+    'a copy is put in its place in several steps',
+    'add, at 3000, drag 0 300, add, copy, drag 50 -20, add, drag 10 0, undo, drag 30 0, fill #ff0000',
+    'x y fill',
+    '0: 100 100 #00ff00 | 3000: 100 400 #00ff00',
+    '0: 200 100 #ff0000 | 3000: 200 400 #ff0000',
+  ],
+  [
+    'a copy that is moved at another time goes there',
+    'add, at 3000, drag 0 300, add, copy, at 0, drag 50 0',
+    'x y',
+    '0: 100 100 | 3000: 100 400',
+    '0: 170 120 | 3000: 120 420',
+  ],
+])('%s', async (_name, steps, properties, ...expected) => {
+  const seen = await page.evaluate(async ([wanted, names]) => {
+    const editor = window.newEditor();
+    const { timeline, store } = editor;
+    const selected = () => store.getState().selectedId!;
+    const acts: Record<string, (...values: number[]) => unknown> = {
+      add: timeline.addKeyframe,
+      at: (time) => timeline.setCurrentTime(time, true),
+      click: (index) => timeline.selectKeyframe(selected(), index),
+      layer: (at) => editor.selectObject([...store.getState().objects.keys()][at]),
+      drag: (right, down) => editor.scene.stage!.editor.move(right, down),
+      copy: () => editor.duplicateObject(selected(), true),
+      undo: editor.undo,
+      play: timeline.playAnimation,
+      pause: timeline.pauseAnimation,
+      film: async () => {
+        timeline.setCurrentTime(timeline.state.duration - 1);
+        timeline.playAnimation();
+        while (timeline.state.isPlaying) await new Promise(requestAnimationFrame);
+      },
+    };
+    editor.addShape('rect', { x: 100, y: 100, width: 100, height: 100, fill: '#00ff00' });
+    for (const step of wanted.split(', ')) {
+      const [act, ...values] = step.split(' ');
+      if (act in acts) await acts[act](...values.map(Number));
+      else editor.updateSelectedProperty(act, act === 'fill' ? values[0] : Number(values[0]));
+    }
+    const shown = (value: unknown) => (typeof value === 'number' ? Math.round(10 * value) / 10 : value);
+    return [...timeline.keepChanges().keyframes.values()].map((list) =>
+      list
+        .map((own) => `${own.time}: ${names.split(' ').map((name) => shown(own.properties[name])).join(' ')}`)
+        .join(' | ')
+    );
+  }, [steps, properties] as const);
+  expect(seen).toEqual(expected);
 });
 
 test('changes that follow one another quickly are one step, which undo ends', async () => {

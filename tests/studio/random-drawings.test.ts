@@ -54,11 +54,21 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
     const resize = () => [0, 1].forEach(() => handles.scaleOf('center', 0.5 + below(10) / 10));
     const turn = () => [0, 1].forEach(() => handles.rotateOf('center', below(90)));
     let before = '';
+    /** The film may end there by itself, and the shape be a copy. */
+    const film = () => {
+      timeline.change({ isPlaying: true });
+      timeline.endAnimation();
+    };
+    const copy = () => {
+      before = state();
+      editor.duplicateObject(store.getState().selectedId ?? '', true);
+    };
     /** Whoever changes a shape and looks at another moment finds it again as he left it. */
     const comeBack = () => {
       const time = below(timeline.state.duration);
       editor.selectObject(some([...timeline.state.keyframes.keys(), ...ids()]));
       timeline.setCurrentTime(time, true);
+      some([() => {}, film, copy])();
       before = state();
       some([change, recolour, drag, resize, turn])();
       const left = editor.serialize().objects;

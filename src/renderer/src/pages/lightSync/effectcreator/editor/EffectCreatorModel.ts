@@ -10,15 +10,15 @@ import { changeProperty, resetProperties, shownProperties } from './properties';
 import { saveScene, updateScene } from './saveAsMaterial';
 import { Scene } from './Scene';
 import { editable, shapeKinds } from './shapeKinds';
-import { createEditorStore, type EditorShape, type KeyframePlace, newTimeline } from './state';
+import { createEditorStore, type EditorShape, type EditorTimeline, newTimeline } from './state';
 import { Timeline } from './Timeline';
 import { UndoRedo } from './UndoRedo';
 
-interface EditorSnapshot extends StoredScene {
+/** Which moment is meant: what was changed there is changed there again. */
+type Meant = Pick<EditorTimeline, 'currentTime' | 'selectedKeyframe' | 'unchosen'>;
+
+interface EditorSnapshot extends StoredScene, Meant {
   name: DrawingName;
-  currentTime: number;
-  /** What was changed there is changed there again. */
-  selectedKeyframe: KeyframePlace | null;
   selectedId: string | null;
   /** By the shape's id. */
   initialProperties: ReadonlyMap<string, ShapeProperties>;
@@ -65,7 +65,7 @@ export class EffectCreatorModel {
 
   /** The shapes stay, for the next canvas. */
   destroyScene = (): void => {
-    this.timeline.pauseAnimation();
+    this.timeline.endAnimation();
     this.scene.close();
   };
 
@@ -110,9 +110,14 @@ export class EffectCreatorModel {
       name: `${source.name}${texts.layers.copySuffix}`,
       initialProperties: copyOf(source.initialProperties),
     });
-    const { keyframes } = this.timeline.keepChanges();
+    const { keyframes, unchosen } = this.timeline.keepChanges();
     const list = copyKeyframes && keyframes.get(id);
-    if (list) this.timeline.change({ keyframes: new Map(keyframes).set(copy.id, list.map(aside)) });
+    if (list) {
+      this.timeline.change({
+        keyframes: new Map(keyframes).set(copy.id, list.map(aside)),
+        unchosen: new Map(unchosen).set(copy.id, 'copied'),
+      });
+    }
     this.scene.select(copy.id);
     return copy;
   };
@@ -174,8 +179,8 @@ export class EffectCreatorModel {
   resetSelectedProperties = (): void => {
     const shape = this.scene.selected();
     if (!shape) return;
-    this.recordSnapshot();
     this.restAnimated();
+    this.recordSnapshot();
     resetProperties(shape);
     this.scene.refresh();
   };
@@ -229,12 +234,13 @@ export class EffectCreatorModel {
   };
 
   private captureSnapshot = (): EditorSnapshot => {
-    const { objects, selectedId, timeline: { currentTime, selectedKeyframe } } = this.store.getState();
+    const { objects, selectedId, timeline: { currentTime, selectedKeyframe, unchosen } } = this.store.getState();
     return {
       ...this.serialize(),
       name: this.drawing.name,
       currentTime,
       selectedKeyframe,
+      unchosen,
       selectedId,
       initialProperties: new Map([...objects].map(([id, shape]) => [id, shape.initialProperties])),
       timestamp: Date.now(),
@@ -251,18 +257,18 @@ export class EffectCreatorModel {
 
   private show(
     stored: StoredScene,
-    { currentTime, selectedKeyframe }: Pick<EditorSnapshot, 'currentTime' | 'selectedKeyframe'> = newTimeline(),
+    { currentTime, selectedKeyframe, unchosen }: Meant = newTimeline(),
   ): void {
     const { shapes, duration, keyframes } = readScene(stored);
     this.timeline.pauseAnimation();
     this.scene.clear();
-    this.timeline.change({ ...newTimeline(), duration, keyframes, currentTime, selectedKeyframe });
+    this.timeline.change({ ...newTimeline(), duration, keyframes, currentTime, selectedKeyframe, unchosen });
     this.scene.restore(shapes);
   }
 
   /** A change of a shape that plays would be taken back by the next moment. */
   private restAnimated(): void {
-    if (this.timeline.hasObjectKeyframes(this.store.getState().selectedId ?? '')) this.timeline.pauseAnimation();
+    if (this.timeline.hasObjectKeyframes(this.store.getState().selectedId ?? '')) this.timeline.endAnimation();
   }
 
   /** Comes before each change by hand. */

@@ -3,7 +3,7 @@ import type { Keyframe, ShapeProperties } from '@/data/materials';
 import { follow, indexAt, withKeyframe, withList } from './keyframeLists';
 import { captureShapeProperties } from './properties';
 import type { Scene } from './Scene';
-import type { EditorStore, EditorTimeline } from './state';
+import type { EditorStore, EditorTimeline, Unchosen } from './state';
 import { withChanges } from './withChanges';
 
 const within = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value));
@@ -31,7 +31,7 @@ export class Timeline {
    * is no step of its own.
    */
   keepChanges = (): EditorTimeline => {
-    const { keyframes, currentTime, selectedKeyframe } = this.state;
+    const { keyframes, currentTime, selectedKeyframe, unchosen } = this.state;
     const next = new Map(keyframes);
     for (const [id, list] of keyframes) {
       const shape = this.scene.shape(id);
@@ -39,9 +39,10 @@ export class Timeline {
       const shown = captureShapeProperties(shape);
       playAt(shape.element, list, currentTime);
       const played = captureShapeProperties(shape);
-      const index = this.indexAt(list);
+      const why = unchosen.get(id);
+      const index = this.indexAt(list, why);
       const isSelected = selectedKeyframe?.objectId === id && selectedKeyframe.keyframeIndex === index;
-      const moment = { time: currentTime, newTime: this.newTime(), index, isSelected, played, shown };
+      const moment = { time: currentTime, newTime: this.newTime(), index, isSelected, unchosen: why, played, shown };
       next.set(id, withChanges(list, { ...moment, slant: slantOf(shape.element) }));
     }
     if ([...next].some(([id, list]) => list !== keyframes.get(id)))
@@ -62,6 +63,8 @@ export class Timeline {
     const shape = this.scene.selected();
     if (!shape) return false;
     this.recordSnapshot();
+    // A copy has its place before it gets one more.
+    if (this.state.unchosen.get(shape.id) === 'copied') this.keepChanges();
     this.put(shape.id, captureShapeProperties(shape));
     return true;
   };
@@ -111,7 +114,7 @@ export class Timeline {
     // There may be one more before it now.
     const list = this.keepChanges().keyframes.get(objectId)!;
     const selectedKeyframe = { objectId, keyframeIndex: list.findIndex((keyframe) => keyframe.time === time) };
-    this.change({ currentTime: time, selectedKeyframe });
+    this.change({ currentTime: time, selectedKeyframe, unchosen: new Map() });
     this.scene.select(objectId);
     this.scene.refresh();
   };
@@ -125,13 +128,22 @@ export class Timeline {
     const { currentTime, duration } = this.keepChanges();
     this.lastStep = performance.now();
     // At the end there would be nothing to see.
-    this.change({ isPlaying: true, currentTime: currentTime < duration ? currentTime : 0 });
+    this.change({ isPlaying: true, currentTime: currentTime < duration ? currentTime : 0, unchosen: new Map() });
     this.animationLoop();
   };
 
   pauseAnimation = (): void => {
     cancelAnimationFrame(this.frame);
-    if (this.state.isPlaying) this.change({ isPlaying: false });
+    if (this.state.isPlaying) this.change({ isPlaying: false, unchosen: new Map() });
+  };
+
+  /** Not by hand: nobody has chosen where it ends. */
+  endAnimation = (currentTime = this.state.currentTime): void => {
+    const { isPlaying, keyframes, unchosen } = this.state;
+    if (!isPlaying) return;
+    cancelAnimationFrame(this.frame);
+    const played = [...keyframes.keys()].map((id) => [id, unchosen.get(id) ?? 'played'] as const);
+    this.change({ isPlaying: false, currentTime, unchosen: new Map(played) });
   };
 
   stopAnimation = (): void => {
@@ -146,7 +158,7 @@ export class Timeline {
     const { duration } = this.keepChanges();
     const currentTime = within(time, 0, duration);
     if (isTyped) this.typedTime = currentTime;
-    this.change({ currentTime });
+    this.change({ currentTime, unchosen: new Map() });
   };
 
   setDuration = (duration: number): void => {
@@ -163,13 +175,15 @@ export class Timeline {
     return Math.round(Math.min(currentTime, duration));
   }
 
-  private indexAt(list: readonly Keyframe[]): number {
-    const time = this.newTime();
+  /** Nobody wants a keyframe at a time that he has not chosen: one that rests there has the one that it shows. */
+  private indexAt(list: readonly Keyframe[], unchosen?: Unchosen): number {
+    const now = this.newTime();
+    const time = unchosen ? within(now, list[0].time, list.at(-1)!.time) : now;
     return indexAt(list, time, time === this.typedTime);
   }
 
   private put(id: string, properties: ShapeProperties): void {
-    const { keyframes, selectedKeyframe } = this.state;
+    const { keyframes, selectedKeyframe, unchosen } = this.state;
     const keyframe = { time: this.newTime(), properties };
     const list = keyframes.get(id) ?? [];
     const next = withList(keyframes, id, withKeyframe(list, keyframe, this.indexAt(list)));
@@ -178,6 +192,8 @@ export class Timeline {
     this.change({
       keyframes: next,
       selectedKeyframe: selectedKeyframe?.objectId === id ? { objectId: id, keyframeIndex } : selectedKeyframe,
+      // It is chosen now, but a copy may still be on its way to its place.
+      unchosen: new Map([...unchosen].filter(([other, why]) => other !== id || why === 'copied')),
     });
   }
 
@@ -187,7 +203,7 @@ export class Timeline {
     const now = performance.now();
     const time = currentTime + now - this.lastStep;
     this.lastStep = now;
-    if (time >= duration && !isLooping) return this.change({ currentTime: duration, isPlaying: false });
+    if (time >= duration && !isLooping) return this.endAnimation(duration);
     this.change({ currentTime: time % duration });
     this.frame = requestAnimationFrame(this.animationLoop);
   };

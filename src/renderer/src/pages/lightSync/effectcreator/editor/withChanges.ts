@@ -1,12 +1,14 @@
 import type { Keyframe, ShapeProperties } from '@/data/materials';
 import { type Placed, resolveKeyframeAt, toMiddle } from '@shared/keyframes';
 import { moved } from './keyframeLists';
+import type { Unchosen } from './state';
 
 interface Moment {
   time: number;
   /** The keyframe on which the time stands, or -1, and when a new one would be. */
   index: number;
   isSelected: boolean;
+  unchosen?: Unchosen;
   newTime: number;
   /** What the keyframes make of the shape, and what the user has made of it. */
   played: ShapeProperties;
@@ -34,13 +36,20 @@ const isPlace = (name: string) => name === 'x' || name === 'y';
 const isColour = (name: string) => name === 'fill' || name === 'stroke';
 
 /**
- * The names of what changes in all keyframes. Whoever changes more than a colour at a selected one, or lets a shape vanish,
- * means that moment.
+ * Whether a change of a property is meant for the keyframe at which it is made, and not for the whole. A later one to which
+ * the user went is the one he means, the first only when he clicked it, and never for its colour.
  */
-const sharedOf = (list: readonly Keyframe[], changed: readonly string[], { isSelected, shown }: Moment) =>
+function isForMoment(name: string, list: readonly Keyframe[], moment: Moment): boolean {
+  const { index, isSelected, unchosen, shown } = moment;
+  if (name === 'opacity' && shown.opacity === 0) return true;
+  if (unchosen === 'copied' || (unchosen && isColour(name))) return false;
+  return !isAnimated(list) || (!unchosen && (index > 0 || (isSelected && !isColour(name))));
+}
+
+/** The names of what changes in all keyframes. */
+const sharedOf = (list: readonly Keyframe[], changed: readonly string[], moment: Moment) =>
   changed.filter((name) =>
-    isAnimated(list) && !isPlace(name) && (!isSelected || isColour(name))
-    && !(name === 'opacity' && shown.opacity === 0) && isShared(list, (properties) => properties[name])
+    !isPlace(name) && !isForMoment(name, list, moment) && isShared(list, (properties) => properties[name])
   );
 
 /** Two numbers: the place of a shape's middle. */
@@ -52,17 +61,16 @@ function middleOf(properties: ShapeProperties, slant: Moment['slant']): number[]
 
 /** One that turns or grows on the spot has its corner elsewhere in each keyframe, or its middle. */
 const staysInPlace = (list: readonly Keyframe[], slant: Moment['slant']) =>
-  isAnimated(list)
-  && [undefined, slant].some((about) => [0, 1].every((at) => isShared(list, (own) => middleOf(own, about)[at])));
+  [undefined, slant].some((about) => [0, 1].every((at) => isShared(list, (own) => middleOf(own, about)[at])));
 
 /** The keyframes with other values, and the middle of the shape as far from where it was in each. */
 function withShared(list: readonly Keyframe[], moment: Moment, changed: readonly string[]): Keyframe[] {
-  const { isSelected, played, shown, slant } = moment;
+  const { unchosen, played, shown, slant } = moment;
   const shared = Object.fromEntries(sharedOf(list, changed, moment).map((name) => [name, shown[name]]));
   const isMoved = changed.some(isPlace);
   const before = middleOf(played, slant);
   const after = middleOf(isMoved ? shown : { ...played, ...shared }, slant);
-  const goes = !isMoved || (!isSelected && staysInPlace(list, slant));
+  const goes = !isMoved || unchosen === 'copied' || (!isForMoment('x', list, moment) && staysInPlace(list, slant));
   return list.map(({ time, properties }) => {
     const next = { ...properties, ...shared };
     const [from, to] = [middleOf(properties, slant), middleOf(next, slant)];
