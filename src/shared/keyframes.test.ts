@@ -7,6 +7,7 @@ test.each([
   ['and back', [180, 0], 90],
   ['on, though the panel has kept 240 as -120', [120, -120], 180],
   ['the shorter way back', [-170, 170], -180],
+  ['the shorter way to half a turn', [-90, 180], -135],
   ['a whole turn', [0, 360], 180],
   ['a whole turn back', [360, 0], 180],
   ['on to a whole turn', [-120, 360], -60],
