@@ -358,6 +358,12 @@ scenario('panels, canvas and keys change one and the same shape', { route: EDITO
   // One step back, whatever has the focus, and nothing was lost on the way. Behind a dialog nothing goes: there it undoes
   // what is typed.
   await elapse(page, 600);
+  await editor.button('填充').click();
+  await page.getByRole('dialog', { name: '填充' }).getByRole('slider').first().click();
+  await expect.poll(() => shown('填充 #')).not.toBe('#12ab34');
+  await page.keyboard.press('Control+z');
+  await expect.poll(() => shown('填充 #')).toBe('#12ab34');
+  await page.keyboard.press('Escape');
   await editor.add('星形', '闪光');
   await editor.button('保存素材').click();
   const name = page.getByPlaceholder('请输入素材名称');

@@ -4,8 +4,8 @@ import { type EffectCreatorModel, hasSelectedKeyframe } from './editor';
 const isWithin = ({ target }: KeyboardEvent, places: string) => (target as Element).closest?.(places) !== null;
 
 /**
- * Undo and redo work wherever the focus is on the page, also in its fields; a dialog has its own. Keyframe keys leave alone
- * whoever types, and are silent with nothing to do.
+ * Undo and redo work wherever the focus is on the page, also in its fields and pickers; a dialog has its own. Keyframe
+ * keys leave alone whoever types, and are silent with nothing to do.
  */
 export function useShortcuts(editor: EffectCreatorModel): void {
   useEffect(() => {
@@ -19,7 +19,7 @@ export function useShortcuts(editor: EffectCreatorModel): void {
       const isCommand = event.ctrlKey || event.metaKey;
       const key = event.key.toLowerCase();
       if (isCommand && key === 'z') {
-        if (isWithin(event, '[role$="dialog"]')) return;
+        if (isWithin(event, '[role$="dialog"]:not(.ui-popover)')) return;
         event.preventDefault();
         // What is still being typed is the last change: it counts when its field is left.
         const field = event.target as HTMLElement;
