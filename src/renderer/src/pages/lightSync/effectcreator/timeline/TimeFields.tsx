@@ -1,5 +1,5 @@
 import { Check, Pen, Scissors } from 'lucide-react';
-import { type KeyboardEvent, useRef, useState } from 'react';
+import { type KeyboardEvent, useId, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { DEFAULT_DURATION } from '@/components/stage';
 import { Button, IconButton, TextField, Tooltip } from '@/components/ui';
@@ -15,6 +15,7 @@ export function CurrentTime({ editor }: { editor: EffectCreatorModel }) {
   const { timeline } = editor;
   const [typed, setTyped] = useState<string | null>(null);
   const shown = useRef<HTMLSpanElement>(null);
+  const shownId = useId();
   useTimeline(editor, ({ currentTime }) => {
     if (shown.current) shown.current.textContent = formatTime(currentTime);
   });
@@ -24,10 +25,11 @@ export function CurrentTime({ editor }: { editor: EffectCreatorModel }) {
         type="button"
         className="ui-field sm"
         aria-label={t.currentTime}
+        aria-describedby={shownId}
         onClick={() => setTyped(String(Math.round(timeline.state.currentTime)))}
       >
         <Pen size={14} />
-        <span ref={shown}>{formatTime(timeline.state.currentTime)}</span>
+        <span ref={shown} id={shownId}>{formatTime(timeline.state.currentTime)}</span>
       </button>
     );
   }
