@@ -27,7 +27,7 @@ test('shapes are made, changed about their centre, copied and reset', async () =
     });
     rect.element.scale = 0.5;
     editor.updateSelectedProperty('scale', 2);
-    const copy = editor.duplicateObject(rect.id)!;
+    const copy = editor.duplicateObject(editor.duplicateObject(rect.id)!.id)!;
     editor.resetSelectedProperties();
     const reset = editor.getSelectedProperties();
     editor.clearCanvas();
@@ -58,12 +58,12 @@ test('shapes are made, changed about their centre, copied and reset', async () =
     made: { ...place, id: 'obj_1', name: '矩形 1', zIndex: 1, fill: expect.stringMatching(/^#[0-9a-f]{6}$/) },
     turned: [[-90, 400, 250], [180, 400, 250], [170, 400, 250], [0, 400, 250]],
     scale: 2,
-    copied: ['矩形 1 副本', 2],
+    copied: ['矩形 1 副本 3', 3],
     reset: place,
     angles: [-90, 180],
     kept: true,
     line: [240, 40, [0, 40, 120, 0, 240, 40]],
-    ids: ['obj_3', 'obj_4', 'obj_5'],
+    ids: ['obj_4', 'obj_5', 'obj_6'],
   });
 });
 

@@ -103,11 +103,13 @@ export class EffectCreatorModel {
     this.recordSnapshot();
     const { id: _id, x = 0, y = 0, ...data } = serializeElement(source.element) as Record<string, number | undefined>;
     const element = this.scene.make(source.type, { ...data, x: x + ASIDE, y: y + ASIDE })!;
+    const copyId = generateId();
+    const [name, ...copied] = source.name.split(texts.layers.copySuffix);
     const copy = this.scene.add({
-      id: generateId(),
+      id: copyId,
       type: source.type,
       element,
-      name: `${source.name}${texts.layers.copySuffix}`,
+      name: `${name}${texts.layers.copySuffix}${copied.length ? ` ${numberOfId(copyId)}` : ''}`,
       initialProperties: copyOf(source.initialProperties),
     });
     const { keyframes, unchosen } = this.timeline.keepChanges();
