@@ -127,8 +127,14 @@ export class Timeline {
     if (this.state.isPlaying) return;
     const { currentTime, duration } = this.keepChanges();
     this.lastStep = performance.now();
-    // At the end there would be nothing to see.
-    this.change({ isPlaying: true, currentTime: currentTime < duration ? currentTime : 0, unchosen: new Map() });
+    this.change({
+      isPlaying: true,
+      // At the end there would be nothing to see.
+      currentTime: currentTime < duration ? currentTime : 0,
+      // Marked after the film it would look as if it were meant.
+      selectedKeyframe: null,
+      unchosen: new Map(),
+    });
     this.animationLoop();
   };
 
