@@ -31,16 +31,18 @@ export class RemapPage {
   layer = (group: string) => this.page.getByRole('group', { name: group }).getByRole('button').first();
   tab = (name: string) => this.page.getByRole('tab', { name }).click();
 
-  /** Words on caps that don't fit into a line, and texts that are cut off there. */
+  /** Words on caps that don't fit into a line with their sign, and texts that are cut off there. */
   illegible = () => this.board.locator('.legend, .caption').evaluateAll((texts) =>
     texts.filter((text) => {
       const range = document.createRange();
       const lines = [...text.childNodes].flatMap((node) =>
-        [...(node.nodeType === Node.TEXT_NODE ? node.textContent! : '').matchAll(/\w+/g)].map(({ index, 0: word }) => {
-          range.setStart(node, index);
-          range.setEnd(node, index + word.length);
-          return new Set([...range.getClientRects()].map(({ top }) => top)).size;
-        })
+        [...(node.nodeType === Node.TEXT_NODE ? node.textContent! : '').matchAll(/\w+( [-+])?/g)].map(
+          ({ index, 0: word }) => {
+            range.setStart(node, index);
+            range.setEnd(node, index + word.length);
+            return new Set([...range.getClientRects()].map(({ top }) => top)).size;
+          },
+        )
       );
       return text.scrollHeight > text.clientHeight + 1 || lines.some((count) => count > 1);
     }).map((text) => text.textContent)

@@ -1,7 +1,7 @@
 /** How wide letters are in the narrow cut of the font, in em; the others are `LETTER`. */
 const widths: readonly (readonly [letters: RegExp, em: number])[] = [
   [/[ ./:ijlí]/, 0.26],
-  [/[-Ifrt]/, 0.34],
+  [/[Ifrt]/, 0.34],
   [/[MWmw]/, 0.78],
   [/[A-Z]/, 0.58],
   [/[\u3000-\u9fff\uac00-\ud7af]/, 1],
@@ -11,8 +11,8 @@ const LETTER = 0.51;
 const widthOf = (text: string) =>
   [...text].reduce((sum, letter) => sum + (widths.find(([letters]) => letters.test(letter))?.[1] ?? LETTER), 0);
 
-/** What a line can't be broken in: a word, or one Chinese character. */
-const wordsOf = (text: string) => text.split(/(?<=[-/])|\s|(?=[\u3000-\u9fff])/);
+/** What a line can't be broken in: a word with the sign behind it, or one Chinese character. */
+const wordsOf = (text: string) => text.split(/(?<=[-/])|\s(?![-+]$)|(?=[\u3000-\u9fff])/);
 
 /** In pixels: what a cap of no width would lack for its legend, for a text that uses its edges, and for marks. */
 const LEGEND = 17;
