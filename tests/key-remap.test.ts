@@ -129,18 +129,21 @@ scenario('each layer has its own keys, its own functions, and keys that stay as 
   await remap.cap('KeyW').getByText('TGL').waitFor();
   await remap.tab('Mouse Buttons');
   const start = await keyboard.now();
-  const refuses = async (name: string) => {
+  /** It takes nothing, and neither does the key that was selected before it. */
+  const refuses = async (name: string, before: string) => {
+    await remap.cap(before).click();
     await remap.cap(name).click({ force: true });
     expect(await remap.selected().count()).toBe(0);
+    await remap.tile('Left Click').click();
     await remap.drag(remap.tile('Left Click'), remap.cap(name));
   };
 
-  await refuses('KeyW');
-  await refuses('WakeUp');
+  await refuses('KeyW', 'KeyQ');
+  await refuses('WakeUp', 'KeyA');
   const settings = await keyboard.area('14');
   await remap.layer('Mac default layer').click();
   await expect.poll(() => keyboard.area('14')).toEqual(settings.with(26, 1));
-  await refuses('WakeUp');
+  await refuses('WakeUp', 'KeyS');
   // Advanced keys are so on the Windows layer alone.
   await remap.cap('KeyW').click();
   expect([await remap.cap('KeyW').textContent(), await remap.selected().count()]).toEqual(['W', 1]);
@@ -151,8 +154,8 @@ scenario('each layer has its own keys, its own functions, and keys that stay as 
   await remap.layer('Windows Fn layer').click();
   await remap.cap('ArrowUp').getByText('Backlight Brightness +').waitFor();
   expect(await remap.illegible()).toEqual([]);
-  await refuses('Digit0');
-  await refuses('WakeUp');
+  await refuses('Digit0', 'KeyQ');
+  await refuses('WakeUp', 'KeyA');
   expect(requests(await keyboard.log(start), /18|34|27|2a/)).toEqual([]);
   expect((await keyboard.area('33')).slice(digit0, digit0 + 3)).toEqual([0x20, 0xe2, 0x00]);
 

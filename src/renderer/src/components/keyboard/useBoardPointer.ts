@@ -2,10 +2,10 @@ import { useRef, type MouseEvent as ReactMouseEvent } from 'react';
 import type { PlacedKey } from './placement';
 import type { BoardSpot, PaintHandlers } from './usePaintSelection';
 
-/** The cap that an element belongs to, unless it takes no input. */
+/** The cap that an element belongs to, unless it takes no input. What a press on a refused one means, its page decides. */
 export function spotOf(keys: readonly PlacedKey[], hit: EventTarget): (BoardSpot & { cap: HTMLElement }) | null {
   const element = hit as Element;
-  const cap = element.closest<HTMLElement>('[data-key]:not([aria-disabled])');
+  const cap = element.closest<HTMLElement>('[data-key]:is(:not([aria-disabled]), .is-inert)');
   const key = cap && keys.find(({ id }) => id === cap.dataset.key);
   if (!key) return null;
   const light = element.closest<HTMLElement>('[data-light]')?.dataset.light;

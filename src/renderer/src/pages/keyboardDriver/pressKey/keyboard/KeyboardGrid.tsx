@@ -18,7 +18,7 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
   const rows = useResolvedKeyboardLayout(layout);
   const light = useBoardLight(rows);
   const layer = useKeyboardStore((state) => state.currentLayer);
-  const { selectedTargetIndex, selectTarget } = usePressKeyRemap();
+  const { selectedTargetIndex, selectTarget, clearTarget } = usePressKeyRemap();
   const restore = useQuestion<LayoutKey>(({ index }) => void restoreKeySlotToDefault(index!));
   const { armedKey, onTriggerClick, disarm } = useSequentialClickConfirm(restore.ask);
   // A click that follows on a change of the key selects it again.
@@ -33,6 +33,7 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
   const press = ({ item }: PlacedKey, clicks: number) => {
     const state = stateOf(item);
     if (state === 'free') selectTarget(item.index!);
+    else clearTarget();
     if (state === 'free' || state === 'advanced') onTriggerClick(item, clicks);
   };
   const dropTarget = ({ id, item }: PlacedKey) =>
