@@ -139,6 +139,7 @@ scenario('each layer has its own keys, its own functions, and keys that stay as 
   };
 
   await refuses('KeyW', 'KeyQ');
+  await remap.told('First click a key on the keyboard above, then its new function');
   await refuses('WakeUp', 'KeyA');
   const settings = await keyboard.area('14');
   await remap.layer('Mac default layer').click();

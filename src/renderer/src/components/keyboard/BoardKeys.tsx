@@ -115,7 +115,8 @@ function useKeyDrag(keys: readonly BoardKeyItem[], draggable: boolean) {
 interface BoardKeysProps {
   /** Cap on the width; null for none. */
   maxWidthPx?: number | null;
-  onKeyClick?: (code: CodeName) => void;
+  /** `clicks` as in `Board`. */
+  onKeyClick?: (code: CodeName, clicks: number) => void;
   /** The code of the key that is chosen, if one is. */
   picked?: string;
   /** Keys can be dragged onto a board or a key slot of the drag frame around. */
@@ -133,9 +134,9 @@ export function BoardKeys({ maxWidthPx = 1300, onKeyClick, picked, draggable = t
   const isDrawn = useDeferredValue(true, false);
   const { source, ref, dragged, press } = useKeyDrag(keys, draggable);
   const width = maxWidthPx === null ? undefined : { '--picker-width': `${maxWidthPx}px` } as CSSProperties;
-  const click = ({ target }: MouseEvent) => {
+  const click = ({ target, detail }: MouseEvent) => {
     const item = keyAt(target, keys);
-    if (item) onKeyClick?.(item.code);
+    if (item) onKeyClick?.(item.code, detail);
   };
   return (
     <div className="key-picker" style={width}>

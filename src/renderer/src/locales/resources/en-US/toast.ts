@@ -1,5 +1,6 @@
 export const toast = {
   keyUpdated: 'Key updated',
+  selectKeyFirst: 'First click a key on the keyboard above, then its new function',
   writeDeviceFailed: 'Failed to write to device',
   invalidKeyIndex: 'Invalid key index',
   systemReservedKey: 'This key is reserved by the system',

@@ -2,6 +2,7 @@ import type { Resources } from '../shape';
 
 export const toast: Resources['toast'] = {
   keyUpdated: 'Tecla actualizada',
+  selectKeyFirst: 'Primero hacé clic en una tecla del teclado de arriba y después en su nueva función',
   writeDeviceFailed: 'No se pudo escribir en el dispositivo',
   invalidKeyIndex: 'Índice de tecla inválido',
   systemReservedKey: 'Esta tecla está reservada por el sistema',

@@ -2,6 +2,7 @@ import type { Resources } from '../shape';
 
 export const toast: Resources['toast'] = {
   keyUpdated: '按键已更新',
+  selectKeyFirst: '请先点击上方键盘中的按键，再选择它的新功能',
   writeDeviceFailed: '写入设备失败',
   invalidKeyIndex: '按键索引无效',
   systemReservedKey: '此按键为系统保留键',

@@ -11,8 +11,12 @@ import { OtherKeys } from './palettes/OtherKeys';
 import { PaletteRow } from './palettes/PaletteRow';
 
 function KeyboardKeys() {
-  const { applyToSelected } = useApplyAction();
-  return <BoardKeys onKeyClick={(code) => applyToSelected({ apply: (index) => applyBoardKeyMapping(index, code) })} />;
+  const { press } = useApplyAction();
+  return (
+    <BoardKeys
+      onKeyClick={(code, clicks) => press({ apply: (index) => applyBoardKeyMapping(index, code) }, clicks)}
+    />
+  );
 }
 
 const Mousekeys = () => <PaletteRow items={pressKeyAllkeys.mouse} />;

@@ -1,5 +1,6 @@
 import type { MouseEvent, ReactNode } from 'react';
 import { useDragSource } from '@/components/keyboard';
+import { appToast } from '@/locales/appToast';
 import { useRemapTarget } from './usePressKeyRemap';
 
 /**
@@ -16,11 +17,13 @@ export interface KeyAction {
    * unless it failed; an action that asks something first answers nothing, and ends the selection itself when it is done.
    */
   apply: (targetIndex: number) => Promise<boolean> | void;
-  /** What a click does while no key is selected. */
+  /** What a click does while no key is selected; without it the user hears what comes first. */
   open?: () => void;
 }
 
-type Apply = Pick<KeyAction, 'apply'>;
+type Apply = Pick<KeyAction, 'apply' | 'open'>;
+
+const askForKey = () => appToast.info('toast.selectKeyFirst');
 
 /** Gives a key an action, dropped or clicked. */
 export function useApplyAction() {
@@ -39,23 +42,18 @@ export function useApplyAction() {
       cleared.selectTarget(selectedTargetIndex);
     return isDone;
   };
-  /** False when no key is selected. */
-  const applyToSelected = (action: Apply): boolean => {
+  /** A click on it. By the second one of a double click no key is selected any more. */
+  const press = (action: Apply, clicks: number) => {
     const { selectedTargetIndex } = target.getState();
-    if (selectedTargetIndex === null) return false;
-    void applyTo(selectedTargetIndex, action);
-    return true;
+    if (selectedTargetIndex !== null) void applyTo(selectedTargetIndex, action);
+    else if (clicks < 2) (action.open ?? askForKey)();
   };
-  return { applyTo, applyToSelected };
+  return { applyTo, press };
 }
 
 /** Makes a tile the source of its action: spread the result onto its button. */
 export function useKeyAction(action: KeyAction) {
-  const { applyToSelected } = useApplyAction();
+  const { press } = useApplyAction();
   const source = useDragSource(action.id, action);
-  const onClick = ({ detail }: MouseEvent) => {
-    // By the second click of a double click no key is selected any more.
-    if (!applyToSelected(action) && detail < 2) action.open?.();
-  };
-  return { ...source, onClick };
+  return { ...source, onClick: ({ detail }: MouseEvent) => press(action, detail) };
 }
