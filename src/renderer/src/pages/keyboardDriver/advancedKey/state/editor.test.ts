@@ -25,6 +25,7 @@ describe('which slot comes next', () => {
     expect(pick(empty, 'KeyA').keys).toEqual(['', '']);
     const placed = withBoardKey(empty, Q)!;
     expect(withBoardKey(placed, W)).toMatchObject({ physical: W.index, target: 0 });
+    expect(withBoardKey({ ...placed, opened: { slot: 19, record: [] } }, W)).toBeUndefined();
     const full = pick(placed, 'KeyA', 'KeyB', 'KeyC');
     expect(full).toMatchObject({ keys: ['KeyA', 'KeyB'], target: -1 });
     expect(pick({ ...full, target: 1 }, 'KeyD', 'KeyE').keys).toEqual(['KeyA', 'KeyD']);
