@@ -47,6 +47,8 @@ scenario('a toggle and pairs are made, shown again and taken away', { route: '/h
   expect(await keys.bench.getByRole('slider').getAttribute('aria-valuenow')).toBe('100');
   await keys.button('Cancel editing and close').click();
 
+  // A click that only tried the board is no part of a pair.
+  await keys.cap('KeyE').click();
   await keys.fill('rs', ['KeyW', 'KeyS']);
   await keys.confirm();
   await keys.holds(`${rs} ${rs}`, { [W]: '84 08 00', [S]: '84 08 00' });

@@ -20,7 +20,16 @@ import {
   slotsOfRecord,
   tripletStartFromSlot,
 } from '@shared/keyboard';
-import { type BoardPick, type Editor, missingIn, newEditor, toAdvancedKey, withBoardKey, withStored } from './editor';
+import {
+  type BoardPick,
+  type Editor,
+  isPair,
+  missingIn,
+  newEditor,
+  toAdvancedKey,
+  withBoardKey,
+  withStored,
+} from './editor';
 
 interface PageState {
   editor: Editor | null;
@@ -111,12 +120,12 @@ export function createPage() {
     isTaken: (tripletStart: number) => isTaken(get().editor, tripletStart),
     unselect: () => set({ selected: null }),
 
-    /** An editor for a new key: the marked one, if there is one that can have another function. */
+    /** An editor for a new key: the marked one, if there is one that can have another function. A pair begins empty. */
     open(mode: AdvancedMode) {
       const { selected } = get();
       const editor = newEditorOf(mode);
       set({ editor, selected: null });
-      if (selected && !isTaken(editor, selected.index)) select(selected);
+      if (selected && !isPair(editor) && !isTaken(editor, selected.index)) select(selected);
       set((now) => ({ opened: now.editor }));
     },
 
