@@ -99,10 +99,10 @@ scenario('a key follows its combination through "Paste" and back', merrow, async
   await remap.tab('Combo Keys');
   await combine(app, ['LCtrl'], 'D');
   await remap.cap('F5').click();
-  await remap.tile('D').click();
+  await remap.tile('Ctrl + D').click();
   await holds(app, '17', f5, [0x70, 0x01, 0x07]);
   for (const [shown, next, usage] of [['D', 'V', 0x19], ['V', 'D', 0x07]] as const) {
-    await remap.tile(shown).click();
+    await remap.tile(`Ctrl + ${shown}`).click();
     const editor = app.page.getByRole('dialog');
     await editor.getByRole('button', { name: next, exact: true }).click();
     await editor.getByRole('button', { name: 'Save' }).click();
@@ -143,7 +143,7 @@ scenario('the combinations of an older version are taken over once', { ...merrow
   const remap = new RemapPage(app.page);
   await remap.cap('F5').waitFor();
   await remap.tab('Combo Keys');
-  await remap.tile('Q').waitFor();
+  await remap.tile('Win + Q').waitFor();
   expect(await app.page.getByRole('button', { name: 'More actions' }).count()).toBe(1);
   expect(await app.page.evaluate(() => localStorage.getItem('12924_createdCompareKeys'))).toBeNull();
 });

@@ -33,16 +33,14 @@ interface CapFaceProps {
   width: number;
 }
 
-function Pictured({ icon: Picture, caption, whole, width }: Extract<KeyFace, { icon: unknown }> & { width: number }) {
+function Pictured({ icon: Picture, caption, width }: Extract<KeyFace, { icon: unknown }> & { width: number }) {
   const Drawn = drawnLegends[caption ?? ''];
   return (
     <>
       <span className="legend">
         <Picture size={15} />
       </span>
-      {caption && (
-        <span className={captionClass(caption, width)} title={whole}>{Drawn ? <Drawn size={11} /> : caption}</span>
-      )}
+      {caption && <span className={captionClass(caption, width)}>{Drawn ? <Drawn size={11} /> : caption}</span>}
     </>
   );
 }

@@ -26,8 +26,7 @@ export interface CapLight {
 export type KeyFace =
   /** `second` is the second symbol, small above the text. */
   | { text: string; second?: string }
-  /** `whole` says more than the picture and the caption. */
-  | { icon: LucideIcon; caption?: string; whole?: string }
+  | { icon: LucideIcon; caption?: string }
   | { cover: string | null; caption: string };
 
 /**
@@ -74,7 +73,7 @@ export const markOf = ({ modified, calibration, rapidTrigger }: CapLook) =>
 
 /** What is printed on a cap and painted there, for whoever hears its name alone. */
 export function describe({ name, title, face, advanced, paint }: CapLook): string {
-  const printed = face && ('text' in face ? face.text : ('whole' in face && face.whole) || face.caption);
+  const printed = face && ('text' in face ? face.text : face.caption);
   const colour = paint && `R ${paint[0]} G ${paint[1]} B ${paint[2]}`;
   const parts = new Set([printed, advanced?.toUpperCase(), colour, title]);
   return [...parts].filter((part) => part && part !== name).join(', ');

@@ -81,9 +81,9 @@ export const modifiers = pressKeyAllkeys.compare.map(({ code, Pointer: [legend] 
   bit: toByte(codeValues[code][1]!),
 }));
 
-/** A whole combination in words. */
-export const comboLegend = (
-  isHeld: (modifier: (typeof modifiers)[number]) => boolean,
-  main: string,
-  { keyLegend }: Legends,
-): string => [...modifiers.filter(isHeld).map(({ legend }) => legend), keyLegend(main)].join(' + ');
+/** Where it does not fit into a line, the sign begins the next one. */
+const PLUS = ' +\u00a0';
+
+/** What a combination holds down and what it presses, in words. The modifiers at the left are the usual ones. */
+export const comboLegend = (isHeld: (modifier: (typeof modifiers)[number]) => boolean, main?: string): string =>
+  [...modifiers.filter(isHeld).map(({ legend }) => legend.replace(/^L/, '')), main].filter(Boolean).join(PLUS);

@@ -1,8 +1,9 @@
 import { useCallback, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { LayoutKey } from '@/data/deviceConfig';
-import type { Layer } from '@/store/device';
+import { type Layer, useFunctionalAreaStore, useKeyboardStore } from '@/store/device';
 import { translateLayerLabel } from '@/store/keymap/layers';
+import { isMacLayoutInUse } from '@shared/keyboard';
 import { translatePressKeyLabel, translateQuickFn } from './actionTexts';
 import { useLegends } from '../useResolvedKeyboardLayout';
 import { useTypedTable } from '../useTypedTable';
@@ -35,8 +36,10 @@ export function useKeyButtonText({ table: held, factoryFnTable }: LabelledTable)
   const { t } = useTranslation();
   const table = useTypedTable(held);
   const legends = useLegends();
+  const settings = useFunctionalAreaStore((state) => state.currentFunctionalAreaData);
+  const isMac = useKeyboardStore((state) => isMacLayoutInUse(settings, state.currentKeyRect, state.defaultKeyRect));
   return useMemo(() => {
-    const context = { t, legends };
+    const context = { t, legends, isMac };
     const suffix = t('keyboardDriver.pressKey.longPressSuffix');
     const contentOf = (item: LayoutKey) =>
       renderKeyButtonContent(resolveKeyLabel(item, { table, factoryFnTable }, context), item, suffix);
@@ -46,5 +49,5 @@ export function useKeyButtonText({ table: held, factoryFnTable }: LabelledTable)
       known.set(item, content);
       return content;
     };
-  }, [t, legends, table, factoryFnTable]);
+  }, [t, legends, isMac, table, factoryFnTable]);
 }

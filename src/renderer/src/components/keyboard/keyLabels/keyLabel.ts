@@ -23,13 +23,14 @@ import { isQuickFn, type Translate, translateLegend, translatePressKeyLabel, tra
 type KeyLabel =
   | { type: 'text'; text: string }
   | { type: 'icon'; icon?: LucideIcon; text: string }
-  | { type: 'fn'; text: string; isLongPress: boolean }
-  | { type: 'command'; label?: string; whole?: string };
+  | { type: 'fn'; text: string; isLongPress: boolean };
 
 /** What labels depend on beside the key and its table. */
 export interface LabelContext {
   t: Translate;
   legends: Legends;
+  /** The keyboard works for a Mac. */
+  isMac: boolean;
 }
 
 export interface LabelledTable {
@@ -89,11 +90,13 @@ function resolveMatchedCodeValueKey(name: CodeName, { t, legends }: LabelContext
   return paletteLabel(name, t);
 }
 
-function comboLabel([, mask, usage]: Triplet, legends: Legends): KeyLabel {
+/** The Windows key to a PC. */
+const COMMAND = 0x08;
+
+function comboLabel([, mask, usage]: Triplet, { legends, isMac }: LabelContext): KeyLabel {
   const main = THIRD_BYTE_TO_CODE_VALUE_KEY.get(usage);
-  if (!main) return { type: 'command' };
-  const whole = comboLegend(({ bit }) => (mask & bit) !== 0, main, legends);
-  return { type: 'command', label: joinKeyLabel(legends.linesOf(main)) || main, whole };
+  if (isMac && mask === COMMAND && main) return { type: 'icon', icon: Command, text: legends.mainLegend(main) };
+  return textLabel(comboLegend(({ bit }) => (mask & bit) !== 0, main && legends.keyLegend(main)));
 }
 
 function heldLabel(item: LayoutKey, start: number, { table, factoryFnTable }: LabelledTable, context: LabelContext) {
@@ -105,7 +108,7 @@ function heldLabel(item: LayoutKey, start: number, { table, factoryFnTable }: La
     const legend = printedLegend(item, held);
     return legend ? textLabel(legend) : resolveMatchedCodeValueKey(name, context) ?? null;
   }
-  if (held[0] === KeyType.FN_COMBO) return comboLabel(held, context.legends);
+  if (held[0] === KeyType.FN_COMBO) return comboLabel(held, context);
   return isMacroKeyFirstByte(held[0]) ? textLabel(`M${held[1] + 1}`) : undefined;
 }
 
@@ -125,8 +128,6 @@ export function renderKeyButtonContent(label: KeyLabel | undefined, item: Layout
   switch (label?.type) {
     case 'icon':
       return label.icon ? { icon: label.icon, caption: label.text } : { text: label.text };
-    case 'command':
-      return { icon: Command, caption: label.label, whole: label.whole };
     case 'fn':
       return { text: label.isLongPress ? label.text + longPressSuffix : label.text };
     default:

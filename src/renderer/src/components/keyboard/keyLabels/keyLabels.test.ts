@@ -23,7 +23,7 @@ const content = (
   context: Partial<LabelContext> = {},
   fn: Partial<LabelledTable> = {},
 ) => {
-  const all = { t: translate, legends: legendsOf(), ...context };
+  const all = { t: translate, legends: legendsOf(), isMac: false, ...context };
   const label = resolveKeyLabel(item, { table: [0, 0, 0, ...triplet], ...fn }, all);
   return renderKeyButtonContent(label, item, '-Long Press');
 };
@@ -37,8 +37,11 @@ describe('what a cap shows', () => {
     ['a window', content(key('KeyA'), bytes('MAC_CONTROL')), { icon: AppWindow, caption: 'Mac Mission Control' }],
     ['a key of other countries', content(key('KeyA'), bytes('K42')), { text: 'K42' }],
     ['one whose legend is Chinese', content(key('KeyA'), bytes('K150')), { text: 'Kanji' }],
-    ['a combination', content(key('KeyA'), [0x70, 3, 4]), { icon: Command, caption: 'A', whole: 'LCtrl + LShift + A' }],
-    ['one without a main key', content(key('KeyA'), [0x70, 3, 0xfe]), { icon: Command }],
+    ['a combination', content(key('KeyA'), [0x70, 0x43, 4]), { text: 'Ctrl +\u00a0Shift +\u00a0RAlt +\u00a0A' }],
+    ['one without a main key', content(key('KeyA'), [0x70, 3, 0xfe]), { text: 'Ctrl +\u00a0Shift' }],
+    ['the Windows key', content(key('KeyA'), [0x70, 8, 4]), { text: 'Win +\u00a0A' }],
+    ['Command on a Mac', content(key('KeyA'), [0x70, 8, 4], { isMac: true }), { icon: Command, caption: 'A' }],
+    ['Control on a Mac', content(key('KeyA'), [0x70, 1, 7], { isMac: true }), { text: 'Ctrl +\u00a0D' }],
     ['a macro', content(key('KeyA'), [0x50, 4, 2]), { text: 'M5' }],
     ['nothing known: its own name', content(key('KeyA'), bytes('MS_DPI_UP')), { text: 'A' }],
     ['a key without a slot', content({ ...key('KeyA'), index: undefined } as never, bytes('KeyB')), { text: 'A' }],

@@ -21,13 +21,14 @@ export function CompareKeyButton({ item, onEdit, onDelete }: CompareKeyButtonPro
   const { t } = useTranslation();
   const legends = useLegends();
   const { currentKey, keydownCode } = item;
-  const whole = comboLegend(({ code }) => currentKey.includes(code), keydownCode, legends);
+  const isHeld = ({ code }: { code: string }) => currentKey.includes(code);
   const face = {
     icon: (
       <b className={legends.mainLegend(keydownCode).length > LONG ? 'text-2xs' : undefined}>
         <KeyName code={keydownCode} />
       </b>
     ),
+    caption: comboLegend(isHeld),
   };
   const source = useKeyAction({
     id: `compare-key-${keydownCode}-${sortedModifiersSignature(item)}`,
@@ -37,7 +38,7 @@ export function CompareKeyButton({ item, onEdit, onDelete }: CompareKeyButtonPro
   });
   return (
     <div className="menu-tile">
-      <IconTile {...face} data-tip={whole} {...source} aria-description={whole} />
+      <IconTile {...face} aria-label={comboLegend(isHeld, legends.keyLegend(keydownCode))} {...source} />
       <MoreMenu name={t('keyboardDriver.pressKey.combo.moreActions')}>
         <MenuItem destructive onSelect={onDelete}>
           <Trash2 />
