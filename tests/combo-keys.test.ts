@@ -79,18 +79,28 @@ scenario('a combination goes onto keys of two layers, and leaves both when it is
 
 scenario('"Copy" stays on its key when a combination of the same keys is deleted', merrow, async (app) => {
   const remap = new RemapPage(app.page);
-  await remap.cap('F5').click();
-  await remap.tab('Other Keys');
-  await app.page.getByRole('button', { name: 'Office Keys' }).click();
-  await remap.tile('Copy').click();
-  await remap.tab('Combo Keys');
-  await combine(app, ['LCtrl'], 'C');
-  await app.page.getByRole('button', { name: 'More actions' }).click();
-  await app.page.getByRole('menuitem', { name: 'Delete' }).click();
-  await app.page.getByText('This cannot be undone.', { exact: true }).waitFor();
-  await app.page.getByRole('button', { name: 'Confirm' }).click();
-  await app.page.getByRole('button', { name: 'More actions' }).waitFor({ state: 'detached' });
-  await holds(app, '17', await placeOf(app, F5), [0x70, 0x01, 0x06]);
+  const f5 = await placeOf(app, F5);
+  for (
+    const [layer, area, command, held] of [
+      ['Windows default layer', '17', 'LCtrl', 0x01],
+      ['Mac default layer', '26', 'LWin', 0x08],
+    ] as const
+  ) {
+    await remap.layer(layer).click();
+    await remap.cap('F5').click();
+    await remap.tab('Other Keys');
+    await app.page.getByRole('button', { name: 'Office Keys' }).click();
+    await remap.tile('Copy').click();
+    await holds(app, area, f5, [0x70, held, 0x06]);
+    await remap.tab('Combo Keys');
+    await combine(app, [command], 'C');
+    await app.page.getByRole('button', { name: 'More actions' }).click();
+    await app.page.getByRole('menuitem', { name: 'Delete' }).click();
+    await app.page.getByText('This cannot be undone.', { exact: true }).waitFor();
+    await app.page.getByRole('button', { name: 'Confirm' }).click();
+    await app.page.getByRole('button', { name: 'More actions' }).waitFor({ state: 'detached' });
+    await holds(app, area, f5, [0x70, held, 0x06]);
+  }
 });
 
 scenario('a key follows its combination through "Paste" and back', merrow, async (app) => {

@@ -1,9 +1,10 @@
 import { db } from '@/store/database';
 import { changeList } from '@/store/database/changeList';
 import { moveOldList } from '@/store/database/oldLists';
+import { useFunctionalAreaStore, useKeyboardStore } from '@/store/device';
 import { Refusal } from '@/store/edits';
 import { releaseKeys } from '@/store/keymap';
-import { TRIPLET_TO_CODE_VALUE_KEY } from '@shared/keyboard';
+import { isMacLayoutInUse, TRIPLET_TO_CODE_VALUE_KEY } from '@shared/keyboard';
 import { comboTriplet, isSameCombination, sameStoredItem } from './items';
 import type { ComboKeyItem } from './types';
 
@@ -39,7 +40,15 @@ export async function saveComboKey(productId: number, item: ComboKeyItem, edited
 }
 
 /** Whether keys lose it with its entry: "Copy" and the like stand in another palette too, and stay on their keys. */
-export const leavesKeys = (item: ComboKeyItem) => !TRIPLET_TO_CODE_VALUE_KEY.has(String(comboTriplet(item)));
+export function leavesKeys(item: ComboKeyItem): boolean {
+  const { currentKeyRect, defaultKeyRect } = useKeyboardStore.getState();
+  const { currentFunctionalAreaData: settings } = useFunctionalAreaStore.getState();
+  // On a Mac they are Command and a letter.
+  const isCommand = String(item.currentKey) === 'OFFICE_LWIN'
+    && isMacLayoutInUse(settings, currentKeyRect, defaultKeyRect);
+  const triplet = comboTriplet(isCommand ? { ...item, currentKey: ['OFFICE_LCTRL'] } : item);
+  return !TRIPLET_TO_CODE_VALUE_KEY.has(String(triplet));
+}
 
 /** The keys that press a combination press another one, or do again what they do of themselves. */
 async function replaceOnKeys(item: ComboKeyItem, next?: ComboKeyItem): Promise<void> {
