@@ -42,7 +42,9 @@ export default function CompareKeys() {
   const items = useComboKeys(productId);
   const editor = useOpening<{ edited?: ComboKeyItem }>();
   const deletion = useOpening<ComboKeyItem>();
-  const onKeys = isOnboardSupported(productId) ? 'descriptionOnboard' : 'descriptionOnKeys';
+  const isOnboard = isOnboardSupported(productId);
+  const editorText = isOnboard && editor.about?.edited ? 'descriptionOnboard' : 'description';
+  const onKeys = isOnboard ? 'descriptionOnboard' : 'descriptionOnKeys';
   const deletionText = deletion.about && leavesKeys(deletion.about) ? onKeys : 'description';
   // A keyboard that has not told its model yet: what is made now would be no keyboard's.
   if (!productId) return null;
@@ -69,6 +71,7 @@ export default function CompareKeys() {
         <CompareKeysDrawer
           key={editor.key}
           {...editor.about}
+          about={t(`keyboardDriver.pressKey.combo.${editorText}`)}
           open={editor.open}
           onClose={editor.close}
           onSave={(item) =>
