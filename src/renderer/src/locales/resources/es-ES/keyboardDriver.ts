@@ -795,7 +795,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       pressDropZone: 'Tecla al presionar: seleccionala en la grilla de la derecha',
       releaseDropZone: 'Tecla al soltar: seleccionala en la grilla de la derecha',
       timeLabel: 'Tiempo (ms)',
-      summaryTemplate: 'Al soltar ({{down}}), se esperan {{ms}} ms y enseguida se activa ({{up}})',
+      summaryTemplate: 'Al soltar ({{down}}), se esperan {{ms}} ms y se activa ({{up}})',
     },
     tgl: {
       disabledTitle: 'La tecla física no se puede cambiar durante la edición',
