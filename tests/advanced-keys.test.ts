@@ -185,7 +185,7 @@ scenario('a pair settles between what its keys type, and its keys can change pla
   await keys.cap('F9').waitFor();
   await store(app, {}, { [left]: [0x10, 0, 4], [right]: [0x10, 0, 7], [F9]: [0x20, 0, 0x20] });
   // A key that opens something is not free, although its cap has a legend.
-  await expect.poll(() => keys.cap('F9').textContent()).toBe('Custom Keys');
+  await expect.poll(() => keys.cap('F9').textContent()).toBe('Custom Key');
   await keys.fill('socd', ['ArrowLeft', 'ArrowRight']);
   await keys.confirm();
   const pointers = { [left]: '83 00 00', [right]: '83 00 00' };

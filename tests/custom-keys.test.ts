@@ -99,14 +99,14 @@ scenario(
     // Another computer has set it.
     await app.keyboard().change('17', [0x20, 0x02, 0x20], { offset: f5 });
     await app.page.reload();
-    await expect.poll(() => remap.cap('F5').textContent()).toBe('Custom Keys');
+    await expect.poll(() => remap.cap('F5').textContent()).toBe('Custom Key');
     // What is made here next is not on that key.
     await app.page.getByRole('link', { name: 'Custom Keys' }).click();
     await createAddress(app, 'Mail', 'example.net');
     await app.page.getByRole('link', { name: 'Key Mapping' }).click();
     await remap.tab('Custom Keys');
     await remap.tile('Mail').waitFor();
-    expect(await remap.cap('F5').textContent()).toBe('Custom Keys');
+    expect(await remap.cap('F5').textContent()).toBe('Custom Key');
   },
 );
 

@@ -20,7 +20,7 @@ export function useCustomKeyFaces(): (triplet: Triplet) => KeyFace | undefined {
     const faceOf = ({ name, coverImage }: CustomKeyItem): KeyFace => ({ cover: coverImage ?? null, caption: name });
     return new Map(items?.map((item) => [item.slot, faceOf(item)]));
   }, [items]);
-  const unknown = items && { icon: AppWindow, caption: t('keyboardDriver.pressKey.tabs.customKeys') };
+  const unknown = items && { icon: AppWindow, caption: t('keyboardDriver.pressKey.unknownCustomKey') };
   return ([type, slot, high]) =>
     type === CUSTOM_KEY_TYPE_BYTE && high === CUSTOM_KEY_HIGH_BYTE ? faces.get(slot) ?? unknown : undefined;
 }

@@ -265,6 +265,7 @@ export const keyboardDriver = {
   pressKey: {
     paramsAriaLabel: 'Key parameters',
     defaultQuickFnLabel: 'Quick Function',
+    unknownCustomKey: 'Custom Key',
     longPressSuffix: '-Long Press',
     tabs: {
       boardKeys: 'Keyboard Keys',

@@ -269,6 +269,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
   pressKey: {
     paramsAriaLabel: 'Parámetros de teclas',
     defaultQuickFnLabel: 'Función rápida',
+    unknownCustomKey: 'Tecla propia',
     longPressSuffix: '-Pulsación larga',
     tabs: {
       boardKeys: 'Teclado',

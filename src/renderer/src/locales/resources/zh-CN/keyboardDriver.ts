@@ -257,6 +257,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
   pressKey: {
     paramsAriaLabel: '按键参数',
     defaultQuickFnLabel: '快捷功能',
+    unknownCustomKey: '自定义按键',
     longPressSuffix: '-长按',
     tabs: {
       boardKeys: '键盘按键',
