@@ -63,7 +63,8 @@ scenario(
     const remap = new RemapPage(app.page);
     await createAddress(app, 'Docs', 'example.com');
     // A new key is seen, whatever was searched for.
-    await app.page.getByPlaceholder('Search by name').fill('docs');
+    await app.page.getByPlaceholder('Search by name').fill('dócs');
+    await card(app, 'Docs').waitFor();
     await createAddress(app, 'News', 'HTTP://example.org/news');
     await card(app, 'Docs').hover();
     await card(app, 'Docs').getByRole('button', { name: 'View URL' }).click();

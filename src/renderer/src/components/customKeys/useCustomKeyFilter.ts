@@ -5,15 +5,18 @@ const none: readonly CustomKeyItem[] = [];
 
 export type TypeFilter = 'all' | CustomKeyItem['type'];
 
+/** What a search compares: small letters without accents. */
+export const searchable = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
+
 /** What the user looks for among the custom keys. */
 export function useCustomKeyFilter(items = none) {
   const [search, setSearch] = useState('');
   const [type, setType] = useState<TypeFilter>('all');
-  const keyword = search.trim().toLowerCase();
+  const keyword = searchable(search.trim());
 
   const found = useMemo(() => items.filter((item) =>
     (type === 'all' || item.type === type)
-    && [item.name, item.target].some((text) => text.toLowerCase().includes(keyword))
+    && [item.name, item.target].some((text) => searchable(text).includes(keyword))
   ), [items, type, keyword]);
   const clear = () => {
     setSearch('');

@@ -1,6 +1,7 @@
 import { Check, ChevronDown, FolderOpen, Search } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, type SyntheticEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { searchable } from '@/components/customKeys';
 import { Button, Popover, SearchField } from '@/components/ui';
 import type { AppEntry } from '@shared/channels';
 import type { ChosenApp, Read } from './draft';
@@ -10,7 +11,7 @@ import { useLastChoice } from './useLastChoice';
 const AppIcon = ({ icon }: Pick<ChosenApp, 'icon'>) => (icon ? <img src={icon} alt="" loading="lazy" /> : <i />);
 
 const matches = ({ name, targetPath }: AppEntry, keyword: string) =>
-  `${name}\u0001${targetPath}`.toLowerCase().includes(keyword.toLowerCase());
+  searchable(`${name}\u0001${targetPath}`).includes(searchable(keyword));
 
 /** Arrows lead from the search to the programs and back. */
 function moveFocus(event: KeyboardEvent) {
