@@ -141,6 +141,8 @@ scenario('the editor refuses what cannot be used, and a program that is gone ope
   await editor.getByRole('button', { name: 'x'.repeat(300) }).waitFor();
   await named(app, 'Create').click();
   await editor.getByText('Name is required and must be 32 characters or fewer.').waitFor();
+  const described = editor.getByRole('textbox', { name: 'Name', description: /^Name is required/ });
+  expect(await described.count()).toBe(1);
   await editor.getByLabel('Name').fill('Gone');
 
   const picture = editor.locator('input[type=file]');

@@ -118,7 +118,7 @@ export function AppPickerCombobox({ value, onChange, read }: AppPickerComboboxPr
         name={placeholder}
         className="app-popover"
         trigger={
-          <Button className="ui-select">
+          <Button className="ui-select" aria-describedby="custom-key-target-error">
             {value?.icon ? <AppIcon icon={value.icon} /> : <Search size={14} />}
             <span>{value?.name ?? placeholder}</span>
             <ChevronDown size={14} />

@@ -83,6 +83,7 @@ export function CustomKeyDrawer({ initial, usedSlotCount, open, onClose, onSubmi
           id="custom-key-name"
           maxLength={MAX_NAME_LENGTH}
           aria-invalid={invalid.name}
+          aria-describedby="custom-key-name-error"
           value={draft.name}
           placeholder={t('keyboardDriver.customKey.drawer.name.placeholder')}
           onKeyDown={submitByEnter}
@@ -92,7 +93,7 @@ export function CustomKeyDrawer({ initial, usedSlotCount, open, onClose, onSubmi
           }}
         />
         {invalid.name
-          ? <FieldError>{t('keyboardDriver.customKey.drawer.name.error')}</FieldError>
+          ? <FieldError id="custom-key-name-error">{t('keyboardDriver.customKey.drawer.name.error')}</FieldError>
           : <p className="ui-help">{t('keyboardDriver.customKey.drawer.name.hint')}</p>}
       </Section>
       <TargetSection

@@ -19,8 +19,9 @@ export const Section = ({ title, htmlFor, hint, children }: SectionProps) => (
   </section>
 );
 
-export const FieldError = ({ children }: { children: ReactNode }) => (
-  <p role="alert" className="field-error">
+/** Its field is described by the `id`. */
+export const FieldError = ({ id, children }: { id: string; children: ReactNode }) => (
+  <p id={id} role="alert" className="field-error">
     <CircleAlert size={14} />
     {children}
   </p>

@@ -52,6 +52,7 @@ export function TargetSection(
           <TextField
             name={t('keyboardDriver.customKey.drawer.bindType.urlTab')}
             aria-invalid={invalid}
+            aria-describedby="custom-key-target-error"
             value={url}
             placeholder={t('keyboardDriver.customKey.drawer.bindType.urlPlaceholder')}
             onValueChange={onUrlChange}
@@ -60,7 +61,11 @@ export function TargetSection(
         )
         : <AppPickerCombobox value={app} onChange={onAppChange} read={read} />}
       {invalid
-        ? <FieldError>{t(`keyboardDriver.customKey.drawer.bindType.${type}Error`)}</FieldError>
+        ? (
+          <FieldError id="custom-key-target-error">
+            {t(`keyboardDriver.customKey.drawer.bindType.${type}Error`)}
+          </FieldError>
+        )
         : <p className="ui-help">{t(`keyboardDriver.customKey.drawer.bindType.${type}Hint`)}</p>}
     </Section>
   );
