@@ -298,15 +298,19 @@ export const keepActiveProfile = () => onChanged(async (keyboard, accepted) => {
   await catchUp(keyboard).catch(tellUnsaved);
 });
 
-/** Rejects when the keyboard refuses. Until something is changed, the profile in use can be applied again as it was. */
+/** The keyboard in use was reset, here or by its own keys: until something is changed, its profile stays as it was. */
+export const noteReset = () =>
+  inOrder(async () => {
+    const active = activeProfile();
+    if (active) await savePatched(active, {}, true);
+  }).catch(tellUnsaved);
+
+/** Rejects when the keyboard refuses. */
 export async function resetKeyboard(): Promise<void> {
   const connection = activeConnection();
   await replaceSettings(async (keyboard) => {
     await catchUp(connection).catch(tellUnsaved);
     await keyboard.resetFactorySettings(FACTORY_RESET_PAYLOAD);
-    await inOrder(async () => {
-      const active = activeProfile();
-      if (active) await savePatched(active, {}, true);
-    }).catch(tellUnsaved);
+    await noteReset();
   });
 }

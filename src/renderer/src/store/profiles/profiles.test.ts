@@ -470,15 +470,29 @@ describe('after a reset', () => {
     expect(everything()).toEqual(before);
   });
 
-  test('who changes something goes on from there: nothing of what was thrown away comes back', async () => {
-    await resetKeyboard();
-    await open(keyboard);
-    await applyBoardKeyMapping(21, 'KeyX');
-    await changeSettings({ effect: 3 });
-    const shown = everything();
-    await switchAway();
-    expect(everything()).toEqual(shown);
-  });
+  const resetByItself = async () => {
+    const { alarms } = edits.activeConnection();
+    const { moment } = alarms;
+    keyboard.memory.reset();
+    keyboard.send('sync', Uint8Array.of(7, 2, 0x10));
+    await expect.poll(() => alarms.moment).toBeGreaterThan(moment);
+  };
+
+  test.each([
+    ['from here', resetKeyboard],
+    ['by its own keys', resetByItself],
+  ])(
+    '%s, who changes something goes on from there: nothing of what was thrown away comes back',
+    async (_how, reset) => {
+      await reset();
+      await open(keyboard);
+      await applyBoardKeyMapping(21, 'KeyX');
+      await changeSettings({ effect: 3 });
+      const shown = everything();
+      await switchAway();
+      expect(everything()).toEqual(shown);
+    },
+  );
 
   test('a profile that comes into use otherwise stays as it is stored', async () => {
     const [first, second] = store().profiles;

@@ -371,6 +371,12 @@ const setElsewhere = () => {
 
 /** What else happens to a keyboard. No profile is another one after it. */
 const fates: Record<string, () => Promise<unknown>> = {
+  'reset by its own keys': async () => {
+    keyboard.memory.reset();
+    keyboard.send('sync', Uint8Array.of(7, 2, 0x10));
+    await expect.poll(() => store().wasReset).toBe(true);
+    worlds[0].wasReset = true;
+  },
   'reset unheard, or new firmware': async () => {
     await pullCable();
     keyboard.memory.reset();
