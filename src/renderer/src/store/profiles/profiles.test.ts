@@ -555,7 +555,11 @@ describe('each profile has its own macros', () => {
     expect(recorded()).toEqual([tap('KeyB')]);
   });
 
-  test('a key brings the macro that it plays, also from another computer', async () => {
+  test.each([
+    ['', () => Promise.resolve()],
+    [' in place of an older one', () => record('KeyB')],
+  ])('a key brings the macro that it is given, also from another computer%s', async (_what, prepare) => {
+    await prepare();
     await store().switchTo((await store().duplicateProfile(store().activeProfileId!))!.id);
     await record('KeyC');
     await bringBack(macros());

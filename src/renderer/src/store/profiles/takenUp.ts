@@ -94,16 +94,28 @@ function withKeys(kept: WindowsKeys, made: readonly Made[], defaultKeyRect: Byte
   return bound ? [bound.currentKeyRect, bound.advancedKeyMatrix] : kept;
 }
 
+/** The places of the macros that the player has just put onto keys. */
+const givenMacros = (accepted: Accepted): ReadonlySet<number> =>
+  playedMacros(profileOf((area) => {
+    const { after = [], chosen = [] } = accepted[area] ?? {};
+    return chosen.flatMap((start) => tripletAt(after, start));
+  }));
+
 /**
- * The same for macros, one of which is what a player sees as one. A key brings along the one that it plays where the profile
- * has none of that name, and keeps its own when another of that name is cleared. Where there is no room for one more, the
- * profile keeps its own.
+ * The same for macros, one of which is what a player sees as one. A key brings along the one that it is given. Any other
+ * that it plays comes only where the profile has none of that name, and stays when another of that name is cleared. Where
+ * there is no room for one more, the profile keeps its own.
  */
-function withMacros(kept: Bytes = [], { before, after, chosen }: Made, played: ReadonlySet<number>): number[] {
+function withMacros(
+  kept: Bytes = [],
+  { before, after, chosen }: Made,
+  played: ReadonlySet<number>,
+  given: ReadonlySet<number>,
+): number[] {
   if (String(kept) === String(before) || kept.length < after.length) return [...after];
   const [own, was, is] = [kept, before, after].map((area) => parseHongRect(area, 0));
   const taken = is.filter(({ option, indexArray: [at] }, slot) => {
-    const isMeant = chosen?.includes(at) || !isSameMacro(was[slot].option, option);
+    const isMeant = given.has(slot) || chosen?.includes(at) || !isSameMacro(was[slot].option, option);
     if (!played.has(slot)) return isMeant;
     return option.length > 0 && (isMeant || own[slot].option.length === 0);
   });
@@ -155,5 +167,6 @@ export function takenUp(data: ProfileData, accepted: Accepted, keyboard: Keyboar
   );
   for (const [at, area] of inseparable.entries()) parts[area] = [...next[at]];
   const patch = profileOf((area) => parts[area]);
-  return { ...patch, macroArea: withMacros(kept.macroArea, madeIn('macroArea'), playedMacros(patched(data, patch))) };
+  const played = playedMacros(patched(data, patch));
+  return { ...patch, macroArea: withMacros(kept.macroArea, madeIn('macroArea'), played, givenMacros(accepted)) };
 }
