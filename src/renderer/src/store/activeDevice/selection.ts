@@ -17,11 +17,15 @@ export function findBestDeviceIndex(devices: readonly DeviceInfo[], anchor: Devi
   return places.reduce((best, at) => (Math.abs(at - prevIdx) < Math.abs(best - prevIdx) ? at : best));
 }
 
-/** Keeps the selection on the same keyboard when the list of devices changes. */
+/**
+ * Keeps the selection on the same keyboard when the list of devices changes. It begins with the first on a cable: the
+ * keyboard of a receiver may be that one, and off the air.
+ */
 export function syncActiveDeviceWithDeviceList(devices: readonly DeviceInfo[]) {
   const store = useActiveDeviceStore.getState();
   if (devices.length === 0) return store.reset();
-  const previous = Number(store.activeDeviceIndex ?? 0);
+  const first = Math.max(0, devices.findIndex(({ productId }) => !isDonglePid(productId)));
+  const previous = Number(store.activeDeviceIndex ?? first);
   const next = findBestDeviceIndex(devices, store.activeDeviceInfo, Number.isFinite(previous) ? previous : 0);
   const activeDeviceInfo = devices[next];
   const activeDeviceIndex = String(next);
