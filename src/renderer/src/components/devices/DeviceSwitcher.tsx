@@ -60,9 +60,13 @@ export function DeviceSwitcher({ docked = false }: { docked?: boolean }) {
   const selected = value === '' ? undefined : devices[Number(value)];
   const { remember } = useShownProductId();
   const reported = useDeviceInfoStore((state) => state.deviceInfoData._productId);
+  // Not the selected one: while that is still being opened, it is the last keyboard that has reported.
+  const isBehindReceiver = useActiveDeviceStore((state) =>
+    state.connectedDeviceId !== null && isDonglePid(state.activeDeviceInfo?.productId)
+  );
   useEffect(() => {
-    if (reported && isDonglePid(selected?.productId)) remember(reported);
-  }, [reported, selected?.productId, remember]);
+    if (reported && isBehindReceiver) remember(reported);
+  }, [reported, isBehindReceiver, remember]);
   const label = selected ? getPreviewDeviceLabel(selected, Number(value), devices) : t('device.notConnected');
 
   const choose = (next: string) => {
