@@ -1,4 +1,5 @@
 import { expect } from 'vitest';
+import { ADVANCED_KEYS_PAGE, AdvancedKeysPage } from './advancedKeysPage';
 import { elapse, show } from './harness';
 import { scenario } from './scenario';
 import { stored } from './support/database';
@@ -95,3 +96,31 @@ scenario('while another keyboard is opened, nobody changes the one that is left'
   await elapse(page, 100);
   expect(await switcher.textContent()).toBe('Merrow 80 8K');
 });
+
+const editing = { keyboards: ['12924', '12913'], route: ADVANCED_KEYS_PAGE };
+scenario(
+  'another keyboard costs no advanced key that is not confirmed, unless its user says so',
+  editing,
+  async (app) => {
+    const { page } = app;
+    const keys = new AdvancedKeysPage(app);
+    const question = page.getByRole('alertdialog', { name: 'Switch to another keyboard?' });
+    const card = (name: string) => page.locator('.showcase-card', { hasText: name }).locator('.enter');
+    await keys.fill('mt', ['CapsLock'], ['ControlLeft']);
+    await page.locator('.device-switcher').click();
+    await page.getByRole('option', { name: 'Merrow 80 8K' }).click();
+    await question.getByText('"Mod-Tap (MT)"').waitFor();
+    await question.getByRole('button', { name: 'Cancel' }).click();
+    await page.getByRole('button', { name: 'Back to Home' }).click();
+    await card('Merrow 87').click();
+    await page.getByRole('link', { name: 'Advanced Keys' }).click();
+    await keys.button('Confirm').waitFor();
+    await page.getByRole('button', { name: 'Back to Home' }).click();
+    await card('Merrow 80 8K').click();
+    await question.getByRole('button', { name: 'Switch' }).click();
+    await wasRead(app.keyboard(1));
+    await page.locator('.device-switcher').click();
+    await page.getByRole('option', { name: 'Merrow 87' }).click();
+    await expect.poll(() => page.locator('.device-switcher').textContent()).toBe('Merrow 87');
+  },
+);

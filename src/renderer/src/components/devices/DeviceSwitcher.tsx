@@ -13,6 +13,7 @@ import './devices.css';
 import { DeviceSwitcherThumbnail } from './DeviceSwitcherThumbnail';
 import { useShownProductId } from './showcase';
 import { showSwitchFailure } from './switchFailure';
+import { askBeforeSwitch } from './SwitchQuestion';
 
 export function DeviceSwitcherOption({ device, label }: { device: DeviceInfo; label: string }) {
   const { t } = useTranslation();
@@ -72,10 +73,12 @@ export function DeviceSwitcher({ docked = false }: { docked?: boolean }) {
   const choose = (next: string) => {
     const device = devices[Number(next)];
     if (!device || isSameAuthorizedDeviceAsActiveSession(next, device)) return;
-    hasChosen.current = true;
-    void openKeyboard(Number(next), device, () => setPendingIndex(next))
-      .catch((error) => showSwitchFailure(error, 'toast.dongleKeyboardOffline', '自动连接设备失败:'))
-      .finally(() => setPendingIndex(null));
+    askBeforeSwitch(device, () => {
+      hasChosen.current = true;
+      void openKeyboard(Number(next), device, () => setPendingIndex(next))
+        .catch((error) => showSwitchFailure(error, 'toast.dongleKeyboardOffline', '自动连接设备失败:'))
+        .finally(() => setPendingIndex(null));
+    });
   };
 
   return (

@@ -7,4 +7,5 @@ export * from './DeviceSwitcherThumbnail';
 export * from './KeyboardVoltageIndicator';
 export * from './showcase';
 export * from './switchFailure';
+export * from './SwitchQuestion';
 export * from './useConnectDevice';

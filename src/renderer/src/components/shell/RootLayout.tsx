@@ -1,6 +1,6 @@
 import { type CSSProperties, type ReactNode, useEffect, useRef } from 'react';
 import { type DeviceInfo, deviceManager } from '@/apis/hid';
-import { AuthorizedDevicesProvider, useAuthorizedDevicesContext } from '@/components/devices';
+import { AuthorizedDevicesProvider, SwitchQuestion, useAuthorizedDevicesContext } from '@/components/devices';
 import { useLightLineStore } from '@/components/keyboard/lightLine';
 import { FirmwareUpgradePreflightDialog, FirmwareUpgradeQuestion, FirmwareUploadOverlay } from '@/components/firmware';
 import { spectrumLine } from '@/components/keyboard/softSpectrum';
@@ -96,6 +96,7 @@ export function RootLayout({ children }: { children: ReactNode }) {
       <FirmwareUploadOverlay />
       <FirmwareUpgradePreflightDialog />
       <SignInQuestion />
+      <SwitchQuestion />
     </div>
   );
 }

@@ -11,6 +11,9 @@ export const useDevicePages = create(() => ({ turn: 0, areShown: false }));
 /** Whose pages they are, also while it is away. */
 let owner: { info: DeviceInfo; serial: string } | undefined;
 
+/** Whether it finds its own pages when it is opened. */
+export const hasPages = (device: DeviceInfo) => !!owner && samePhysicalDevice(device, owner.info);
+
 /**
  * A cable may be loose for a moment: a keyboard that comes back finds in its pages what was not saved there. Another one in
  * its place never does, so they stay hidden until it has told its serial number.

@@ -9,6 +9,11 @@ export const device = {
   dongleKeyboardOffline: 'Keyboard not connected to dongle. Wake the keyboard or switch to 2.4G mode.',
   notConnected: 'No device connected',
   unnamed: 'Device {{id}}',
+  switchDialog: {
+    title: 'Switch to another keyboard?',
+    workUnsaved: '"{{name}}" is open with changes that are not saved: switching loses them.',
+    confirm: 'Switch',
+  },
   voltage: {
     ariaOptimal: 'Input voltage: normal',
     ariaCaution: 'Input voltage: caution',

@@ -11,6 +11,11 @@ export const device: Resources['device'] = {
   dongleKeyboardOffline: 'El teclado no está conectado al receptor. Despertá el teclado o pasalo al modo 2.4G.',
   notConnected: 'Ningún dispositivo conectado',
   unnamed: 'Dispositivo {{id}}',
+  switchDialog: {
+    title: '¿Cambiar de teclado?',
+    workUnsaved: '«{{name}}» está abierto con cambios sin guardar: si cambiás, se pierden.',
+    confirm: 'Cambiar',
+  },
   voltage: {
     ariaOptimal: 'Voltaje de entrada: normal',
     ariaCaution: 'Voltaje de entrada: precaución',

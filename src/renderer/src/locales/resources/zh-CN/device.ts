@@ -11,6 +11,11 @@ export const device: Resources['device'] = {
   dongleKeyboardOffline: '键盘未连接到接收器。请唤醒键盘，或将其切换到 2.4G 模式。',
   notConnected: '未连接设备',
   unnamed: '设备 {{id}}',
+  switchDialog: {
+    title: '切换到其他键盘？',
+    workUnsaved: '“{{name}}”中有尚未保存的更改，切换后将会丢失。',
+    confirm: '切换',
+  },
   voltage: {
     ariaOptimal: '输入电压：正常',
     ariaCaution: '输入电压：偏低',

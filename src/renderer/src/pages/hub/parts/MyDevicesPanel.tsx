@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
 import type { DeviceInfo } from '@/apis/hid';
 import {
+  askBeforeSwitch,
   buildDuplicateOrdinals,
   ConnectDeviceButton,
   showSwitchFailure,
@@ -40,14 +41,16 @@ function useSelectDevice() {
     if (useActiveDeviceStore.getState().isSwitchingDevice) return;
     forgetLostSession();
     if (isSameAuthorizedDeviceAsActiveSession(String(index), device)) return enter();
-    setOpening(index);
-    void openKeyboard(index, device).then(
-      enter,
-      (error) => {
-        setOpening(undefined);
-        showSwitchFailure(error, 'device.dongleKeyboardOffline', '[Hub] 切换设备失败:');
-      },
-    );
+    askBeforeSwitch(device, () => {
+      setOpening(index);
+      void openKeyboard(index, device).then(
+        enter,
+        (error) => {
+          setOpening(undefined);
+          showSwitchFailure(error, 'device.dongleKeyboardOffline', '[Hub] 切换设备失败:');
+        },
+      );
+    });
   };
   return { opening, select };
 }
