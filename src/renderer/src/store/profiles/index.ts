@@ -111,7 +111,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
   };
 
   const activate = (scopeKey: string, activeProfileId: string) => inOrder(async () => {
-    await persistMeta(scopeKey, activeProfileId, get().profiles);
+    await persistMeta(scopeKey, activeProfileId, get().profiles, { wasReset: false });
     set({ activeProfileId, wasReset: false });
   });
 
@@ -140,7 +140,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
         if (profiles.length === 0) profiles.push(newRecord(scopeKey, 'Profile 1', await readForProfile(keyboard)));
         // Another one may have been chosen since.
         if (!keyboard.isInUse()) return;
-        if (!activeProfileId) await persistMeta(scopeKey, profiles[0].id, profiles, { put: profiles[0] });
+        if (!activeProfileId) await persistMeta(scopeKey, profiles[0].id, profiles, { put: profiles[0], wasReset });
         set({ scopeKey, profiles, wasReset, activeProfileId: activeProfileId ?? profiles[0].id });
       });
       // A keyboard that fell asleep has changed nothing.

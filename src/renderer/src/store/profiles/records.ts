@@ -36,7 +36,7 @@ export async function loadScopeProfiles(scopeKey: string): Promise<ScopeProfiles
 export const storedActive = (scopeKey: string): Promise<string | undefined> =>
   db.deviceProfileMeta.get(scopeKey).then((meta) => meta?.activeProfileId, () => undefined);
 
-interface MetaOptions extends Pick<DeviceProfileMeta, 'wasReset'> {
+interface MetaChange extends Required<Pick<DeviceProfileMeta, 'wasReset'>> {
   put?: DeviceProfileRecord;
   remove?: string;
 }
@@ -46,7 +46,7 @@ export async function persistMeta(
   scopeKey: string,
   activeProfileId: string,
   profiles: readonly DeviceProfileRecord[],
-  { put, remove, wasReset = false }: MetaOptions = {},
+  { put, remove, wasReset }: MetaChange,
 ): Promise<void> {
   const meta = { scopeKey, activeProfileId, order: profiles.map(({ id }) => id), wasReset, updatedAt: Date.now() };
   await db.transaction('rw', db.deviceProfiles, db.deviceProfileMeta, async () => {
