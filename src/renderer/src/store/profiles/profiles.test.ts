@@ -634,7 +634,7 @@ test('no two profiles get one name from the program', async () => {
 
 test('a copy that its keyboard is gone for is told as failed', async () => {
   const { id } = store().profiles[0];
-  keyboard.faults.add({ act: 'delay', command: 0x15, ms: 50 });
+  keyboard.faults.add({ act: 'delay', command: 0x15, ms: 20 });
   const change = settled(changeSettings({ winLock: true }));
   const copy = settled(store().duplicateProfile(id));
   store().reset();

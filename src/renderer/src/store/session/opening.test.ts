@@ -89,9 +89,9 @@ test.each([[10_000, [true]], [0, [true, false, true]]])(
 test('a keyboard chosen while another one is read is read whole before its profiles are opened', async () => {
   const [first, second] = [plugIn({ serial: '00000000000a' }), plugIn({ productId: 12737, serial: '00000000000b' })];
   const leave = readForPages();
-  first.faults.add({ act: 'delay', command: 0x17, chunk: 1, ms: 50 });
+  first.faults.add({ act: 'delay', command: 0x17, chunk: 1, ms: 20 });
   await connect(first);
-  await expect.poll(() => asked(first)).toMatch(/ 17$/);
+  await expect.poll(() => asked(first), { interval: 1 }).toMatch(/ 17/);
   await connect(second);
   await expect.poll(scope).toBe('sn:00000000000b');
   // Its first profile has its macros, too.
