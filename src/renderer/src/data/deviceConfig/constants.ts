@@ -41,7 +41,7 @@ export const defaultPerformanceModeList: readonly PerformanceModeEntry[] = [
 ];
 
 export const defaultOnboardConfigList: readonly OnboardConfigEntry[] = [
-  { id: 0, name: 'Profile 1', key: 'U' },
-  { id: 1, name: 'Profile 2', key: 'I' },
-  { id: 2, name: 'Profile 3', key: 'O' },
+  { id: 0, key: 'U' },
+  { id: 1, key: 'I' },
+  { id: 2, key: 'O' },
 ];

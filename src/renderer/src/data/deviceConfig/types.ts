@@ -71,7 +71,6 @@ export interface PerformanceModeEntry {
 
 export interface OnboardConfigEntry {
   id: number;
-  name: string;
   /** Held with Fn, this key chooses the profile on the keyboard. */
   key: string;
 }

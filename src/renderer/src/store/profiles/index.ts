@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { translate } from '@/locales';
 import { appToast } from '@/locales/appToast';
 import { FACTORY_RESET_PAYLOAD } from '@/apis/areas';
 import { replaceSettings } from '@/store/device';
@@ -85,6 +86,9 @@ async function behindChanges<T>(step: () => Promise<T>): Promise<T> {
   return made ?? take();
 }
 
+/** Names a profile to which the user gives no name. It is stored so, whatever language comes later. */
+const numbered = (number: number) => translate('keyboardDriver.setting.profile.name', { number });
+
 /** The first of these names that no profile has, by its number. */
 function freeName({ profiles }: ProfileState, first: number, nameOf: (number: number) => string): string {
   let number = first;
@@ -137,7 +141,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       const scopeKey = getProfileScopeKey(productId, snCode);
       await inOrder(async () => {
         const { profiles, activeProfileId, wasReset } = await loadScopeProfiles(scopeKey);
-        if (profiles.length === 0) profiles.push(newRecord(scopeKey, 'Profile 1', await readForProfile(keyboard)));
+        if (profiles.length === 0) profiles.push(newRecord(scopeKey, numbered(1), await readForProfile(keyboard)));
         // Another one may have been chosen since.
         if (!keyboard.isInUse()) return;
         if (!activeProfileId) await persistMeta(scopeKey, profiles[0].id, profiles, { put: profiles[0], wasReset });
@@ -155,7 +159,7 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
         const state = get();
         const { length } = state.profiles;
         if (!scopeKey || state.scopeKey !== scopeKey || isFull(state)) return undefined;
-        const record = newRecord(scopeKey, name?.trim() || freeName(state, length + 1, (n) => `Profile ${n}`), data);
+        const record = newRecord(scopeKey, name?.trim() || freeName(state, length + 1, numbered), data);
         return insert(state, record, length);
       });
     },

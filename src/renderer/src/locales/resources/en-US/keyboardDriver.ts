@@ -1012,6 +1012,7 @@ export const keyboardDriver = {
     },
     profile: {
       title: 'Profile Presets',
+      name: 'Profile {{number}}',
       newButton: 'Create',
       empty: 'No Profile',
       inUse: 'In Use',

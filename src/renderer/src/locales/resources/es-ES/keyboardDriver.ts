@@ -1033,6 +1033,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     },
     profile: {
       title: 'Perfiles guardados',
+      name: 'Perfil {{number}}',
       newButton: 'Crear',
       empty: 'Sin perfiles',
       inUse: 'En uso',

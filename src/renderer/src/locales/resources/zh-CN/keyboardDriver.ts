@@ -992,6 +992,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     },
     profile: {
       title: '配置预设',
+      name: '配置 {{number}}',
       newButton: '新建',
       empty: '暂无配置',
       inUse: '使用中',

@@ -36,7 +36,7 @@ function OnboardConfigCardInner({ titleId }: CardProps) {
   return (
     <SettingCard titleId={titleId} title={t('keyboardDriver.setting.onboard.title')} className="is-tall">
       <div className="profile-list">
-        {entries.map(({ id, name, key }) => (
+        {entries.map(({ id, key }) => (
           <div key={id} className="profile-row">
             <button
               type="button"
@@ -46,7 +46,7 @@ function OnboardConfigCardInner({ titleId }: CardProps) {
               aria-disabled={id === onboardIndex || target !== null}
               onClick={() => id === onboardIndex || target !== null || choose(id)}
             >
-              <span className="name">{name}</span>
+              <span className="name">{t('keyboardDriver.setting.profile.name', { number: id + 1 })}</span>
               {id === target
                 ? <Switching />
                 : (
