@@ -142,14 +142,20 @@ scenario('chosen keys get their colour, which is there at the next start; a refu
   await lighting.colour(255, 128, 0);
   await expect.poll(() => keyboard.area(COLOURS)).toEqual(painted);
   // A press on the board leaves the field where the last channel is typed: it is for the keys selected until then.
-  await lighting.bench.getByRole('textbox', { name: 'B', exact: true }).fill('9');
-  await lighting.cap('KeyW').click();
+  const type = (channel: string, value: string) =>
+    lighting.bench.getByRole('textbox', { name: channel, exact: true }).fill(value);
+  await type('B', '9');
+  await lighting.cap('KeyA').click();
   const bluer = places.reduce((bytes, at) => bytes.with(at + 2, 9), painted);
   await expect.poll(() => keyboard.area(COLOURS)).toEqual(bluer);
+  // They have their colour: the next one is for what was pressed since.
+  await type('G', '90');
   await lighting.cap('KeyW').click();
-  await lighting.colour(255, 100, 0);
-  const darker = places.reduce((bytes, at) => bytes.with(at + 1, 100), painted);
+  const [w, a] = places as [number, number];
+  const darker = bluer.with(a + 1, 90);
   await expect.poll(() => keyboard.area(COLOURS)).toEqual(darker);
+  await lighting.colour(255, 100, 0);
+  await expect.poll(() => keyboard.area(COLOURS)).toEqual(darker.toSpliced(w, 3, 255, 100, 0));
   const green = lighting.bench.getByRole('textbox', { name: 'G', exact: true });
   await green.click();
   for (const key of ['Backspace', '1', '2', '9']) await app.page.keyboard.press(key);
@@ -158,17 +164,18 @@ scenario('chosen keys get their colour, which is there at the next start; a refu
   const look = () =>
     lighting.cap('KeyW').evaluate((cap) => [cap.style.getPropertyValue('--paint'), getComputedStyle(cap).color]);
   await expect.poll(look).toEqual(['rgb(255 128 0)', 'rgb(20, 20, 20)']);
-  await expect.poll(() => keyboard.area(COLOURS)).toEqual(painted);
+  const wanted = darker.toSpliced(w, 3, 255, 128, 0);
+  await expect.poll(() => keyboard.area(COLOURS)).toEqual(wanted);
   expect((await keyboard.area(SETTINGS)).slice(2)).toEqual(settings.slice(2));
 
+  await lighting.button('Select All Keys').click();
   await keyboard.fault({ command: '1a', chunk: 1, act: 'refuse' });
   await lighting.button('Custom #3b6cff').click();
   await lighting.told('Save failed');
-  await expect.poll(() => keyboard.area(COLOURS)).toEqual(painted);
+  await expect.poll(() => keyboard.area(COLOURS)).toEqual(wanted);
   await expect.poll(look).toEqual(['rgb(255 128 0)', 'rgb(20, 20, 20)']);
 
   // Who only visits the fields paints nothing, nor who takes back what was typed.
-  await lighting.button('Select All Keys').click();
   await lighting.bench.getByRole('textbox', { name: 'R', exact: true }).click();
   for (const key of ['7', 'Escape']) await app.page.keyboard.press(key);
   await lighting.bench.getByRole('textbox', { name: 'R', exact: true }).click();
@@ -177,14 +184,44 @@ scenario('chosen keys get their colour, which is there at the next start; a refu
   await app.page.goto('about:blank');
   await app.page.goto(app.host.page);
   await expect.poll(look).toEqual(['rgb(255 128 0)', 'rgb(20, 20, 20)']);
-  expect(await keyboard.area(COLOURS)).toEqual(painted);
+  expect(await keyboard.area(COLOURS)).toEqual(wanted);
   // Next day one channel of a key is changed.
   await lighting.cap('KeyW').click();
   await green.fill('90');
   await app.page.keyboard.press('Enter');
-  await expect.poll(() => keyboard.area(COLOURS)).toEqual(painted.with(places[0]! + 1, 90));
+  await expect.poll(() => keyboard.area(COLOURS)).toEqual(wanted.with(w + 1, 90));
+  await app.page.keyboard.press('Tab');
+  await lighting.cap('KeyA').press('Enter');
+  await lighting.cap('KeyW').and(app.page.locator('[aria-pressed=false]')).waitFor();
   expect(new URL(app.page.url()).hash).toBe(`#${PAGE}`);
 });
+
+for (const [productId, hasOwn] of [[12913, true], [12924, false]] as const) {
+  scenario(`what is selected in one profile of ${productId} is not in another`, { route: '/hub' }, async (app) => {
+    const { page } = app;
+    const lighting = new LightingPage(page);
+    const isSelected = (is: boolean) => lighting.cap('KeyW').and(page.locator(`[aria-pressed=${is}]`)).waitFor();
+    const keyboard = await app.plugIn({ productId });
+    // It is opened before its first profile is made, which takes its macros.
+    await keyboard.fault({ command: '1b', act: 'delay', ms: 200, times: 0 });
+    await page.locator('.showcase-card .enter').click();
+    await lighting.effect('Custom').click();
+    await lighting.cap('KeyW').click();
+    if (!hasOwn) await expect.poll(() => stored(page, 'deviceProfiles')).toHaveLength(1);
+    await elapse(page, 100);
+    await isSelected(true);
+
+    await show(page, '/keyboard-driver/setting');
+    const profile = page.getByRole('button', { name: /^Profile 2/ });
+    if (!hasOwn) await page.getByRole('button', { name: /^Create/ }).click();
+    await profile.click();
+    if (!hasOwn) await lighting.button('Apply to Device').click();
+    await profile.and(page.locator('[aria-pressed=true]')).waitFor();
+    await keyboard.change(SETTINGS, [17], { offset: 1, report: true });
+    await show(page, PAGE);
+    await isSelected(false);
+  });
+}
 
 scenario('the board follows the colour picker at once, the keyboard gets the last colour when it rests', {
   keyboards: ['12924'],

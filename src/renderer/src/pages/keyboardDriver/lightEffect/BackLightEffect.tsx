@@ -3,18 +3,12 @@ import { useTranslation } from 'react-i18next';
 import { EFFECT_COLOUR, useLightColour } from '@/components/keyboard/useBoardLight';
 import { ConfirmDialog } from '@/components/ui';
 import { useHasKeyboardSetting, useKeyboardSetting } from '@/store/device';
-import type { LightSelection } from '@shared/keyboard';
 import { EffectParamsPanel } from './panels/EffectParamsPanel';
 import { LightColour, whyNoColour } from './panels/LightColour';
 import { ModeSelector } from './panels/ModeSelector';
 import { savePainting, saveSetting } from './saving';
 import { type BackLight, useBackLightEffect } from './useBackLightEffect';
-import { selectedIds } from './useLightSelection';
-
-interface BackLightEffectProps {
-  customSelectedKey: LightSelection;
-  setCustomSelectedKey: (selection: LightSelection) => void;
-}
+import { type LightSelecting, selectedIds } from './useLightSelection';
 
 function ConflictDialog({ question: { about, dialog } }: BackLight) {
   const { t } = useTranslation();
@@ -31,7 +25,8 @@ function ConflictDialog({ question: { about, dialog } }: BackLight) {
 }
 
 /** The colour of the effect, or in the custom effect a brush for the selected lights. */
-function BackLightColour({ light, selection }: { light: BackLight; selection: LightSelection }) {
+function BackLightColour({ light, selecting }: { light: BackLight; selecting: LightSelecting }) {
+  const { customSelectedKey: selection, finish } = selecting;
   const { t } = useTranslation();
   const stored = useKeyboardSetting('colour');
   const isRead = useHasKeyboardSetting('colour');
@@ -57,15 +52,18 @@ function BackLightColour({ light, selection }: { light: BackLight; selection: Li
       stored={brush ?? colourOf(Number(selected[0])) ?? (isRead ? stored : undefined)}
       disabled={selected.length === 0}
       why={selected.length === 0 && t('keyboardDriver.lightEffect.params.colorNeedsKeys')}
-      onChoose={setBrush}
+      onChoose={(colour) => {
+        setBrush(colour);
+        finish(selection);
+      }}
       save={(colour) => savePainting(selection, colour)}
     />
   );
 }
 
 /** The light under the keys. */
-export function BackLightEffect({ customSelectedKey, setCustomSelectedKey }: BackLightEffectProps) {
-  const light = useBackLightEffect(setCustomSelectedKey);
+export function BackLightEffect({ selecting }: { selecting: LightSelecting }) {
+  const light = useBackLightEffect(selecting.setCustomSelectedKey);
   return (
     <>
       <ModeSelector
@@ -82,7 +80,7 @@ export function BackLightEffect({ customSelectedKey, setCustomSelectedKey }: Bac
           hasBackLight
         />
       )}
-      <BackLightColour light={light} selection={customSelectedKey} />
+      <BackLightColour light={light} selecting={selecting} />
       <ConflictDialog {...light} />
     </>
   );

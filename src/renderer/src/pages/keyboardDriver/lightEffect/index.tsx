@@ -51,7 +51,7 @@ export default function LightEffectPage() {
       <Tabs value={tabValue} onValueChange={choose} className="h-full">
         <DevicePage label={label} stage={<LightEffectKeyboard tabValue={tabValue} selecting={selecting} />} head={head}>
           <TabPanel key={tabValue} value={tabValue} className={tabValue === MUSIC ? 'grid min-h-full' : 'light-panes'}>
-            {isRead && (tabValue === '0' ? <BackLightEffect {...selecting} /> : panels[tabValue])}
+            {isRead && (tabValue === '0' ? <BackLightEffect selecting={selecting} /> : panels[tabValue])}
           </TabPanel>
         </DevicePage>
       </Tabs>

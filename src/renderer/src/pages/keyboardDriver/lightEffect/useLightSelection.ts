@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react';
 import { useDeviceInfoStore } from '@/store/activeDevice';
-import { useKeyboardSetting, useLightStore } from '@/store/device';
+import { useKeyboardSetting, useLightStore, useOnBoardStore } from '@/store/device';
+import { isOnboardSupported, useProfileStore } from '@/store/profiles';
 import { breathingLights, isMultiLight, LightEffect, type LightSelection } from '@shared/keyboard';
 import { saveSelection } from './saving';
 
@@ -26,16 +27,31 @@ function useBreathingSelection(): LightSelection | null {
   ]);
 }
 
+/** The keyboard's own or the local one, as it has them; null until those are read. */
+function useProfileInUse() {
+  const isOwn = useDeviceInfoStore((state) => isOnboardSupported(state.deviceInfoData._productId));
+  const own = useOnBoardStore((state) => state.onboardIndex);
+  const local = useProfileStore((state) => state.activeProfileId);
+  return isOwn ? own : local;
+}
+
 /**
- * The selected keys, or lights where a key has several. In breathing mode those that breathe are selected, whatever was
- * chosen before, but never while the user is changing it.
+ * The selected keys, or lights where a key has several: they are for one colour in one profile. In breathing mode those
+ * that breathe are selected, whatever was chosen before, but never while the user is changing it.
  */
 export function useLightSelection() {
   const [chosen, setCustomSelectedKey] = useState(nothing);
+  const [finished, finish] = useState(nothing);
   const [changes, setChanges] = useState(0);
   const breathing = useBreathingSelection();
   const followed = changes === 0 ? breathing : null;
   if (followed && chosen !== nothing) setCustomSelectedKey(nothing);
+  const profile = useProfileInUse();
+  const [last, setLast] = useState(profile);
+  if (profile !== null && profile !== last) {
+    setLast(profile);
+    if (last !== null) setCustomSelectedKey(nothing);
+  }
   const actions = useMemo(() => {
     /** What the keyboard holds counts again when this has ended. */
     const keepDuring = (change: Promise<unknown>) => {
@@ -44,11 +60,16 @@ export function useLightSelection() {
     };
     return {
       setCustomSelectedKey,
+      /** It has its colour now. */
+      finish,
       keepDuring,
       commit: (selection: LightSelection) => keepDuring(saveSelection(selection)),
     };
   }, []);
-  return { customSelectedKey: followed ?? chosen, ...actions };
+  const customSelectedKey = followed ?? chosen;
+  /** What a press on the board adds to: after a colour it begins anew, but another colour is for the same keys. */
+  const begun = !breathing && chosen === finished ? nothing : customSelectedKey;
+  return { customSelectedKey, begun, ...actions };
 }
 
 export type LightSelecting = ReturnType<typeof useLightSelection>;

@@ -1,4 +1,5 @@
 import { useMemo, useRef } from 'react';
+import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { useStore } from 'zustand';
 import {
@@ -40,13 +41,13 @@ function toRgb(colour: string | undefined): Rgb | undefined {
 
 /** Selects by painting. What the keyboard holds may not come between a press and its release, wherever that is. */
 function usePainting(
-  { customSelectedKey, setCustomSelectedKey, keepDuring }: LightSelecting,
+  { begun, setCustomSelectedKey, keepDuring }: LightSelecting,
   idOf: (spot: BoardSpot) => string | undefined,
   onRelease?: (selection: LightSelection) => void,
 ) {
   /** The browser may release the button before the last movement was drawn. */
   const painted = useRef<LightSelection>(undefined);
-  const selected = useMemo(() => selectedIds(customSelectedKey), [customSelectedKey]);
+  const selected = useMemo(() => selectedIds(begun), [begun]);
   const holdBack = () => keepDuring(new Promise<void>((resolve) => {
     window.addEventListener('mouseup', () => {
       onRelease?.(painted.current!);
@@ -54,18 +55,23 @@ function usePainting(
       resolve();
     }, { once: true });
   }));
-  return usePaintSelection({
+  const paint = usePaintSelection({
     selected,
     idOf,
     onChange: (ids) => {
-      if (!painted.current) {
-        finishTyping();
-        holdBack();
-      }
+      if (!painted.current) holdBack();
       painted.current = selectionOf(ids);
       setCustomSelectedKey(painted.current);
     },
   });
+  return {
+    ...paint,
+    start: (spot: BoardSpot) => {
+      // A colour that is still being typed is for what was selected until now.
+      flushSync(finishTyping);
+      paint.start(spot);
+    },
+  };
 }
 
 /** The caps in their colours. In the custom effect they are selected, light by light where a cap has several. */
@@ -80,7 +86,7 @@ export function KeyboardGrid({ rows, width, height, tabValue, selecting, referen
   const colourOf = useLightColour(chosen);
   const isCustom = useKeyboardSetting('effect') === LightEffect.CUSTOM;
   const isMulti = useIsMultiLightDevice();
-  const { customSelectedKey, setCustomSelectedKey, commit } = selecting;
+  const { customSelectedKey, begun, setCustomSelectedKey, commit } = selecting;
 
   const cellsOf = ({ item }: PlacedKey) => positions.get(item.code ?? '') ?? [];
   const idOf = ({ key, light: at }: BoardSpot) => {
@@ -94,8 +100,8 @@ export function KeyboardGrid({ rows, width, height, tabValue, selecting, referen
   const press = (key: PlacedKey, clicks: number) => {
     if (clicks > 0) return;
     const ids = isMulti ? cellsOf(key).filter(({ isNull }) => !isNull).map(({ index }) => String(index)) : [key.id];
-    const adds = ids.some((id) => !customSelectedKey[id]);
-    const selection = { ...customSelectedKey, ...Object.fromEntries(ids.map((id) => [id, adds])) };
+    const adds = ids.some((id) => !begun[id]);
+    const selection = { ...begun, ...Object.fromEntries(ids.map((id) => [id, adds])) };
     setCustomSelectedKey(selection);
     if (isMulti) commit(selection);
   };
