@@ -356,6 +356,16 @@ scenario('what breathes stays marked until somebody takes it out, and a selectio
   await breathe();
   await expect.poll(marked).toEqual([1, 3, 5, 7, 9, 10, 14, 15]);
   await expect.poll(selected).toBe(8);
+
+  // A new picture is painted over them: all keys at first.
+  await breathe();
+  await expect.poll(selected).toBe(0);
+  await lighting.button('Select All Keys').click();
+  await lighting.button('Custom #38d65a').click();
+  await press('F1');
+  await breathe();
+  await expect.poll(marked).toEqual([1]);
+  await expect.poll(selected).toBe(1);
   await keyboard.change(SETTINGS, [0], { offset: 68, report: true });
   await expect.poll(selected).toBe(0);
 });

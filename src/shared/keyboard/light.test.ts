@@ -18,7 +18,7 @@ test.each([
 test.each([
   ['one colour a key', keys, false, buffer.toSpliced(3, 3, 1, 2, 3)],
   ['many lights', lights, false, buffer.toSpliced(9, 3, 1, 2, 3)],
-  ['lights that can breathe', breathing, false, buffer.toSpliced(13, 3, 1, 2, 3)],
+  ['lights that can breathe', breathing, false, buffer.toSpliced(12, 4, 0, 1, 2, 3)],
   [
     'lights that do breathe',
     breathing,
@@ -33,6 +33,15 @@ test.each([
     undefined,
     undefined,
   ]);
+});
+
+test('a colour that also covers steady lights ends the breathing under it', () => {
+  const marked = withBreathingLights(buffer, breathing, { 1: true, 3: true, 4: true });
+  const after = (...lights: number[]) => {
+    const covered = Object.fromEntries(lights.map((light) => [light, true]));
+    return breathingLights(withCustomColour(marked, breathing, covered, '#010203'), breathing);
+  };
+  expect([after(1, 2, 3), after(1, 3), after(2)]).toEqual([[4], [1, 3, 4], [1, 3, 4]]);
 });
 
 test('exactly the chosen lights breathe', () => {

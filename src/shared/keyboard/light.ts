@@ -74,7 +74,10 @@ export function withBreathingLights(buffer: Bytes, keyboard: CustomLight, chosen
   return next;
 }
 
-/** Gives the chosen lights a colour. While the keyboard breathes, they alone do it afterwards. */
+/**
+ * Gives the chosen lights a colour. While the keyboard breathes, they alone do it afterwards. Otherwise a colour for steady
+ * and breathing lights is a new ground, and all steady; one for breathing lights alone leaves them as they are.
+ */
 export function withCustomColour(
   buffer: Bytes,
   keyboard: CustomLight,
@@ -83,9 +86,12 @@ export function withCustomColour(
   isBreathing = false,
 ): number[] {
   const next = isBreathing ? withBreathingLights(buffer, keyboard, chosen) : [...buffer];
-  for (const [id, isChosen] of Object.entries(chosen)) {
-    const start = isChosen ? colourStart(buffer, keyboard, Number(id)) : undefined;
-    if (start !== undefined) next.splice(start, 3, ...Object.values(hexToRGB(colour)));
+  const starts = Object.keys(chosen).filter((id) => chosen[id])
+    .map((id) => colourStart(buffer, keyboard, Number(id))).filter((start) => start !== undefined);
+  const isGround = !isBreathing && hasBreathRecords(keyboard) && starts.some((start) => buffer[start - 1] !== 1);
+  for (const start of starts) {
+    next.splice(start, 3, ...Object.values(hexToRGB(colour)));
+    if (isGround) next[start - 1] = 0;
   }
   return next;
 }
