@@ -7,6 +7,13 @@ import { captionClass, legendClass, needsLines } from './textFit';
 
 const colour = (light: CapLight) => (light.color ? `rgb(${light.color.join(' ')})` : undefined);
 
+/** Tells what is selected on a light of any colour. */
+const Chosen = () => (
+  <span className="chosen">
+    <Check size={10} strokeWidth={3.5} />
+  </span>
+);
+
 function Lights({ lights }: { lights: readonly CapLight[] }) {
   const columns = { gridTemplateColumns: `repeat(${Math.ceil(lights.length / 2)}, 1fr)` };
   return (
@@ -18,7 +25,9 @@ function Lights({ lights }: { lights: readonly CapLight[] }) {
           data-selected={light.selected || undefined}
           title={light.title}
           style={{ background: colour(light) }}
-        />
+        >
+          {light.selected && <Chosen />}
+        </i>
       ))}
     </span>
   );
@@ -77,9 +86,10 @@ function Legend({ look, width }: CapFaceProps) {
   );
 }
 
-function Marks({ modified, armed, calibration, rapidTrigger, corner }: CapLook) {
+function Marks({ modified, armed, calibration, rapidTrigger, corner, paint, selected }: CapLook) {
   return (
     <>
+      {paint && selected && <Chosen />}
       {modified && <i className="modified" />}
       {rapidTrigger && <i className="rapid" data-tier={rapidTrigger} />}
       {calibration === 'done' && (
