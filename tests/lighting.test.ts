@@ -78,18 +78,18 @@ scenario('quick clicks over many effects write the last one alone; bytes that no
   ]);
   expect(reading.map((hex) => hex.slice(2, 4))).toEqual(['14', '14']);
 
-  // Whoever leaves a tab at once has not meant the effect.
+  // Whoever leaves a tab at once keeps the effect that he pressed there.
   await app.page.evaluate(() => {
     document.querySelector<HTMLElement>('.mode-selector [role=radio]')!.click();
     const [, logo] = document.querySelectorAll('[role=tab]');
     logo!.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
   });
   await lighting.effect('Breathing Light').click();
-  await expect.poll(() => keyboard.area(SETTINGS)).toEqual(wanted.with(25, 2));
+  await expect.poll(() => keyboard.area(SETTINGS)).toEqual(wanted.with(1, 0).with(25, 2));
 
-  await keyboard.change(SETTINGS, [0, 3], { offset: 1, report: true });
+  await keyboard.change(SETTINGS, [2, 3], { offset: 1, report: true });
   await app.page.getByRole('tab', { name: 'Backlight' }).click();
-  await expect.poll(() => lighting.effect('Wave Flow').getAttribute('aria-checked')).toBe('true');
+  await expect.poll(() => lighting.effect('Neon Glow').getAttribute('aria-checked')).toBe('true');
   await expect.poll(() => app.page.getByRole('slider', { name: 'Brightness' }).getAttribute('aria-valuenow')).toBe('3');
 });
 

@@ -5,6 +5,7 @@ import { MusicEffect } from '@/components/music';
 import { Tab, TabList, TabPanel, Tabs } from '@/components/ui';
 import { useDeviceConfig } from '@/hooks/useActiveKeyboard';
 import { useHasKeyboardSetting } from '@/store/device';
+import { sendWaiting } from '@/store/edits';
 import { BackLightEffect } from './BackLightEffect';
 import { LightEffectKeyboard } from './keyboard/LightEffectKeyboard';
 import './lightEffect.css';
@@ -34,7 +35,7 @@ export default function LightEffectPage() {
   const label = t('keyboardDriver.lightEffect.paramsAriaLabel');
 
   const choose = (tab: string) => {
-    Object.values(page.waiting).forEach((change) => change.cancel());
+    sendWaiting();
     setChosen(tab);
   };
   const head = (

@@ -5,7 +5,7 @@ import { createColourDrafts } from './colourDrafts';
 /** What the keyboard and the tabs of one page share beside the selection. */
 export const createLightPage = () => ({
   drafts: createColourDrafts(),
-  /** Changes that wait until the user has stopped to choose. Leaving a tab cancels them, leaving the page does not. */
+  /** Changes that wait until the user has stopped to choose, or chooses another tab. */
   waiting: {
     backEffect: new LaterEdit(400),
     zoneEffect: new LaterEdit(300),
