@@ -277,6 +277,21 @@ scenario('the music goes with its user from keyboard to keyboard, also to one th
   await plays(app.keyboard(1));
   await rests(app.keyboard(0));
 
+  // Its lighting has a tab for music only as long as that plays, or somebody is there.
+  await show(page, '/keyboard-driver/light-effect');
+  const tab = page.getByRole('tab', { name: 'Music Reactive' });
+  await tab.click();
+  for (const changes of [rests, plays]) {
+    await powerOf(page).click();
+    await changes(app.keyboard(1));
+  }
+  await powerOf(page).click();
+  await page.getByRole('tab', { name: 'Backlight' }).click();
+  await tab.waitFor({ state: 'detached' });
+  await show(page, MUSIC_PAGE);
+  await powerOf(page).click();
+  await plays(app.keyboard(1));
+
   // A computer that sleeps lets go of both.
   await show(page, MUSIC_PAGE);
   await page.getByText('Running').waitFor();

@@ -1,4 +1,4 @@
 export * from './MusicEffect';
 export * from './RunningMusic';
 export * from './useMusicLight';
-export { useWhatIsMissing } from './useMusicKeys';
+export { useShowsNoMusic, useWhatIsMissing } from './useMusicKeys';

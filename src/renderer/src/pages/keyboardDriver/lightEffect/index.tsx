@@ -1,10 +1,11 @@
 import { useDeferredValue, type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DevicePage } from '@/components/keyboard';
-import { MusicEffect } from '@/components/music';
+import { MusicEffect, useShowsNoMusic } from '@/components/music';
 import { Tab, TabList, TabPanel, Tabs } from '@/components/ui';
+import { lightingTabs } from '@/data/deviceConfig';
 import { useDeviceConfig } from '@/hooks/useActiveKeyboard';
-import { useHasKeyboardSetting } from '@/store/device';
+import { useHasKeyboardSetting, useLightStore } from '@/store/device';
 import { sendWaiting } from '@/store/edits';
 import { BackLightEffect } from './BackLightEffect';
 import { LightEffectKeyboard } from './keyboard/LightEffectKeyboard';
@@ -22,12 +23,21 @@ const panels: Readonly<Record<string, ReactNode>> = {
 };
 const MUSIC = '3';
 
+/** Music that came along from another keyboard can be ended here, too. */
+function useTabs(chosen?: string) {
+  const own = useDeviceConfig()?.lighting.tabList ?? [];
+  const isOpen = useLightStore((state) => state.openMusicService);
+  const showsNone = useShowsNoMusic();
+  const isGuest = !own.includes(lightingTabs.music) && (chosen === MUSIC || (isOpen && !showsNone));
+  return isGuest ? [...own, lightingTabs.music] : own;
+}
+
 /** The keyboard's own light: its effects, and a colour for each key. */
 export default function LightEffectPage() {
   const { t } = useTranslation();
   const [page] = useState(createLightPage);
-  const tabs = useDeviceConfig()?.lighting.tabList ?? [];
   const [chosen, setChosen] = useState<string>();
+  const tabs = useTabs(chosen);
   const selecting = useLightSelection();
   // At once, so many controls would hold up the page.
   const isRead = useDeferredValue(useHasKeyboardSetting('effect'));
