@@ -193,6 +193,10 @@ scenario('chosen keys get their colour, which is there at the next start; a refu
   await app.page.keyboard.press('Tab');
   await lighting.cap('KeyA').press('Enter');
   await lighting.cap('KeyW').and(app.page.locator('[aria-pressed=false]')).waitFor();
+  // By keys another number can be tried at once.
+  await green.focus();
+  for (const key of ['1', '0', 'Enter', '2', '0', 'Enter']) await app.page.keyboard.press(key);
+  expect(await green.inputValue()).toBe('20');
   expect(new URL(app.page.url()).hash).toBe(`#${PAGE}`);
 });
 

@@ -48,7 +48,8 @@ function ChannelField({ channel, value, onLeave }: ChannelFieldProps) {
     if (event.key === 'Escape') drop();
     if (event.key !== 'Enter') return;
     meant.current ??= thisMoment();
-    event.currentTarget.blur();
+    leave();
+    event.currentTarget.select();
   };
   const name = channel.toUpperCase();
   return (
