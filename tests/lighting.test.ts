@@ -367,9 +367,12 @@ scenario('what breathes stays marked until somebody takes it out, and a selectio
   await lighting.button('Select All Keys').click();
   await lighting.button('Custom #38d65a').click();
   await press('F1');
+  await lighting.button('Custom #ffffff').click();
+  await keyboard.fault({ command: '15', act: 'delay', ms: 400 });
   await breathe();
-  await expect.poll(marked).toEqual([1]);
-  await expect.poll(selected).toBe(1);
+  await press('F2');
+  await expect.poll(marked).toEqual([1, 2]);
+  await expect.poll(selected).toBe(2);
   await keyboard.change(SETTINGS, [0], { offset: 68, report: true });
   await expect.poll(selected).toBe(0);
 });

@@ -30,10 +30,13 @@ function BreathSwitch({ selecting }: { selecting: LightSelecting }) {
   const turn = (on: boolean) => {
     const { customSelectedKey, setCustomSelectedKey, keepDuring, commit } = selecting;
     const selected = selectedIds(customSelectedKey);
-    if (!on) setCustomSelectedKey({});
+    const joins = on && selected.length > 0;
+    // A selection of its own: what is pressed next is added, also where this had its colour.
+    const next = selectionOf(joins ? [...marked(), ...selected] : []);
+    setCustomSelectedKey(next);
     const change = saveSetting('breathing', on);
     keepDuring(change);
-    if (on && selected.length > 0) commit(selectionOf([...marked(), ...selected]));
+    if (joins) commit(next);
     return change;
   };
   return (
