@@ -91,11 +91,17 @@ scenario('an empty library is five clicks from light on the keys', {
   await page.getByRole('option', { name: '网络素材' }).click();
   await preview.card('Red').waitFor({ state: 'detached' });
 
-  // What plays from there can be stopped beside the user's own, too.
+  // What plays from there can be stopped beside the user's own, too, and when the library shows others by then.
   await show(page, LIBRARY);
   await library.press('网络素材', 'tab');
   await library.play(name);
   await page.getByRole('button', { name: '下载至我的素材' }).waitFor();
+  await show(page, LIBRARY);
+  await page.getByRole('combobox', { name: '来源' }).click();
+  await page.getByRole('option', { name: '用户' }).click();
+  await library.card(name).waitFor({ state: 'detached' });
+  await page.goBack();
+  await page.getByRole('heading', { name, level: 1 }).waitFor();
   await preview.comeWith();
   await preview.card('Red').waitFor();
   await page.locator('.compact-material-card[aria-pressed=true]').click();
@@ -105,10 +111,10 @@ scenario('an empty library is five clicks from light on the keys', {
   // The library of the others goes with whoever signs out, and with it what plays from there.
   await show(page, LIBRARY);
   await library.press('网络素材', 'tab');
-  await library.play(name);
+  await library.play(other);
   await page.getByRole('button', { name: '下载至我的素材' }).waitFor();
   // Where a source is no matter, it was not chosen either.
-  await preview.card(name).waitFor();
+  await preview.card(other).waitFor();
   await plays(app.keyboard());
   await library.signOut();
   await rests(app.keyboard());

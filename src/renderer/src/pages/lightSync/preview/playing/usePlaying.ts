@@ -19,8 +19,9 @@ import { useRoute } from './useRoute';
 export function usePlaying(preview: MaterialPreviewModel, onContent: () => void) {
   const { isHere, isOld, route, replaceRoute, leaveForLibrary } = useRoute();
   const memory = useMemory();
-  const items = useItems();
   const { playing, setPlaying, play, playNewest } = usePlayer(preview, onContent);
+  const currentPreset = useStore(preview.store, (state) => state.currentPreset);
+  const items = useItems(playing?.scope === 'network' && currentPreset?.id === playing.id ? currentPreset : null);
   const [choices] = useState(turns);
 
   const { source, scope = 'user', stopped } = route;
@@ -37,7 +38,7 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
     preview.clear();
     setPlaying(null);
   }, [preview, setPlaying]);
-  /** What somebody saved leaves with them; so does the network library, and with it the card that stops what plays. */
+  /** What somebody saved leaves with them, and so does the network library. */
   const stopFor = useEffectEvent((leaving: string) => {
     if (playing && (playing.scope !== 'network' || leaving)) stop();
   });
