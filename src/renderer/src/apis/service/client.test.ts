@@ -66,18 +66,16 @@ test.each([
 ])('a refresh reply %s fails every waiting call and ends the session', async (_name, trouble, message, toast) => {
   await service.order({ trouble: { path: '/user/refresh', delay: 50, ...trouble } });
   const results = await Promise.allSettled(callAll());
-  expect(results.map((result) => result.status === 'rejected' && result.reason.message)).toEqual([
-    message,
-    message,
-    message,
-  ]);
+  expect(results.map((result) => result.status === 'rejected' && result.reason)).toStrictEqual(
+    own.map(() => new SessionEnded(message)),
+  );
   expect(clearLoginState).toHaveBeenCalledTimes(1);
   expect(raw.mock.calls).toEqual([['error', toast]]);
 });
 
 test('an account that signed in elsewhere is signed out here, without a refresh', async () => {
   await service.order({ trouble: { status: 401, body: { code: 4001, msg: 'elsewhere' } } });
-  await expect(getUserMaterialsCount('42')).rejects.toMatchObject({ status: 401 });
+  await expect(getUserMaterialsCount('42')).rejects.toThrow(SessionEnded);
   expect(clearLoginState).toHaveBeenCalledTimes(1);
   expect(error).toHaveBeenCalledWith('toast.loggedInElsewhere');
   expect((await service.calls()).slice(1)).toEqual([`${own[0]} old`]);

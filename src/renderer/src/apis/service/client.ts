@@ -4,7 +4,7 @@ import { appToast } from '@/locales/appToast';
 import { accessToken } from './accessToken';
 import { addressWithoutValues, type Call, exchange, type Reply, ServiceError } from './exchange';
 import { sendAfterRefresh } from './refresh';
-import { session } from './session';
+import { session, SessionEnded } from './session';
 
 const SIGNED_IN_ELSEWHERE = 4001;
 
@@ -74,7 +74,7 @@ async function afterError(error: ServiceError, call: Call, hadToken: boolean): P
   if (isObject(error.body) && error.body.code === SIGNED_IN_ELSEWHERE) {
     await owner.clearLoginState();
     appToast.error('toast.loggedInElsewhere');
-    throw error;
+    throw new SessionEnded();
   }
   // Signed out, the cookie of the last session must not open a new one.
   const canRenew = hadToken || owner.isSignedIn();

@@ -38,13 +38,14 @@ export async function sendAfterRefresh(call: Call, send: Send, clearLoginState: 
     dispatchEvent(new CustomEvent('token-refreshed', { detail: { accessToken: token } }));
     runQueue(queue, send);
   } catch (error) {
+    const ended = new SessionEnded((error as Error).message);
     if (began === session.current) {
-      flushQueueError(queue, error);
+      flushQueueError(queue, ended);
       // It would look like an empty account.
       appToast.raw('error', error instanceof Refused ? error.message : translate('toast.loginExpired'));
       await clearLoginState();
     }
-    throw error;
+    throw ended;
   } finally {
     if (refreshQueue === queue) refreshQueue = null;
   }

@@ -1,7 +1,7 @@
-/** A call that began in an ended session: nobody may use its answer. */
+/** A call that began in an ended session, or has ended it: nobody may use its answer, and its user knows. */
 export class SessionEnded extends Error {
-  constructor() {
-    super('登录已失效');
+  constructor(message = '登录已失效') {
+    super(message);
   }
 }
 

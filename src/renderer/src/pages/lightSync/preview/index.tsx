@@ -31,8 +31,8 @@ async function download(presetId: string | undefined, navigate: NavigateFunction
     appToast.success('toast.downloadMaterialSuccess');
   } catch (error) {
     console.error('下载素材到我的素材失败', error);
-    // Whatever the service said was shown already, and so was the end of a session.
-    if (error instanceof ServiceError && useUserStore.getState().isLogin) appToast.error('toast.requestFailed');
+    // Whatever the service said was shown already.
+    if (error instanceof ServiceError) appToast.error('toast.requestFailed');
   }
 }
 

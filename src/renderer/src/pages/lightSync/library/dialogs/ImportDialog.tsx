@@ -52,7 +52,9 @@ async function save(code: string, edited: ImportDialogProps['edited'], isCleared
     ? await editUserPreset(code, edited.presetId, isCleared ? '' : undefined)
     : await importPresetFromCode(code, userId);
   if (preset?.id && userId) return preset;
-  appToast.error(edited ? 'toast.saveFailed' : 'toast.importFailed', undefined, { description: error });
+  // The end of a session was told already.
+  if (useUserStore.getState().isLogin)
+    appToast.error(edited ? 'toast.saveFailed' : 'toast.importFailed', undefined, { description: error });
   return null;
 }
 

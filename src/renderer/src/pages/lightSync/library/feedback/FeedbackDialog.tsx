@@ -1,9 +1,10 @@
 import { useEffect, useState } from 'react';
+import { useNavigate } from 'react-router';
 import { buildSubmitFeedBackFormData, type FeedBackType, submitFeedBack } from '@/apis/service';
 import { Button, Choices, Dialog, Field, OptionTile } from '@/components/ui';
 import { FEEDBACK_MAX_IMAGES } from '@/data/materials';
 import { appToast } from '@/locales/appToast';
-import { useUserStore } from '@/store/user';
+import { askToSignIn, useUserStore } from '@/store/user';
 import { isTold } from '../model/acts';
 import { texts } from '../texts';
 import { ImageSlots } from './ImageSlots';
@@ -34,6 +35,7 @@ function TypeChoice({ types: { list, isLoading }, value, onChange }: {
 
 /** A word to the makers. */
 export function FeedbackDialog({ types, onClose }: FeedbackDialogProps) {
+  const navigate = useNavigate();
   const [chosen, setChosen] = useState<FeedBackType['id'] | null>(null);
   const [text, setText] = useState('');
   const [images, setImages] = useState<readonly (File | null)[]>(noImages);
@@ -46,11 +48,12 @@ export function FeedbackDialog({ types, onClose }: FeedbackDialogProps) {
   const handleFeedback = async () => {
     if (!feedBack) return appToast.error('toast.feedbackContentRequired');
     if (type === null) return appToast.error('toast.feedbackTypeRequired');
+    const { isLogin, userInfo } = useUserStore.getState();
+    if (!isLogin) return askToSignIn(navigate);
     setSubmitting(true);
     try {
       const form = buildSubmitFeedBackFormData({ type, feedBack, files: images });
-      if (!await submitFeedBack(useUserStore.getState().userInfo.id, form))
-        throw new Error('The service did not take it');
+      if (!await submitFeedBack(userInfo.id, form)) throw new Error('The service did not take it');
       appToast.success('toast.feedbackSubmitted', { type: list.find(({ id }) => id === type)?.name ?? t.otherType });
       onClose();
     } catch (error) {
