@@ -123,7 +123,7 @@ const submissionOf = (
 
 function failed(log: string, error: unknown): { error: string } {
   console.error(log, error);
-  return { error: (error instanceof Error && error.message) || '未知错误' };
+  return { error: (error instanceof Error && error.message) || '无法连接素材服务' };
 }
 
 function show(): StoredPresetRecord[] {

@@ -47,7 +47,7 @@ export const texts = {
   empty: { title: '暂无素材', about: '点击"创建素材"开始制作你的第一个灯效' },
   noMatch: { title: '没有符合筛选条件的素材', showAll: '查看全部' },
   openingPreview: '正在打开预览',
-  unknownError: '未知错误',
+  serviceAway: '无法连接素材服务',
   card: {
     unnamed: '未命名',
     builtIn: '预设',

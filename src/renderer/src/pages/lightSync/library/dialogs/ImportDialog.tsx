@@ -39,7 +39,7 @@ async function isAccepted(code: string): Promise<boolean> {
     const { error } = await importPresetFromCode(code, '');
     appToast.error('toast.materialInvalid', undefined, { description: error });
   } catch (error) {
-    if (!isTold(error)) appToast.error('toast.unknownError', undefined, { description: reasonOf(error) });
+    if (!isTold(error)) appToast.error('toast.requestFailed', undefined, { description: reasonOf(error) });
   }
   return false;
 }

@@ -20,8 +20,8 @@ const materials = () => useMaterialStore.getState();
 /** What somebody who was signed out meanwhile has read already. */
 export const isTold = (error: unknown) => error instanceof SessionEnded;
 
-/** What a toast says under its message. */
-export const reasonOf = (error: unknown) => (error instanceof Error && error.message) || texts.unknownError;
+/** What a toast says under its message. Only a service that is away gives no reason. */
+export const reasonOf = (error: unknown) => (error instanceof Error && error.message) || texts.serviceAway;
 
 /** All that a user can do with the items of the library. Each act takes the item, so that cards need none of their own. */
 export function createActs(library: Library, navigate: NavigateFunction) {
