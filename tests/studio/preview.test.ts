@@ -159,8 +159,12 @@ scenario('presets keep their parameters, play on behind other pages, and stop wi
   await preview.card('Preset wrong').click();
   await told("'colours' is not defined");
   await page.getByRole('heading', { name: 'Preset wrong' }).waitFor();
+  // For as long as it plays: longer than other messages stand there.
+  await elapse(page, 5000);
+  await told("'colours' is not defined");
   await preview.card('Preset refused').click();
   await told("'speed' is not defined");
+  await page.locator('.ui-toast', { hasText: 'colours' }).waitFor({ state: 'detached' });
   await page.getByRole('heading', { name: '预览' }).waitFor();
   await app.onDesktop({ screen: ['#c86432'] });
   await preview.card('screen-ambience').click();

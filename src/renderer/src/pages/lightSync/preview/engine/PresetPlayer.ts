@@ -2,7 +2,7 @@ import { audioReactiveService, screenCapturerService } from '@/apis/capture';
 import { STAGE_SIZE } from '@/components/stage';
 import { type AudioInput, isForeignCode, type ParamValue, type PresetParam, type PresetParams } from '@/data/presets';
 import { appToast } from '@/locales/appToast';
-import type { TextKey } from '@/locales';
+import { type TextKey, translate } from '@/locales';
 import { CANVAS2D_PRESETS } from '@/pages/lightSync/data/imperativePresets';
 import { userPreferenceService } from '@/store/preview';
 import {
@@ -33,6 +33,9 @@ const CAMERA = 'camera-ambience';
 /** In ms. */
 const FRAME = 16;
 const FORWARD_EVERY = 50;
+
+/** The message stands there for as long as the preset plays. */
+const FAILED = '预设出错';
 
 type Road = 'by-id' | 'by-code' | 'with-stage' | 'here';
 
@@ -131,6 +134,7 @@ export class PresetPlayer {
     this.render = null;
     this.workerFrame = null;
     this.stage.clearOverlay();
+    appToast.dismiss(FAILED);
     if (!currentPreset) return;
     this.store.setState({ currentPreset: null, presetParams: {}, hasMusicElements: false });
     console.log('[Preview] 命令式预设已卸载');
@@ -261,7 +265,8 @@ export class PresetPlayer {
     this.report(trouble);
     if (this.hasFailed || isLate(trouble)) return;
     this.hasFailed = true;
-    appToast.raw('error', '预设出错', { description: trouble });
+    const cancel = { label: translate('common.close'), onClick: () => {} };
+    appToast.raw('error', FAILED, { description: trouble, duration: Infinity, cancel });
   }
 
   private endAll(): void {
