@@ -15,7 +15,7 @@ const bodies = async (path: string) =>
 beforeEach(async () => ({ service, stores } = await signIn()));
 afterEach(() => service.close());
 
-test('an import is saved once and listed at once; a copy has its own name', async () => {
+test('an import is saved once and listed at once, as the first; a copy has its own name', async () => {
   const code = `{ id: 'b', name: "Bob's wave" }`;
   const { preset } = await stores.own().importPresetFromCode(code, '42', 'http://picture');
   expect(stores.own().userPresets).toMatchObject([{
@@ -36,11 +36,15 @@ test('an import is saved once and listed at once; a copy has its own name', asyn
   }]);
   await userPreferenceService.savePresetParams(preset!.id, { height: 80 });
   await stores.own().duplicateUserPreset(preset!.id);
-  const copy = stores.own().userPresets[1];
+  const [copy] = stores.own().userPresets;
   expect((await userPreferenceService.getAllPresetParams()).get(copy.id)).toEqual({ height: 80 });
   expect(copy).toMatchObject({ name: "Bob's wave (副本)", backGround: 'http://picture' });
   await stores.own().duplicateUserPreset(copy.id);
-  expect(stores.own().userPresets[2].name).toBe("Bob's wave (副本) (副本)");
+  const names = () => stores.own().userPresets.map(({ name }) => name);
+  const listed = names();
+  expect(listed).toEqual(["Bob's wave (副本) (副本)", "Bob's wave (副本)", "Bob's wave"]);
+  await stores.user().fetchMaterials('42', page);
+  expect(names()).toEqual(listed);
 
   expect(await stores.own().importPresetFromCode('{}', '42')).toEqual({ error: 'broken' });
   expect(await stores.own().importPresetFromCode(code, '')).toMatchObject({ preset: { id: 'own' } });
@@ -56,9 +60,9 @@ test("copies of a stranger's preset say so in their code, whatever happens to th
   const codes = () => stores.own().userPresets.map(({ _sourceCode }) => _sourceCode!);
   expect(codes().map(isForeignCode)).toEqual([false]);
   await stores.own().duplicateUserPreset(stores.own().userPresets[0].id);
-  await stores.own().duplicateUserPreset(stores.own().userPresets[1].id);
-  expect(codes().map(isForeignCode)).toEqual([false, true, true]);
-  expect(codes()[2]).toMatch(/^\{ \/\*[^*]*\*\/ name: 'Wave \(副本\) \(副本\)' \}$/);
+  await stores.own().duplicateUserPreset(stores.own().userPresets[0].id);
+  expect(codes().map(isForeignCode)).toEqual([true, true, false]);
+  expect(codes()[0]).toMatch(/^\{ \/\*[^*]*\*\/ name: 'Wave \(副本\) \(副本\)' \}$/);
 });
 
 test('a name that looks like the mark keeps no copy from being marked', () => {

@@ -53,7 +53,7 @@ export class SavedRecords<T extends { id: string }> {
       this.takeBack(id);
       if (known.added > asked) unheardOf.push(id);
     }
-    const ids = [...new Set([...current.map(({ id }) => id), ...unheardOf])];
+    const ids = [...new Set([...unheardOf.reverse(), ...current.map(({ id }) => id)])];
     for (const look of looks) {
       if (asked < this.asked[look]) continue;
       this.asked[look] = asked;
@@ -70,13 +70,13 @@ export class SavedRecords<T extends { id: string }> {
     } else if (known.since <= asked) Object.assign(known, { kept: record, since: asked });
   }
 
-  /** One that is new, also to the service. A list may have brought it before, and the user deleted it already. */
+  /** New, also to the service, which lists it first. A list may have brought it, and the user deleted it already. */
   add(record: T): void {
     if (this.known.has(record.id) || this.deleted.has(record.id)) return;
     const added = moment();
     this.learn(record, added);
     this.known.get(record.id)!.added = added;
-    for (const look of both) this.ids[look] = [...this.ids[look], record.id];
+    for (const look of both) this.ids[look] = [record.id, ...this.ids[look]];
   }
 
   /** The service has changed it. */
