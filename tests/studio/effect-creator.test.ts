@@ -3,7 +3,7 @@ import { elapse, show } from '../harness';
 import { scenario } from '../scenario';
 import { stored } from '../support/database';
 import { EDITOR, EditorPage } from './editorPage';
-import { LIBRARY, LibraryPage } from './libraryPage';
+import { drawn, LIBRARY, LibraryPage, listOf } from './libraryPage';
 import { PREVIEW } from './previewPage';
 
 scenario('a drawn effect is animated, saved, changed and opened again as it was', { route: EDITOR }, async (app) => {
@@ -315,6 +315,46 @@ scenario(
     await show(page, EDITOR);
     await titled('新建素材');
     await editor.button('保存素材').waitFor();
+  },
+);
+
+scenario(
+  'what another computer has saved is shown, or asked about before an update',
+  { route: '/hub' },
+  async (app) => {
+    const editor = new EditorPage(app);
+    const library = new LibraryPage(app);
+    const { page } = app;
+    let updateTime = 1e12;
+    const saveElsewhere = async (...names: string[]) => {
+      const shapes = names.map((name, at) => ({ id: `obj_${at}`, type: 'rect', name, data: { width: 9, height: 9 } }));
+      const data = { ...drawn(1, 'Shared'), updateTime: ++updateTime, objects: JSON.stringify(shapes) };
+      const answers = { page: listOf([data]).body, findById: { code: 200, data }, update: { code: 200, data: true } };
+      await app.onService({ heal: true });
+      for (const [path, body] of Object.entries(answers))
+        await app.onService({ trouble: { path: `/userElectronMaterials/${path}`, body, times: 0 } });
+    };
+    await saveElsewhere('One');
+    await library.signIn();
+    await library.choose('Shared', '编辑');
+    await editor.layer('One').waitFor();
+    await saveElsewhere('One', 'Two');
+    await show(page, LIBRARY);
+    await library.card('2 个图形').waitFor();
+    await show(page, EDITOR);
+    await editor.layer('Two').waitFor();
+
+    await editor.add('椭圆', '圆形');
+    await saveElsewhere('Three');
+    for (const answer of ['取消', '继续']) {
+      expect(await editor.saved()).toEqual([]);
+      await editor.button('更新').click();
+      await page.getByText('此素材已在别处修改').waitFor();
+      await library.press(answer);
+    }
+    await library.told('Material updated');
+    const [{ objects }] = await editor.saved();
+    expect(JSON.parse(objects)).toMatchObject([{ name: 'One' }, { name: 'Two' }, { type: 'ellipse' }]);
   },
 );
 

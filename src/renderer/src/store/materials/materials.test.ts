@@ -61,6 +61,36 @@ test('what the service has not taken is not saved, also after another start, unt
   expect([stores.materials().isSaved(id), stores.materials().getMaterial(id)]).toMatchObject([true, changed]);
 });
 
+test('what another computer has saved is not overwritten without a word', async () => {
+  const { Drawing } = await import('@/pages/lightSync/effectcreator/editor/Drawing');
+  const { updateScene } = await import('@/pages/lightSync/effectcreator/editor/saveAsMaterial');
+  const [{ id }] = stores.materials().materials;
+  const shapesOf = (name: string) => [{ ...objects[0], name }];
+  const kept = async () => stores.api.parseApiObjects((await stores.api.findUserPresetById(id)).objects)[0].name;
+  const saveElsewhere = (name: string) =>
+    stores.api.updateUserPreset(id, { objects: JSON.stringify(shapesOf(name)) } as never);
+  const drawing = new Drawing();
+  const update = (name: string) => updateScene(drawing, { objects: shapesOf(name), timeline }, id);
+  drawing.open(id, true);
+  // One's own updates are no news, whatever time the service gives them, nor is one whose answer was lost.
+  expect(await Promise.all(['1', '2'].map(update))).toEqual([true, true]);
+  await stores.user().fetchMaterials('42', page);
+  expect(await update('3')).toBe(true);
+  await saveElsewhere('4');
+  expect(await update('4')).toBe(true);
+
+  await saveElsewhere('other');
+  expect([await update('mine'), await kept()]).toEqual([false, 'other']);
+  drawing.overtake();
+  expect([await update('mine'), await kept()]).toEqual([true, 'mine']);
+
+  // A new name goes with the newest shapes.
+  await saveElsewhere('other');
+  await stores.materials().findMaterial(id);
+  await stores.materials().attributeMaterial(id, 'Dusk');
+  expect(await kept()).toBe('other');
+});
+
 test("an answer that is not the service's own says nothing of a save", async () => {
   const [{ id }] = stores.materials().materials;
   const acts = [

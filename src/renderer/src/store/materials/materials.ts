@@ -26,6 +26,10 @@ const textsOf = ({ objects, timeline }: Pick<Material, 'objects' | 'timeline'>) 
   timeline: JSON.stringify(timeline),
 });
 
+/** Equal for equal drawings, whatever else their records say. */
+export const contentOf = ({ objects, timeline }: { objects: unknown; timeline: unknown }) =>
+  JSON.stringify([objects, timeline]);
+
 const isMaterial = (value: unknown): value is Material =>
   isObject(value) && Array.isArray(value.objects) && isObject(value.timeline) && isObject(value.timeline.keyframes);
 
@@ -107,9 +111,9 @@ export const useMaterialStore = create<MaterialStore>()(
           );
         },
         async findMaterial(id) {
-          if (saved.get(id)) return;
           const asked = moment();
           saved.learn(materialOf(await findUserPresetById(id)), asked);
+          saved.takeBack(id);
           show();
         },
         getMaterial: saved.get,

@@ -22,7 +22,7 @@ export interface MaterialStore {
   isDeleted(id: string): boolean;
   /** Whether the service has its shapes as they are shown. */
   isSaved(id: string): boolean;
-  /** Asks the service for one that no list has brought. Fails when the user has none of this id. */
+  /** Asks the service for what another computer may have saved. Fails when the user has none of this id. */
   findMaterial(id: string): Promise<void>;
   /** The text of an export file; null when no material has the id. */
   exportMaterial(id: string): string | null;

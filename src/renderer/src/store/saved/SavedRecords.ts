@@ -46,7 +46,7 @@ export class SavedRecords<T extends { id: string }> {
   /** `asked` is a moment before the question was sent. */
   setList(records: readonly T[], asked: number, looks = both): void {
     if (asked < this.cleared) return;
-    const current = records.filter(({ id }) => (this.deleted.get(id) ?? 0) <= asked);
+    const current = records.filter(({ id }) => !this.wasDeleted(id, asked));
     for (const record of current) this.learn(record, asked);
     const unheardOf: string[] = [];
     for (const [id, known] of this.known) {
@@ -64,6 +64,7 @@ export class SavedRecords<T extends { id: string }> {
 
   /** Takes over what the service told, unless more is known by now. The list stays as it is. */
   learn(record: T, asked: number): void {
+    if (this.wasDeleted(record.id, asked)) return;
     const known = this.known.get(record.id);
     if (!known) {
       this.known.set(record.id, { record, kept: record, since: asked, added: 0, open: 0, queue: Promise.resolve() });
@@ -133,6 +134,8 @@ export class SavedRecords<T extends { id: string }> {
       this.deleted.set(id, moment());
     }
   }
+
+  private wasDeleted = (id: string, asked: number): boolean => (this.deleted.get(id) ?? 0) > asked;
 
   isDeleted = (id: string): boolean => this.deleted.has(id);
 

@@ -31,6 +31,10 @@ export const texts = {
     title: '新建素材',
     about: '当前编辑器有未保存的内容，新建素材将会清空画布。是否继续？',
   },
+  updateDialog: {
+    title: '更新素材',
+    about: '此素材已在别处修改，更新将会覆盖那些修改；另存为可以保留两者。是否继续？',
+  },
   toolbar: {
     title: '添加元素',
     /** Around the tool's name. */

@@ -2,7 +2,6 @@ import { useEffect, useRef } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { SessionEnded } from '@/apis/service';
-import type { MaterialData } from '@/data/materials';
 import { useOpening } from '@/hooks/useOpening';
 import { appToast, readFailures } from '@/locales/appToast';
 import { tell } from '@/store/edits';
@@ -11,17 +10,18 @@ import { askToSignIn, useUserStore } from '@/store/user';
 import type { EffectCreatorModel } from './editor';
 import { texts } from './texts';
 
-/** A material, and whether the service had it so when it was asked for. */
-interface Opened {
-  material: MaterialData;
-  isSaved: boolean;
+interface Question {
+  title: string;
+  about: string;
+  danger?: boolean;
+  onAct: () => void;
 }
 
 /**
  * What the library wants here comes with the way to this page; it counts once, also for those who come back. Without a
  * material it is a new drawing.
  */
-function useHandOver(bring: (opened: Opened | null) => void): void {
+function useHandOver(bring: (materialId: string | null) => void): void {
   const { state, key, pathname } = useLocation();
   const navigate = useNavigate();
   const taken = useRef('');
@@ -32,9 +32,7 @@ function useHandOver(bring: (opened: Opened | null) => void): void {
     taken.current = key;
     void navigate(pathname, { replace: true, state: null });
     if (!isEdit) return bring(null);
-    const { getMaterial, isSaved } = useMaterialStore.getState();
-    const material = getMaterial(materialId);
-    if (material) bring({ material, isSaved: isSaved(materialId) });
+    if (useMaterialStore.getState().getMaterial(materialId)) bring(materialId);
   });
 }
 
@@ -44,8 +42,9 @@ const timeNow = () => new Date().toLocaleTimeString('en-GB', { hourCycle: 'h23' 
 export function useMaterialEditing(editor: EffectCreatorModel) {
   const navigate = useNavigate();
   const editedId = useStore(editor.drawing.store, editor.drawing.materialId);
-  const waiting = useOpening<Opened | null>();
-  const name = useMaterialStore((state) => (editedId === null ? undefined : state.getMaterial(editedId)))?.name ?? '';
+  const question = useOpening<Question>();
+  const material = useMaterialStore((state) => (editedId === null ? undefined : state.getMaterial(editedId)));
+  const name = material?.name ?? '';
   const userId = useUserStore((state) => state.userInfo.id);
   const isEmpty = () => editor.store.getState().objects.size === 0;
 
@@ -53,24 +52,38 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
     editor.clearCanvas();
     appToast.info('lightSync.editor.canvasCleared');
   };
-  const show = (opened: Opened | null) => (opened ? editor.loadMaterial(opened.material, opened.isSaved) : clear());
-  useHandOver((opened) => {
-    waiting.close();
+  const load = (id: string) => {
+    const { getMaterial, isSaved } = useMaterialStore.getState();
+    const newest = getMaterial(id);
+    if (newest) editor.loadMaterial(newest, isSaved(id));
+  };
+  useHandOver((id) => {
+    question.close();
     // A drawing that was never saved is the new one.
-    if (!opened && editor.drawing.materialId() === null) return;
-    if (editor.isUnsaved()) waiting.show(opened);
-    else show(opened);
+    if (id === null && editor.drawing.materialId() === null) return;
+    const onAct = () => (id === null ? clear() : load(id));
+    if (editor.isUnsaved()) question.show({ ...(id === null ? texts.newDialog : texts.loadDialog), onAct });
+    else onAct();
   });
+  useEffect(() => {
+    // Changed on another computer, or opened before the service had answered.
+    const { drawing } = editor;
+    const isNews = material && useMaterialStore.getState().isSaved(material.id) && drawing.isOvertaken(material);
+    if (isNews && drawing.isSaved()) editor.loadMaterial(material);
+  }, [editor, material]);
 
   const handleUpdate = async () => {
     if (isEmpty()) return appToast.warning('lightSync.editor.addShapeFirst');
     if (editedId === null) return;
     if (!userId) return askToSignIn(navigate);
-    await tell(editor.updateMaterial(editedId), {
-      log: '更新素材失败:',
-      failure: 'lightSync.editor.materialUpdateFailed',
-      success: { text: 'lightSync.editor.materialUpdated' },
-    });
+    const update = editor.updateMaterial(editedId);
+    if (!await tell(update, { log: '更新素材失败:', failure: 'lightSync.editor.materialUpdateFailed' })) return;
+    if (await update) return appToast.success('lightSync.editor.materialUpdated');
+    const onAct = () => {
+      editor.drawing.overtake();
+      void handleUpdate();
+    };
+    if (editor.isUnsaved()) question.show({ ...texts.updateDialog, danger: true, onAct });
   };
 
   /** Whether it was saved. From then on the canvas belongs to the new material, unless it shows something else by now. */
@@ -100,12 +113,11 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
     proposedName: () => (name ? `${name} ${texts.saveDialog.copy}` : `${texts.saveDialog.material} ${timeNow()}`),
     saveAsNew,
     handleUpdate,
-    /** The question whether something else may take the place of what is on the canvas. */
+    /** Whether something may take the place of what is on the canvas, or that of what was saved elsewhere. */
     question: {
-      ...(waiting.about ? texts.loadDialog : texts.newDialog),
-      open: waiting.open,
-      onOpenChange: waiting.close,
-      onAct: () => show(waiting.about!),
+      ...(question.about ?? { ...texts.newDialog, onAct: clear }),
+      open: question.open,
+      onOpenChange: question.close,
     },
     clear,
   };

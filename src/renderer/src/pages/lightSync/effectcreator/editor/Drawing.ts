@@ -1,5 +1,6 @@
 import { createStore } from 'zustand/vanilla';
-import { useMaterialStore } from '@/store/materials';
+import type { Material } from '@/apis/service';
+import { contentOf, useMaterialStore } from '@/store/materials';
 
 /** What is on the canvas: another canvas with each load and each emptying, another version with each change by hand. */
 export interface DrawingName {
@@ -7,11 +8,19 @@ export interface DrawingName {
   version: number;
 }
 
-/** The material that a canvas is saved in, and the version that it holds. */
+/** The material that a canvas is saved in, the version that it holds, and what is known here of that material. */
 interface Kept {
   id: string;
   version: number;
+  known?: Material;
 }
+
+const knownOf = (id: string) => useMaterialStore.getState().getMaterial(id);
+
+/** Whether the material holds something else by now: another computer has saved it, say. */
+const isNews = (now: Material | undefined, { known }: Kept): boolean =>
+  now !== undefined && known !== undefined && now.updateTime !== known.updateTime
+  && contentOf(now) !== contentOf(known);
 
 /** Names what is on the canvas. The name alone tells whether that is saved, and where. */
 export class Drawing {
@@ -37,8 +46,12 @@ export class Drawing {
   open = (id: string, isSaved: boolean): void => {
     this.begin();
     const { canvas, version } = this.name;
+    const known = knownOf(id);
     const kept = new Map(this.store.getState().kept);
-    this.store.setState({ kept: kept.set(canvas, { id, version: isSaved ? version : -1 }) });
+    // An undo may bring back what the material no longer holds.
+    for (const [other, one] of kept)
+      if (one.id === id) kept.set(other, isNews(known, one) ? { ...one, version: -1 } : { ...one, known });
+    this.store.setState({ kept: kept.set(canvas, { id, version: isSaved ? version : -1, known }) });
   };
 
   /** To be asked for before a save, and told where that has gone: something else may be on the canvas by then. */
@@ -47,12 +60,27 @@ export class Drawing {
     const before = this.store.getState().kept.get(canvas)?.id;
     return (id: string): void => {
       const kept = new Map(this.store.getState().kept);
+      const known = knownOf(id);
       // What other canvases hold of the same material is older now.
-      for (const [other, one] of kept) if (one.id === id) kept.set(other, { ...one, version: -1 });
+      for (const [other, one] of kept) if (one.id === id) kept.set(other, { id, version: -1, known });
       // Saved as something else meanwhile, the canvas stays with that.
-      if (kept.get(canvas)?.id === before) kept.set(canvas, { id, version });
+      if (kept.get(canvas)?.id === before) kept.set(canvas, { id, version, known });
       this.store.setState({ kept });
     };
+  };
+
+  /** Whether that is so since a canvas was opened from this material, or saved in it. */
+  isOvertaken = (now: Material, { canvas } = this.name): boolean => {
+    const kept = this.store.getState().kept.get(canvas);
+    return kept?.id === now.id && isNews(now, kept);
+  };
+
+  /** What is on the canvas may take the place of what the material is by now. */
+  overtake = (): void => {
+    const { canvas } = this.name;
+    const { kept } = this.store.getState();
+    const one = kept.get(canvas);
+    if (one) this.store.setState({ kept: new Map(kept).set(canvas, { ...one, known: knownOf(one.id) }) });
   };
 
   /** The materials are another user's from now on. */

@@ -2,7 +2,8 @@ import { type Material, saveUserMaterial } from '@/apis/service';
 import type { StoredScene } from '@/components/stage';
 import { type MaterialData, MaterialType } from '@/data/materials';
 import { PresetType } from '@/data/presets';
-import { useMaterialStore } from '@/store/materials';
+import { contentOf, useMaterialStore } from '@/store/materials';
+import { inLine } from '@shared/promises';
 import type { Drawing } from './Drawing';
 
 /** Saves a scene as a new material of a user. Without a user it is only put together. */
@@ -42,11 +43,21 @@ export async function saveScene(
   return material;
 }
 
-/** Saves a scene in the place of what a material was. */
-export async function updateScene(drawing: Drawing, { objects, timeline }: StoredScene, id: string): Promise<void> {
+/** The user's own last update is no news to the next one. */
+const updates = inLine();
+
+/** Saves a scene in the place of what a material was. False, and nothing is saved, when that was changed elsewhere. */
+export function updateScene(drawing: Drawing, { objects, timeline }: StoredScene, id: string): Promise<boolean> {
+  const { name } = drawing;
   const isSavedIn = drawing.saving();
-  const { findMaterial, updateMaterial } = useMaterialStore.getState();
-  await findMaterial(id);
-  await updateMaterial(id, { objects: [...objects], timeline });
-  isSavedIn(id);
+  return updates(async () => {
+    const { findMaterial, getMaterial, updateMaterial } = useMaterialStore.getState();
+    await findMaterial(id);
+    const now = getMaterial(id);
+    // This may have arrived before, and only the answer was lost.
+    if (now && drawing.isOvertaken(now, name) && contentOf(now) !== contentOf({ objects, timeline })) return false;
+    await updateMaterial(id, { objects: [...objects], timeline });
+    isSavedIn(id);
+    return true;
+  });
 }

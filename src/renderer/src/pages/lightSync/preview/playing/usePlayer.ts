@@ -1,11 +1,9 @@
 import { useState } from 'react';
-import type { Material } from '@/apis/service';
 import type { PresetParams } from '@/data/presets';
+import { contentOf } from '@/store/materials';
 import { isSame, type ItemName, type Playable } from '../drawer/items';
 import type { MaterialPreviewModel } from '../engine';
 import { isMusicMaterial, isMusicPreset } from '../engine/needsAudio';
-
-const contentOf = ({ objects, timeline }: Material) => JSON.stringify([objects, timeline]);
 
 /** Plays things on the stage, and knows which one it is. `onContent` hears of everything new. */
 export function usePlayer(preview: MaterialPreviewModel, onContent: () => void) {
