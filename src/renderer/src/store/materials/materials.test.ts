@@ -73,7 +73,10 @@ test('what another computer has saved is not overwritten without a word', async 
   const update = (name: string) => updateScene(drawing, { objects: shapesOf(name), timeline }, id);
   drawing.open(id, true);
   // One's own updates are no news, whatever time the service gives them, nor is one whose answer was lost.
-  expect(await Promise.all(['1', '2'].map(update))).toEqual([true, true]);
+  const both = Promise.all(['1', '2'].map(update));
+  // Nor does the page end before the service has them.
+  expect(stores.api.isSaving()).toBe(true);
+  expect(await both).toEqual([true, true]);
   await stores.user().fetchMaterials('42', page);
   expect(await update('3')).toBe(true);
   await saveElsewhere('4');

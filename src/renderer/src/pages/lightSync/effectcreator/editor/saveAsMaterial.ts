@@ -1,4 +1,4 @@
-import { type Material, saveUserMaterial } from '@/apis/service';
+import { type Material, saveUserMaterial, saving } from '@/apis/service';
 import type { StoredScene } from '@/components/stage';
 import { type MaterialData, MaterialType } from '@/data/materials';
 import { PresetType } from '@/data/presets';
@@ -50,7 +50,7 @@ const updates = inLine();
 export function updateScene(drawing: Drawing, { objects, timeline }: StoredScene, id: string): Promise<boolean> {
   const { name } = drawing;
   const isSavedIn = drawing.saving();
-  return updates(async () => {
+  return saving(() => updates(async () => {
     const { findMaterial, getMaterial, updateMaterial } = useMaterialStore.getState();
     await findMaterial(id);
     const now = getMaterial(id);
@@ -59,5 +59,5 @@ export function updateScene(drawing: Drawing, { objects, timeline }: StoredScene
     await updateMaterial(id, { objects: [...objects], timeline });
     isSavedIn(id);
     return true;
-  });
+  }));
 }
