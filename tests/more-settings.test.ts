@@ -134,8 +134,10 @@ scenario(
 );
 
 scenario('the list of sections leads on by keys', { keyboards: ['12924'], route: PAGE }, async ({ page }) => {
-  await page.getByRole('navigation').getByRole('button', { name: 'Restore Factory Settings' }).press('Enter');
+  const entry = page.getByRole('navigation').getByRole('button', { name: 'Restore Factory Settings' });
+  await entry.press('Enter');
   await page.getByRole('heading', { name: 'Restore Factory Settings' }).and(page.locator(':focus')).waitFor();
+  expect(await entry.getAttribute('aria-current')).toBe('location');
   await page.keyboard.press('Tab');
   await button(page, 'Reset').and(page.locator(':focus')).waitFor();
 });

@@ -111,6 +111,26 @@ scenario('keys that are tried change nothing while the mouse is used', {
   await expect.poll(() => keyboard.area('14')).toEqual(chosen);
 });
 
+scenario('the section that was clicked stays marked until the page is scrolled by hand', {
+  keyboards: ['12913'],
+  route: PAGE,
+}, async ({ page }) => {
+  const marked = () => page.locator('.sectioned-page [aria-current]').textContent();
+  const pane = page.locator('#performance-settings-main');
+  await row(page, 'win-lock').waitFor();
+  await page.setViewportSize({ width: 1280, height: 720 });
+  await page.getByRole('button', { name: 'Performance / Power' }).click();
+  await expect.poll(() => pane.evaluate((it) => it.scrollHeight - it.clientHeight - it.scrollTop)).toBeLessThan(1);
+  await elapse(page, 100);
+  expect(await marked()).toBe('Performance / Power');
+  await page.setViewportSize({ width: 1280, height: 780 });
+  await elapse(page, 100);
+  expect(await marked()).toBe('Performance / Power');
+  await pane.hover();
+  await page.mouse.wheel(0, -1000);
+  await expect.poll(marked).toBe('Key Layout');
+});
+
 scenario('Mac mode on a keyboard without a right Meta key', { keyboards: ['12913'], route: PAGE }, async (app) => {
   const { page } = app;
   const keyboard = app.keyboard();

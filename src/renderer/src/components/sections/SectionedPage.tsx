@@ -20,8 +20,6 @@ interface SectionedPageProps {
   /** Element id of the part that scrolls. */
   paneId: string;
   sections: readonly PageSection[];
-  /** The list marks the section in view; otherwise always the first one. */
-  marksView?: boolean;
 }
 
 /** Changes whenever the page is hidden: what has it as its key begins afresh when the page is shown again. */
@@ -32,12 +30,11 @@ function useFreshKey(): number {
 }
 
 /** Cards of settings in one column, and a list that leads to them. */
-export function SectionedPage({ name, paneId, sections, marksView }: SectionedPageProps) {
+export function SectionedPage({ name, paneId, sections }: SectionedPageProps) {
   const title = usePageTitle();
   const pane = useRef<HTMLDivElement>(null);
   const { inView, goTo } = useSectionInView(pane, sections[0].id);
   const freshKey = useFreshKey();
-  const marked = marksView ? inView : sections[0].id;
   return (
     <div className="sectioned-page">
       <h1 className="sr-only">{title}</h1>
@@ -47,7 +44,7 @@ export function SectionedPage({ name, paneId, sections, marksView }: SectionedPa
             key={id}
             type="button"
             className="sidebar-row"
-            aria-current={id === marked ? 'location' : undefined}
+            aria-current={id === inView ? 'location' : undefined}
             onClick={({ detail }) => goTo(id, detail === 0)}
             onPointerEnter={onApproach}
           >
@@ -59,7 +56,7 @@ export function SectionedPage({ name, paneId, sections, marksView }: SectionedPa
       <div ref={pane} id={paneId} className="pane" tabIndex={-1}>
         <div className="cards">
           {sections.map(({ id, card }, at) => (
-            <div key={`${id}-${freshKey}`} id={id} data-section style={{ '--at': marksView ? at : 0 } as CSSProperties}>
+            <div key={`${id}-${freshKey}`} id={id} data-section style={{ '--at': at } as CSSProperties}>
               {card}
             </div>
           ))}

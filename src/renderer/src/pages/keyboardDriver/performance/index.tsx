@@ -67,7 +67,6 @@ export default function PerformancePage() {
   ];
   return (
     <SectionedPage
-      marksView
       name={t('keyboardDriver.performance.nav.ariaLabel')}
       paneId="performance-settings-main"
       sections={sections}
