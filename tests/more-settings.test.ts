@@ -61,9 +61,13 @@ scenario(
     await apply(page, 'Profile 1 (2)');
     expect(await winLock()).toBe(1);
 
-    await choose(page, 'Profile 1 (2)', 'Delete');
-    await button(page, 'Delete').click();
-    await expect.poll(() => names(page)).toEqual(['Profile 1', 'Ranked']);
+    // By keys one goes on from what took its place.
+    await page.keyboard.press('Tab');
+    await button(page, 'Actions for Profile 1 (2)').press('Enter');
+    await page.getByRole('menuitem', { name: 'Delete' }).press('Enter');
+    await button(page, 'Delete').press('Enter');
+    await button(page, /^Ranked/).and(page.locator(':focus')).waitFor();
+    expect(await names(page)).toEqual(['Profile 1', 'Ranked']);
     for (let count = 3; count <= 16; count++) {
       await button(page, /^Create/).dblclick();
       await expect.poll(async () => (await names(page)).length).toBe(count);

@@ -599,6 +599,8 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   await page.getByRole('button', { name: '复制图层和关键帧' }).click();
   await question.waitFor({ state: 'detached' });
   expect(await page.locator('.layer-item').count()).toBe(3);
+  // Its button is hidden by now.
+  await editor.layer('椭圆').locator(':focus').waitFor();
   expect(await editor.field('X').inputValue()).toBe('420');
   await editor.keyframe(0).first().click();
   expect(await editor.field('X').inputValue()).toBe('420');

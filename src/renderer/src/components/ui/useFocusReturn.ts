@@ -18,37 +18,41 @@ function opener() {
 }
 
 /** Where each dialog was opened from: the next one may be opened by a button in it, which goes with it. */
-const places = new WeakMap<EventTarget, HTMLElement[]>();
+const places = new WeakMap<EventTarget, Element[]>();
 
-/** The opener with all that stands around it, from inside out. */
-function placeOf(element: HTMLElement | null): HTMLElement[] {
-  return element ? [element, ...places.get(element) ?? placeOf(element.parentElement)] : [];
+/** An element with all that stands beside and around it on its page, from inside out. */
+function placeOf(element: Element | null): Element[] {
+  if (!element) return [];
+  const opened = places.get(element);
+  if (opened || element.matches('.page-slot')) return [element, ...opened ?? []];
+  // What comes after an entry takes its place.
+  const beside = [element.nextElementSibling, element.previousElementSibling].filter((it) => it !== null);
+  return [element, ...beside, ...placeOf(element.parentElement)];
 }
 
 const CAN_FOCUS = ':is(button, [tabindex="0"]):not([tabindex="-1"], :disabled)';
-const firstOf = (place: HTMLElement) => place.matches(CAN_FOCUS) ? place : place.querySelector<HTMLElement>(CAN_FOCUS);
 
-const neighbour = (around: HTMLElement[]) => around.filter(({ isConnected }) => isConnected).map(firstOf).find(Boolean);
+/** The nearest control that is still there to be used. */
+const nearestIn = (place: Element[]) =>
+  place.flatMap((element) => [element as HTMLElement, ...element.querySelectorAll<HTMLElement>(CAN_FOCUS)])
+    .find((control) => control.matches(CAN_FOCUS) && control.checkVisibility());
 
 /**
  * On a page, a key press that takes its own button away, or its use, leaves the focus on what is nearest to it. Whoever
  * uses the mouse has no need of that. Returns what ends it.
  */
 export function keepFocusNear(usesMouse: () => boolean): () => void {
-  let pressed: HTMLElement[] = [];
+  let pressed: Element[] = [];
   const end = new AbortController();
   const early = { capture: true, signal: end.signal };
   addEventListener('keydown', () => {
-    pressed = placeOf(document.activeElement as HTMLElement);
+    pressed = placeOf(document.activeElement);
   }, early);
   const look = () => {
-    const [button, ...around] = pressed;
+    const [button] = pressed;
     if (usesMouse() || document.activeElement !== document.body) return;
     if (button?.isConnected && !button.matches(':disabled')) return;
-    const places = around.filter((place) => place.closest('.page-slot'));
-    const siblings = button?.isConnected ? [...places[0]?.children ?? []] as HTMLElement[] : [];
-    const before = siblings.slice(0, siblings.indexOf(button!)).findLast((sibling) => sibling.matches(CAN_FOCUS));
-    (before ?? neighbour(places))?.focus({ preventScroll: true });
+    nearestIn(pressed.filter((element) => element.closest('.page-slot')))?.focus({ preventScroll: true });
   };
   // A browser takes the focus from a button that was disabled when it has drawn that.
   addEventListener('keyup', () => requestAnimationFrame(() => requestAnimationFrame(look)), early);
@@ -57,11 +61,11 @@ export function keepFocusNear(usesMouse: () => boolean): () => void {
 
 /**
  * Gives the focus back where it came from, for dialogs that are opened by state and have no trigger of their own. When
- * the dialog took that away, as a question about deleting does, what is nearest to its place gets the focus. A dialog
+ * the dialog took or hid that, as a question about deleting does, what is nearest to its place gets the focus. A dialog
  * begins at its first control or at what is marked `data-first`; `autoFocus` would come before the opener is known.
  */
 export function useFocusReturn() {
-  const from = useRef<HTMLElement[]>([]);
+  const from = useRef<Element[]>([]);
   return {
     onOpenAutoFocus: (event: Event) => {
       from.current = placeOf(opener());
@@ -73,8 +77,9 @@ export function useFocusReturn() {
     },
     onCloseAutoFocus: (event: Event) => {
       event.preventDefault();
-      const [element, ...around] = from.current;
-      (element?.isConnected ? element : neighbour(around))?.focus({ preventScroll: true });
+      const element = from.current[0] as HTMLElement | undefined;
+      if (element?.checkVisibility()) element.focus({ preventScroll: true });
+      else nearestIn(from.current)?.focus();
     },
   };
 }
