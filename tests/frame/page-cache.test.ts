@@ -84,6 +84,9 @@ scenario('who listens hears which page has opened', { keyboards: ['12924'], rout
   // The page that is left by its own button stays in memory, and with it the button.
   await app.page.getByRole('button', { name: 'Back to Home' }).press('Enter');
   await expect.poll(heard).toBe('Lumivane');
+  await app.page.getByRole('button', { name: 'Settings' }).press('Enter');
+  await expect.poll(heard).toBe('Settings');
+  await app.page.getByRole('button', { name: 'Back', exact: true }).press('Enter');
   await open();
   await expect.poll(heard).toBe('Lighting');
   // A press that leaves nothing to invert.

@@ -73,8 +73,9 @@ function useFocusOfPage(isShown: boolean) {
   const last = useRef<HTMLElement>(null);
   useEffect(() => {
     const focused = document.activeElement;
-    // A page that was left by one of its buttons still has the focus. So has a menu that is about to close.
-    const isFree = !focused?.closest('body > *') || focused.closest('[hidden], [role=menu]') !== null;
+    // A page that was left by one of its buttons still has the focus. So has a menu that is about to close, or the title
+    // bar, which opens the settings.
+    const isFree = !focused?.closest('body > *') || focused.closest('[hidden], [role=menu], .title-bar') !== null;
     if (!isShown || !isFree) return;
     const title = ref.current!.querySelector('h1');
     if (title) title.tabIndex = -1;
