@@ -1,4 +1,5 @@
 import { afterAll, expect, test, vi } from 'vitest';
+import { state } from '../state';
 import { pickEntry, readShortcutEntry } from './entries';
 
 const { links, dialog } = vi.hoisted(() => {
@@ -29,4 +30,13 @@ test.each<[string, Partial<Electron.ShortcutDetails>, string, string]>([
   expect(await readShortcutEntry('/menu/x.lnk')).toEqual({ ...entry, icon: `icon of ${icon}` });
   dialog.showOpenDialog.mockResolvedValue({ canceled: false, filePaths: ['/menu/x.lnk'] });
   expect(await pickEntry()).toEqual({ ...entry, icon: 'icon of /menu/x.lnk' });
+});
+
+test('the file dialog speaks the language of its user', async () => {
+  state.trayLanguage = 'es-ES';
+  dialog.showOpenDialog.mockResolvedValue({ canceled: true, filePaths: [] });
+  await pickEntry();
+  const [, { title, filters }] = dialog.showOpenDialog.mock.lastCall!;
+  const names = filters.map(({ name }: Electron.FileFilter) => name);
+  expect([title, ...names]).toEqual(['Seleccionar una app', 'Apps / Accesos directos', 'Todos los archivos']);
 });

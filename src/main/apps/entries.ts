@@ -1,6 +1,7 @@
 import path from 'node:path';
 import { BrowserWindow, dialog, shell } from 'electron';
 import type { AppEntry } from '@shared/channels';
+import { state } from '../state';
 import { tryGetIconDataUrl } from './icon';
 
 const onWindows = process.platform === 'win32';
@@ -20,12 +21,19 @@ export async function readShortcutEntry(shortcutPath: string): Promise<AppEntry 
   }
 }
 
+const DIALOG_TEXTS = {
+  'zh-CN': { title: '选择应用', programs: '应用 / 快捷方式', allFiles: '所有文件' },
+  'en-US': { title: 'Select an app', programs: 'Apps / Shortcuts', allFiles: 'All files' },
+  'es-ES': { title: 'Seleccionar una app', programs: 'Apps / Accesos directos', allFiles: 'Todos los archivos' },
+};
+
 /** Asks the user for a program, a shortcut or any other file; null when cancelled. */
 export async function pickEntry(): Promise<AppEntry | null> {
-  const allFiles = { name: '所有文件', extensions: ['*'] };
-  const programs = { name: '应用 / 快捷方式', extensions: ['exe', 'lnk', 'bat', 'cmd'] };
+  const texts = DIALOG_TEXTS[state.trayLanguage];
+  const allFiles = { name: texts.allFiles, extensions: ['*'] };
+  const programs = { name: texts.programs, extensions: ['exe', 'lnk', 'bat', 'cmd'] };
   const { canceled, filePaths: [file] } = await dialog.showOpenDialog(BrowserWindow.getAllWindows()[0], {
-    title: '选择应用',
+    title: texts.title,
     properties: ['openFile'],
     filters: onWindows ? [programs, allFiles] : [allFiles],
   });
