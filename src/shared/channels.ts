@@ -147,7 +147,10 @@ export interface Requests {
   'apps:launch-path': (targetPath: string) => Outcome;
 
   'window-is-maximized': () => boolean;
-  /** For a page that first asks its user: the closing window stays. False where none closes, or the program ends. */
+  /**
+   * For a page that first asks its user: the closing window stays. False where none closes, or the program ends. Then a
+   * restart that was asked for is off.
+   */
   'window-stay': () => boolean;
 
   'settings:set-auto-launch': (enabled: boolean) => Outcome;

@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { controlCalls, TestKeyboard } from '../keyboard';
 import { requests } from '../support/wire';
 import { desktopOf, inWindow, pageOf } from '../window';
@@ -45,5 +45,33 @@ test('the program goes on in the tray, or ends, as the close dialog is answered'
   // The page may go before the press has been reported.
   await page.keyboard.press('Enter').catch(() => {});
   expect(await host.ended).toBe(0);
+  rmSync(data, { recursive: true, force: true });
+});
+
+test('a restart that is asked about starts the program again, but not when its user has stayed first', async () => {
+  const data = mkdtempSync(path.join(os.tmpdir(), 'lumivane-test-'));
+  vi.stubEnv('LUMIVANE_RESTARTS', 'yes');
+  for (const restarts of [true, false]) {
+    const host = await inWindow(data, '12924');
+    const page = await pageOf(data);
+    const heard: unknown[] = [];
+    host.process.on('message', (message) => heard.push(message));
+    await page.evaluate(() => (location.hash = '/keyboard-driver/customKey'));
+    await page.getByRole('button', { name: 'Create Key' }).first().click();
+    await page.getByLabel('Name').fill('Docs');
+    await desktopOf(host).click('Restart App');
+    const question = page.getByRole('alertdialog');
+    await question.getByText('Create Custom Key').waitFor();
+    if (!restarts) {
+      await question.getByRole('button', { name: 'Cancel' }).click();
+      await question.waitFor({ state: 'detached' });
+      await page.locator('.title-bar button').last().click();
+    }
+    // The page may go before the click has been reported.
+    await question.getByRole('button', { name: 'Quit' }).click().catch(() => {});
+    expect(await host.ended).toBe(0);
+    expect(heard).toEqual(restarts ? ['restart'] : []);
+  }
+  vi.unstubAllEnvs();
   rmSync(data, { recursive: true, force: true });
 });

@@ -101,6 +101,8 @@ test('a page that first asks its user keeps its window, but no program from its 
   state.restarts = true;
   window.close();
   expect(state.stopClosing()).toBe(true);
+  expect(state.restarts).toBe(true);
+  expect(state.stopClosing()).toBe(false);
   expect(state.restarts).toBe(false);
   vi.advanceTimersByTime(3000);
   expect(window.gone).toBe(false);

@@ -24,11 +24,10 @@ export function waitForPage(window: BrowserWindow): void {
   };
   state.stopClosing = () => {
     const stops = left > 0 && !isQuitting;
-    if (!stops) return false;
-    left = 0;
-    // Its user is asked whether to quit, and gets what he answers.
-    state.restarts = false;
-    return true;
+    if (stops) left = 0;
+    // Its user was asked and stays: what ends the program later does not start it again.
+    else state.restarts = false;
+    return stops;
   };
 
   app.on('before-quit', quitting);

@@ -4,7 +4,10 @@ import { useFirmwareUpgradeSession } from '@/store/firmware';
 import { hasUnsavedDrawing } from '@/store/materials';
 import { useCloseQuestion } from './closeQuestion';
 
-const onOpenChange = (isOpen: boolean) => useCloseQuestion.setState({ isOpen });
+const onOpenChange = (isOpen: boolean) => {
+  useCloseQuestion.setState({ isOpen });
+  void window.windowBridge?.stay();
+};
 
 /** Asks each time whether the program should go on in the tray. */
 export function CloseDialog() {
