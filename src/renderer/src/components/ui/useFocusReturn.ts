@@ -30,12 +30,14 @@ function placeOf(element: Element | null): Element[] {
   return [element, ...beside, ...placeOf(element.parentElement)];
 }
 
-const CAN_FOCUS = ':is(button, [tabindex="0"]):not([tabindex="-1"], :disabled)';
+const CAN_FOCUS = ':is(button, [tabindex="0"]):not([tabindex="-1"])';
+
+const isUsable = (element: Element) => element.checkVisibility() && !element.matches(':disabled');
 
 /** The nearest control that is still there to be used. */
 const nearestIn = (place: Element[]) =>
   place.flatMap((element) => [element as HTMLElement, ...element.querySelectorAll<HTMLElement>(CAN_FOCUS)])
-    .find((control) => control.matches(CAN_FOCUS) && control.checkVisibility());
+    .find((control) => control.matches(CAN_FOCUS) && isUsable(control));
 
 /**
  * On a page, a key press that takes its own button away, or its use, leaves the focus on what is nearest to it. Whoever
@@ -51,7 +53,7 @@ export function keepFocusNear(usesMouse: () => boolean): () => void {
   const look = () => {
     const [button] = pressed;
     if (usesMouse() || document.activeElement !== document.body) return;
-    if (button?.isConnected && !button.matches(':disabled')) return;
+    if (button && isUsable(button)) return;
     nearestIn(pressed.filter((element) => element.closest('.page-slot')))?.focus({ preventScroll: true });
   };
   // A browser takes the focus from a button that was disabled when it has drawn that.
@@ -61,7 +63,7 @@ export function keepFocusNear(usesMouse: () => boolean): () => void {
 
 /**
  * Gives the focus back where it came from, for dialogs that are opened by state and have no trigger of their own. When
- * the dialog took or hid that, as a question about deleting does, what is nearest to its place gets the focus. A dialog
+ * that can't be used any more, as after a question about deleting, what is nearest to its place gets the focus. A dialog
  * begins at its first control or at what is marked `data-first`; `autoFocus` would come before the opener is known.
  */
 export function useFocusReturn() {
@@ -78,7 +80,7 @@ export function useFocusReturn() {
     onCloseAutoFocus: (event: Event) => {
       event.preventDefault();
       const element = from.current[0] as HTMLElement | undefined;
-      if (element?.checkVisibility()) element.focus({ preventScroll: true });
+      if (element && isUsable(element)) element.focus({ preventScroll: true });
       else nearestIn(from.current)?.focus();
     },
   };
