@@ -196,17 +196,22 @@ scenario('a material is renamed, copied, exported, submitted, edited and deleted
   expect((await library.asked('/update')).at(-1)).toMatchObject({ name: 'Changed', backGround: '' });
 
   await library.press('批量管理');
+  await library.play('Changed');
+  await library.press('删除 (1)');
+  await library.press('删除');
+  // The button that asked has nothing left to delete.
+  await page.getByRole('button', { name: '全选' }).and(page.locator(':focus')).waitFor();
   await library.press('全选');
-  await page.getByText('已选 8 / 8').waitFor();
-  await library.press('删除 (8)');
-  await page.getByText('确定要删除 8 个素材吗？此操作无法撤销。').waitFor();
+  await page.getByText('已选 7 / 7').waitFor();
+  await library.press('删除 (7)');
+  await page.getByText('确定要删除 7 个素材吗？此操作无法撤销。').waitFor();
   await app.onService({ trouble: { path: '/userElectronMaterials/delete', delay: 300 } });
   await library.press('删除');
   await library.told('Material deleted');
-  const deleted = await library.asked<string[]>('/delete');
-  expect(deleted.map((ids) => ids.length)).toEqual([4, 4]);
+  const deleted = async () => (await library.asked<string[]>('/delete')).map((ids) => ids.length);
+  await expect.poll(deleted).toEqual([1, 4, 3]);
   // What belongs to the system stays, and cannot be managed.
-  expect((await library.names()).length).toBe(9);
+  await expect.poll(async () => (await library.names()).length).toBe(9);
   await library.press('批量管理');
   await page.getByText('已选 0 / 0').waitFor();
 });
