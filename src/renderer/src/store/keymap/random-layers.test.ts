@@ -232,6 +232,12 @@ class Player {
     };
   }
 
+  /** What a Mac layer has in common with an imitation may be an older version's copy: nobody has set that. */
+  private hasSet(layer: Layer, imitated: Layer, comesFrom: (home: number) => number) {
+    return Object.entries(this.given[layer])
+      .some(([home, does]) => String(does) !== String(this.given[imitated][comesFrom(Number(home))]));
+  }
+
   private turn(): Act {
     const { wasd } = this.on;
     const next = some([{ wasd: !wasd, mac: this.isMac }, { wasd, mac: !this.isMac }]);
@@ -242,7 +248,8 @@ class Player {
         this.on.wasd = next.wasd;
         if (next.mac === this.isMac) return;
         const hasMacLayers = this.slotOf('MetaRight') >= 0
-          || Object.keys({ ...this.given.mac, ...this.given.macFn }).length > 0;
+          || this.hasSet('mac', 'default', (home) => home)
+          || this.hasSet('macFn', 'fn', (home) => this.partnerOf(home, MODIFIERS));
         Object.assign(this.on, { macLayers: next.mac && hasMacLayers, imitation: next.mac && !hasMacLayers });
       },
     };
