@@ -361,9 +361,17 @@ scenario('what breathes stays marked until somebody takes it out, and a selectio
   await expect.poll(marked).toEqual([1, 3, 5, 7, 9, 10, 14, 15]);
   await expect.poll(selected).toBe(8);
 
-  // A new picture is painted over them: all keys at first.
+  // Where it does not begin, nothing joins.
   await breathe();
   await expect.poll(selected).toBe(0);
+  await press('F2');
+  await keyboard.fault({ command: '15', act: 'refuse', times: 0 });
+  await breathe();
+  await app.page.getByText('Save failed').waitFor();
+  await keyboard.heal();
+  await expect.poll(selected).toBe(1);
+
+  // A new picture is painted over them: all keys at first.
   await lighting.button('Select All Keys').click();
   await lighting.button('Custom #38d65a').click();
   await press('F1');

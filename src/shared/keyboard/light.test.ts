@@ -42,6 +42,14 @@ test('a colour that also covers steady lights ends the breathing under it', () =
     return breathingLights(withCustomColour(marked, breathing, covered, '#010203'), breathing);
   };
   expect([after(1, 2, 3), after(1, 3), after(2)]).toEqual([[4], [1, 3, 4], [1, 3, 4]]);
+  const all = Object.fromEntries(buffer.map((_, light) => [light, true]));
+  expect(
+    breathingLights(
+      withCustomColour(withBreathingLights(buffer, breathing, all), breathing, all, '#010203'),
+      breathing,
+    ),
+  )
+    .toEqual([]);
 });
 
 test('exactly the chosen lights breathe', () => {

@@ -75,8 +75,8 @@ export function withBreathingLights(buffer: Bytes, keyboard: CustomLight, chosen
 }
 
 /**
- * Gives the chosen lights a colour. While the keyboard breathes, they alone do it afterwards. Otherwise a colour for steady
- * and breathing lights is a new ground, and all steady; one for breathing lights alone leaves them as they are.
+ * Gives the chosen lights a colour. While the keyboard breathes, they alone do it afterwards. Otherwise a colour for most
+ * lights, or for steady and breathing ones, is a new ground, and all steady; one for some that breathe leaves them so.
  */
 export function withCustomColour(
   buffer: Bytes,
@@ -88,7 +88,9 @@ export function withCustomColour(
   const next = isBreathing ? withBreathingLights(buffer, keyboard, chosen) : [...buffer];
   const starts = Object.keys(chosen).filter((id) => chosen[id])
     .map((id) => colourStart(buffer, keyboard, Number(id))).filter((start) => start !== undefined);
-  const isGround = !isBreathing && hasBreathRecords(keyboard) && starts.some((start) => buffer[start - 1] !== 1);
+  const isMost = 2 * starts.length > breathingRecords(buffer, keyboard).length;
+  const isGround = !isBreathing && hasBreathRecords(keyboard)
+    && (isMost || starts.some((start) => buffer[start - 1] !== 1));
   for (const start of starts) {
     next.splice(start, 3, ...Object.values(hexToRGB(colour)));
     if (isGround) next[start - 1] = 0;

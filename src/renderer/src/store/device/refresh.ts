@@ -112,7 +112,7 @@ async function readEverything(keyboard: KeyboardConnection) {
   const { alarms } = keyboard;
   let failure: unknown;
   for (let reading = 1, seen = -1; seen !== alarms.moment && reading <= READINGS_AT_MOST; reading++) {
-    if (!alarms.areChecked()) await askTwice(keyboard, () => alarms.readProfile());
+    if (!alarms.areChecked()) await askTwice(keyboard, useOnBoardStore.getState().getOnboardIndex);
     seen = alarms.moment;
     const areas = refreshedAreas.filter((area) => reading === 1 || !keyboard.area(area).isKnown());
     failure = await readAreas(keyboard, areas, productId);

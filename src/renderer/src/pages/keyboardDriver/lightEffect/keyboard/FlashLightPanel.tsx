@@ -37,6 +37,7 @@ function BreathSwitch({ selecting }: { selecting: LightSelecting }) {
     const change = saveSetting('breathing', on);
     keepDuring(change);
     if (joins) commit(next);
+    if (on) void change.then((isDone) => isDone || setCustomSelectedKey(customSelectedKey));
     return change;
   };
   return (
