@@ -139,7 +139,7 @@ scenario('each layer has its own keys, its own functions, and keys that stay as 
   };
 
   await refuses('KeyW', 'KeyQ');
-  await remap.told('First click a key on the keyboard above, then its new function');
+  await remap.told('This key has an advanced key assigned. Choose another key');
   await refuses('WakeUp', 'KeyA');
   const settings = await keyboard.area('14');
   await remap.layer('Mac default layer').click();

@@ -19,6 +19,11 @@ export interface LayoutFeatures {
   wasd: boolean;
 }
 
+/** The Windows layers as they are, and as they were from the factory. */
+export type WindowsLayers = Readonly<
+  Record<'currentKeyRect' | 'defaultKeyRect' | 'currentFnKeyRect' | 'defaultFnKeyRect', Bytes>
+>;
+
 type LayerName = 'default' | 'fn' | 'mac' | 'macFn';
 type Pair<Key> = readonly [Key, Key];
 type Pairs = readonly Pair<CodeName>[];
@@ -43,7 +48,7 @@ const placeOf = (factory: Bytes, key: CodeName) => findTripleStartIndex(factory,
 const does = (table: Bytes, place: number | null, key: CodeName) =>
   place !== null && String(tripletAt(table, place)) === String(tripletOfCode(key));
 
-type Turn = (table: Bytes, factory: Bytes, pairs: Pairs) => number[];
+type Turn = (table: Bytes, factory: Bytes, pairs: Pairs, isBack: boolean) => number[];
 
 /** Keys do what their partners did, whatever that was. One whose partner the table lacks stays. */
 const exchanged: Turn = (table, factory, pairs) => {
@@ -55,13 +60,12 @@ const exchanged: Turn = (table, factory, pairs) => {
 };
 
 /** Keys type what their partners typed, all to the same side. Those that have a function of their own keep it. */
-const renamed: Turn = (table, factory, pairs) => {
+const renamed: Turn = (table, factory, pairs, isBack) => {
   const next = [...table];
-  const isTurned = isDriverMacLayoutApplied(table, factory);
   for (const [key, partner] of bothWays(pairs)) {
     const place = placeOf(factory, key);
-    if (does(table, place, isTurned ? partner : key))
-      next.splice(place!, 3, ...tripletOfCode(isTurned ? key : partner)!);
+    if (does(table, place, isBack ? partner : key))
+      next.splice(place!, 3, ...tripletOfCode(isBack ? key : partner)!);
   }
   return next;
 };
@@ -83,11 +87,12 @@ export function withTurned(
   table: Bytes,
   factory: Bytes,
   turned: LayoutFeatures,
+  isBack = false,
 ): number[] {
   let next = [...table];
   for (const feature of ['wasd', 'mac'] as const) {
     const { pairs, [layer]: turn } = switches[feature];
-    if (turned[feature]) next = turn(next, factory, pairs);
+    if (turned[feature]) next = turn(next, factory, pairs, isBack);
   }
   return next;
 }
@@ -100,10 +105,11 @@ export function recordsWithTurned(records: Bytes, table: Bytes, factory: Bytes, 
 
 /**
  * Above 0 when the Windows layer imitates a Mac's, below when not. The right Alt key tells: who exchanges the left ones by
- * hand leaves it alone. Where it has a function of its own, most of the others do.
+ * hand leaves it alone, and his Fn layer too. Where it has a function of its own, most of the others do.
  */
-function imitation(current: Bytes, factory: Bytes): number {
-  if (does(current, placeOf(factory, 'AltRight'), 'AltRight')) return -1;
+function imitation({ currentKeyRect: current, defaultKeyRect: factory, ...fn }: WindowsLayers): number {
+  const isMacFn = exchange(fn.currentFnKeyRect, fn.defaultFnKeyRect, factory, MAC_MODIFIER_PAIRS) > 0;
+  if (!isMacFn && does(current, placeOf(factory, 'AltRight'), 'AltRight')) return -1;
   return bothWays(MAC_MODIFIER_PAIRS).reduce((sum, [key, partner]) => {
     const place = placeOf(factory, key);
     return sum + Number(does(current, place, partner)) - Number(does(current, place, key));
@@ -111,11 +117,11 @@ function imitation(current: Bytes, factory: Bytes): number {
 }
 
 /** Whether the Windows layer imitates a Mac's. */
-export const isDriverMacLayoutApplied = (current: Bytes, factory: Bytes) => imitation(current, factory) > 0;
+export const isDriverMacLayoutApplied = (layers: WindowsLayers) => imitation(layers) > 0;
 
 /** Which switches have moved what keys do of themselves. Whoever puts arrows onto W, A, S and D by hand has turned none. */
-export const turnedOn = (current: Bytes, factory: Bytes, settings: Bytes): LayoutFeatures => ({
-  mac: isDriverMacLayoutApplied(current, factory),
+export const turnedOn = (layers: WindowsLayers, settings: Bytes): LayoutFeatures => ({
+  mac: isDriverMacLayoutApplied(layers),
   wasd: readSetting(settings, 'wasdSwap'),
 });
 
@@ -135,16 +141,21 @@ const exchange = (table: Bytes, own: Bytes, factory: Bytes, pairs: Pairs) =>
 export function toTurn(
   wanted: LayoutFeatures,
   layer: LayerName,
-  { table, own, windows, factory, settings }: Record<'table' | 'own' | 'windows' | 'factory' | 'settings', Bytes>,
+  { table, own, windows, settings }: Record<'table' | 'own' | 'settings', Bytes> & { windows: WindowsLayers },
 ): LayoutFeatures {
-  const mac = layer === 'fn' && exchange(table, own, factory, MAC_MODIFIER_PAIRS) || imitation(windows, factory);
-  const wasd = exchange(table, own, factory, WASD_SWAP_PAIRS) || (readSetting(settings, 'wasdSwap') ? 1 : -1);
-  return { mac: wanted.mac ? mac < 0 : mac > 0, wasd: wanted.wasd ? wasd < 0 : wasd > 0 };
+  const { defaultKeyRect: factory } = windows;
+  const mac = layer === 'fn' && exchange(table, own, factory, MAC_MODIFIER_PAIRS) || imitation(windows);
+  const isSwapped = readSetting(settings, 'wasdSwap');
+  const wasd = exchange(table, own, factory, WASD_SWAP_PAIRS) || (isSwapped ? 1 : -1);
+  return {
+    mac: wanted.mac ? mac < 0 : mac > 0,
+    wasd: wanted.wasd !== isSwapped && (wanted.wasd ? wasd < 0 : wasd > 0),
+  };
 }
 
 /** Whether the switch for it is on: the keyboard works with its Mac layers, or imitates them. */
-export const isMacLayoutInUse = (settings: Bytes, current: Bytes, factory: Bytes) =>
-  readSetting(settings, 'systemMode') !== 0 || isDriverMacLayoutApplied(current, factory);
+export const isMacLayoutInUse = (settings: Bytes, layers: WindowsLayers) =>
+  readSetting(settings, 'systemMode') !== 0 || isDriverMacLayoutApplied(layers);
 
 /** A keyboard that has this key is made to work with its Mac layers. */
 export const hasRightMeta = (factory: Bytes) => placeOf(factory, 'MetaRight') !== null;

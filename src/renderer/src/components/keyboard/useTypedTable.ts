@@ -14,7 +14,7 @@ import {
 export function useOwnTable(layer: Layer = 'default'): Bytes {
   const own = useKeyboardStore((state) => state[layerTables[layer].factory]);
   const factory = useKeyboardStore((state) => state.defaultKeyRect);
-  const mac = useKeyboardStore((state) => isDriverMacLayoutApplied(state.currentKeyRect, factory));
+  const mac = useKeyboardStore(isDriverMacLayoutApplied);
   const wasd = useKeyboardSetting('wasdSwap');
   return useMemo(() => withTurned(layer, own, factory, { mac, wasd }), [layer, own, factory, mac, wasd]);
 }

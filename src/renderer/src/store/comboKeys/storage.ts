@@ -41,11 +41,10 @@ export async function saveComboKey(productId: number, item: ComboKeyItem, edited
 
 /** Whether keys lose it with its entry: "Copy" and the like stand in another palette too, and stay on their keys. */
 export function leavesKeys(item: ComboKeyItem): boolean {
-  const { currentKeyRect, defaultKeyRect } = useKeyboardStore.getState();
   const { currentFunctionalAreaData: settings } = useFunctionalAreaStore.getState();
   // On a Mac they are Command and a letter.
   const isCommand = String(item.currentKey) === 'OFFICE_LWIN'
-    && isMacLayoutInUse(settings, currentKeyRect, defaultKeyRect);
+    && isMacLayoutInUse(settings, useKeyboardStore.getState());
   const triplet = comboTriplet(isCommand ? { ...item, currentKey: ['OFFICE_LCTRL'] } : item);
   return !TRIPLET_TO_CODE_VALUE_KEY.has(String(triplet));
 }

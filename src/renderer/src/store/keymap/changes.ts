@@ -48,8 +48,8 @@ const COMMAND = 0x08;
 
 /** "Copy" and the like are Ctrl and a letter, and on a Mac Command and the same letter. */
 function actionOf(code: string): Triplet | undefined {
-  const { currentLayer, currentKeyRect, defaultKeyRect } = useKeyboardStore.getState();
-  const isMac = isMacLayer(currentLayer) || isDriverMacLayoutApplied(currentKeyRect, defaultKeyRect);
+  const layers = useKeyboardStore.getState();
+  const isMac = isMacLayer(layers.currentLayer) || isDriverMacLayoutApplied(layers);
   const triplet = tripletOfCode(code);
   return isMac && triplet?.[0] === KeyType.FN_COMBO ? [triplet[0], COMMAND, triplet[2]] : triplet;
 }

@@ -39,6 +39,13 @@ let keyboard: VirtualKeyboard;
 
 const memory = (area: number) => [...keyboard.memory.area(area)!];
 const placeOf = (key: string) => findTripleStartIndex(memory(0x16), tripletOfCode(key)!)!;
+const isMacImitated = () =>
+  isDriverMacLayoutApplied({
+    currentKeyRect: memory(WINDOWS),
+    defaultKeyRect: memory(0x16),
+    currentFnKeyRect: memory(FN),
+    defaultFnKeyRect: memory(0x32),
+  });
 const slotOf = (key: string) => slotFromTripletStart(placeOf(key));
 /** What keys do on a layer. */
 const keysOf = (area: number, ...keys: string[]) => keys.map((key) => tripletAt(memory(area), placeOf(key)));
@@ -113,7 +120,7 @@ test('a keyboard without a right Meta key imitates a Mac on its Windows layers, 
   expect(keysOf(WINDOWS, 'MetaLeft', 'AltLeft', 'AltRight')).toEqual(doing('AltLeft', 'MetaLeft', 'MetaRight'));
   expect(keysOf(FN, 'AltLeft')).toEqual([tripletAt(before[1], placeOf('MetaLeft'))]);
   expect([memory(MAC), memory(MAC_FN), memory(SETTINGS)[26]]).toEqual([before[2], before[3], 0]);
-  expect(isDriverMacLayoutApplied(memory(WINDOWS), memory(0x16))).toBe(true);
+  expect(isMacImitated()).toBe(true);
   await applyKeyboardLayoutFeatures({ mac: false, wasd: false });
   expect(LAYERS.map(memory)).toEqual(before);
 });
@@ -274,6 +281,31 @@ test.each<[string, () => Promise<unknown>]>([
   }
 });
 
+test.each<[string, () => Promise<void>]>([
+  ['the switch', () => applyKeyboardLayoutFeatures({ mac: false, wasd: false })],
+  ['a restore of the layer', () => restoreLayers('default')],
+])('Mac Mode stays on when right Alt gets its own function back, and ends whole by %s', async (_, end) => {
+  for (const productId of [12737, 12913, 12924]) {
+    await start(productId);
+    const before = [SETTINGS, ...LAYERS].map(memory);
+    await applyKeyboardLayoutFeatures({ mac: true, wasd: false });
+    await assign(['AltRight'], ['AltRight']);
+    expect(isMacImitated()).toBe(true);
+    await end();
+    expect([SETTINGS, ...LAYERS].map(memory)).toEqual(before);
+  }
+});
+
+test('keys that were exchanged by hand on a Mac layer stay so when the Windows layer is restored', async () => {
+  await start(12924);
+  await applyKeyboardLayoutFeatures({ mac: true, wasd: false });
+  await selectLayer('mac');
+  await assign([...LETTERS, ...ARROWS], [...ARROWS, ...LETTERS]);
+  const before = memory(MAC);
+  await restoreLayers('default');
+  expect(memory(MAC)).toEqual(before);
+});
+
 test('Swap WASD gives back also arrows that its user put there', async () => {
   await start(12924);
   await assign([...LETTERS, 'ArrowUp'], [...ARROWS, 'PageUp']);
@@ -395,7 +427,7 @@ test.each<[string, () => Promise<unknown>]>([
   await applyKeyboardLayoutFeatures({ mac: true, wasd: false });
   const before = memory(WINDOWS);
   await change();
-  expect(isDriverMacLayoutApplied(memory(WINDOWS), memory(0x16))).toBe(true);
+  expect(isMacImitated()).toBe(true);
   await restoreKeySlotToDefault(placeOf('AltRight'));
   expect(memory(WINDOWS)).toEqual(before);
 });

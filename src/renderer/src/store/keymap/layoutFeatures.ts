@@ -18,7 +18,7 @@ import {
 } from '@shared/keyboard';
 import { commitLayerKeyRectWrite } from './changes';
 import { isFnLayer, isMacLayer, layerTables, shownLayers } from './layers';
-import { ownKeys } from './ownKeys';
+import { ownKeys, windowsLayers } from './ownKeys';
 
 const SETTINGS = 'currentFunctionalAreaData';
 const RECORDS = 'advancedKeyMatrix';
@@ -62,10 +62,10 @@ export async function rearrange(
   kb: Turn,
   choose: (held: Arrangement) => Arrangement | Promise<Arrangement>,
 ): Promise<void> {
-  const factory = await kb.refreshed('defaultKeyRect');
-  const windows = await kb.refreshed('currentKeyRect');
+  const windows = await windowsLayers(kb);
+  const { defaultKeyRect: factory } = windows;
   const settings = await kb.refreshed(SETTINGS);
-  const held = { ...turnedOn(windows, factory, settings), systemMode: readSetting(settings, 'systemMode') };
+  const held = { ...turnedOn(windows, settings), systemMode: readSetting(settings, 'systemMode') };
   const { mac, wasd, systemMode } = await choose(held);
   if (mac === held.mac && wasd === held.wasd && systemMode === held.systemMode) return;
 
@@ -74,12 +74,12 @@ export async function rearrange(
   for (const layer of shownLayers(useKeyboardStore.getState())) {
     const table = await whole(kb, layerTables[layer].current);
     const own = isFnLayer(layer) ? await kb.refreshed(layerTables[layer].factory).catch(() => []) : factory;
-    const turned = toTurn({ mac, wasd }, layer, { table, own, windows, factory, settings });
+    const turned = toTurn({ mac, wasd }, layer, { table, own, windows, settings });
     turns.push({ layer, turned, table });
   }
   await kb.write(SETTINGS, withSettings(settings, { wasdSwap: wasd, systemMode }));
   for (const { layer, table, turned } of turns) {
-    const next = withTurned(layer, table, factory, turned);
+    const next = withTurned(layer, table, factory, turned, !mac);
     if (String(next) === String(table)) continue;
     if (layer === 'default' && tripletStarts(table).some((start) => PAIR_MODES.includes(table[start])))
       await kb.write(RECORDS, recordsWithTurned(await whole(kb, RECORDS), table, factory, turned));

@@ -1,4 +1,4 @@
-import { type Area, type Bytes, isKeyRectEmpty, turnedOn, withTurned } from '@shared/keyboard';
+import { type Area, type Bytes, isKeyRectEmpty, turnedOn, type WindowsLayers, withTurned } from '@shared/keyboard';
 import { isFnLayer, isMacLayer, type Layer, layerTables } from './layers';
 
 /** A keyboard, or what was kept of one. */
@@ -6,12 +6,22 @@ interface Tables {
   refreshed(area: Area): Promise<Bytes>;
 }
 
+export async function windowsLayers(kb: Tables): Promise<WindowsLayers> {
+  const fn = (area: Area) => kb.refreshed(area).catch(() => []);
+  return {
+    currentKeyRect: await kb.refreshed('currentKeyRect'),
+    defaultKeyRect: await kb.refreshed('defaultKeyRect'),
+    currentFnKeyRect: await fn('currentFnKeyRect'),
+    defaultFnKeyRect: await fn('defaultFnKeyRect'),
+  };
+}
+
 /** What the keys of a layer do of themselves: the factory's functions, where the layout switches have put them. */
 export async function ownKeys(kb: Tables, layer: Layer = 'default'): Promise<Bytes> {
-  const factory = await kb.refreshed('defaultKeyRect');
+  const windows = await windowsLayers(kb);
+  const { defaultKeyRect: factory } = windows;
   const settings = await kb.refreshed('currentFunctionalAreaData').catch(() => []);
-  const typing = await kb.refreshed(layerTables[isMacLayer(layer) ? 'mac' : 'default'].current);
-  const turned = turnedOn(typing, factory, settings);
+  const turned = turnedOn(windows, settings);
   const own = await kb.refreshed(layerTables[layer].factory);
   if (!isMacLayer(layer) || !isKeyRectEmpty(own)) return withTurned(layer, own, factory, turned);
   // Somebody has filled a layer that is empty from the factory: as it was then, its keys would be dead.

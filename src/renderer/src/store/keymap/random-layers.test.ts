@@ -141,7 +141,16 @@ class Player {
         )
       ),
       ...compare('Swap WASD', settings[14], Number(this.on.wasd)),
-      ...compare('Mac Mode', isMacLayoutInUse(settings, windows, this.factory), this.isMac),
+      ...compare(
+        'Mac Mode',
+        isMacLayoutInUse(settings, {
+          currentKeyRect: windows,
+          defaultKeyRect: this.factory,
+          currentFnKeyRect: this.memory(0x33),
+          defaultFnKeyRect: this.memory(0x32),
+        }),
+        this.isMac,
+      ),
     ];
   }
 

@@ -7,6 +7,7 @@ import {
   type Bytes,
   holdsTriplet,
   isAdvancedKeyTriplet,
+  isKeyRectEmpty,
   mergeKeyRectRestoringOnlyAdvancedSlotsToDefault,
   slotFromTripletStart,
   tripletAt,
@@ -42,7 +43,8 @@ function restoreKey(layer: Layer, targetIndex: number, isMeant: (table: Bytes) =
     const original = tripletAt(await ownKeys(kb, layer), targetIndex);
     const held = kb.bytes(current);
     const isOwn = (table: Bytes) => String(tripletAt(table, targetIndex)) === String(original);
-    if (isOwn(held) && !isOwn(kb.known(factory))) success.text = 'toast.keyMovedBySwitch';
+    if (isOwn(held) && !isOwn(kb.known(factory)) && !isKeyRectEmpty(kb.known(factory)))
+      success.text = 'toast.keyMovedBySwitch';
     const next = held.toSpliced(targetIndex, original.length, ...original);
     await commitLayerKeyRectWrite(kb, layer, next, [targetIndex]);
   });

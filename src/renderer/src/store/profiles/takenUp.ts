@@ -18,6 +18,7 @@ import {
   tripletAt,
   tripletStarts,
   turnedOn,
+  type WindowsLayers,
   type Values,
   wholeRecords,
   withTurned,
@@ -128,8 +129,8 @@ function withMacros(
 }
 
 /** What the keys of a profile do of themselves, now that its switches may have moved them. */
-const ownKeys = (table: Bytes, settings: Bytes, factory: Bytes) =>
-  withTurned('default', factory, factory, turnedOn(table, factory, settings));
+const ownKeys = (layers: WindowsLayers, settings: Bytes) =>
+  withTurned('default', layers.defaultKeyRect, layers.defaultKeyRect, turnedOn(layers, settings));
 
 /** Whether something is another than before. A layer is chosen also to look at it. */
 export const isChange = (accepted: Accepted): boolean =>
@@ -159,9 +160,13 @@ export function takenUp(data: ProfileData, accepted: Accepted, keyboard: Keyboar
     own,
     made,
     ownKeys(
-      own[0],
+      {
+        currentKeyRect: own[0],
+        defaultKeyRect: keyboard.area('defaultKeyRect').known(),
+        currentFnKeyRect: parts.currentFnKeyRect ?? kept.currentFnKeyRect,
+        defaultFnKeyRect: keyboard.area('defaultFnKeyRect').known(),
+      },
       parts.currentFunctionalAreaData ?? kept.currentFunctionalAreaData,
-      keyboard.area('defaultKeyRect').known(),
     ),
     own[1].length === keyboard.area('advancedKeyMatrix').known().length,
   );

@@ -37,7 +37,7 @@ export function useKeyButtonText({ table: held, factoryFnTable }: LabelledTable)
   const table = useTypedTable(held);
   const legends = useLegends();
   const settings = useFunctionalAreaStore((state) => state.currentFunctionalAreaData);
-  const isMac = useKeyboardStore((state) => isMacLayoutInUse(settings, state.currentKeyRect, state.defaultKeyRect));
+  const isMac = useKeyboardStore((state) => isMacLayoutInUse(settings, state));
   return useMemo(() => {
     const context = { t, legends, isMac };
     const suffix = t('keyboardDriver.pressKey.longPressSuffix');

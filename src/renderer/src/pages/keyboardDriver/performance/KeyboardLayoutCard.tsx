@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SettingCard } from '@/components/sections';
 import { Setting, Switch, useChoices } from '@/components/ui';
@@ -11,7 +12,12 @@ const texts = 'keyboardDriver.performance.layout';
 
 function useHeldFeatures(): LayoutFeatures {
   const settings = useFunctionalAreaStore((state) => state.currentFunctionalAreaData);
-  const mac = useKeyboardStore((state) => isMacLayoutInUse(settings, state.currentKeyRect, state.defaultKeyRect));
+  const mac = useKeyboardStore((state) => isMacLayoutInUse(settings, state));
+  useEffect(() => {
+    // By what the factory's Fn layer is, Mac Mode differs from Win and Alt that were exchanged by hand.
+    const { defaultFnKeyRect, getDefaultFnKeyRect } = useKeyboardStore.getState();
+    if (defaultFnKeyRect.length === 0) getDefaultFnKeyRect().catch(() => {});
+  }, []);
   return { mac, wasd: readSetting(settings, 'wasdSwap') };
 }
 

@@ -23,8 +23,6 @@ export interface KeyAction {
 
 type Apply = Pick<KeyAction, 'apply' | 'open'>;
 
-const askForKey = () => appToast.info('toast.selectKeyFirst');
-
 /** Gives a key an action, dropped or clicked. */
 export function useApplyAction() {
   const target = useRemapTarget();
@@ -44,9 +42,11 @@ export function useApplyAction() {
   };
   /** A click on it. By the second one of a double click no key is selected any more. */
   const press = (action: Apply, clicks: number) => {
-    const { selectedTargetIndex } = target.getState();
-    if (selectedTargetIndex !== null) void applyTo(selectedTargetIndex, action);
-    else if (clicks < 2) (action.open ?? askForKey)();
+    const { selectedTargetIndex, isAdvanced } = target.getState();
+    if (selectedTargetIndex !== null) return void applyTo(selectedTargetIndex, action);
+    if (clicks > 1) return;
+    if (action.open) action.open();
+    else appToast.info(isAdvanced ? 'toast.slotBlockedByAdvancedKey' : 'toast.selectKeyFirst');
   };
   return { applyTo, press };
 }

@@ -5,9 +5,11 @@ import { type Layer, useKeyboardStore } from '@/store/device';
 /** The key that the next click on a palette changes, by the place of its triplet. */
 interface RemapTarget {
   selectedTargetIndex: number | null;
+  /** The last click was on a key that has an advanced function. */
+  isAdvanced: boolean;
   /** Selecting the selected key again ends the selection. */
   selectTarget(index: number): void;
-  clearTarget(): void;
+  clearTarget(isAdvanced?: boolean): void;
   isTargetSelected(index: number): boolean;
 }
 
@@ -15,8 +17,10 @@ function createTarget() {
   let layer = useKeyboardStore.getState().currentLayer;
   const target = createStore<RemapTarget>()((set, get) => ({
     selectedTargetIndex: null,
-    selectTarget: (index) => set({ selectedTargetIndex: get().isTargetSelected(index) ? null : index }),
-    clearTarget: () => set({ selectedTargetIndex: null }),
+    isAdvanced: false,
+    selectTarget: (index) =>
+      set({ selectedTargetIndex: get().isTargetSelected(index) ? null : index, isAdvanced: false }),
+    clearTarget: (isAdvanced = false) => set({ selectedTargetIndex: null, isAdvanced }),
     isTargetSelected: (index) => get().selectedTargetIndex === index,
   }));
   /** A place means another key on another layer. */

@@ -30,6 +30,7 @@ export function CompareKeyButton({ item, onEdit, onDelete }: CompareKeyButtonPro
     ),
     caption: comboLegend(isHeld),
   };
+  const whole = comboLegend(isHeld, legends.keyLegend(keydownCode));
   const source = useKeyAction({
     id: `compare-key-${keydownCode}-${sortedModifiersSignature(item)}`,
     picture: <IconTile {...face} />,
@@ -38,7 +39,7 @@ export function CompareKeyButton({ item, onEdit, onDelete }: CompareKeyButtonPro
   });
   return (
     <div className="menu-tile">
-      <IconTile {...face} aria-label={comboLegend(isHeld, legends.keyLegend(keydownCode))} {...source} />
+      <IconTile {...face} aria-label={whole} data-tip={whole} {...source} />
       <MoreMenu name={t('keyboardDriver.pressKey.combo.moreActions')}>
         <MenuItem destructive onSelect={onDelete}>
           <Trash2 />
