@@ -396,6 +396,12 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
   ['so it is while it plays', 'at 2000, add, at 1000, play, fill #005500', 'fill', '2000: #005500'],
   ['who pauses means that moment', 'add, at 1000, play, pause, fill #ff0000', 'fill', '0: #00ff00 | 1000: #ff0000'],
   [
+    'so does who takes the playhead where the film has ended',
+    'add, film, pause, fill #ff0000',
+    'fill',
+    '0: #00ff00 | 3000: #ff0000',
+  ],
+  [
     'who adds a keyframe after the film means that moment',
     'add, film, drag 50 0, add, fill #ff0000',
     'x fill',
@@ -409,6 +415,13 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
     '0: 200 100 | 3000: 200 400',
     '0: 300 100 | 3000: 300 400',
     '0: 300 100 | 3000: 300 400',
+  ],
+  [
+    'a copy is put in its place also when the film was watched before',
+    'add, at 3000, drag 0 300, add, copy, film, drag 50 -20',
+    'x y',
+    '0: 100 100 | 3000: 100 400',
+    '0: 170 100 | 3000: 170 400',
   ],
   [
     'a copy is put in its place in several steps',
@@ -440,8 +453,8 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
       play: timeline.playAnimation,
       pause: timeline.pauseAnimation,
       film: async () => {
-        timeline.setCurrentTime(timeline.state.duration - 1);
         timeline.playAnimation();
+        timeline['lastStep'] -= timeline.state.duration;
         while (timeline.state.isPlaying) await new Promise(requestAnimationFrame);
       },
     };

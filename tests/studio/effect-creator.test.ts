@@ -318,6 +318,40 @@ scenario(
   },
 );
 
+scenario('an update whose answer is lost was no other computer, and one without a network is kept', {
+  route: EDITOR,
+}, async (app) => {
+  const editor = new EditorPage(app);
+  const library = new LibraryPage(app);
+  const { page } = app;
+  await editor.signIn();
+  await editor.add('矩形', '基础矩形');
+  await editor.button('保存素材').click();
+  await page.getByPlaceholder('请输入素材名称').fill('First');
+  await page.keyboard.press('Enter');
+  await page.getByRole('heading', { name: 'First', level: 1 }).waitFor();
+
+  await editor.add('椭圆', '圆形');
+  await page.route('**/userElectronMaterials/update**', async (route) => {
+    await route.fetch();
+    await route.abort();
+  }, { times: 1 });
+  await editor.button('更新').click();
+  await library.told('Failed to update material');
+  await editor.add('椭圆', '圆形');
+  await editor.button('更新').click();
+  await library.told('Material updated');
+
+  await app.onService({ trouble: { away: true, times: 0 } });
+  await editor.add('星形', '太阳');
+  await editor.button('更新').click();
+  await library.told('Failed to update material');
+  await page.reload();
+  await show(page, LIBRARY);
+  await library.choose('First', '编辑');
+  await editor.layer('星形').waitFor();
+});
+
 scenario(
   'what another computer has saved is shown, or asked about before an update',
   { route: '/hub' },
@@ -355,6 +389,19 @@ scenario(
     await library.told('Material updated');
     const [{ objects }] = await editor.saved();
     expect(JSON.parse(objects)).toMatchObject([{ name: 'One' }, { name: 'Two' }, { type: 'ellipse' }]);
+
+    // Whoever has gone on to something else is not asked about that.
+    await editor.add('椭圆', '圆形');
+    await saveElsewhere('Four');
+    let answer = () => {};
+    const answered = new Promise<void>((resolve) => (answer = resolve));
+    await page.route('**/userElectronMaterials/findById**', (route) => answered.then(() => route.continue()));
+    await editor.button('更新').click();
+    await editor.button('清空').click();
+    await editor.add('矩形', '基础矩形');
+    answer();
+    await library.told('Failed to update material');
+    expect(await page.getByText('此素材已在别处修改').count()).toBe(0);
   },
 );
 

@@ -79,6 +79,8 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
     const update = editor.updateMaterial(editedId);
     if (!await tell(update, { log: '更新素材失败:', failure: 'lightSync.editor.materialUpdateFailed' })) return;
     if (await update) return appToast.success('lightSync.editor.materialUpdated');
+    // The question would be about something else by now.
+    if (editor.drawing.materialId() !== editedId) return appToast.error('lightSync.editor.materialUpdateFailed');
     const onAct = () => {
       editor.drawing.overtake();
       void handleUpdate();

@@ -17,10 +17,13 @@ interface Kept {
 
 const knownOf = (id: string) => useMaterialStore.getState().getMaterial(id);
 
+/** What each material was last updated to from here. It may have arrived although no answer came. */
+export const sent = new Map<string, string>();
+
 /** Whether the material holds something else by now: another computer has saved it, say. */
 const isNews = (now: Material | undefined, { known }: Kept): boolean =>
   now !== undefined && known !== undefined && now.updateTime !== known.updateTime
-  && contentOf(now) !== contentOf(known);
+  && ![contentOf(known), sent.get(now.id)].includes(contentOf(now));
 
 /** Names what is on the canvas. The name alone tells whether that is saved, and where. */
 export class Drawing {

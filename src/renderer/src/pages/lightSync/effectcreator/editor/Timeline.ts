@@ -125,7 +125,7 @@ export class Timeline {
 
   playAnimation = (): void => {
     if (this.state.isPlaying) return;
-    const { currentTime, duration } = this.keepChanges();
+    const { currentTime, duration, unchosen } = this.keepChanges();
     this.lastStep = performance.now();
     this.change({
       isPlaying: true,
@@ -133,14 +133,14 @@ export class Timeline {
       currentTime: currentTime < duration ? currentTime : 0,
       // Marked after the film it would look as if it were meant.
       selectedKeyframe: null,
-      unchosen: new Map(),
+      unchosen: new Map([...unchosen].filter(([, why]) => why === 'copied')),
     });
     this.animationLoop();
   };
 
   pauseAnimation = (): void => {
     cancelAnimationFrame(this.frame);
-    if (this.state.isPlaying) this.change({ isPlaying: false, unchosen: new Map() });
+    this.change({ isPlaying: false, unchosen: new Map() });
   };
 
   /** Not by hand: nobody has chosen where it ends. */

@@ -4,7 +4,7 @@ import { type MaterialData, MaterialType } from '@/data/materials';
 import { PresetType } from '@/data/presets';
 import { contentOf, useMaterialStore } from '@/store/materials';
 import { inLine } from '@shared/promises';
-import type { Drawing } from './Drawing';
+import { type Drawing, sent } from './Drawing';
 
 /** Saves a scene as a new material of a user. Without a user it is only put together. */
 export async function saveScene(
@@ -52,10 +52,14 @@ export function updateScene(drawing: Drawing, { objects, timeline }: StoredScene
   const isSavedIn = drawing.saving();
   return saving(() => updates(async () => {
     const { findMaterial, getMaterial, updateMaterial } = useMaterialStore.getState();
-    await findMaterial(id);
+    await findMaterial(id).catch((error) => {
+      // Without a network the update fails, too, and what is known here takes the drawing up.
+      if (!getMaterial(id)) throw error;
+    });
     const now = getMaterial(id);
-    // This may have arrived before, and only the answer was lost.
-    if (now && drawing.isOvertaken(now, name) && contentOf(now) !== contentOf({ objects, timeline })) return false;
+    const content = contentOf({ objects, timeline });
+    if (now && drawing.isOvertaken(now, name) && contentOf(now) !== content) return false;
+    sent.set(id, content);
     await updateMaterial(id, { objects: [...objects], timeline });
     isSavedIn(id);
     return true;
