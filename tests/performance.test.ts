@@ -124,6 +124,7 @@ scenario('the section that was clicked stays marked until the page is scrolled b
   await elapse(page, 100);
   expect(await marked()).toBe('Performance / Power');
   await page.setViewportSize({ width: 1280, height: 780 });
+  await page.getByRole('button', { name: 'Performance / Power' }).click();
   await elapse(page, 100);
   expect(await marked()).toBe('Performance / Power');
   await pane.hover();

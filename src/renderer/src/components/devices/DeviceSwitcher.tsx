@@ -1,6 +1,6 @@
 import { Select } from 'radix-ui';
 import { Check, ChevronsUpDown } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useId, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { DeviceInfo } from '@/apis/hid';
 import { cn, Spinner } from '@/components/ui';
@@ -53,6 +53,7 @@ export function DeviceSwitcher({ docked = false }: { docked?: boolean }) {
   const { devices } = useAuthorizedDevicesContext();
   const activeIndex = useActiveDeviceStore((state) => state.activeDeviceIndex);
   const isSwitching = useActiveDeviceStore((state) => state.isSwitchingDevice);
+  const id = useId();
   const [pendingIndex, setPendingIndex] = useState<string | null>(null);
   const { trigger, hasChosen } = useFocusAfterSwitch(isSwitching);
   useEffect(() => syncActiveDeviceWithDeviceList(devices), [devices, isSwitching]);
@@ -83,13 +84,13 @@ export function DeviceSwitcher({ docked = false }: { docked?: boolean }) {
 
   return (
     <Select.Root value={selected ? value : ''} onValueChange={choose} disabled={devices.length === 0 || isSwitching}>
-      <Select.Trigger ref={trigger} className={cn('device-switcher', docked && 'docked')} aria-label={label}>
+      <Select.Trigger ref={trigger} id={id} className={cn('device-switcher', docked && 'docked')} aria-label={label}>
         {!docked && <DeviceSwitcherThumbnail device={selected} size="trigger" />}
         <DeviceSwitcherLabel label={label} switching={isSwitching} />
         <ChevronsUpDown size={14} />
       </Select.Trigger>
       <Select.Portal>
-        <Select.Content className="ui-menu" position="popper" sideOffset={4} collisionPadding={8}>
+        <Select.Content aria-labelledby={id} className="ui-menu" position="popper" sideOffset={4} collisionPadding={8}>
           <Select.Viewport>
             {devices.map((device, index) => (
               <Select.Item key={index} value={String(index)} className="ui-menu-item device-option">

@@ -56,7 +56,7 @@ export function useSectionInView(ref: RefObject<HTMLElement | null>, first: stri
     const pane = ref.current!;
     const section = sectionsOf(pane).find((candidate) => candidate.id === id);
     if (!section) return;
-    chosen.current = { id, way: Infinity };
+    chosen.current = { id, way: wayTo(pane, section) && Infinity };
     pane.scrollTo({ top: topIn(pane, section) - insetOf(pane) });
     setInView(id);
     const title = byKey && section.querySelector('h2');

@@ -9,12 +9,12 @@ globalThis.addEventListener?.('keydown', () => {
   clicked = null;
 }, true);
 
-/** What opened the dialog. A menu's entry is gone by the time it closes, so the menu's button stands for it. */
+/** What opened the dialog. An entry of a menu or list is gone by the time it closes, so the button of that stands for it. */
 function opener() {
   const focused = clicked ?? document.activeElement;
-  const menu = focused?.closest('[role=menu]');
-  const element = menu ? document.getElementById(menu.getAttribute('aria-labelledby') ?? '') : focused;
-  return element as HTMLElement | null;
+  const menu = focused?.closest('[role=menu], [role=listbox]');
+  const button = menu && document.getElementById(menu.getAttribute('aria-labelledby') ?? '');
+  return (button ?? focused) as HTMLElement | null;
 }
 
 /** Where each dialog was opened from: the next one may be opened by a button in it, which goes with it. */
