@@ -81,7 +81,7 @@ const switches = {
   mac: { pairs: MAC_MODIFIER_PAIRS, default: renamed, fn: exchanged, mac: unchanged, macFn: unchanged },
 };
 
-/** A layer after these switches were turned. */
+/** A layer after these switches were turned; `isBack`: from a Mac's layout to its own. */
 export function withTurned(
   layer: LayerName,
   table: Bytes,
