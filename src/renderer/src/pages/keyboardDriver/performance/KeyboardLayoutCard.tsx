@@ -15,8 +15,9 @@ function useHeldFeatures(): LayoutFeatures {
   const mac = useKeyboardStore((state) => isMacLayoutInUse(settings, state));
   useEffect(() => {
     // By what the factory's Fn layer is, Mac Mode differs from Win and Alt that were exchanged by hand.
-    const { defaultFnKeyRect, getDefaultFnKeyRect } = useKeyboardStore.getState();
-    if (defaultFnKeyRect.length === 0) getDefaultFnKeyRect().catch(() => {});
+    const { currentKeyRect, defaultKeyRect, defaultFnKeyRect, getDefaultFnKeyRect } = useKeyboardStore.getState();
+    const isPlain = String(currentKeyRect) === String(defaultKeyRect);
+    if (!isPlain && defaultFnKeyRect.length === 0) getDefaultFnKeyRect().catch(() => {});
   }, []);
   return { mac, wasd: readSetting(settings, 'wasdSwap') };
 }
