@@ -83,6 +83,10 @@ test('what another computer has saved is not overwritten without a word', async 
   expect(await update('4')).toBe(true);
 
   await saveElsewhere('other');
+  // Where nobody can tell whether there is news, the drawing is kept here alone.
+  await service.order({ trouble: { path: '/userElectronMaterials/findById', status: 500 } });
+  await expect(update('mine')).rejects.toThrow();
+  expect([stores.materials().getMaterial(id)!.objects[0].name, await kept()]).toEqual(['mine', 'other']);
   expect([await update('mine'), await kept()]).toEqual([false, 'other']);
   drawing.overtake();
   expect([await update('mine'), await kept()]).toEqual([true, 'mine']);

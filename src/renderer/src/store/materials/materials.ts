@@ -96,6 +96,10 @@ export const useMaterialStore = create<MaterialStore>()(
           show();
         },
         updateMaterial: (id, { objects, timeline }) => update(id, { objects, timeline }),
+        keepMaterial(id, { objects, timeline }) {
+          saved.propose(id, { objects, timeline });
+          show();
+        },
         attributeMaterial: (id, name, backGround) => update(id, { name, ...(backGround === '' && { backGround }) }),
         async deleteMaterial(ids) {
           try {

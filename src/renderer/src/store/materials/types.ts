@@ -13,6 +13,8 @@ export interface MaterialStore {
   setMaterialsFromApi(records: readonly UserMaterialRecord[], asked?: number, looks?: readonly Look[]): void;
   /** Completes when the service has answered, at once when no material has the id. */
   updateMaterial(id: string, changes: Pick<MaterialData, 'objects' | 'timeline'>): Promise<void>;
+  /** Keeps the changes here alone, for a time without the service. */
+  keepMaterial(id: string, changes: Pick<MaterialData, 'objects' | 'timeline'>): void;
   /** Fetch the list again afterwards: another page of it may move up. */
   deleteMaterial(ids: readonly string[]): Promise<void>;
   /** Renames it. An empty `backGround` clears the picture. */

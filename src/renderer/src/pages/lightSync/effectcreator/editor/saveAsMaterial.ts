@@ -51,16 +51,17 @@ export function updateScene(drawing: Drawing, { objects, timeline }: StoredScene
   const { name } = drawing;
   const isSavedIn = drawing.saving();
   return saving(() => updates(async () => {
-    const { findMaterial, getMaterial, updateMaterial } = useMaterialStore.getState();
+    const { findMaterial, getMaterial, keepMaterial, updateMaterial } = useMaterialStore.getState();
+    const changes = { objects: [...objects], timeline };
     await findMaterial(id).catch((error) => {
-      // Without a network the update fails, too, and what is known here takes the drawing up.
-      if (!getMaterial(id)) throw error;
+      keepMaterial(id, changes);
+      throw error;
     });
     const now = getMaterial(id);
-    const content = contentOf({ objects, timeline });
+    const content = contentOf(changes);
     if (now && drawing.isOvertaken(now, name) && contentOf(now) !== content) return false;
     sent.set(id, content);
-    await updateMaterial(id, { objects: [...objects], timeline });
+    await updateMaterial(id, changes);
     isSavedIn(id);
     return true;
   }));
