@@ -3,9 +3,8 @@ import { chmodSync, mkdirSync, mkdtempSync, readFileSync, writeFileSync } from '
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { createInterface } from 'node:readline';
-import { expect } from 'vitest';
 import { scenario } from '../scenario';
-import { areas } from '../support/wire';
+import { wasRead } from '../support/reading';
 
 /** Somebody who may not do everything, as most people who use a computer. */
 const USER = 65534;
@@ -54,7 +53,7 @@ scenario('the rules of the README let a user open a keyboard that Linux keeps fr
     await app.page.getByText('No authorized devices').waitFor();
     await app.keyboard().plug();
     await enter.click();
-    await expect.poll(async () => areas(await app.keyboard().log())).toMatch(/ 22$/);
+    await wasRead(app.keyboard());
   } finally {
     user.end();
   }
