@@ -402,6 +402,12 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
     '0: #00ff00 | 3000: #ff0000',
   ],
   [
+    'what was changed before he takes it is still meant for the whole',
+    'add, film, fill #005500, pause',
+    'fill',
+    '0: #005500',
+  ],
+  [
     'who adds a keyframe after the film means that moment',
     'add, film, drag 50 0, add, fill #ff0000',
     'x fill',
@@ -419,6 +425,13 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
   [
     'a copy is put in its place also when the film was watched before',
     'add, at 3000, drag 0 300, add, copy, film, drag 50 -20',
+    'x y',
+    '0: 100 100 | 3000: 100 400',
+    '0: 170 100 | 3000: 170 400',
+  ],
+  [
+    'a copy is in its place when the playhead is taken',
+    'add, at 3000, drag 0 300, add, copy, drag 50 -20, pause',
     'x y',
     '0: 100 100 | 3000: 100 400',
     '0: 170 100 | 3000: 170 400',

@@ -140,6 +140,7 @@ export class Timeline {
 
   pauseAnimation = (): void => {
     cancelAnimationFrame(this.frame);
+    this.keepChanges();
     this.change({ isPlaying: false, unchosen: new Map() });
   };
 
