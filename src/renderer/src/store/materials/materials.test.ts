@@ -88,8 +88,19 @@ test('what another computer has saved is not overwritten without a word', async 
   await expect(update('mine')).rejects.toThrow();
   expect([stores.materials().getMaterial(id)!.objects[0].name, await kept()]).toEqual(['mine', 'other']);
   expect([await update('mine'), await kept()]).toEqual([false, 'other']);
+  // Where there is news, it would pass for made from that when it is opened again.
+  await service.order({ trouble: { path: '/userElectronMaterials/findById', status: 500 } });
+  await expect(update('mine')).rejects.toThrow();
+  expect(stores.materials().getMaterial(id)!.objects[0].name).toBe('other');
   drawing.overtake();
   expect([await update('mine'), await kept()]).toEqual([true, 'mine']);
+
+  // Another computer may come back to what was saved here.
+  await saveElsewhere('other');
+  await stores.materials().findMaterial(id);
+  drawing.open(id, true);
+  await saveElsewhere('mine');
+  expect([await update('more'), await kept()]).toEqual([false, 'mine']);
 
   // A new name goes with the newest shapes.
   await saveElsewhere('other');

@@ -48,6 +48,8 @@ export class Drawing {
   /** Begins with a material, which the service may not have as it is shown. */
   open = (id: string, isSaved: boolean): void => {
     this.begin();
+    // What was sent before would be news from now on.
+    if (isSaved) sent.delete(id);
     const { canvas, version } = this.name;
     const known = knownOf(id);
     const kept = new Map(this.store.getState().kept);

@@ -54,7 +54,9 @@ export function updateScene(drawing: Drawing, { objects, timeline }: StoredScene
     const { findMaterial, getMaterial, keepMaterial, updateMaterial } = useMaterialStore.getState();
     const changes = { objects: [...objects], timeline };
     await findMaterial(id).catch((error) => {
-      keepMaterial(id, changes);
+      const known = getMaterial(id);
+      // Where there is news it stays on the canvas: opened again, it would pass for made from that.
+      if (known && !drawing.isOvertaken(known, name)) keepMaterial(id, changes);
       throw error;
     });
     const now = getMaterial(id);
