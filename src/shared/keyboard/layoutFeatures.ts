@@ -105,15 +105,17 @@ export function recordsWithTurned(records: Bytes, table: Bytes, factory: Bytes, 
 
 /**
  * Above 0 when the Windows layer imitates a Mac's, below when not. The right Alt key tells: who exchanges the left ones by
- * hand leaves it alone, and his Fn layer too. Where it has a function of its own, most of the others do.
+ * hand leaves it alone, and his Fn layer too. Otherwise most of the others do, and the Fn layer where they are even.
  */
 function imitation({ currentKeyRect: current, defaultKeyRect: factory, ...fn }: WindowsLayers): number {
-  const isMacFn = exchange(fn.currentFnKeyRect, fn.defaultFnKeyRect, factory, MAC_MODIFIER_PAIRS) > 0;
-  if (!isMacFn && does(current, placeOf(factory, 'AltRight'), 'AltRight')) return -1;
+  const byFn = exchange(fn.currentFnKeyRect, fn.defaultFnKeyRect, factory, MAC_MODIFIER_PAIRS) / 2;
+  const isOwn = does(current, placeOf(factory, 'AltRight'), 'AltRight');
+  if (isOwn && byFn <= 0) return -1;
+  // Right Alt that got its own function back doesn't count. The Fn layer decides where the others are even.
   return bothWays(MAC_MODIFIER_PAIRS).reduce((sum, [key, partner]) => {
     const place = placeOf(factory, key);
     return sum + Number(does(current, place, partner)) - Number(does(current, place, key));
-  }, 0);
+  }, byFn + Number(isOwn));
 }
 
 /** Whether the Windows layer imitates a Mac's. */

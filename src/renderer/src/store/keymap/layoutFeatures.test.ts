@@ -296,6 +296,19 @@ test.each<[string, () => Promise<void>]>([
   }
 });
 
+test.each([[['MetaLeft']], [['AltLeft']], [['MetaLeft', 'AltLeft']]])(
+  'Mac Mode can be turned off when right Alt has its own function, and %s another one',
+  async (keys) => {
+    await start(12924);
+    const before = memory(FN);
+    await applyKeyboardLayoutFeatures({ mac: true, wasd: false });
+    await assign(['AltRight', ...keys], ['AltRight', 'KeyF', 'KeyG']);
+    expect(isMacImitated()).toBe(true);
+    await applyKeyboardLayoutFeatures({ mac: false, wasd: false });
+    expect([isMacImitated(), memory(FN)]).toEqual([false, before]);
+  },
+);
+
 test('keys that were exchanged by hand on a Mac layer stay so when the Windows layer is restored', async () => {
   await start(12924);
   await applyKeyboardLayoutFeatures({ mac: true, wasd: false });
