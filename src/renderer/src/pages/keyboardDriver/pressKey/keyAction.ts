@@ -1,6 +1,7 @@
 import type { MouseEvent, ReactNode } from 'react';
 import { useDragSource } from '@/components/keyboard';
 import { appToast } from '@/locales/appToast';
+import { ensureRemapTargetNotAdvancedKey } from '@/store/keymap';
 import { useRemapTarget } from './usePressKeyRemap';
 
 /**
@@ -42,11 +43,12 @@ export function useApplyAction() {
   };
   /** A click on it. By the second one of a double click no key is selected any more. */
   const press = (action: Apply, clicks: number) => {
-    const { selectedTargetIndex, isAdvanced } = target.getState();
+    const { selectedTargetIndex, advancedIndex } = target.getState();
     if (selectedTargetIndex !== null) return void applyTo(selectedTargetIndex, action);
     if (clicks > 1) return;
     if (action.open) action.open();
-    else appToast.info(isAdvanced ? 'toast.slotBlockedByAdvancedKey' : 'toast.selectKeyFirst');
+    else if (advancedIndex === undefined || ensureRemapTargetNotAdvancedKey(advancedIndex))
+      appToast.info('toast.selectKeyFirst');
   };
   return { applyTo, press };
 }

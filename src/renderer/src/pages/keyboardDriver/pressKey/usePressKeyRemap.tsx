@@ -5,11 +5,11 @@ import { type Layer, useKeyboardStore } from '@/store/device';
 /** The key that the next click on a palette changes, by the place of its triplet. */
 interface RemapTarget {
   selectedTargetIndex: number | null;
-  /** The last click was on a key that has an advanced function. */
-  isAdvanced: boolean;
+  /** The last click was on this key, which had an advanced function. */
+  advancedIndex?: number;
   /** Selecting the selected key again ends the selection. */
   selectTarget(index: number): void;
-  clearTarget(isAdvanced?: boolean): void;
+  clearTarget(advancedIndex?: number): void;
   isTargetSelected(index: number): boolean;
 }
 
@@ -17,10 +17,9 @@ function createTarget() {
   let layer = useKeyboardStore.getState().currentLayer;
   const target = createStore<RemapTarget>()((set, get) => ({
     selectedTargetIndex: null,
-    isAdvanced: false,
     selectTarget: (index) =>
-      set({ selectedTargetIndex: get().isTargetSelected(index) ? null : index, isAdvanced: false }),
-    clearTarget: (isAdvanced = false) => set({ selectedTargetIndex: null, isAdvanced }),
+      set({ selectedTargetIndex: get().isTargetSelected(index) ? null : index, advancedIndex: undefined }),
+    clearTarget: (advancedIndex) => set({ selectedTargetIndex: null, advancedIndex }),
     isTargetSelected: (index) => get().selectedTargetIndex === index,
   }));
   /** A place means another key on another layer. */

@@ -33,7 +33,7 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
   const press = ({ item }: PlacedKey, clicks: number) => {
     const state = stateOf(item);
     if (state === 'free') selectTarget(item.index!);
-    else clearTarget(state === 'advanced');
+    else clearTarget(state === 'advanced' ? item.index : undefined);
     if (state === 'free' || state === 'advanced') onTriggerClick(item, clicks);
   };
   const dropTarget = ({ id, item }: PlacedKey) =>
