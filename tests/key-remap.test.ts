@@ -26,7 +26,7 @@ scenario('a keyboard is read before its keys can be changed; then a dragged func
   const last = async () => requests(await keyboard.log()).some((hex) => hex.startsWith('0635e000203501'));
   await expect.poll(last).toBe(true);
   const order = areas((await keyboard.log()).filter(({ hex }) => !hex.startsWith(`06${MACROS}`)));
-  expect(order).toMatch(/ 32 25 28 35$/);
+  expect(order).toMatch(/ 25 28 35$/);
 
   const before = await keyboard.area('17');
   const f5 = await placeOf(app, F5);
@@ -122,12 +122,21 @@ scenario('each layer has its own keys, its own functions, and keys that stay as 
   const keyboard = app.keyboard();
   const [w, f1, digit0] = [await placeOf(app, 0x1a), await placeOf(app, 0x3a), await placeOf(app, 0x27)];
   await keyboard.change('17', [0x82, 0, 0], { offset: w });
+  await keyboard.change('17', [0x82, 0, 0], { offset: await placeOf(app, 0x08) });
   await keyboard.change('32', [0x60, 0x2b, 0x00, 0x60, 0x21, 0x00], { offset: f1 });
   // The longest names: Mac Brightness Up, Mac Mission Control
   await keyboard.change('33', [0x20, 0x6f, 0x00, 0x20, 0x9f, 0x02], { offset: w });
   await show(app.page, REMAP_PAGE);
   await remap.cap('KeyW').getByText('TGL').waitFor();
   await remap.tab('Mouse Buttons');
+
+  // A key that was advanced is one like any other.
+  await remap.cap('KeyE').dblclick();
+  await app.page.getByRole('button', { name: 'Confirm' }).click();
+  await remap.told('Restored to default mapping');
+  await remap.tile('Left Click').click();
+  await remap.told('First click a key on the keyboard above, then its new function');
+
   const start = await keyboard.now();
   /** It takes nothing, and neither does the key that was selected before it. */
   const refuses = async (name: string, before: string) => {

@@ -145,6 +145,19 @@ scenario('Mac mode on a keyboard without a right Meta key', { keyboards: ['12913
   expect((await keyboard.area('14'))[26]).toBe(0);
   await page.reload();
   await expect.poll(() => isOn(page, 'mac-mode')).toBe('true');
+
+  // With right Alt as its own again, by a profile that is chosen on the keyboard while the switch is looked at.
+  await keyboard.change('17', [0x10, 0x40, 0], { offset: rightAlt });
+  await keyboard.change('30', [1]);
+  await show(page, '/hub');
+  const next = await keyboard.now();
+  await page.reload();
+  await show(page, '/keyboard-driver/light-effect');
+  await wasRead(keyboard, next);
+  await show(page, PAGE);
+  await expect.poll(() => isOn(page, 'mac-mode')).toBe('false');
+  await keyboard.change('30', [0], { report: true });
+  await expect.poll(() => isOn(page, 'mac-mode')).toBe('true');
 });
 
 scenario('a keyboard that can be tilted', { keyboards: ['49271:12819'], route: PAGE }, async (app) => {

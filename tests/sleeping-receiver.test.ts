@@ -10,9 +10,11 @@ const both = { keyboards: ['12913', '49271:12924'], route: '/hub' };
 const PERFORMANCE = '/keyboard-driver/performance';
 scenario('a keyboard that fell asleep answers no switch, and that is told at once', {
   keyboards: ['49271:12924'],
-  route: '/keyboard-driver/light-effect',
+  route: '/hub',
 }, async (app) => {
   const keyboard = app.keyboard();
+  await keyboard.change('17', [0x10, 0, 0x1b], { offset: 3 });
+  await show(app.page, '/keyboard-driver/light-effect');
   await wasFirstRead(keyboard);
   await keyboard.fault({ act: 'asleep', times: 0 });
   const start = await keyboard.now();

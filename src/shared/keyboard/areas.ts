@@ -90,7 +90,8 @@ export const areas = {
     isRefreshed: true,
     inProfile: true,
   },
-  defaultFnKeyRect: { read: 'getFnDefaultMessage', size: keyTable },
+  /** By it Mac Mode differs from Win and Alt that were exchanged by hand. */
+  defaultFnKeyRect: { read: 'getFnDefaultMessage', size: keyTable, isRefreshed: true },
   macDefaultKeyRect: { read: 'getMacDefaultMessage', size: keyTable },
   macFnDefaultKeyRect: { read: 'getMacDefaultFnMessage', size: keyTable },
   /** The command's name says "set", but the keyboard answers with the list. */

@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SettingCard } from '@/components/sections';
 import { Setting, Switch, useChoices } from '@/components/ui';
@@ -13,12 +12,6 @@ const texts = 'keyboardDriver.performance.layout';
 function useHeldFeatures(): LayoutFeatures {
   const settings = useFunctionalAreaStore((state) => state.currentFunctionalAreaData);
   const mac = useKeyboardStore((state) => isMacLayoutInUse(settings, state));
-  useEffect(() => {
-    // By what the factory's Fn layer is, Mac Mode differs from Win and Alt that were exchanged by hand.
-    const { currentKeyRect, defaultKeyRect, defaultFnKeyRect, getDefaultFnKeyRect } = useKeyboardStore.getState();
-    const isPlain = String(currentKeyRect) === String(defaultKeyRect);
-    if (!isPlain && defaultFnKeyRect.length === 0) getDefaultFnKeyRect().catch(() => {});
-  }, []);
   return { mac, wasd: readSetting(settings, 'wasdSwap') };
 }
 

@@ -4,7 +4,7 @@ import { askTwice, useKeyboardDriverSyncStore } from '@/store/device';
 import { activeConnection, edit, Refusal } from '@/store/edits';
 import type { Area } from '@shared/keyboard';
 
-const factoryTables: readonly Area[] = ['defaultFnKeyRect', 'macDefaultKeyRect', 'macFnDefaultKeyRect', 'fnLockList'];
+const factoryTables: readonly Area[] = ['macDefaultKeyRect', 'macFnDefaultKeyRect', 'fnLockList'];
 
 /** How often one is asked, in ms, that sleeps behind its receiver. Until it tells, no key counts as locked. */
 const ASK_EVERY = 2000;
