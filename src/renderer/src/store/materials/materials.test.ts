@@ -109,6 +109,24 @@ test('what another computer has saved is not overwritten without a word', async 
   expect(await kept()).toBe('other');
 });
 
+test('what undo brings back after the material was opened again is no news, also when its update got no answer', async () => {
+  const { Drawing } = await import('@/pages/lightSync/effectcreator/editor/Drawing');
+  const { updateScene } = await import('@/pages/lightSync/effectcreator/editor/saveAsMaterial');
+  const [{ id }] = stores.materials().materials;
+  const shapesOf = (name: string) => [{ ...objects[0], name }];
+  const drawing = new Drawing();
+  const update = (name: string) => updateScene(drawing, { objects: shapesOf(name), timeline }, id);
+  drawing.open(id, true);
+  const { name } = drawing;
+  await service.order({ trouble: { path: '/userElectronMaterials/update', status: 500 } });
+  await expect(update('lost')).rejects.toThrow();
+  await stores.api.updateUserPreset(id, { objects: JSON.stringify(shapesOf('lost')) } as never);
+  await stores.materials().findMaterial(id);
+  drawing.open(id, true);
+  drawing.rename(name);
+  expect(await update('next')).toBe(true);
+});
+
 test("an answer that is not the service's own says nothing of a save", async () => {
   const [{ id }] = stores.materials().materials;
   const acts = [

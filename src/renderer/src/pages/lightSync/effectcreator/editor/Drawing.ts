@@ -48,14 +48,14 @@ export class Drawing {
   /** Begins with a material, which the service may not have as it is shown. */
   open = (id: string, isSaved: boolean): void => {
     this.begin();
-    // What was sent before would be news from now on.
-    if (isSaved) sent.delete(id);
     const { canvas, version } = this.name;
     const known = knownOf(id);
     const kept = new Map(this.store.getState().kept);
     // An undo may bring back what the material no longer holds.
     for (const [other, one] of kept)
       if (one.id === id) kept.set(other, isNews(known, one) ? { ...one, version: -1 } : { ...one, known });
+    // What was sent before would be news from now on.
+    if (isSaved) sent.delete(id);
     this.store.setState({ kept: kept.set(canvas, { id, version: isSaved ? version : -1, known }) });
   };
 
