@@ -26,7 +26,7 @@ scenario('a keyboard is read before its keys can be changed; then a dragged func
   const last = async () => requests(await keyboard.log()).some((hex) => hex.startsWith('0635e000203501'));
   await expect.poll(last).toBe(true);
   const order = areas((await keyboard.log()).filter(({ hex }) => !hex.startsWith(`06${MACROS}`)));
-  expect(order).toMatch(/ 25 28 35$/);
+  expect(order).toMatch(/ 32 25 28 35$/);
 
   const before = await keyboard.area('17');
   const f5 = await placeOf(app, F5);

@@ -90,8 +90,7 @@ export const areas = {
     isRefreshed: true,
     inProfile: true,
   },
-  /** By it Mac Mode differs from Win and Alt that were exchanged by hand. */
-  defaultFnKeyRect: { read: 'getFnDefaultMessage', size: keyTable, isRefreshed: true },
+  defaultFnKeyRect: { read: 'getFnDefaultMessage', size: keyTable },
   macDefaultKeyRect: { read: 'getMacDefaultMessage', size: keyTable },
   macFnDefaultKeyRect: { read: 'getMacDefaultFnMessage', size: keyTable },
   /** The command's name says "set", but the keyboard answers with the list. */

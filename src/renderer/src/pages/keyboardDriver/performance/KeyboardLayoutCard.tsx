@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { SettingCard } from '@/components/sections';
 import { Setting, Switch, useChoices } from '@/components/ui';
+import { useFactoryTables } from '@/hooks/useFactoryTables';
 import { useFunctionalAreaStore, useKeyboardStore } from '@/store/device';
 import { tell } from '@/store/edits';
 import { applyKeyboardLayoutFeatures } from '@/store/keymap';
@@ -8,8 +9,11 @@ import { isMacLayoutInUse, type LayoutFeatures, readSetting } from '@shared/keyb
 import { notSaved } from './save';
 
 const texts = 'keyboardDriver.performance.layout';
+/** By it Mac Mode differs from Win and Alt that were exchanged by hand. */
+const factoryFnLayer = ['defaultFnKeyRect'] as const;
 
 function useHeldFeatures(): LayoutFeatures {
+  useFactoryTables(factoryFnLayer);
   const settings = useFunctionalAreaStore((state) => state.currentFunctionalAreaData);
   const mac = useKeyboardStore((state) => isMacLayoutInUse(settings, state));
   return { mac, wasd: readSetting(settings, 'wasdSwap') };

@@ -4,15 +4,13 @@ import { askTwice, useKeyboardDriverSyncStore } from '@/store/device';
 import { activeConnection, edit, Refusal } from '@/store/edits';
 import type { Area } from '@shared/keyboard';
 
-const factoryTables: readonly Area[] = ['macDefaultKeyRect', 'macFnDefaultKeyRect', 'fnLockList'];
-
 /** How often one is asked, in ms, that sleeps behind its receiver. Until it tells, no key counts as locked. */
 const ASK_EVERY = 2000;
 
 /** They never change: a keyboard is asked for each of them once. */
-async function readTables(isStale: () => boolean) {
+async function readTables(tables: readonly Area[], isStale: () => boolean) {
   const keyboard = activeConnection();
-  const unread = factoryTables.filter((area) => !keyboard.area(area).showAgain());
+  const unread = tables.filter((area) => !keyboard.area(area).showAgain());
   if (unread.length === 0) return;
   // As a turn of the queue, which refuses at once while the keyboard sleeps: no choice of the user waits for that.
   await edit([], async (kb) => {
@@ -20,8 +18,8 @@ async function readTables(isStale: () => boolean) {
   });
 }
 
-/** Reads what only this page needs, behind the full reading of the keyboard. */
-export function useFactoryTables() {
+/** Reads what only a page needs, behind the full reading of the keyboard. */
+export function useFactoryTables(tables: readonly Area[]) {
   const connectedDeviceId = useActiveDeviceStore((state) => state.connectedDeviceId);
   const initialSyncDone = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
   useEffect(() => {
@@ -29,7 +27,7 @@ export function useFactoryTables() {
     let stale = false;
     let next: ReturnType<typeof setTimeout>;
     const begin = () =>
-      void readTables(() => stale).catch((error) => {
+      void readTables(tables, () => stale).catch((error) => {
         if (!(error instanceof Refusal)) console.error('[PressKey] 读取默认层 / Fn 锁失败:', error);
         else if (!stale) next = setTimeout(begin, ASK_EVERY);
       });
@@ -38,5 +36,5 @@ export function useFactoryTables() {
       stale = true;
       clearTimeout(next);
     };
-  }, [connectedDeviceId, initialSyncDone]);
+  }, [connectedDeviceId, initialSyncDone, tables]);
 }
