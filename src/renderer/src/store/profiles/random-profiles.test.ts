@@ -313,6 +313,8 @@ async function act(wish: Wish): Promise<boolean> {
   if (isInPart) worlds = worlds.flatMap(wish.grantInPart!);
   else if (result === 'done') worlds = worlds.map(granted(wish));
   else worlds = worlds.flatMap(withMacrosOrNot);
+  // Most are the same: with each refusal there would be many times as many.
+  worlds = [...new Map(worlds.map((world) => [JSON.stringify(world), world])).values()];
   return result === 'done';
 }
 
