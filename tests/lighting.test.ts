@@ -363,7 +363,7 @@ scenario('what breathes stays marked until somebody takes it out, and a selectio
 
   // Where it does not begin, nothing joins.
   await breathe();
-  await expect.poll(selected).toBe(0);
+  await expect.poll(async () => (await keyboard.area(SETTINGS))[68]).toBe(0);
   await press('F2');
   await keyboard.fault({ command: '15', act: 'refuse', times: 0 });
   await breathe();

@@ -217,8 +217,7 @@ scenario('whatever is made, changed and taken away, the keyboard does what its u
       wanted = wanted.filter((other) => other !== key);
       if (random(2)) await keys.delete((await listedKeys(keys)).indexOf(shortly(key)));
       else {
-        await press(key.split(' ')[1]!);
-        await press(key.split(' ')[1]!);
+        await keys.cap(`Key${key.split(' ')[1]}`).dblclick();
         await keys.button('Delete').click();
       }
       return `end ${key}`;
