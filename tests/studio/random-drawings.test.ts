@@ -22,7 +22,8 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
         : part;
     const isClose = (one: unknown, other: unknown): boolean => {
       if (typeof one === 'number' && typeof other === 'number') return Math.abs(one - other) < 0.01;
-      if (!one || typeof one !== 'object' || !other || typeof other !== 'object') return one === other;
+      // A corner without a radius has 0.
+      if (!one || typeof one !== 'object' || !other || typeof other !== 'object') return (one ?? 0) === (other ?? 0);
       const names = Object.keys({ ...one, ...other });
       return names.every((name) => isClose(one[name as never], other[name as never]));
     };
@@ -48,7 +49,11 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
       const [key, limit] = some(values);
       for (let step = 0; step < 3; step++) editor.updateSelectedProperty(key, below(limit) + 1);
     };
-    const recolour = () => editor.updateSelectedProperty('fill', some(['#ff0000', '#00ff00', '#0000ff']));
+    const recolour = () => {
+      const { objects, selectedId } = store.getState();
+      const name = objects.get(selectedId ?? '')?.type === 'line' ? 'stroke' : 'fill';
+      editor.updateSelectedProperty(name, some(['#ff0000', '#00ff00', '#0000ff']));
+    };
     // In rows, as a hand does it.
     const drag = () => [0, 1, 2].forEach(() => handles.move(below(99) - 49, below(99) - 49));
     const resize = () => [0, 1].forEach(() => handles.scaleOf('center', 0.5 + below(10) / 10));
