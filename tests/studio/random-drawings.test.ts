@@ -22,10 +22,10 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
         : part;
     const isClose = (one: unknown, other: unknown): boolean => {
       if (typeof one === 'number' && typeof other === 'number') return Math.abs(one - other) < 0.01;
-      // A corner without a radius has 0.
-      if (!one || typeof one !== 'object' || !other || typeof other !== 'object') return (one ?? 0) === (other ?? 0);
-      const names = Object.keys({ ...one, ...other });
-      return names.every((name) => isClose(one[name as never], other[name as never]));
+      if (!one || typeof one !== 'object' || !other || typeof other !== 'object') return one === other;
+      // A shape without these radii has 0.
+      const [left, right] = [one, other].map((part) => ({ cornerRadius: 0, innerRadius: 0, ...part }));
+      return Object.keys({ ...left, ...right }).every((name) => isClose(left![name as never], right![name as never]));
     };
     const types = ['rect', 'ellipse', 'polygon', 'star', 'line', 'path'] as const;
     const values = [['x', 400], ['y', 300], ['rotation', 360], ['scale', 5], ['width', 300], ['height', 200]] as const;

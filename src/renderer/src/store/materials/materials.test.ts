@@ -61,17 +61,28 @@ test('what the service has not taken is not saved, also after another start, unt
   expect([stores.materials().isSaved(id), stores.materials().getMaterial(id)]).toMatchObject([true, changed]);
 });
 
-test('what another computer has saved is not overwritten without a word', async () => {
+const shapesOf = (name: string) => [{ ...objects[0], name }];
+
+/** The material on the canvas, and what 更新 does there once a shape of this name is its only one. */
+async function openMaterial() {
   const { Drawing } = await import('@/pages/lightSync/effectcreator/editor/Drawing');
   const { updateScene } = await import('@/pages/lightSync/effectcreator/editor/saveAsMaterial');
   const [{ id }] = stores.materials().materials;
-  const shapesOf = (name: string) => [{ ...objects[0], name }];
-  const kept = async () => stores.api.parseApiObjects((await stores.api.findUserPresetById(id)).objects)[0].name;
+  const drawing = new Drawing();
+  drawing.open(id, true);
   const saveElsewhere = (name: string) =>
     stores.api.updateUserPreset(id, { objects: JSON.stringify(shapesOf(name)) } as never);
-  const drawing = new Drawing();
-  const update = (name: string) => updateScene(drawing, { objects: shapesOf(name), timeline }, id);
-  drawing.open(id, true);
+  return {
+    id,
+    drawing,
+    saveElsewhere,
+    update: (name: string) => updateScene(drawing, { objects: shapesOf(name), timeline }, id),
+  };
+}
+
+test('what another computer has saved is not overwritten without a word', async () => {
+  const { id, drawing, saveElsewhere, update } = await openMaterial();
+  const kept = async () => stores.api.parseApiObjects((await stores.api.findUserPresetById(id)).objects)[0].name;
   // One's own updates are no news, whatever time the service gives them, nor is one whose answer was lost.
   const both = Promise.all(['1', '2'].map(update));
   // Nor does the page end before the service has them.
@@ -110,17 +121,11 @@ test('what another computer has saved is not overwritten without a word', async 
 });
 
 test('what undo brings back after the material was opened again is no news, also when its update got no answer', async () => {
-  const { Drawing } = await import('@/pages/lightSync/effectcreator/editor/Drawing');
-  const { updateScene } = await import('@/pages/lightSync/effectcreator/editor/saveAsMaterial');
-  const [{ id }] = stores.materials().materials;
-  const shapesOf = (name: string) => [{ ...objects[0], name }];
-  const drawing = new Drawing();
-  const update = (name: string) => updateScene(drawing, { objects: shapesOf(name), timeline }, id);
-  drawing.open(id, true);
+  const { id, drawing, saveElsewhere, update } = await openMaterial();
   const { name } = drawing;
   await service.order({ trouble: { path: '/userElectronMaterials/update', status: 500 } });
   await expect(update('lost')).rejects.toThrow();
-  await stores.api.updateUserPreset(id, { objects: JSON.stringify(shapesOf('lost')) } as never);
+  await saveElsewhere('lost');
   await stores.materials().findMaterial(id);
   drawing.open(id, true);
   drawing.rename(name);

@@ -103,7 +103,7 @@ export class SavedRecords<T extends { id: string }> {
     const known = this.known.get(id);
     if (!known) return;
     const began = session.current;
-    known.record = { ...known.record, ...changes };
+    this.propose(id, changes);
     known.open++;
     const answer = known.queue.then(async () => {
       session.check(began);
