@@ -32,7 +32,7 @@ interface ProfileState {
   scopeKey: string | null;
   profiles: DeviceProfileRecord[];
   activeProfileId: string | null;
-  /** The keyboard was reset since that one was applied, and nothing has been changed after it. */
+  /** "Reset" was clicked since that one was applied, and nothing has been changed after it. */
   wasReset: boolean;
   /** True while a profile is being written to the keyboard. */
   isApplying: boolean;
@@ -240,8 +240,8 @@ function activeProfile(): DeviceProfileRecord | undefined {
 
 /**
  * The active profile takes up what was changed on its keyboard, and nothing else of what that holds: it may have been set
- * elsewhere. But who changes something after a reset goes on from there, with all that the keyboard holds. Until then the
- * profile stays as it was.
+ * elsewhere, or reset by its own keys. But who changes something after "Reset" on the page goes on from there, with all that
+ * the keyboard holds. Until then the profile stays as it was.
  */
 async function patchActive(active: DeviceProfileRecord, accepted: Accepted, keyboard: KeyboardConnection) {
   if (!useProfileStore.getState().wasReset) await savePatched(active, takenUp(active.data, accepted, keyboard));
@@ -302,19 +302,15 @@ export const keepActiveProfile = () => onChanged(async (keyboard, accepted) => {
   await catchUp(keyboard).catch(tellUnsaved);
 });
 
-/** The keyboard in use was reset, here or by its own keys: until something is changed, its profile stays as it was. */
-export const noteReset = () =>
-  inOrder(async () => {
-    const active = activeProfile();
-    if (active) await savePatched(active, {}, true);
-  }).catch(tellUnsaved);
-
-/** Rejects when the keyboard refuses. */
+/** Rejects when the keyboard refuses. Until something is changed, the profile in use can be applied again as it was. */
 export async function resetKeyboard(): Promise<void> {
   const connection = activeConnection();
   await replaceSettings(async (keyboard) => {
     await catchUp(connection).catch(tellUnsaved);
     await keyboard.resetFactorySettings(FACTORY_RESET_PAYLOAD);
-    await noteReset();
+    await inOrder(async () => {
+      const active = activeProfile();
+      if (active) await savePatched(active, {}, true);
+    }).catch(tellUnsaved);
   });
 }

@@ -305,6 +305,14 @@ async function whileUnplugged(act: () => void) {
 /** By its own keys, or by new firmware. */
 const resetUnheard = () => whileUnplugged(() => keyboard.memory.reset());
 
+const resetByItself = async () => {
+  const { alarms } = edits.activeConnection();
+  const { moment } = alarms;
+  keyboard.memory.reset();
+  keyboard.send('sync', Uint8Array.of(7, 2, 0x10));
+  await expect.poll(() => alarms.moment).toBeGreaterThan(moment);
+};
+
 describe('where the keyboard does not hold the profile in use, since', () => {
   test.each<[string, () => Promise<unknown>]>([
     ['it refused a part of it', async () => {
@@ -312,6 +320,7 @@ describe('where the keyboard does not hold the profile in use, since', () => {
       keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 0 });
       expect(await settled(store().switchTo(other.id))).toBe('NotTakenError');
     }],
+    ['it was reset by its own keys', resetByItself],
     ['it was reset unheard', resetUnheard],
     ['another computer has set it', () => whileUnplugged(() => keyboard.change(WINDOWS, [0x10, 0, 9], { offset: 30 }))],
   ])('%s, the profile takes up what is changed, keeps all else, and can be applied again', async (_why, act) => {
@@ -470,29 +479,15 @@ describe('after a reset', () => {
     expect(everything()).toEqual(before);
   });
 
-  const resetByItself = async () => {
-    const { alarms } = edits.activeConnection();
-    const { moment } = alarms;
-    keyboard.memory.reset();
-    keyboard.send('sync', Uint8Array.of(7, 2, 0x10));
-    await expect.poll(() => alarms.moment).toBeGreaterThan(moment);
-  };
-
-  test.each([
-    ['from here', resetKeyboard],
-    ['by its own keys', resetByItself],
-  ])(
-    '%s, who changes something goes on from there: nothing of what was thrown away comes back',
-    async (_how, reset) => {
-      await reset();
-      await open(keyboard);
-      await applyBoardKeyMapping(21, 'KeyX');
-      await changeSettings({ effect: 3 });
-      const shown = everything();
-      await switchAway();
-      expect(everything()).toEqual(shown);
-    },
-  );
+  test('who changes something goes on from there: nothing of what was thrown away comes back', async () => {
+    await resetKeyboard();
+    await open(keyboard);
+    await applyBoardKeyMapping(21, 'KeyX');
+    await changeSettings({ effect: 3 });
+    const shown = everything();
+    await switchAway();
+    expect(everything()).toEqual(shown);
+  });
 
   test('a profile that comes into use otherwise stays as it is stored', async () => {
     const [first, second] = store().profiles;

@@ -132,7 +132,7 @@ function keepMacros({ keyboard, profiles, active }: Model) {
 
 /**
  * The active profile takes up the whole of what was pressed here, also where the keyboard showed it already, and nothing
- * else of what that holds. After a reset it takes up nothing until the first change, and with that one everything.
+ * else of what that holds. After "Reset" it takes up nothing until the first change, and with that one everything.
  */
 function set(now: Model, name: string, value: string) {
   const isChanged = now.keyboard[name] !== value;
@@ -374,10 +374,11 @@ const setElsewhere = () => {
 /** What else happens to a keyboard. No profile is another one after it. */
 const fates: Record<string, () => Promise<unknown>> = {
   'reset by its own keys': async () => {
+    const { alarms } = page.edits.activeConnection();
+    const { moment } = alarms;
     keyboard.memory.reset();
     keyboard.send('sync', Uint8Array.of(7, 2, 0x10));
-    await expect.poll(() => store().wasReset).toBe(true);
-    worlds[0].wasReset = true;
+    await expect.poll(() => alarms.moment).toBeGreaterThan(moment);
   },
   'reset unheard, or new firmware': async () => {
     await pullCable();

@@ -33,7 +33,7 @@ export interface DeviceProfileRecord {
 export interface DeviceProfileMeta {
   scopeKey: string;
   activeProfileId: string;
-  /** The keyboard was reset since that profile was applied, and nothing has been changed after it. */
+  /** "Reset" was clicked since that profile was applied, and nothing has been changed after it. */
   wasReset?: boolean;
   order: string[];
   updatedAt: number;

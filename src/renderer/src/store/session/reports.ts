@@ -1,7 +1,6 @@
 import type { HIDDeviceManager } from '@/apis/hid';
 import { refreshAreas, runFullRefreshWithDriverSync, useKeyboardStore, VOLTAGE_REQUEST } from '@/store/device';
 import { forgetCopies } from '@/store/edits';
-import { noteReset } from '@/store/profiles';
 import { areasOfReport } from '@shared/keyboard';
 import { DeviceSyncMessageType as Type, isSyncMessage } from '@shared/protocol';
 
@@ -61,8 +60,6 @@ export function listenForDeviceSync(
     if (deviceId !== connectedDeviceId || !isSyncMessage(report)) return;
     const type = report.getUint8(1);
     if (isKnown(type)) forgetCopies(deviceId, reactions[type].isAboutAll ? undefined : areasOfReport(type));
-    // At once: what is changed from now on is changed after it.
-    if (type === Type.RESET_COMPLETE) void noteReset();
     clearTimeout(timers.get(type));
     timers.set(type, setTimeout(react, DEBOUNCE_MS, type));
   });
