@@ -5,7 +5,13 @@ import { useActiveDeviceStore } from '@/store/activeDevice';
 import { db } from '@/store/database';
 import { appToast } from '@/locales/appToast';
 import { changeSettings, changeTravel, paintLights, useFunctionalAreaStore } from '@/store/device';
-import { applyBoardKeyMapping, applyKeyboardLayoutFeatures, assignTriplet, saveAdvancedKey } from '@/store/keymap';
+import {
+  applyBoardKeyMapping,
+  applyKeyboardLayoutFeatures,
+  assignTriplet,
+  restoreWindowsDefaultLayer,
+  saveAdvancedKey,
+} from '@/store/keymap';
 import { handleGetHongRect, writeMacro } from '@/store/macros';
 import {
   type HongMacroAction,
@@ -355,6 +361,17 @@ describe('a profile that the keyboard does not hold takes up', () => {
 
   test.each<[string, () => Promise<unknown>, () => Promise<unknown>, string[]]>([
     ['an advanced key beside its own', () => toggle(5), () => toggle(3), ['tgl 3', 'tgl 5']],
+    [
+      'an advanced key beside one whose record is gone since a switch was cut short',
+      async () => {
+        await toggle(5);
+        const { id } = (await store().createProfile())!;
+        keyboard.faults.add({ act: 'unplug', command: 0x18 });
+        expect(await settled(store().switchTo(id))).not.toBe('done');
+      },
+      () => toggle(3),
+      ['tgl 3', 'tgl 5'],
+    ],
     ['a key in place of an advanced one', () => toggle(5), () => remap(5, 9), []],
     ['a key in place of half a pair, which goes whole', () => pair(5, 7), () => remap(5, 9), []],
     ['a pair in place of what was on its keys', () => Promise.all([toggle(5), toggle(6)]), () => pair(5, 7), [
@@ -821,6 +838,7 @@ test.each<[string, () => Promise<unknown>, { isToldLater?: true }?]>([
   ['a setting', () => changeSettings({ winLock: true })],
   ['a plain key, before they were told', () => remap(20, 9), { isToldLater: true }],
   ['an advanced key that becomes plain, before the others were told', () => remap(9, 9), { isToldLater: true }],
+  ['all advanced keys end, before they were told', restoreWindowsDefaultLayer, { isToldLater: true }],
 ])('advanced keys that the keyboard told only after its profile was made stay when this changes: %s', async (
   _what,
   change,

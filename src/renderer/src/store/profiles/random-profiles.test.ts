@@ -310,7 +310,10 @@ async function act(wish: Wish): Promise<boolean> {
   note(`${wish.what}: ${result}`);
   if (!keyboard.plugged || !open.delete(wish)) return false;
   const isInPart = wish.grantInPart && /^(NotTaken|Unread)Error/.test(result);
-  if (isInPart) worlds = worlds.flatMap(wish.grantInPart!);
+  // What could not be taken back may have ended it before it began, too.
+  const isUnsure = result.endsWith('taken back');
+  if (isInPart)
+    worlds = worlds.flatMap((world) => [...wish.grantInPart!(world), ...(isUnsure ? withMacrosOrNot(world) : [])]);
   else if (result === 'done') worlds = worlds.map(granted(wish));
   else worlds = worlds.flatMap(withMacrosOrNot);
   // Most are the same: with each refusal there would be many times as many.

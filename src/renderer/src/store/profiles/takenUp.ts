@@ -22,6 +22,7 @@ import {
   type Values,
   wholeRecords,
   withTurned,
+  wordAt,
 } from '@shared/keyboard';
 import { areasOf, inseparable, patched, playedMacros, profileOf } from './snapshot';
 import type { ProfileData, ProfilePatch } from './types';
@@ -73,7 +74,10 @@ function withKeys(kept: WindowsKeys, made: readonly Made[], defaultKeyRect: Byte
   const [before, after] = [made.map((one) => one.before), made.map((one) => one.after)];
   if (String(kept) === String(before)) return after;
   const [was, is, has] = [before, after, kept].map(functionsOf);
-  const isMeant = (start: number) => String(was(start)) !== String(is(start)) || made[0].chosen?.includes(start);
+  // An advanced key whose record was wiped goes with the next change of any other one: nobody meant it.
+  const isWiped = (start: number) => advancedModeAt(before[0], start) && before[1][wordAt(before[0], start + 1)] === 0;
+  const isChanged = (start: number) => String(was(start)) !== String(is(start)) && !isWiped(start);
+  const isMeant = (start: number) => isChanged(start) || made[0].chosen?.includes(start);
   const taken = tripletStarts(after[0]).filter((start) => isMeant(start) && String(has(start)) !== String(is(start)));
   if (taken.length === 0) return kept;
   const [table, memory] = kept;
