@@ -313,5 +313,15 @@ scenario('music gives way to a calibration, if the user wants it', {
   const log = requests(await keyboard.log());
   expect(log.slice(log.indexOf(ENTER_CALIBRATION)).filter((hex) => hex.startsWith('061d'))).toEqual([]);
   await app.page.keyboard.press('Enter');
-  await app.page.getByRole('alertdialog', { name: 'Exit Calibration' }).waitFor();
+  const question = app.page.getByRole('alertdialog', { name: 'Exit Calibration' });
+  await question.waitFor();
+  await app.page.keyboard.press('Escape');
+  await question.waitFor({ state: 'detached' });
+  // A screen reader presses a button like this.
+  await page.button('Exit Calibration').evaluate((button) => {
+    button.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+    button.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, detail: 0 }));
+    button.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1 }));
+  });
+  await question.waitFor();
 });

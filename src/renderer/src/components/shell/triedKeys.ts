@@ -25,6 +25,10 @@ export function freeTriedKeys(): () => void {
   addEventListener('pointerdown', () => {
     isByMouse = true;
   }, early);
+  // A press by a screen reader counts no clicks.
+  addEventListener('mousedown', ({ detail }) => {
+    if (detail === 0) isByMouse = false;
+  }, early);
   // Behind the window, where keys are taken that are recorded or measured; before the dialogs, which Tab leads round.
   document.addEventListener('keydown', ({ key }) => {
     if (key === 'Tab') isByMouse = false;

@@ -49,7 +49,7 @@ function useFreeHands(mode: MeasuringMode | 'idle', onAsk: (isAsked: boolean) =>
     };
     // A screen reader keeps the key to itself, and presses the button.
     const press = (event: MouseEvent) => {
-      if (event.detail > 0 || dialogAround(event)) return;
+      if ((event.detail > 0 && usesMouse()) || dialogAround(event)) return;
       halt(event);
       ask(true);
     };
