@@ -353,6 +353,13 @@ scenario('what breathes stays marked until somebody takes it out, and a selectio
   await breathe();
   await expect.poll(selected).toBe(7);
 
+  // Then a colour for one of them leaves the others as they are.
+  const painted = await keyboard.area(COLOURS);
+  await press('F7');
+  expect([await selected(), await lighting.board.locator('.chosen').count()]).toEqual([1, 7]);
+  await lighting.button('Custom #ffffff').click();
+  await expect.poll(() => keyboard.area(COLOURS)).toEqual(painted.toSpliced(29, 3, 255, 255, 255));
+
   // What is selected when the breathing begins anew breathes too.
   await breathe();
   await expect.poll(selected).toBe(0);
@@ -380,7 +387,7 @@ scenario('what breathes stays marked until somebody takes it out, and a selectio
   await breathe();
   await press('F2');
   await expect.poll(marked).toEqual([1, 2]);
-  await expect.poll(selected).toBe(2);
+  expect(await selected()).toBe(1);
   await keyboard.change(SETTINGS, [0], { offset: 68, report: true });
   await expect.poll(selected).toBe(0);
 });

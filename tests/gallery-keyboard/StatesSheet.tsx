@@ -30,7 +30,12 @@ const looks: Record<string, Omit<CapLook, 'name'>> = {
   'Painted, selected': { face: { text: 'E' }, paint: [247, 245, 240], selected: true },
   'Several lights': {
     face: { text: 'E' },
-    lights: [{ color: [255, 156, 56] }, { color: [255, 104, 65] }, { color: [224, 63, 100], selected: true }, {}],
+    lights: [
+      { color: [255, 156, 56] },
+      { color: [255, 104, 65] },
+      { color: [224, 63, 100], selected: true, checked: true },
+      {},
+    ],
   },
   'Restore armed': { face: { text: 'E' }, armed: true },
   'On its way': { face: { text: 'Esc' }, onItsWay: true },

@@ -19,12 +19,7 @@ test.each([
   ['one colour a key', keys, false, buffer.toSpliced(3, 3, 1, 2, 3)],
   ['many lights', lights, false, buffer.toSpliced(9, 3, 1, 2, 3)],
   ['lights that can breathe', breathing, false, buffer.toSpliced(12, 4, 0, 1, 2, 3)],
-  [
-    'lights that do breathe',
-    breathing,
-    true,
-    buffer.map((byte, at) => (at % 4 ? byte : 0)).toSpliced(12, 4, 1, 1, 2, 3),
-  ],
+  ['lights that do breathe', breathing, true, buffer.toSpliced(13, 3, 1, 2, 3)],
 ])('painting: %s', (_name, keyboard, isBreathing, expected) => {
   const painted = withCustomColour(buffer, keyboard, chosen, '#010203', isBreathing);
   expect(painted).toEqual(expected);

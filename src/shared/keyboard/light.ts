@@ -75,8 +75,8 @@ export function withBreathingLights(buffer: Bytes, keyboard: CustomLight, chosen
 }
 
 /**
- * Gives the chosen lights a colour. While the keyboard breathes, they alone do it afterwards. Otherwise a colour for most
- * lights, or for steady and breathing ones, is a new ground, and all steady; one for some that breathe leaves them so.
+ * Gives the chosen lights a colour. While the keyboard breathes, that is all. Otherwise a colour for most lights, or for
+ * steady and breathing ones, is a new ground, and all steady; one for some that breathe leaves them so.
  */
 export function withCustomColour(
   buffer: Bytes,
@@ -85,7 +85,7 @@ export function withCustomColour(
   colour: string,
   isBreathing = false,
 ): number[] {
-  const next = isBreathing ? withBreathingLights(buffer, keyboard, chosen) : [...buffer];
+  const next = [...buffer];
   const starts = Object.keys(chosen).filter((id) => chosen[id])
     .map((id) => colourStart(buffer, keyboard, Number(id))).filter((start) => start !== undefined);
   const isMost = 2 * starts.length > breathingRecords(buffer, keyboard).length;

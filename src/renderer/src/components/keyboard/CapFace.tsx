@@ -26,7 +26,7 @@ function Lights({ lights }: { lights: readonly CapLight[] }) {
           title={light.title}
           style={{ background: colour(light) }}
         >
-          {light.selected && <Chosen />}
+          {light.checked && <Chosen />}
         </i>
       ))}
     </span>

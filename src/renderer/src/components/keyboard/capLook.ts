@@ -19,6 +19,8 @@ interface QuickTravel {
 export interface CapLight {
   color?: Rgb;
   selected?: boolean;
+  /** Has the check mark, which a frame alone does not bring. */
+  checked?: boolean;
   title?: string;
 }
 

@@ -45,7 +45,7 @@ const change = (chosen: LightSelection, how: Change, replaces: string): Promise<
 const isAboutBreathing = (settings: Bytes, mode: 'breathing' | 'breathingMarks') =>
   readSetting(settings, mode) && !readSetting(settings, 'windowsDynamicLighting');
 
-/** Paints the chosen lights. In breathing mode they alone breathe afterwards. */
+/** Paints the chosen lights. In breathing mode all that breathes goes on. */
 export const paintLights = (chosen: LightSelection, colour: string): Promise<void> =>
   change(
     chosen,

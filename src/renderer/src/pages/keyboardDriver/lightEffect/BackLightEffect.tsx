@@ -3,12 +3,13 @@ import { useTranslation } from 'react-i18next';
 import { EFFECT_COLOUR, useLightColour } from '@/components/keyboard/useBoardLight';
 import { ConfirmDialog } from '@/components/ui';
 import { useHasKeyboardSetting, useKeyboardSetting } from '@/store/device';
+import { selectedIds } from './lightSelection';
 import { EffectParamsPanel } from './panels/EffectParamsPanel';
 import { LightColour, whyNoColour } from './panels/LightColour';
 import { ModeSelector } from './panels/ModeSelector';
 import { savePainting, saveSetting } from './saving';
 import { type BackLight, useBackLightEffect } from './useBackLightEffect';
-import { type LightSelecting, selectedIds } from './useLightSelection';
+import type { LightSelecting } from './useLightSelection';
 
 function ConflictDialog({ question: { about, dialog } }: BackLight) {
   const { t } = useTranslation();
@@ -26,7 +27,7 @@ function ConflictDialog({ question: { about, dialog } }: BackLight) {
 
 /** The colour of the effect, or in the custom effect a brush for the selected lights. */
 function BackLightColour({ light, selecting }: { light: BackLight; selecting: LightSelecting }) {
-  const { customSelectedKey: selection, finish } = selecting;
+  const selection = selecting.now.selected;
   const { t } = useTranslation();
   const stored = useKeyboardSetting('colour');
   const isRead = useHasKeyboardSetting('colour');
@@ -54,7 +55,7 @@ function BackLightColour({ light, selecting }: { light: BackLight; selecting: Li
       why={selected.length === 0 && t('keyboardDriver.lightEffect.params.colorNeedsKeys')}
       onChoose={(colour) => {
         setBrush(colour);
-        finish(selection);
+        selecting.finish();
       }}
       save={(colour) => savePainting(selection, colour)}
     />
@@ -63,7 +64,7 @@ function BackLightColour({ light, selecting }: { light: BackLight; selecting: Li
 
 /** The light under the keys. */
 export function BackLightEffect({ selecting }: { selecting: LightSelecting }) {
-  const light = useBackLightEffect(selecting.setCustomSelectedKey);
+  const light = useBackLightEffect(selecting.deselect);
   return (
     <>
       <ModeSelector

@@ -4,7 +4,7 @@ import { useDeviceConfig } from '@/hooks/useActiveKeyboard';
 import { useQuestion } from '@/hooks/useQuestion';
 import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { changeSettings, lightUsers, useHasKeyboardSetting, useKeyboardSetting, useLightStore } from '@/store/device';
-import { LightEffect, type LightSelection } from '@shared/keyboard';
+import { LightEffect } from '@shared/keyboard';
 import { useLightPage } from './lightPage';
 import { save } from './saving';
 
@@ -37,7 +37,7 @@ async function changeEffect(effect: number) {
 }
 
 /** The back light effect of the connected keyboard, and the change to another one. */
-export function useBackLightEffect(setCustomSelectedKey: (selection: LightSelection) => void) {
+export function useBackLightEffect(deselect: () => void) {
   const { waiting } = useLightPage();
   const effects = useDeviceConfig()?.lighting.effects.backLightEffect ?? noEffects;
   const isRead = useHasKeyboardSetting('effect');
@@ -51,7 +51,7 @@ export function useBackLightEffect(setCustomSelectedKey: (selection: LightSelect
 
   const applyModeSwitch = (value: number) => {
     // What breathes stays selected, also while the keyboard is still being told.
-    if (value !== LightEffect.CUSTOM || !breathes) setCustomSelectedKey({});
+    if (value !== LightEffect.CUSTOM || !breathes) deselect();
     choose(value);
   };
   const question = useQuestion<{ value: number; conflict: Conflict }>(({ value, conflict }) => {

@@ -3,16 +3,11 @@ import { useDeviceInfoStore } from '@/store/activeDevice';
 import { useKeyboardSetting, useLightStore, useOnBoardStore } from '@/store/device';
 import { isOnboardSupported, useProfileStore } from '@/store/profiles';
 import { breathingLights, isMultiLight, LightEffect, type LightSelection } from '@shared/keyboard';
+import { type LightChoice, selectionOf, unpressed } from './lightSelection';
 import { saveSelection } from './saving';
 
-export const selectedIds = (selection: LightSelection): string[] =>
-  Object.keys(selection).filter((id) => selection[id]);
-
-export const selectionOf = (ids: readonly string[]): LightSelection => Object.fromEntries(ids.map((id) => [id, true]));
-const nothing = selectionOf([]);
-
 /** While the keyboard breathes, the lights that do it. */
-function useBreathingSelection(): LightSelection | null {
+function useBreathingLights(): LightSelection | null {
   const lights = useLightStore((state) => state.customLightData);
   const info = useDeviceInfoStore((state) => state.deviceInfoData);
   const isCustom = useKeyboardSetting('effect') === LightEffect.CUSTOM;
@@ -36,21 +31,20 @@ function useProfileInUse() {
 }
 
 /**
- * The selected keys, or lights where a key has several: they are for one colour in one profile. In breathing mode those
- * that breathe are selected, whatever was chosen before, but never while the user is changing it.
+ * The selected keys, or lights where a key has several, and which lights breathe. What was selected counts in one profile,
+ * and in the mode in which it was pressed.
  */
 export function useLightSelection() {
-  const [chosen, setCustomSelectedKey] = useState(nothing);
-  const [finished, finish] = useState(nothing);
+  const [pressed, setPressed] = useState<LightChoice | null>(null);
+  /** What breathes by the user's choice, until the keyboard has been told. */
+  const [chosen, letBreathe] = useState<LightSelection | null>(null);
   const [changes, setChanges] = useState(0);
-  const breathing = useBreathingSelection();
-  const followed = changes === 0 ? breathing : null;
-  if (followed && chosen !== nothing) setCustomSelectedKey(nothing);
+  const held = useBreathingLights();
   const profile = useProfileInUse();
   const [last, setLast] = useState(profile);
   if (profile !== null && profile !== last) {
     setLast(profile);
-    if (last !== null) setCustomSelectedKey(nothing);
+    if (last !== null) setPressed(null);
   }
   const actions = useMemo(() => {
     /** What the keyboard holds counts again when this has ended. */
@@ -58,18 +52,28 @@ export function useLightSelection() {
       setChanges((count) => count + 1);
       void change.finally(() => setChanges((count) => count - 1));
     };
+    const choose = (next: LightChoice) => {
+      setPressed(next);
+      letBreathe(next.breathing);
+    };
     return {
-      setCustomSelectedKey,
+      choose,
+      deselect: () => setPressed(null),
       /** It has its colour now. */
-      finish,
+      finish: () => setPressed((now) => (now && !now.isFinished ? { ...now, isFinished: true } : now)),
+      letBreathe,
       keepDuring,
-      commit: (selection: LightSelection) => keepDuring(saveSelection(selection)),
+      /** In breathing mode the keyboard is told. */
+      commit: (next: LightChoice) => {
+        choose(next);
+        if (next.breathing) keepDuring(saveSelection(next.breathing));
+      },
     };
   }, []);
-  const customSelectedKey = followed ?? chosen;
-  /** What a press on the board adds to: after a colour it begins anew, but another colour is for the same keys. */
-  const begun = !breathing && chosen === finished ? nothing : customSelectedKey;
-  return { customSelectedKey, begun, ...actions };
+  const breathing = changes === 0 ? held : chosen;
+  const isOfThisMode = pressed && !pressed.breathing === !breathing;
+  const now: LightChoice = isOfThisMode ? { ...pressed, breathing } : unpressed(breathing);
+  return { ...actions, now };
 }
 
 export type LightSelecting = ReturnType<typeof useLightSelection>;

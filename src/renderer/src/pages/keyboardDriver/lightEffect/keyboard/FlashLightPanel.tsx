@@ -6,8 +6,9 @@ import { useDeviceInfoStore } from '@/store/activeDevice';
 import { changeSettings, useKeyboardSetting, useLightStore } from '@/store/device';
 import { breathingLights, LightEffect } from '@shared/keyboard';
 import { InfoMark } from '../InfoMark';
-import { save, saveSetting } from '../saving';
-import { type LightSelecting, selectedIds, selectionOf } from '../useLightSelection';
+import { selectedIds, selectionOf } from '../lightSelection';
+import { save, saveSelection, saveSetting } from '../saving';
+import type { LightSelecting } from '../useLightSelection';
 import './flashLight.css';
 
 const saveStrobe = (on: boolean) => save(changeSettings({ strobe: on, strobeAutoRestore: on }));
@@ -28,16 +29,14 @@ function BreathSwitch({ selecting }: { selecting: LightSelecting }) {
   const { t } = useTranslation();
   const id = useId();
   const turn = (on: boolean) => {
-    const { customSelectedKey, setCustomSelectedKey, keepDuring, commit } = selecting;
-    const selected = selectedIds(customSelectedKey);
-    const joins = on && selected.length > 0;
-    // A selection of its own: what is pressed next is added, also where this had its colour.
-    const next = selectionOf(joins ? [...marked(), ...selected] : []);
-    setCustomSelectedKey(next);
+    const { now, deselect, letBreathe, keepDuring } = selecting;
+    const joining = selectedIds(now.selected);
+    const breathing = selectionOf([...marked(), ...joining]);
     const change = saveSetting('breathing', on);
+    if (!on) deselect();
+    letBreathe(on ? breathing : null);
     keepDuring(change);
-    if (joins) commit(next);
-    if (on) void change.then((isDone) => isDone || setCustomSelectedKey(customSelectedKey));
+    if (on && joining.length > 0) keepDuring(saveSelection(breathing));
     return change;
   };
   return (

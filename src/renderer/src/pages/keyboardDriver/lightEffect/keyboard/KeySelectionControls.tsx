@@ -4,10 +4,11 @@ import { Button, type ButtonProps } from '@/components/ui';
 import type { LayoutRow } from '@/data/deviceConfig';
 import { heartCodes } from '@/data/musicModes';
 import { useKeyboardSetting } from '@/store/device';
-import { LightEffect } from '@shared/keyboard';
-import { type LightSelecting, selectedIds, selectionOf } from '../useLightSelection';
+import { LightEffect, type LightSelection } from '@shared/keyboard';
+import { selectedIds, selectionOf, withReplaced } from '../lightSelection';
+import type { LightSelecting } from '../useLightSelection';
 import { WhyDimmed, type WhyDimmedProps } from '../WhyDimmed';
-import { useIsMultiLightDevice, useSelectable } from './useSelectable';
+import { useSelectable } from './useSelectable';
 
 interface KeySelectionControlsProps {
   rows: readonly LayoutRow[];
@@ -22,20 +23,16 @@ const SelectButton = ({ why, ...button }: ButtonProps & Pick<WhyDimmedProps, 'wh
   </WhyDimmed>
 );
 
-/** The quick ways to select what gets a colour. Where keys have several lights, the keyboard is told at once. */
+/** The quick ways to select what gets a colour. */
 export function KeySelectionControls({ rows, selecting, isBackLight }: KeySelectionControlsProps) {
   const { t } = useTranslation();
-  const isMulti = useIsMultiLightDevice();
   const all = useSelectable(rows);
   const isOff = useKeyboardSetting('effect') !== LightEffect.CUSTOM;
-  const { customSelectedKey, setCustomSelectedKey, commit } = selecting;
-  const hasNothing = isOff || selectedIds(customSelectedKey).length === 0;
+  const { now, commit } = selecting;
+  const hasNothing = (lights: LightSelection) => isOff || selectedIds(lights).length === 0;
 
-  const select = (isChosen: (key: (typeof all)[number]) => boolean, tells = isMulti) => {
-    const selection = selectionOf(all.filter(isChosen).map(({ id }) => id));
-    setCustomSelectedKey(selection);
-    if (tells) commit(selection);
-  };
+  const select = (isChosen: (key: (typeof all)[number]) => boolean) =>
+    commit(withReplaced(now, selectionOf(all.filter(isChosen).map(({ id }) => id))));
   const className = isBackLight ? undefined : 'invisible';
   const why = isOff && t('keyboardDriver.lightEffect.keyboardActions.needsCustomEffect');
   return (
@@ -47,13 +44,18 @@ export function KeySelectionControls({ rows, selecting, isBackLight }: KeySelect
       <SelectButton
         why={why}
         className={className}
-        disabled={hasNothing}
-        onClick={() => select(({ id }) => !customSelectedKey[id])}
+        disabled={hasNothing(now.selected)}
+        onClick={() => select(({ id }) => !now.selected[id])}
       >
         <Contrast />
         {t('keyboardDriver.lightEffect.keyboardActions.invertSelection')}
       </SelectButton>
-      <SelectButton why={why} className={className} disabled={hasNothing} onClick={() => select(() => false, true)}>
+      <SelectButton
+        why={why}
+        className={className}
+        disabled={hasNothing({ ...now.breathing, ...now.selected })}
+        onClick={() => select(() => false)}
+      >
         <Eraser />
         {t('keyboardDriver.lightEffect.keyboardActions.clearSelection')}
       </SelectButton>

@@ -18,9 +18,10 @@ import { useMusicLight } from '@/components/music';
 import type { LayoutRow } from '@/data/deviceConfig';
 import { finishTyping } from '@/lib/finishTyping';
 import { useKeyboardSetting } from '@/store/device';
-import { hexToRGB, LightEffect, type LightSelection } from '@shared/keyboard';
+import { hexToRGB, LightEffect } from '@shared/keyboard';
 import { useLightPage } from '../lightPage';
-import { type LightSelecting, selectedIds, selectionOf } from '../useLightSelection';
+import { begun, type LightChoice, selectedIds, selectionOf, withPressed } from '../lightSelection';
+import type { LightSelecting } from '../useLightSelection';
 import { useIsMultiLightDevice } from './useSelectable';
 
 interface KeyboardGridProps {
@@ -41,27 +42,27 @@ function toRgb(colour: string | undefined): Rgb | undefined {
 
 /** Selects by painting. What the keyboard holds may not come between a press and its release, wherever that is. */
 function usePainting(
-  { begun, setCustomSelectedKey, keepDuring }: LightSelecting,
+  { now, choose, commit, keepDuring }: LightSelecting,
   idOf: (spot: BoardSpot) => string | undefined,
-  onRelease?: (selection: LightSelection) => void,
 ) {
   /** The browser may release the button before the last movement was drawn. */
-  const painted = useRef<LightSelection>(undefined);
-  const selected = useMemo(() => selectedIds(begun), [begun]);
+  const painted = useRef<{ before: LightChoice; after: LightChoice }>(undefined);
   const holdBack = () => keepDuring(new Promise<void>((resolve) => {
     window.addEventListener('mouseup', () => {
-      onRelease?.(painted.current!);
+      commit(painted.current!.after);
       painted.current = undefined;
       resolve();
     }, { once: true });
   }));
   const paint = usePaintSelection({
-    selected,
+    selected: selectedIds(begun(now)),
     idOf,
     onChange: (ids) => {
       if (!painted.current) holdBack();
-      painted.current = selectionOf(ids);
-      setCustomSelectedKey(painted.current);
+      const before = painted.current?.before ?? now;
+      const after = withPressed(before, selectionOf(ids));
+      painted.current = { before, after };
+      choose(after);
     },
   });
   return {
@@ -86,7 +87,7 @@ export function KeyboardGrid({ rows, width, height, tabValue, selecting, referen
   const colourOf = useLightColour(chosen);
   const isCustom = useKeyboardSetting('effect') === LightEffect.CUSTOM;
   const isMulti = useIsMultiLightDevice();
-  const { customSelectedKey, begun, setCustomSelectedKey, commit } = selecting;
+  const { now, commit } = selecting;
 
   const cellsOf = ({ item }: PlacedKey) => positions.get(item.code ?? '') ?? [];
   const idOf = ({ key, light: at }: BoardSpot) => {
@@ -94,21 +95,20 @@ export function KeyboardGrid({ rows, width, height, tabValue, selecting, referen
     const cell = at === undefined ? undefined : cellsOf(key)[at];
     return !cell || cell.isNull ? undefined : String(cell.index);
   };
-  const paint = usePainting(selecting, idOf, isMulti ? commit : undefined);
+  const paint = usePainting(selecting, idOf);
 
   /** By the keyboard, a key with several lights is selected whole. */
   const press = (key: PlacedKey, clicks: number) => {
     if (clicks > 0) return;
     const ids = isMulti ? cellsOf(key).filter(({ isNull }) => !isNull).map(({ index }) => String(index)) : [key.id];
-    const adds = ids.some((id) => !begun[id]);
-    const selection = { ...begun, ...Object.fromEntries(ids.map((id) => [id, adds])) };
-    setCustomSelectedKey(selection);
-    if (isMulti) commit(selection);
+    const before = begun(now);
+    const adds = ids.some((id) => !before[id]);
+    commit(withPressed(now, { ...before, ...Object.fromEntries(ids.map((id) => [id, adds])) }));
   };
 
   const lightsOf = (key: PlacedKey) => cellsOf(key).map(({ isNull, index }): CapLight => (isNull
     ? { title: t('keyboardDriver.lightEffect.keyboardActions.noLightZone') }
-    : { color: toRgb(colourOf(index)), selected: customSelectedKey[index] })
+    : { color: toRgb(colourOf(index)), selected: now.selected[index], checked: (now.breathing ?? now.selected)[index] })
   );
 
   const look = (key: PlacedKey): CapLook => {
@@ -117,7 +117,7 @@ export function KeyboardGrid({ rows, width, height, tabValue, selecting, referen
     const isPainted = isCustom && tabValue === '0' && !reference;
     if (!isPainted || (isMulti && !cellsOf(key).length)) return { ...cap, passive: true };
     if (isMulti) return { ...cap, lights: lightsOf(key) };
-    return { ...cap, selected: customSelectedKey[key.id] === true, paint: toRgb(colourOf(key.item.index)) };
+    return { ...cap, selected: now.selected[key.id] === true, paint: toRgb(colourOf(key.item.index)) };
   };
   return (
     <Board
