@@ -302,6 +302,7 @@ scenario('the lights of a keyboard that breathes: those that are selected, and n
     breathing.toSpliced(12, 4, 1, 1, 2, 3).toSpliced(28, 4, 1, 1, 2, 3),
   );
   expect(await lighting.board.locator('[data-selected]').count()).toBe(2);
+  await lighting.cap('F7').and(app.page.locator('[aria-pressed=true][aria-description="R 1 G 2 B 3"]')).waitFor();
   await lighting.button('Clear Selection').click();
   await expect.poll(async () => (await keyboard.area(COLOURS)).filter((byte, at) => at % 4 === 0 && byte)).toEqual([]);
 });

@@ -74,7 +74,7 @@ function CapView({ at, look, live }: KeyCapProps) {
       style={capStyle(at, look)}
       aria-label={name}
       aria-description={describe(look) || undefined}
-      aria-pressed={look.selected}
+      aria-pressed={look.selected ?? look.lights?.some(({ selected }) => selected)}
       aria-disabled={passive || undefined}
       aria-busy={look.onItsWay}
     >

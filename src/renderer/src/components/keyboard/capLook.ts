@@ -74,7 +74,7 @@ export const markOf = ({ modified, calibration, rapidTrigger }: CapLook) =>
   calibration === 'done' ? 'tick' : rapidTrigger ? 'bar' : modified ? 'dot' : undefined;
 
 /** What is printed on a cap and painted there, for whoever hears its name alone. */
-export function describe({ name, title, face, advanced, paint }: CapLook): string {
+export function describe({ name, title, face, advanced, lights, paint = lights?.[0]?.color }: CapLook): string {
   const printed = face && ('text' in face ? face.text : face.caption);
   const colour = paint && `R ${paint[0]} G ${paint[1]} B ${paint[2]}`;
   const parts = new Set([printed, advanced?.toUpperCase(), colour, title]);
