@@ -62,6 +62,25 @@ test.each<[string, { productId: number; behindReceiver?: true }, boolean, unknow
   if (options.behindReceiver) expect(keyboard.wire.log(length).filter(({ hex }) => hex.startsWith('06b0'))).toEqual([]);
 });
 
+test('behind its receiver a keyboard is offered only what is newer than it was on its cable', async () => {
+  const check = async (options: { behindReceiver?: true; serial?: string }, newest: string) => {
+    reply = async () => Response.json({ status: 0, data: { ...offered, version: newest } });
+    const keyboard = plugIn({ productId: 12913, serial: '0102030405f1', ...options });
+    await checkForFirmware(await open(keyboard));
+    keyboard.unplug();
+    const { firmwareUrl, firmwareVersion, isAnswered } = session.getState();
+    return [firmwareUrl, firmwareVersion, isAnswered];
+  };
+  const behindReceiver = true;
+  await check({}, '1.05');
+  expect(await check({ behindReceiver }, '1.05')).toEqual(['', '1.05', true]);
+  // Nobody knows whether it has got that elsewhere since.
+  expect(await check({ behindReceiver }, '1.10')).toEqual([offered.url, '', true]);
+  expect(await check({ behindReceiver, serial: '0102030405f2' }, '1.05')).toEqual([offered.url, '', true]);
+  await check({ serial: '' }, '1.05');
+  expect(await check({ behindReceiver, serial: '' }, '1.05')).toEqual([offered.url, '', true]);
+});
+
 test('an answer that comes late belongs to no other keyboard, and none starts an upgrade by itself', async () => {
   const first = await open(plugIn({ productId: 12913 }));
   let answer = (_response: Response) => {};

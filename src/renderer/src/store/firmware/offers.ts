@@ -15,6 +15,7 @@ import {
   listBootloaderCandidates,
 } from './bootloaders';
 import { isUpgradeRunning, noOffer, type UpgradeTarget, useFirmwareUpgradeSession as session } from './upgradeSession';
+import { keepVersion, versionOnCable } from './versionOnCable';
 
 const NEWEST = '0';
 /** Its service knows no newer version than this one by number. */
@@ -78,7 +79,7 @@ export async function checkForFirmware(connectedDeviceId: string | null): Promis
   try {
     const offer =
       await (isDonglePid(productId) ? offerBehindReceiver(device, isOver) : offerFor(device, productId, isOver));
-    if (offer && !isOver()) session.setState({ ...(offer.firmwareUrl && offer), isAnswered: true });
+    if (offer && !isOver()) session.setState({ ...offer, isAnswered: true });
   } catch (error) {
     console.warn('[Firmware] no offer:', error);
   }
@@ -90,12 +91,17 @@ async function offerBehindReceiver(receiver: IHIDDevice, isOver: () => boolean) 
   const { _productId: productId = 0 } = (await useDeviceInfoStore.getState().getDeviceInfoData(receiver)) ?? {};
   if (isOver() || !isFirmwareUpgradeSupportedProduct(productId)) return undefined;
   const offer = await askUntilAnswered(productId, NEWEST, isOver);
-  return offer && { ...offer, upgradeRealProductId: productId, upgradeRequiresWired: true };
+  if (!offer?.firmwareUrl) return offer;
+  // It may have got newer firmware elsewhere since: only the newest is surely still there.
+  const firmwareVersion = await versionOnCable(productId);
+  if (firmwareVersion && !isVersionGreater(offer.newVersion, firmwareVersion)) return { firmwareVersion };
+  return { ...offer, upgradeRealProductId: productId, upgradeRequiresWired: true };
 }
 
 async function offerFor(device: IHIDDevice, productId: number, isOver: () => boolean) {
   if (isOver() || !isFirmwareUpgradeSupportedProduct(productId)) return undefined;
   const version = await versionToSend(device, productId);
+  void keepVersion(productId, session.getState().firmwareVersion, isOver);
   return version && getZentioBaseUrl() ? askUntilAnswered(productId, version, isOver) : undefined;
 }
 
