@@ -6,6 +6,7 @@ import { show, type TestApp } from './harness';
 import { holds, placeOf, REMAP_PAGE, RemapPage } from './remapPage';
 import { scenario } from './scenario';
 import { EDITOR, EditorPage } from './studio/editorPage';
+import { wasRead } from './support/reading';
 import { requests } from './support/wire';
 
 const [F5, F6] = [0x3e, 0x3f];
@@ -44,6 +45,40 @@ for (const [who, leave] of ways) {
     },
   );
 }
+
+scenario(
+  'whoever closes the window while a profile is applied leaves the whole profile on a keyboard behind its receiver',
+  { keyboards: ['49271:12924'], route: REMAP_PAGE },
+  async (app) => {
+    const { page } = app;
+    const held = () => Promise.all(['17', '38'].map((area) => app.keyboard().area(area)));
+    const button = (name: string) => page.getByRole('button', { name, exact: true });
+    const changed = async (at: number, before: number[][]) =>
+      expect.poll(async () => (await held())[at]).not.toEqual(before[at]);
+    await wasRead(app.keyboard());
+    await show(page, '/keyboard-driver/setting');
+    await page.getByRole('button', { name: /^Create/ }).click();
+    await button('Profile 2').waitFor();
+    const before = await held();
+    await show(page, REMAP_PAGE);
+    const remap = new RemapPage(page);
+    await remap.cap('F5').click();
+    await remap.key('KeyA').click();
+    await changed(0, before);
+    await show(page, '/keyboard-driver/keyTravel');
+    await page.locator('[data-key][aria-label^="KeyW,"]').click();
+    await page.getByRole('button', { name: 'Increase' }).first().click();
+    await changed(1, before);
+    await show(page, '/keyboard-driver/setting');
+    await app.keyboard().fault({ act: 'delay', ms: 10, times: 0 });
+    await button('Profile 2').click();
+    await button('Apply to Device').click();
+    await page.evaluate(() => window.windowBridge!.close());
+    expect(await app.ended()).toBe(0);
+    await app.start();
+    expect(await held()).toEqual(before);
+  },
+);
 
 const chosen: [string, string, string, (app: TestApp) => Promise<void>][] = [
   ['a step of the actuation point', 'keyTravel', '38', async ({ page }) => {

@@ -86,6 +86,7 @@ test('a high request overtakes the waiting normal ones and never the one that ru
     answer(turn);
   }
   await Promise.all(work);
+  expect(service.answers).toBe(3);
 });
 
 test('the time-out of a request counts from its turn', async () => {

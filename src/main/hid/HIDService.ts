@@ -23,6 +23,8 @@ export class HIDService {
   /** The last opening or closing of each path; the next one waits for it. */
   private readonly steps = new Map<string, Promise<void>>();
   private readonly stopMonitoring: () => void;
+  /** How many requests keyboards have answered. Live light, which never ends, does not count. */
+  answers = 0;
 
   constructor(private readonly facility: HidFacility, private readonly send: Send) {
     this.stopMonitoring = this.setupUSBMonitoring();
@@ -90,7 +92,10 @@ export class HIDService {
     timeout = RESPONSE_TIMEOUT,
     priority?: Priority,
   ): Promise<Uint8Array> {
-    return this.opened(path).writeAndWaitResponse(data, filter, timeout, normalizePriority(priority));
+    const handle = this.opened(path);
+    const answer = await handle.writeAndWaitResponse(data, filter, timeout, normalizePriority(priority));
+    if (priority !== 'normal') this.answers += 1;
+    return answer;
   }
 
   getOpenedDevices(): HidDeviceEntry[] {

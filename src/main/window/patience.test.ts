@@ -39,6 +39,7 @@ beforeEach(() => {
   waitForPage(window as never);
 });
 afterEach(() => {
+  state.hidService = null;
   vi.useRealTimers();
 });
 
@@ -58,6 +59,30 @@ test('a window closes as soon as its page has written, and after two seconds wha
   vi.advanceTimersByTime(200);
   expect(window.gone).toBe(true);
   expect(app.quit).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['answers its change, and no longer', 200, 5000, 5000],
+  ['never ceases to answer, and no longer than a minute', 200, Infinity, 60_000],
+  ['sleeps, and is asked whether it is awake, no longer than for a silent one', 2000, Infinity, 2000],
+])('a window waits for a keyboard that %s', (_, every, answersFor, stays) => {
+  const hid = { answers: 0 };
+  state.hidService = hid as never;
+  window.close = () => {
+    window.emit('close');
+    setTimeout(() => {
+      window.gone = window.unload();
+    }, 5);
+  };
+  window.close();
+  const start = performance.now();
+  setInterval(() => {
+    if (performance.now() - start <= answersFor) hid.answers += 1;
+  }, every);
+  vi.advanceTimersByTime(stays);
+  expect(window.gone).toBe(false);
+  vi.advanceTimersByTime(1200);
+  expect(window.gone).toBe(true);
 });
 
 test('an impatient user does not shorten the time of the page', () => {

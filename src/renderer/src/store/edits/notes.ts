@@ -13,7 +13,7 @@ import type { Unfinished } from './unwanted';
 
 /**
  * A change waits no longer for its note: it is made without one. While a page is being drawn, one may take 100 ms; but a
- * whole profile waits for ten of them, and a window that shall close for no more than two seconds.
+ * whole profile waits for ten of them, and a window that shall close no longer than a second for the next answer.
  */
 const PATIENCE_MS = 120;
 
