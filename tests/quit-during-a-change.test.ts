@@ -113,9 +113,12 @@ for (const [what, page, area, choose] of chosen) {
 scenario('a drawing that was not saved goes only when its user says so', { route: EDITOR }, async (app) => {
   const { page } = app;
   const editor = new EditorPage(app);
-  const answer = async (name: string) => {
+  const leave = async () => {
     await page.evaluate(() => window.windowBridge!.close());
     await page.getByText('The drawing in the light studio is not saved').waitFor();
+  };
+  const answer = async (name: string) => {
+    await leave();
     await page.getByRole('button', { name }).click();
   };
   await editor.signIn();
@@ -127,6 +130,18 @@ scenario('a drawing that was not saved goes only when its user says so', { route
   await editor.button('保存素材').click();
   await page.getByPlaceholder('请输入素材名称').fill('Slow');
   await page.keyboard.press('Enter');
+  // Who stays after all, while the program still waits, is asked again.
+  await leave();
+  await page.evaluate(async () => {
+    for (const name of ['Quit', 'Cancel']) {
+      const buttons = document.querySelectorAll<HTMLButtonElement>('.ui-dialog button:enabled');
+      [...buttons].find((button) => button.textContent === name)!.click();
+      await new Promise((resolve) => {
+        setTimeout(resolve, 100);
+      });
+    }
+  });
+  await page.getByRole('button', { name: 'Quit' }).waitFor({ state: 'detached' });
   await answer('Quit');
   expect(await app.ended()).toBe(0);
 });

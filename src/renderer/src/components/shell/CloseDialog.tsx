@@ -1,18 +1,18 @@
 import { useTranslation } from 'react-i18next';
-import { Button, ConfirmDialog, unsavedWork } from '@/components/ui';
+import { Button, ConfirmDialog, Spinner, unsavedWork } from '@/components/ui';
 import { useFirmwareUpgradeSession } from '@/store/firmware';
 import { hasUnsavedDrawing } from '@/store/materials';
 import { useCloseQuestion } from './closeQuestion';
 
 const onOpenChange = (isOpen: boolean) => {
-  useCloseQuestion.setState({ isOpen });
+  useCloseQuestion.setState({ isOpen, isQuitting: false });
   void window.windowBridge?.stay();
 };
 
 /** Asks each time whether the program should go on in the tray. */
 export function CloseDialog() {
   const { t } = useTranslation();
-  const { isOpen } = useCloseQuestion();
+  const { isOpen, isQuitting } = useCloseQuestion();
   const isUpgrading = useFirmwareUpgradeSession((state) => state.firmwareUploading);
   const losses = [
     isUpgrading && t('titleBar.firmwareUnfinished'),
@@ -23,7 +23,7 @@ export function CloseDialog() {
     onOpenChange(false);
     window.windowBridge?.minimize();
   };
-  /** The dialog stays until the window has gone. */
+  /** The dialog stays until the window has gone, which waits for a keyboard that is written to. */
   const quit = () => {
     useCloseQuestion.setState({ isQuitting: true });
     window.windowBridge?.close();
@@ -43,7 +43,12 @@ export function CloseDialog() {
       ))}
       cancel={t('common.cancel')}
       instead={<Button onClick={hide}>{t('titleBar.minimizeToTray')}</Button>}
-      act={t('titleBar.exitApp')}
+      act={
+        <>
+          {isQuitting && <Spinner size={14} />}
+          {t('titleBar.exitApp')}
+        </>
+      }
       onAct={quit}
     />
   );
