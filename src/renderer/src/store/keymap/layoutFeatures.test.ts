@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
-import { open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
+import { connect, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
 import {
   type AdvancedKey,
   type Bytes,
@@ -14,8 +14,9 @@ import {
   tripletOfCode,
   withTurned,
 } from '@shared/keyboard';
-import { useKeyboardStore } from '@/store/device';
+import { refreshAreas, useKeyboardStore } from '@/store/device';
 import { edit, forgetCopies } from '@/store/edits';
+import { readKeyboard } from '@/store/session';
 import {
   applyBoardKeyMapping,
   applyKeyboardLayoutFeatures,
@@ -134,8 +135,13 @@ test.each(['mac', 'macFn'] as const)('keys that were set on %s are in use again 
   expect([SETTINGS, ...LAYERS].map(memory)).toEqual(before);
 });
 
-test('one that has the key works with its Mac layers; swapped keys are so on every layer', async () => {
-  await start(12700);
+test.each<[string, () => Promise<unknown>]>([
+  ['', readKeyboard],
+  [' and was just plugged in', () => refreshAreas(['currentFunctionalAreaData'])],
+])('one that has the key%s works with its Mac layers; swapped keys are so on every layer', async (_, read) => {
+  keyboard = plugIn({ productId: 12700 });
+  await connect(keyboard);
+  await read();
   const fn = memory(0x32);
   const fnOf = (key: string) => tripletAt(fn, placeOf(key));
   await applyKeyboardLayoutFeatures({ mac: true, wasd: true });

@@ -17,7 +17,7 @@ import {
   withTurned,
 } from '@shared/keyboard';
 import { commitLayerKeyRectWrite } from './changes';
-import { isFnLayer, isMacLayer, layerTables, shownLayers } from './layers';
+import { isFnLayer, isMacLayer, type Layer, LAYERS, layerTables, shownLayers } from './layers';
 import { ownKeys, windowsLayers } from './ownKeys';
 
 const SETTINGS = 'currentFunctionalAreaData';
@@ -30,12 +30,18 @@ async function whole(kb: Turn, area: Area): Promise<number[]> {
   return bytes;
 }
 
+/** The layers that the keyboard uses. Just after its plug no screen has been told of all of them. */
+async function usedLayers(kb: Turn): Promise<Layer[]> {
+  for (const layer of LAYERS) await kb.refreshed(layerTables[layer].current);
+  return shownLayers(useKeyboardStore.getState());
+}
+
 /**
  * Whether Mac mode needs no imitation: the keyboard is made for its Mac layers, or the user has set keys there. Those that
  * an older version has copied there from the Windows layers were set by nobody.
  */
 async function worksWithMacLayers(kb: Turn): Promise<boolean> {
-  const layers = shownLayers(useKeyboardStore.getState());
+  const layers = await usedLayers(kb);
   const factory = await kb.refreshed('defaultKeyRect');
   if (!layers.includes('mac') || hasRightMeta(factory)) return layers.includes('mac');
   for (const layer of layers.filter(isMacLayer)) {
@@ -71,7 +77,7 @@ export async function rearrange(
 
   if (isKeyRectEmpty(await whole(kb, 'defaultKeyRect'))) throw new Error('defaultKeyRect unavailable');
   const turns = [];
-  for (const layer of shownLayers(useKeyboardStore.getState())) {
+  for (const layer of await usedLayers(kb)) {
     const table = await whole(kb, layerTables[layer].current);
     const own = isFnLayer(layer) ? await kb.refreshed(layerTables[layer].factory).catch(() => []) : factory;
     const turned = toTurn({ mac, wasd }, layer, { table, own, windows, settings });
