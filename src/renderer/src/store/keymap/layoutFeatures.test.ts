@@ -232,20 +232,24 @@ test('a layer whose keys are not as the setting says is put right by the next tu
   expect([LAYERS.map(memory), memory(SETTINGS)[14]]).toEqual([before, 0]);
 });
 
-test("Mac layers that hold an older version's copy of the Windows layers were set by nobody", async () => {
-  await start(12924);
-  await assign(['F5'], ['KeyA']);
-  await saveAdvancedKey({ mode: 'mt', time: 200, hold: 'ControlLeft', tap: 'Escape' }, slotOf('CapsLock'));
-  for (const [area, layer] of [[MAC, 'default'], [MAC_FN, 'fn']] as const) {
-    const copy = withTurned(layer, memory(layerOf[layer]), memory(0x16), { mac: true, wasd: false });
-    keyboard.memory.area(area)!.set(copy);
-  }
-  await open(keyboard);
-  await saveAdvancedKey({ mode: 'tgl', time: 200, key: 'KeyQ' }, slotOf('KeyQ'));
-  const advanced = keysOf(WINDOWS, 'CapsLock', 'KeyQ');
-  await applyKeyboardLayoutFeatures({ mac: true, wasd: false });
-  expect([memory(SETTINGS)[26], keysOf(WINDOWS, 'CapsLock', 'KeyQ')]).toEqual([0, advanced]);
-});
+test.each([[false, false], [false, true], [true, false]])(
+  "Mac layers that hold an older version's copy were set by nobody, with Swap WASD on there: %s, and now: %s",
+  async (wasSwapped, wasd) => {
+    await start(12924);
+    await assign(['F5'], ['KeyA']);
+    await saveAdvancedKey({ mode: 'mt', time: 200, hold: 'ControlLeft', tap: 'Escape' }, slotOf('CapsLock'));
+    await applyKeyboardLayoutFeatures({ mac: false, wasd });
+    for (const [area, layer] of [[MAC, 'default'], [MAC_FN, 'fn']] as const) {
+      const copy = withTurned(layer, memory(layerOf[layer]), memory(0x16), { mac: true, wasd: wasSwapped !== wasd });
+      keyboard.memory.area(area)!.set(copy);
+    }
+    await open(keyboard);
+    await saveAdvancedKey({ mode: 'tgl', time: 200, key: 'KeyQ' }, slotOf('KeyQ'));
+    const advanced = keysOf(WINDOWS, 'CapsLock', 'KeyQ');
+    await applyKeyboardLayoutFeatures({ mac: true, wasd });
+    expect([memory(SETTINGS)[26], keysOf(WINDOWS, 'CapsLock', 'KeyQ')]).toEqual([0, advanced]);
+  },
+);
 
 const ARROWS = ['ArrowUp', 'ArrowLeft', 'ArrowDown', 'ArrowRight'];
 const LETTERS = ['KeyW', 'KeyA', 'KeyS', 'KeyD'];

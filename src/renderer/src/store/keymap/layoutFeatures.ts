@@ -2,6 +2,7 @@ import { useKeyboardStore } from '@/store/device';
 import { edit, type Turn, UnreadError } from '@/store/edits';
 import {
   type Area,
+  type Bytes,
   hasRightMeta,
   isAdvancedKeyTriplet,
   isKeyRectEmpty,
@@ -38,7 +39,7 @@ async function usedLayers(kb: Turn): Promise<Layer[]> {
 
 /**
  * Whether Mac mode needs no imitation: the keyboard is made for its Mac layers, or the user has set keys there. Those that
- * an older version has copied there from the Windows layers were set by nobody.
+ * an older version has copied there from the Windows layers were set by nobody, with W, A, S and D swapped or not.
  */
 async function worksWithMacLayers(kb: Turn): Promise<boolean> {
   const layers = await usedLayers(kb);
@@ -50,10 +51,12 @@ async function worksWithMacLayers(kb: Turn): Promise<boolean> {
     const imitated = isFnLayer(layer) ? 'fn' : 'default';
     const windows = await kb.refreshed(layerTables[imitated].current);
     const known = [own, withTurned(imitated, windows, factory, { mac: true, wasd: false })];
-    const isSet = (start: number) =>
-      !isAdvancedKeyTriplet(held, start)
-      && known.every((table) => String(tripletAt(table, start)) !== String(tripletAt(held, start)));
-    if (tripletStarts(held).some(isSet)) return true;
+    const hasSetKeys = (table: Bytes) =>
+      tripletStarts(table).some((start) =>
+        !isAdvancedKeyTriplet(table, start)
+        && known.every((other) => String(tripletAt(other, start)) !== String(tripletAt(table, start)))
+      );
+    if (hasSetKeys(held) && hasSetKeys(withTurned(layer, held, factory, { mac: false, wasd: true }))) return true;
   }
   return false;
 }
