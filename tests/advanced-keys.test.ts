@@ -301,27 +301,36 @@ scenario('every legend fits its key where the key picker is smallest', { route: 
   }
 });
 
-scenario('a full memory takes no more, and what it holds stays', { route: '/hub' }, async (app) => {
-  const keys = await open(app, 1);
-  const slots = [Q, W, E, A, S, D, 24, 25, 26, 27];
-  await store(
-    app,
-    { 0: slots.flatMap(() => [0x82, 4, 100, 0, 1, 4]) },
-    Object.fromEntries(slots.map((slot, at) => [slot, [0x82, 6 * at, 0]])),
-  );
-  await expect.poll(() => keys.items.count()).toBe(10);
-  const before = await keys.records();
-  // Who comes back from the last one sees it again.
-  await keys.edit(9);
-  await keys.button('Cancel editing and close').click();
-  const [last, list] = await Promise.all([keys.items.last(), keys.bench].map((part) => part.boundingBox()));
-  expect(last!.y + last!.height).toBeLessThanOrEqual(list!.y + list!.height);
-  await keys.fill('tgl', ['KeyP'], ['KeyA']);
-  await keys.confirm();
-  await keys.told('Stored advanced key data exceeds maximum size');
-  expect([await sent(app, /3b/), await sent(app, /18/), await keys.items.count()]).toEqual([[], [], 10]);
-  expect(await keys.records()).toBe(before);
-});
+scenario(
+  'a full memory takes no more: what it holds stays, and so does the editor',
+  { route: '/hub' },
+  async (app) => {
+    const keys = await open(app, 1);
+    const slots = [Q, W, E, A, S, D, 24, 25];
+    await store(
+      app,
+      { 0: slots.flatMap(() => [0x82, 4, 100, 0, 1, 4]) },
+      Object.fromEntries(slots.map((slot, at) => [slot, [0x82, 6 * at, 0]])),
+    );
+    await expect.poll(() => keys.items.count()).toBe(8);
+    const before = await keys.records();
+    // Who comes back from the last one sees it again.
+    await keys.edit(7);
+    await keys.button('Cancel editing and close').click();
+    const [last, list] = await Promise.all([keys.items.last(), keys.bench].map((part) => part.boundingBox()));
+    expect(last!.y + last!.height).toBeLessThanOrEqual(list!.y + list!.height);
+    await keys.fill('dks', ['KeyP'], ['KeyA', 'KeyB']);
+    await keys.strips.nth(1).locator('.stage').first().click();
+    await keys.button('Confirm').click();
+    await keys.told('Stored advanced key data exceeds maximum size');
+    expect([await sent(app, /3b/), await sent(app, /18/), await keys.records()]).toEqual([[], [], before]);
+    // A shorter one has room.
+    await keys.clear('row 2').click();
+    await keys.confirm();
+    await expect.poll(() => keys.items.count()).toBe(9);
+    expect(await keys.records()).toContain(before);
+  },
+);
 
 scenario('records far behind are found, broken ones do no harm, and a refused change leaves nothing behind', {
   route: '/hub',

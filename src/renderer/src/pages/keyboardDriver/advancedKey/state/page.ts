@@ -109,9 +109,6 @@ export function createPage() {
     return change;
   }
 
-  /** A full memory ends what the user began: it has been said, and another try would end the same. */
-  const isOver = (change: Promise<unknown>) => change.then(() => true, isMemoryFull);
-
   return {
     ...store,
     during,
@@ -146,8 +143,7 @@ export function createPage() {
       const key = toAdvancedKey(editor, useDeviceInfoStore.getState().deviceInfoData);
       const slot = slotFromTripletStart(editor.physical ?? editor.places[0]!);
       const saving = during(saveAdvancedKey(key, slot, editor.opened));
-      await tell(saving, { log: '[AdvancedKey] 保存失败:', isQuiet: true });
-      if (await isOver(saving)) {
+      if (await tell(saving, { log: '[AdvancedKey] 保存失败:', isQuiet: true })) {
         if (editor.mode === 'mt') set({ mtTime: editor.time });
         if (get().editor?.id === editor.id) close();
       }
@@ -162,7 +158,8 @@ export function createPage() {
         failure: 'toast.deleteFailedRetry',
         success: { text: 'toast.advancedKeyDeleted' },
       });
-      return isOver(removing);
+      // A full memory has been told of, and another try would end the same.
+      return removing.then(() => true, isMemoryFull);
     },
   };
 }
