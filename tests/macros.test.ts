@@ -89,6 +89,7 @@ scenario('a macro for which there was no room is there again when another one is
   const { remap, keyboard, drawer } = await openMacros(app);
   const rows = drawer.getByRole('listitem');
   const save = drawer.getByRole('button', { name: 'Save' });
+  const isUnsaved = () => drawer.getByText('Not saved yet.').count();
   const close = async () => {
     await drawer.getByRole('button', { name: 'Close' }).click();
     await drawer.waitFor({ state: 'detached' });
@@ -101,6 +102,7 @@ scenario('a macro for which there was no room is there again when another one is
   await importMacro(app, Array.from({ length: 13 }, () => tap('KeyB')).flat());
   await save.click();
   await remap.told('Steps that do not fit into the keyboard: 6. Remove some, or clear another macro');
+  await expect.poll(isUnsaved).toBe(1);
   await close();
 
   await app.page.getByRole('button', { name: 'More actions' }).click();
@@ -109,6 +111,7 @@ scenario('a macro for which there was no room is there again when another one is
   await remap.told('Cleared and synced to device');
   await remap.tile('M4').click();
   await expect.poll(() => rows.count()).toBe(26);
+  expect(await isUnsaved()).toBe(1);
   await close();
   await remap.tile('M4').click();
   await save.click();

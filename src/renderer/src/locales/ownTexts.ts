@@ -23,6 +23,7 @@ const texts = {
     'zh-CN': '按住 Esc 键两秒可停止录制。',
   },
   recordingEnded: { 'en-US': 'Recording stopped.', 'es-ES': 'Grabación detenida.', 'zh-CN': '录制已停止。' },
+  notSaved: { 'en-US': 'Not saved yet.', 'es-ES': 'Todavía sin guardar.', 'zh-CN': '尚未保存。' },
   shade: { 'en-US': 'Shade', 'es-ES': 'Tono', 'zh-CN': '明暗' },
   hue: { 'en-US': 'Hue', 'es-ES': 'Matiz', 'zh-CN': '色相' },
   moveRow: {

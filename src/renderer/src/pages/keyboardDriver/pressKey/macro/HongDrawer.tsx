@@ -44,6 +44,7 @@ export function HongDrawer({ item, slot, left, open, onClose }: HongDrawerProps)
   const { isRecording } = recorder;
   const files = useRef<HTMLInputElement>(null);
   const isChanged = actions !== item.option && actions.length + item.option.length > 0;
+  const state = isEnded && ownText('recordingEnded') || isRefused && actions.length > 0 && ownText('notSaved');
 
   const record = ({ currentTarget }: MouseEvent) => {
     recorder.start();
@@ -81,6 +82,7 @@ export function HongDrawer({ item, slot, left, open, onClose }: HongDrawerProps)
       failure: 'toast.syncDeviceFailed',
     });
     setSaving(false);
+    setEnded(false);
     setRefused(!done);
     if (done) onClose();
   };
@@ -102,7 +104,7 @@ export function HongDrawer({ item, slot, left, open, onClose }: HongDrawerProps)
       actions={
         <>
           <p className="ui-help flex-1 self-center" role="status">
-            {isRecording ? ownText('endRecording') : isEnded && ownText('recordingEnded')}
+            {isRecording ? ownText('endRecording') : state}
           </p>
           <Button look="primary" busy={isSaving} onClick={save}>
             {t('keyboardDriver.pressKey.macro.drawer.save')}
