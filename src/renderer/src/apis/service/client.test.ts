@@ -61,8 +61,7 @@ test.each([
   ['without a token', { body: { code: 200, data: {} } }, '刷新响应缺少 accessToken', 'Session expired'],
   ['that is a refusal', { body: { code: 500, msg: 'no' } }, 'no', 'no'],
   ['of nonsense', { body: '<html>' }, '刷新响应格式异常', 'Session expired'],
-  ['with an error', { status: 500 }, '', 'Session expired'],
-  ['that never comes', { away: true }, '', 'Session expired'],
+  ['that is a 401', { status: 401 }, '', 'Session expired'],
 ])('a refresh reply %s fails every waiting call and ends the session', async (_name, trouble, message, toast) => {
   await service.order({ trouble: { path: '/user/refresh', delay: 50, ...trouble } });
   const results = await Promise.allSettled(callAll());
@@ -71,6 +70,23 @@ test.each([
   );
   expect(clearLoginState).toHaveBeenCalledTimes(1);
   expect(raw.mock.calls).toEqual([['error', toast]]);
+});
+
+test.each([
+  ['answers with an error', { status: 503 }, 503],
+  ['does not answer', { away: true }, 0],
+])('a service that %s when the token has expired fails every waiting call, and the next one renews it', async (
+  _name,
+  trouble,
+  status,
+) => {
+  await service.order({ trouble: { path: '/user/refresh', delay: 50, ...trouble } });
+  const results = await Promise.allSettled(callAll());
+  expect(results).toMatchObject(own.map(() => ({ reason: { status } })));
+  expect(await Promise.all(callAll())).toHaveLength(own.length);
+  expect((await service.calls()).filter((call) => call === 'POST /user/refresh')).toHaveLength(2);
+  expect(clearLoginState).not.toHaveBeenCalled();
+  expect(raw).not.toHaveBeenCalled();
 });
 
 test('an account that signed in elsewhere is signed out here, without a refresh', async () => {

@@ -2,7 +2,7 @@ import { isObject } from '@/lib/json';
 import { translate } from '@/locales';
 import { appToast } from '@/locales/appToast';
 import { accessToken } from './accessToken';
-import { addressWithoutValues, type Call, exchange, type Reply } from './exchange';
+import { addressWithoutValues, type Call, exchange, type Reply, ServiceError } from './exchange';
 import { session, SessionEnded } from './session';
 
 type Send = (call: Call) => Promise<unknown>;
@@ -38,13 +38,16 @@ export async function sendAfterRefresh(call: Call, send: Send, clearLoginState: 
     dispatchEvent(new CustomEvent('token-refreshed', { detail: { accessToken: token } }));
     runQueue(queue, send);
   } catch (error) {
-    const ended = new SessionEnded((error as Error).message);
-    if (began === session.current) {
-      flushQueueError(queue, ended);
-      // It would look like an empty account.
-      appToast.raw('error', error instanceof Refused ? error.message : translate('toast.loginExpired'));
-      await clearLoginState();
+    session.check(began);
+    if (isAway(error)) {
+      flushQueueError(queue, error);
+      throw error;
     }
+    const ended = new SessionEnded((error as Error).message);
+    flushQueueError(queue, ended);
+    // It would look like an empty account.
+    appToast.raw('error', error instanceof Refused ? error.message : translate('toast.loginExpired'));
+    await clearLoginState();
     throw ended;
   } finally {
     if (refreshQueue === queue) refreshQueue = null;
@@ -59,6 +62,9 @@ const refreshClient = {
     return exchange({ method: 'POST', path }, '');
   },
 };
+
+/** Nobody has refused the session: the next call may renew it. */
+const isAway = (error: unknown) => error instanceof ServiceError && (error.status === 0 || error.status >= 500);
 
 /** The service told the reason itself. */
 class Refused extends Error {}
