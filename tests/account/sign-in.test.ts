@@ -32,7 +32,11 @@ scenario(
     await page.goto('about:blank');
     await app.restart();
     await app.page.waitForURL(/#\/light-sync\/library$/);
+    await app.onService({ trouble: { path: '/userElectronMaterials/count', status: 503 } });
     await page.getByRole('button', { name: '北窗' }).click();
+    await page.getByRole('button', { name: 'My Uploads' }).waitFor();
+    // Until the service has counted them, nobody is told that he has none.
+    expect(await page.getByText(/\d materials/).count()).toBe(0);
     await page.getByRole('button', { name: 'My Uploads' }).click();
     await page.getByRole('tab', { name: '待审核', selected: true }).waitFor();
     await page.goBack();

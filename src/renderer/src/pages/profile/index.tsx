@@ -15,11 +15,11 @@ import './profile.css';
 
 const WECHAT = 1;
 
-/** Fetches the account anew and counts its materials. */
-function useAccount(): number {
+/** Fetches the account anew and counts its materials. Until the service has told the number, nobody knows it. */
+function useAccount(): number | undefined {
   const isLogin = useUserStore((user) => user.isLogin);
   const id = useUserStore((user) => user.userInfo.id);
-  const [count, setCount] = useState(0);
+  const [counts, setCounts] = useState<Readonly<Record<string, number>>>({});
   useEffect(() => {
     if (!isLogin) return;
     useUserStore.getState().getUserInfo().catch((error) => {
@@ -27,12 +27,12 @@ function useAccount(): number {
     });
     if (!id) return;
     let isShown = true;
-    getUserMaterialsCount(id).then((found) => isShown && setCount(found), () => undefined);
+    getUserMaterialsCount(id).then((found) => isShown && setCounts({ [id]: found }), () => undefined);
     return () => {
       isShown = false;
     };
   }, [isLogin, id]);
-  return isLogin ? count : 0;
+  return isLogin ? counts[id] : 0;
 }
 
 export default function ProfilePage() {
@@ -63,7 +63,7 @@ export default function ProfilePage() {
                 <ShieldCheck />
                 {t('profile.verified')}
               </Badge>
-              <Badge>{count} {t('profile.materialsUnit')}</Badge>
+              {count !== undefined && <Badge>{count} {t('profile.materialsUnit')}</Badge>}
             </div>
           </div>
           <Button onClick={openUploads}>{t('common.myUploads')}</Button>
