@@ -410,9 +410,11 @@ scenario('feedback carries its pictures, and submissions show what became of the
   const library = new LibraryPage(app);
   const { page } = library;
   await library.signIn();
+  // The service stumbles while somebody writes.
+  await app.onService({ trouble: { path: '/feedBack/list', status: 503 } });
   await library.press('意见＆反馈');
-  await library.press('其他', 'radio');
   await page.getByLabel('反馈内容').fill(`  ${'字'.repeat(98)}`);
+  await library.press('其他', 'radio');
   await page.getByText('100 / 100').waitFor();
   const slots = page.getByRole('dialog').locator('input[type=file]');
   await slots.nth(0).setInputFiles(picture(100, 'gif'));
@@ -429,7 +431,7 @@ scenario('feedback carries its pictures, and submissions show what became of the
   await library.press('提交');
   await library.told('Thanks for your feedback (其他)');
   const types = (await app.onService()).filter((call) => call.path === '/feedBack/list').length;
-  expect(types).toBe(1);
+  expect(types).toBe(2);
   const [, sent] = await library.asked<string[]>('/feedBack/submit/42');
   expect(sent).toEqual(['type: 3', `feedBack: ${'字'.repeat(98)}`, 'files', 'files']);
 

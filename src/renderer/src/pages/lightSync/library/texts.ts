@@ -115,6 +115,7 @@ export const texts = {
     type: '反馈类型',
     loading: '加载类型中...',
     noTypes: '暂无反馈类型',
+    retry: '重试',
     otherType: '其他',
     content: '反馈内容',
     placeholder: '请输入您的意见或反馈...',

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { buildSubmitFeedBackFormData, type FeedBackType, submitFeedBack } from '@/apis/service';
+import { useAskingAgain } from '@/components/lists';
 import { Button, Choices, Dialog, Field, OptionTile } from '@/components/ui';
 import { FEEDBACK_MAX_IMAGES } from '@/data/materials';
 import { appToast } from '@/locales/appToast';
@@ -20,12 +21,21 @@ interface FeedbackDialogProps {
   onClose: () => void;
 }
 
-function TypeChoice({ types: { list, isLoading }, value, onChange }: {
+function TypeChoice({ types: { list, isLoading, failure, load }, value, onChange }: {
   types: FeedbackTypes;
   value: FeedBackType['id'] | null;
   onChange: (id: FeedBackType['id']) => void;
 }) {
-  if (!list.length) return <p className="ui-help">{isLoading ? t.loading : t.noTypes}</p>;
+  useAskingAgain(failure, () => load(true));
+  if (isLoading) return <p className="ui-help">{t.loading}</p>;
+  if (!list.length) {
+    return (
+      <p className="ui-help flex items-center gap-2">
+        {failure ? texts.serviceAway : t.noTypes}
+        <Button size="sm" onClick={() => load()}>{t.retry}</Button>
+      </p>
+    );
+  }
   return (
     <Choices name={t.type} value={value} onValueChange={onChange}>
       {list.map(({ id, name }) => <OptionTile key={id} value={id}>{name}</OptionTile>)}
@@ -43,7 +53,7 @@ export function FeedbackDialog({ types, onClose }: FeedbackDialogProps) {
   const { list, load } = types;
   const type = chosen ?? list[0]?.id ?? null;
   const feedBack = text.trim();
-  useEffect(load, [load]);
+  useEffect(() => load(), [load]);
 
   const handleFeedback = async () => {
     if (!feedBack) return appToast.error('toast.feedbackContentRequired');

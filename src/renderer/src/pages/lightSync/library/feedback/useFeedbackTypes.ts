@@ -7,20 +7,26 @@ import { isTold, reasonOf } from '../model/acts';
 export function useFeedbackTypes() {
   const [list, setList] = useState<readonly FeedBackType[]>([]);
   const [isLoading, setLoading] = useState(false);
+  /** Why it is missing. */
+  const [failure, setFailure] = useState<unknown>(null);
   const isKnown = useRef(false);
-  const load = useCallback(() => {
+  /** `isAgain`: by itself. The user has heard of the failure. */
+  const load = useCallback((isAgain = false) => {
     if (isKnown.current) return;
     isKnown.current = true;
-    setLoading(true);
+    setLoading(!isAgain);
     getFeedBackTypes().then((types) => {
       isKnown.current = types.length > 0;
       setList(types);
+      setFailure(null);
     }, (error) => {
       isKnown.current = false;
-      if (!isTold(error)) appToast.error('toast.feedbackTypesLoadFailed', undefined, { description: reasonOf(error) });
+      setFailure(error);
+      if (isAgain || isTold(error)) return;
+      appToast.error('toast.feedbackTypesLoadFailed', undefined, { description: reasonOf(error) });
     }).finally(() => setLoading(false));
   }, []);
-  return { list, isLoading, load };
+  return { list, isLoading, failure, load };
 }
 
 export type FeedbackTypes = ReturnType<typeof useFeedbackTypes>;
