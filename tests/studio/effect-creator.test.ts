@@ -264,6 +264,8 @@ scenario(
     await page.mouse.click(9, 900);
     await page.keyboard.press('Enter');
     await titled('Two');
+    // Whoever uses keys goes on in the drawing.
+    await page.locator('.effect-creator :focus').waitFor();
     expect(await isTold()).toBe(false);
     await page.keyboard.press('Control+z');
     await titled('One');

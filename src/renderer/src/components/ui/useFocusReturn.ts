@@ -9,12 +9,16 @@ globalThis.addEventListener?.('keydown', () => {
   clicked = null;
 }, true);
 
-/** What opened the dialog. An entry of a menu or list is gone by the time it closes, so the button of that stands for it. */
+/**
+ * What opened the dialog. An entry of a menu or list is gone by the time it closes, so the button of that stands for it.
+ * When another page came with the click, and asks, the focus is there already.
+ */
 function opener() {
   const focused = clicked ?? document.activeElement;
   const menu = focused?.closest('[role=menu], [role=listbox]');
   const button = menu && document.getElementById(menu.getAttribute('aria-labelledby') ?? '');
-  return (button ?? focused) as HTMLElement | null;
+  const found = button ?? focused;
+  return found?.closest('.page-slot[hidden]') ? document.activeElement : found;
 }
 
 /** Where each dialog was opened from: the next one may be opened by a button in it, which goes with it. */
