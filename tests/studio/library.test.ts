@@ -190,6 +190,10 @@ scenario('a material is renamed, copied, exported, submitted, edited and deleted
   await page.getByLabel('预设代码').fill(code('Changed'));
   // A press beside the dialog throws no work away.
   await page.mouse.click(20, 500);
+  const elsewhere = { code: 200, data: { id: 1, code: code('Elsewhere') } };
+  await app.onService({ trouble: { path: '/userElectronMaterials/findById', body: elsewhere } });
+  await library.press('保存');
+  await page.getByText('此预设已在别处修改').waitFor();
   await library.press('保存');
   await library.told('Preset "Changed" saved');
   await library.card('Changed').waitFor();
@@ -225,6 +229,13 @@ scenario(
     const path = '/userElectronMaterials/page';
     await library.signIn();
     await library.card('窗外的日出').waitFor();
+
+    // Whoever comes back to the window sees what he has done on another computer.
+    await app.onService({ trouble: { path, ...listOf([drawn(1, 'Elsewhere')]) } });
+    await expect.poll(async () => {
+      await page.evaluate(() => dispatchEvent(new Event('focus')));
+      return library.names();
+    }).toEqual(['Elsewhere']);
 
     await library.press('网络素材', 'tab');
     const cards = page.locator('.material-library .cards');

@@ -112,6 +112,23 @@ test('a preset is submitted once', async () => {
   expect(await stores.own().uploadUserPreset(third.preset!, me)).toBe(true);
 });
 
+test('code that another computer has saved is what is submitted, and only who knows it can replace it', async () => {
+  const [first, theirs, mine] = ['Red', 'Their red', 'My red'].map((name) => `{name: '${name}'}`);
+  const { preset } = await stores.own().importPresetFromCode(first, '42');
+  const { id } = preset!;
+  const kept = async () => (await stores.api.findUserPresetById(id)).code;
+  await stores.api.updateUserPreset(id, { code: theirs });
+  expect(await stores.own().editUserPreset(mine, id, undefined, first)).toMatchObject({ isOvertaken: true });
+  expect(await kept()).toBe(theirs);
+  expect(await stores.own().editUserPreset(mine, id, undefined, theirs)).toMatchObject({ preset: { name: 'My red' } });
+  expect(await kept()).toBe(mine);
+
+  await stores.api.updateUserPreset(id, { code: theirs });
+  await stores.own().uploadUserPreset(preset!, me);
+  expect(await bodies('/netWorkMaterials/save')).toMatchObject([{ code: theirs }]);
+  expect(await kept()).toBe(theirs);
+});
+
 test('an edit keeps the picture, unless it is cleared', async () => {
   const { preset } = await stores.own().importPresetFromCode(`{name: 'Wave'}`, '42', 'http://picture');
   for (const backGround of ['http://other', ''])

@@ -43,9 +43,18 @@ interface UserPresetStore {
   /** Submits it to the network library; false when the service did not take it. Fetch the list again afterwards. */
   uploadUserPreset(preset: Pick<UserPreset, 'id'>, submitter: Pick<UserInfo, 'id' | 'name'>): Promise<boolean>;
   downloadNetworkMaterial(id: string, userId: string): Promise<true>;
+  /** As the service has it now: it may have been changed on another computer. */
   findUserPresetById(id: string): Promise<UserMaterialRecord | undefined>;
-  /** An empty `backGround` clears the picture, any other keeps it. */
-  editUserPreset(code: string, id: string, backGround?: string): Promise<Evaluated>;
+  /**
+   * An empty `backGround` clears the picture, any other keeps it. `known` is the code that the edit began with: nothing is
+   * saved when the service has another one by now.
+   */
+  editUserPreset(
+    code: string,
+    id: string,
+    backGround?: string,
+    known?: string,
+  ): Promise<Evaluated & { isOvertaken?: boolean }>;
   /**
    * Replaces the lists, unless told which; gives the ids that became presets. `asked` is the moment before the service was
    * asked for them.
@@ -202,6 +211,7 @@ export const useUserImperativePresetsStore = create<UserPresetStore>()((set, get
 
   async uploadUserPreset({ id }, submitter) {
     if (!id) throw new Error('预设ID不存在');
+    if (get().getStoredRecord(id)) await get().findUserPresetById(id);
     const record = get().getStoredRecord(id);
     if (!record?.code?.trim()) throw new Error('请输入预设代码');
     if (!await get().validateUserPreset(record.code)) throw new Error('素材无效');
@@ -225,19 +235,30 @@ export const useUserImperativePresetsStore = create<UserPresetStore>()((set, get
     return true;
   },
 
-  findUserPresetById: async (id) => (id ? findUserPresetById(id) : undefined),
+  async findUserPresetById(id) {
+    if (!id) return undefined;
+    const asked = moment();
+    const record = await findUserPresetById(id);
+    const entry = (await userEntries([record])).get(id);
+    if (entry) saved.learn({ id, ...entry }, asked);
+    saved.takeBack(id);
+    showAndStore();
+    return record;
+  },
 
-  async editUserPreset(code, id, backGround) {
+  async editUserPreset(code, id, backGround, known) {
     const result = await evalPresetCode(code);
     if (!result.preset) return result;
-    const record = get().getStoredRecord(id);
-    const userId = record?.userId || '';
-    const changes = {
-      ...(backGround === '' && { backGround }),
-      // What has been mended can be submitted again.
-      ...(record?.isUpload && record.code !== code && { isUpload: false }),
-    };
     try {
+      const now = known === undefined ? undefined : await get().findUserPresetById(id);
+      if (now && now.code !== known && now.code !== code) return { error: '', isOvertaken: true };
+      const record = get().getStoredRecord(id);
+      const userId = record?.userId || '';
+      const changes = {
+        ...(backGround === '' && { backGround }),
+        // What has been mended can be submitted again.
+        ...(record?.isUpload && record.code !== code && { isUpload: false }),
+      };
       if (record && userId) {
         const edited = entryOf(result.preset, { ...record, ...dtoOf(result.preset, code), ...changes });
         await update(

@@ -100,6 +100,7 @@ export const texts = {
     act: '导入素材',
   },
   editDialog: { title: '编辑预设', about: '修改预设代码后保存', act: '保存' },
+  overtakenDialog: { title: '保存预设', about: '此预设已在别处修改，保存将会覆盖那些修改。是否继续？' },
   renameDialog: { title: '重命名素材', about: '为素材输入新的名称', placeholder: '请输入素材名称', act: '确认' },
   deleteDialog: {
     title: '删除素材',

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { saving } from '@/apis/service';
-import { Button, Dialog } from '@/components/ui';
+import { Button, ConfirmDialog, Dialog } from '@/components/ui';
 import { Later } from '@/lib/later';
 import { appToast } from '@/locales/appToast';
 import { useUserImperativePresetsStore } from '@/store/presets';
@@ -45,12 +45,13 @@ async function isAccepted(code: string): Promise<boolean> {
 }
 
 /** Gives the preset as the service keeps it. Without an id, as after signing out meanwhile, it keeps nothing. */
-async function save(code: string, edited: ImportDialogProps['edited'], isCleared: boolean) {
+async function save(code: string, edited: ImportDialogProps['edited'], isCleared: boolean, known?: string) {
   const { editUserPreset, importPresetFromCode } = useUserImperativePresetsStore.getState();
   const userId = useUserStore.getState().userInfo.id;
-  const { preset, error } = edited
-    ? await editUserPreset(code, edited.presetId, isCleared ? '' : undefined)
+  const { preset, error, isOvertaken }: Awaited<ReturnType<typeof editUserPreset>> = edited
+    ? await editUserPreset(code, edited.presetId, isCleared ? '' : undefined, known)
     : await importPresetFromCode(code, userId);
+  if (isOvertaken) return 'overtaken';
   if (preset?.id && userId) return preset;
   // The end of a session was told already.
   if (useUserStore.getState().isLogin)
@@ -63,22 +64,24 @@ export function ImportDialog({ edited, onClose, onMaterial, onSaved }: ImportDia
   const navigate = useNavigate();
   const [code, setCode] = useState(edited?.code ?? '');
   const [isSaving, setSaving] = useState(false);
+  const [isAsking, setAsking] = useState(false);
   const [presses] = useState(() => new Later(CONFIRM_AFTER));
   const background = useBackground(edited?.backGround ?? '');
   const t = edited ? texts.editDialog : texts.importDialog;
   const isChanged = code !== (edited?.code ?? '') || background.isChanged;
 
   const changeCode = (text: string) => (onMaterial && isMaterialJson(text) ? onMaterial(text) : setCode(text));
-  const handleImportImperativeConfirm = async () => {
+  const handleImportImperativeConfirm = async (known?: string) => {
     if (!useUserStore.getState().isLogin) return askToSignIn(navigate);
     if (!code.trim()) return appToast.error('toast.enterPresetCode');
     setSaving(true);
     // An AI likes to end the object like a statement.
     const object = code.replace(/;\s*$/, '');
     const preset = await isAccepted(object)
-      ? await save(object, edited, !background.hasLocalFile && !background.remoteUrl)
+      ? await save(object, edited, !background.hasLocalFile && !background.remoteUrl, known)
       : null;
-    if (preset) {
+    if (preset === 'overtaken') setAsking(true);
+    else if (preset) {
       await background.handleSetMaterialBackground(preset.id);
       onClose();
       onSaved(preset.id, preset.name);
@@ -96,7 +99,7 @@ export function ImportDialog({ edited, onClose, onMaterial, onSaved }: ImportDia
         look="primary"
         busy={isSaving}
         disabled={!code.trim()}
-        onClick={() => void saving(() => presses.run(handleImportImperativeConfirm))}
+        onClick={() => void saving(() => presses.run(() => handleImportImperativeConfirm(edited?.code)))}
       >
         {t.act}
       </Button>
@@ -118,6 +121,15 @@ export function ImportDialog({ edited, onClose, onMaterial, onSaved }: ImportDia
       <Guide />
       <CodeField label={texts.importDialog.code} placeholder={examplePreset} value={code} onValueChange={changeCode} />
       <ImportPresetBackgroundField {...background} />
+      <ConfirmDialog
+        danger
+        open={isAsking}
+        onOpenChange={setAsking}
+        {...texts.overtakenDialog}
+        cancel={texts.cancel}
+        act={t.act}
+        onAct={() => saving(handleImportImperativeConfirm)}
+      />
     </Dialog>
   );
 }

@@ -61,6 +61,21 @@ export async function refetch(library: Library, list: keyof typeof fetches = 'my
   if (library.getState()[name] === question) library.setState({ [name]: null, [`${list}Failure`]: failure });
 }
 
+/** Whoever comes back to the window gets a new list at most this often, in ms. */
+const LOOK_AFTER = 5000;
+
+/** The own list may have been changed on another computer. One that does not come leaves the last one as it is. */
+function refetchForWhoReturns(library: Library): () => void {
+  let last = performance.now();
+  const look = () => {
+    if (library.getState().myQuestion || performance.now() - last < LOOK_AFTER) return;
+    last = performance.now();
+    refetchOwn(library).catch(() => undefined);
+  };
+  addEventListener('focus', look);
+  return () => removeEventListener('focus', look);
+}
+
 /** Keeps both lists as the page asks for them. */
 export function useFetching(library: Library): void {
   const isLogin = useUserStore((user) => user.isLogin);
@@ -88,6 +103,8 @@ export function useFetching(library: Library): void {
     if (sourceTab === 'my' || !isFetched.current) void refetch(library);
     isFetched.current = true;
   }, [library, sourceTab, isLogin, userId, downloads, myPaging, typeFilter, filterSource]);
+
+  useEffect(() => refetchForWhoReturns(library), [library]);
 
   /** The network list stays as it is while nothing new is asked for; signing out empties it. */
   const asked = useRef('');
