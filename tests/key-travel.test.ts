@@ -233,6 +233,28 @@ scenario('each selected key gets what is typed or stepped, and keeps the release
   await holds(keyboard, E, FACTORY.replace('64 00 64 00', '04 41 04 01'));
 });
 
+scenario('only keys with rapid trigger tell its values, and who looks for them learns that none has it', {
+  route: PAGE,
+}, async (app) => {
+  const [travel, keyboard] = await open(app);
+  // The last record belongs to no key.
+  await keyboard.change('38', [0x40], { offset: 95 * RECORD + 5 });
+  await keyboard.change('38', [0xdc, 0x05], { offset: await startOf(keyboard, W), report: true });
+  await expect.poll(() => travel.cap('KeyW').textContent()).toBe('W1.500');
+  const rapid = () =>
+    app.page.locator('[data-key]').evaluateAll((caps) =>
+      caps.filter((cap) => /quick|rapid/i.test(cap.ariaLabel! + cap.getAttribute('data-tip')))
+        .map((cap) => cap.textContent)
+    );
+  await travel.toggle('Quick Travel');
+  await app.page.getByText('Enable RT to fine-tune actuation').waitFor();
+  expect([await rapid(), await travel.cap('KeyW').textContent()]).toEqual([[], 'W1.500']);
+
+  await travel.cap('KeyW').click();
+  await travel.toggle('Toggle Rapid Trigger mode');
+  await expect.poll(rapid).toEqual(['W1.500↓0.100↑0.100']);
+});
+
 scenario('a slider follows the pointer without a write, and a held key writes once', { route: PAGE }, async (app) => {
   const [travel, keyboard] = await open(app);
   // Beside a figure, too, no name is cut.

@@ -3,13 +3,16 @@ import { type ReactNode, useDeferredValue, useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DevicePage } from '@/components/keyboard';
 import { EmptyState, Switch } from '@/components/ui';
+import { appToast } from '@/locales/appToast';
+import { useDeviceInfoStore } from '@/store/activeDevice';
 import { useKeyboardSetting } from '@/store/device';
+import { slotFromTripletStart, travelOf } from '@shared/keyboard';
 import { KeyTravelActionRail } from './keyboard/KeyTravelActionRail';
 import { KeyTravelKeyboard } from './keyboard/KeyTravelKeyboard';
 import { KeyTravelPanel } from './panel/KeyTravelPanel';
 import { KeyTravelPreset } from './presets/KeyTravelPreset';
 import { usePresetPreview } from './presets/usePresetPreview';
-import { KeyTravelDataProvider, useKeyTravelData } from './state/KeyTravelData';
+import { KeyTravelDataProvider, useKeyTravelData, useWantedTravel } from './state/KeyTravelData';
 import { useViewTab, ViewTabs } from './ViewTabs';
 
 /** What can be set for the selected keys. The keyboard answers a press first, the sliders come right behind it. */
@@ -34,12 +37,23 @@ interface QuickTravelSwitchProps {
   onChange: (isShown: boolean) => void;
 }
 
-/** Whether the caps of the custom view show rapid trigger's press and release. */
+/** Whether the caps of the custom view show rapid trigger's press and release. Where no key has it, it says so. */
 function QuickTravelSwitch({ isShown, onChange }: QuickTravelSwitchProps) {
   const id = useId();
+  const { typed } = useKeyTravelData();
+  const { area } = useWantedTravel();
+  const { keyTravelStep } = useDeviceInfoStore((state) => state.deviceInfoData);
+  const change = (isOn: boolean) => {
+    onChange(isOn);
+    // The area has records without a key, too, and while it is read none.
+    const hasAny = typed.some(({ index }) =>
+      travelOf(area, slotFromTripletStart(index), keyTravelStep)?.isRapidTrigger
+    );
+    if (isOn && area.length > 0 && !hasAny) appToast.info('keyboardDriver.keyTravel.rt.disabledHint');
+  };
   return (
     <div className="flex items-center gap-2">
-      <Switch id={id} checked={isShown} onCheckedChange={onChange} />
+      <Switch id={id} checked={isShown} onCheckedChange={change} />
       <label htmlFor={id}>{useTranslation().t('keyboardDriver.keyTravel.quickTravel')}</label>
     </div>
   );

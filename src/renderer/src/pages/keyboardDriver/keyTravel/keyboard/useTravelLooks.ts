@@ -22,10 +22,13 @@ function lookOf(travel: KeyTravel, keyStep: number, hasQuick: boolean, t: Transl
   const [value, press, release] = [travel.press, travel.rapidPress, travel.rapidRelease]
     .map((steps) => (steps * keyStep).toFixed(decimals));
   const tier = tierOf(Number((travel.rapidPress * keyStep).toFixed(decimals)));
-  const { isRapidTrigger } = travel;
+  const status = t('keyboardDriver.keyTravel.keyStatus.travelPrefix') + value;
+  const tip = t('keyboardDriver.keyTravel.keyStatus.tooltipTravel', { value });
+  // Its values are kept while it is off, and would pass for what the key does.
+  if (!travel.isRapidTrigger) return { value, spoken: status, tip };
   return {
     value,
-    rapidTrigger: isRapidTrigger ? tier : undefined,
+    rapidTrigger: tier,
     quick: hasQuick
       ? {
         press,
@@ -36,23 +39,22 @@ function lookOf(travel: KeyTravel, keyStep: number, hasQuick: boolean, t: Transl
       }
       : undefined,
     spoken: [
-      t('keyboardDriver.keyTravel.keyStatus.travelPrefix'),
-      value,
+      status,
       t('keyboardDriver.keyTravel.keyStatus.quickPressPrefix'),
       press,
       t('keyboardDriver.keyTravel.keyStatus.quickReleasePrefix'),
       release,
-      isRapidTrigger ? t('keyboardDriver.keyTravel.keyStatus.rtEnabled') : '',
+      t('keyboardDriver.keyTravel.keyStatus.rtEnabled'),
     ].join(''),
     tip: [
-      t('keyboardDriver.keyTravel.keyStatus.tooltipTravel', { value }),
+      tip,
       t('keyboardDriver.keyTravel.keyStatus.tooltipRapidTrigger', { press, release }),
-      ...(isRapidTrigger ? [t('keyboardDriver.keyTravel.keyStatus.tooltipRtEnabled')] : []),
+      t('keyboardDriver.keyTravel.keyStatus.tooltipRtEnabled'),
     ].join('\n'),
   };
 }
 
-/** What the caps show of a travel area; `hasQuick` adds rapid trigger's press and release. */
+/** What the caps show of a travel area; `hasQuick` adds press and release of those with rapid trigger. */
 export function useTravelLooks(area: Bytes, hasQuick: boolean) {
   const { t } = useTranslation();
   const table = useKeyboardStore((state) => state.currentKeyRect);
