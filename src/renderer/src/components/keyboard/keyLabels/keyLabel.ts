@@ -103,12 +103,14 @@ function heldLabel(item: LayoutKey, start: number, { table, factoryFnTable }: La
   const held = tripletAt(table, start);
   const quickFn = factoryFnTable && holdsTriplet(factoryFnTable, start) && quickFnLabel(held, context.t);
   if (quickFn) return quickFn;
+  const isCombo = held[0] === KeyType.FN_COMBO;
   const name = TRIPLET_TO_CODE_VALUE_KEY.get(String(held));
-  if (name) {
+  // "Copy" and the like are Windows' shortcuts: on a Mac the same keys do something else.
+  if (name && !(isCombo && context.isMac)) {
     const legend = printedLegend(item, held);
     return legend ? textLabel(legend) : resolveMatchedCodeValueKey(name, context) ?? null;
   }
-  if (held[0] === KeyType.FN_COMBO) return comboLabel(held, context);
+  if (isCombo) return comboLabel(held, context);
   return isMacroKeyFirstByte(held[0]) ? textLabel(`M${held[1] + 1}`) : undefined;
 }
 

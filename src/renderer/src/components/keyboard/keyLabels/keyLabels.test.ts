@@ -1,4 +1,4 @@
-import { AppWindow, Command, VolumeX } from 'lucide-react';
+import { AppWindow, Command, Copy, VolumeX } from 'lucide-react';
 import { describe, expect, test } from 'vitest';
 import { getResolvedKeyboardLayoutMatrix } from '@/data/deviceConfig';
 import { translate } from '@/locales';
@@ -42,6 +42,8 @@ describe('what a cap shows', () => {
     ['the Windows key', content(key('KeyA'), [0x70, 8, 4]), { text: 'Win +\u00a0A' }],
     ['Command on a Mac', content(key('KeyA'), [0x70, 8, 4], { isMac: true }), { icon: Command, caption: 'A' }],
     ['Control on a Mac', content(key('KeyA'), [0x70, 1, 7], { isMac: true }), { text: 'Ctrl +\u00a0D' }],
+    ['a shortcut by what it does', content(key('KeyA'), bytes('OFFICE_COPY')), { icon: Copy, caption: 'Copy' }],
+    ['on a Mac by its keys', content(key('KeyA'), bytes('OFFICE_COPY'), { isMac: true }), { text: 'Ctrl +\u00a0C' }],
     ['a macro', content(key('KeyA'), [0x50, 4, 2]), { text: 'M5' }],
     ['nothing known: its own name', content(key('KeyA'), bytes('MS_DPI_UP')), { text: 'A' }],
     ['a key without a slot', content({ ...key('KeyA'), index: undefined } as never, bytes('KeyB')), { text: 'A' }],
