@@ -291,6 +291,11 @@ scenario('a macro goes onto keys, and leaves them when it is cleared', merrow, a
   await holds(app, '17', f5, [0x51, 1, 5]);
 
   await remap.drag(remap.tile('M2'), remap.cap('F6'));
+  // Who goes there by keys is told what each way to stop does.
+  await drawer.waitFor();
+  await app.page.keyboard.press('Tab');
+  await app.page.keyboard.press('Tab');
+  await remap.told('Play once on press, then stop');
   await drawer.getByRole('radio', { name: 'Release Immediate Stop' }).click();
   await drawer.getByRole('button', { name: 'Save' }).click();
   await holds(app, '17', f6, [0x50, 1, 3]);

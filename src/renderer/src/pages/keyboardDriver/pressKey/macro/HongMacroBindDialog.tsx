@@ -13,14 +13,12 @@ interface StopModeRadioRowProps {
 }
 
 const StopModeRadioRow = ({ value, id, label, tooltipText }: StopModeRadioRowProps) => (
-  <OptionTile id={id} value={value} aria-label={label}>
-    {label}
-    <Tooltip tip={tooltipText}>
-      <span role="img" aria-label="info">
-        <Info size={14} />
-      </span>
-    </Tooltip>
-  </OptionTile>
+  <Tooltip tip={tooltipText}>
+    <OptionTile id={id} value={value}>
+      {label}
+      <Info size={14} />
+    </OptionTile>
+  </Tooltip>
 );
 
 interface HongMacroBindDialogProps {
