@@ -653,4 +653,37 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   expect(await editor.field('X').inputValue()).toBe('420');
   await editor.keyframe(0).first().click();
   expect(await editor.field('X').inputValue()).toBe('420');
+
+  // By mouse the nearest keyframe is taken, though a later one covers it, and of two at one place each in its turn.
+  await editor.button('清空').click();
+  await editor.add('椭圆', '圆形');
+  await duration.fill('10000');
+  for (const moment of [2000, 2010, 2100]) {
+    await editor.at(moment);
+    await editor.button('添加').click();
+  }
+  const press = async (moment: number, options?: Parameters<typeof page.mouse.click>[2]) => {
+    const { x, y, width, height } = (await editor.keyframe(moment).boundingBox())!;
+    await page.mouse.click(x + width / 2, y + height / 2, options);
+  };
+  const taken = async (moment: number, clickCount = 1) => {
+    await press(moment, { clickCount });
+    return time();
+  };
+  const first = await taken(2000);
+  const second = (await taken(2000))!;
+  expect([first, second].sort()).toEqual(['2000ms', '2010ms']);
+  // A double click is one.
+  expect([await taken(2100), await taken(2100), await taken(2000, 2)]).toEqual(['2100ms', '2100ms', first]);
+  // Keys mean the one that has the focus.
+  await editor.keyframe(parseInt(second)).press('Enter');
+  expect(await time()).toBe(second);
+  await editor.keyframe(parseInt(first!)).press('Shift+F10');
+  await page.keyboard.press('Escape');
+  expect(await time()).toBe(first);
+  // The mouse opens the menu of the one that is selected.
+  expect(await taken(2000)).toBe(second);
+  await press(2000, { button: 'right' });
+  await page.getByRole('menuitem', { name: '删除关键帧' }).click();
+  await editor.keyframe(parseInt(second)).waitFor({ state: 'detached' });
 });

@@ -18,6 +18,9 @@ interface TrackProps {
   onMenu: (place: { x: number; y: number }) => void;
 }
 
+/** Closer than this, in pixels, keyframes lie on one another. */
+const CLOSE = 4;
+
 const percent = (share: number) => `${100 * share}%`;
 const indexOf = ({ target }: MouseEvent) => {
   const { index } = (target as HTMLElement).dataset;
@@ -34,15 +37,31 @@ export const Track = memo((props: TrackProps) => {
     if (isSelected) row.current?.scrollIntoView({ block: 'nearest' });
   }, [isSelected]);
 
+  const share = (time: number) => Math.min(1, time / duration);
+  /** The last of keyframes that are close together covers the others: the mouse means the nearest, or the selected one. */
+  const underMouse = (event: MouseEvent) => {
+    if (indexOf(event) === null) return null;
+    const { left, width } = event.currentTarget.getBoundingClientRect();
+    const places = keyframes.filter(({ time }) => time <= duration).map(({ time }) => left + width * share(time));
+    const distances = places.map((place) => Math.abs(place - event.clientX));
+    const nearest = distances.indexOf(Math.min(...distances));
+    const together = [...places.keys()].filter((index) => Math.abs(places[index] - places[nearest]) < CLOSE);
+    const at = together.indexOf(selectedIndex);
+    if (at < 0) return nearest;
+    // Another click takes the next one.
+    return together[(at + (event.detail === 1 ? 1 : 0)) % together.length];
+  };
+
   const click = (event: MouseEvent) => {
-    const index = indexOf(event);
+    // Keys click without a place.
+    const index = event.detail ? underMouse(event) : indexOf(event);
     if (index !== null) return timeline.selectKeyframe(id, index);
     timeline.setCurrentTime((shareAt(event.clientX, event.currentTarget) ?? 0) * duration);
     editor.selectObject(id);
     timeline.deselectKeyframe();
   };
   const openMenu = (event: MouseEvent) => {
-    const index = indexOf(event);
+    const index = event.button < 0 ? indexOf(event) : underMouse(event);
     if (index === null) return;
     event.preventDefault();
     timeline.selectKeyframe(id, index);
@@ -50,11 +69,10 @@ export const Track = memo((props: TrackProps) => {
     onMenu({ x: event.clientX, y: event.clientY });
   };
   const move = (event: PointerEvent) => {
-    const index = indexOf(event);
+    const index = underMouse(event);
     const time = index === null ? (shareAt(event.clientX, event.currentTarget) ?? 0) * duration : keyframes[index].time;
     hover.show(time, event.clientX, event.currentTarget);
   };
-  const share = (time: number) => Math.min(1, time / duration);
   const ends = keyframes.length > 1
     && { left: percent(share(keyframes[0].time)), right: percent(1 - share(keyframes.at(-1)!.time)) };
   return (
