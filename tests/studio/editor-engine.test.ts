@@ -401,6 +401,7 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
     'fill',
     '0: #00ff00 | 3000: #ff0000',
   ],
+  ['who pauses a loop means no moment', 'add, loop, at 1000, play, pause, fill #ff0000', 'fill', '0: #ff0000'],
   [
     'what was changed before he takes it is still meant for the whole',
     'add, film, fill #005500, pause',
@@ -465,6 +466,7 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
       undo: editor.undo,
       play: timeline.playAnimation,
       pause: timeline.pauseAnimation,
+      loop: timeline.toggleLoop,
       film: async () => {
         timeline.playAnimation();
         timeline['lastStep'] -= timeline.state.duration;

@@ -139,6 +139,8 @@ export class Timeline {
   };
 
   pauseAnimation = (): void => {
+    // A loop has no other end: who pauses it has chosen no moment.
+    if (this.state.isPlaying && this.state.isLooping) return this.endAnimation();
     cancelAnimationFrame(this.frame);
     this.keepChanges();
     this.change({ isPlaying: false, unchosen: new Map() });
