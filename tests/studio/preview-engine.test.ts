@@ -144,6 +144,37 @@ test.each([
   expect(await colourAt(20, 20)).toEqual([0, 0, 0, 0]);
 });
 
+test('a camera that is too much for the machine leaves the page time for its user', async () => {
+  const calls = await page.evaluate(async () => {
+    const { camera } = window.captures;
+    const { getLatestFrame } = camera;
+    let count = 0;
+    const work = () => {
+      count++;
+      for (const end = performance.now() + 50; performance.now() < end;);
+      return null;
+    };
+    window.madeUpPictures.patience = 0;
+    const preview = window.newPreview();
+    const preset = { id: 'camera-ambience', name: '', mode: 'imperative', params: [], _sourceCode: '{}' };
+    preview.playPreset(preset as never, {}, 'user');
+    camera.getLatestFrame = work;
+    camera.onFrame(work);
+    while (count < 40) await new Promise(requestAnimationFrame);
+    const before = count;
+    const { port1, port2 } = new MessageChannel();
+    await new Promise((resolve) => {
+      port1.onmessage = resolve;
+      port2.postMessage(null);
+    });
+    camera.getLatestFrame = getLatestFrame;
+    camera.offFrame(work);
+    preview.clear();
+    return count - before;
+  });
+  expect(calls).toBeLessThan(8);
+});
+
 test('what has no code, or is none of that kind, is not played', async () => {
   const played = await page.evaluate((code) => {
     const preview = window.newPreview();

@@ -1,6 +1,6 @@
 import { paintKeys, readPixels, STAGE_SIZE } from '@/components/stage';
 import { usePreviewDeviceStore } from '@/store/activeDevice';
-import { runTimer } from '@/workers/timers';
+import { runTimer, unlessBehind } from '@/workers/timers';
 import type { KeyboardModels } from './KeyboardModels';
 import type { PresetPlayer } from './PresetPlayer';
 import type { PreviewStage } from './PreviewStage';
@@ -9,25 +9,6 @@ import type { PreviewStore } from './state';
 const TICK = 16;
 /** The picture of an empty stage. */
 const dark = new Uint8Array(4 * STAGE_SIZE.width * STAGE_SIZE.height);
-
-/** Whoever is late leaves out the calls that came meanwhile. */
-function unlessBehind(act: () => void): () => void {
-  const { port1, port2 } = new MessageChannel();
-  let isBehind = false;
-  port1.onmessage = () => {
-    isBehind = false;
-  };
-  return () => {
-    if (isBehind) return;
-    isBehind = true;
-    try {
-      act();
-    } finally {
-      // Comes behind all calls that wait by now, and at full pace while the window is hidden.
-      port2.postMessage(null);
-    }
-  };
-}
 
 /** Shows on the keyboards what lies under their keys on the stage. While nothing plays they have their own light. */
 export class LightSync {
@@ -38,7 +19,7 @@ export class LightSync {
     private readonly presets: PresetPlayer,
   ) {}
 
-  startLightSyncLoop = (): () => void => runTimer('light-sync', TICK, this.tick);
+  startLightSyncLoop = (): () => void => runTimer('light-sync', TICK, unlessBehind(this.updateKeyboardLights));
 
   updateKeyboardLights = (): void => {
     const { kit, overlay } = this.stage;
@@ -55,7 +36,4 @@ export class LightSync {
       if (!isEmpty && actualDeviceId !== undefined) window.lightEngine?.syncLightData(frame, id);
     }
   };
-
-  /** One for all loops: a message channel is never given back. */
-  private readonly tick = unlessBehind(this.updateKeyboardLights);
 }

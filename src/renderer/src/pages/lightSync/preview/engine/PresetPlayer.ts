@@ -14,7 +14,7 @@ import {
   type PresetRequest,
   type PresetWorker,
 } from '@/workers/presets';
-import { runTimer } from '@/workers/timers';
+import { runTimer, unlessBehind } from '@/workers/timers';
 import { messageOf } from '@shared/messageOf';
 import { boundedShapes } from './boundedShapes';
 import { cameraAmbience } from './cameraAmbience';
@@ -115,7 +115,7 @@ export class PresetPlayer {
     this.stopImperativePresetLoop();
     const { worker, render } = this;
     if (worker) this.stopLoop = this.runWorker(worker);
-    else if (render) this.stopLoop = runTimer('imperative-preset', FRAME, render);
+    else if (render) this.stopLoop = runTimer('imperative-preset', FRAME, unlessBehind(render));
     return this.stopImperativePresetLoop;
   };
 
