@@ -126,6 +126,14 @@ test('a keyboard without a right Meta key imitates a Mac on its Windows layers, 
   expect(LAYERS.map(memory)).toEqual(before);
 });
 
+test('a layer of which the keyboard tells nothing holds up no other', async () => {
+  keyboard = plugIn({ productId: 12924 });
+  keyboard.faults.add({ act: 'silent', command: MAC_FN, times: 0 });
+  await open(keyboard).catch(() => {});
+  await applyKeyboardLayoutFeatures({ mac: false, wasd: true });
+  expect([WINDOWS, MAC].map((layer) => keysOf(layer, 'KeyW'))).toEqual([doing('ArrowUp'), doing('ArrowUp')]);
+});
+
 test.each(['mac', 'macFn'] as const)('keys that were set on %s are in use again when Mac mode is', async (layer) => {
   await start(12924);
   await selectLayer(layer);

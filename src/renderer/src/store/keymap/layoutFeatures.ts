@@ -33,7 +33,7 @@ async function whole(kb: Turn, area: Area): Promise<number[]> {
 
 /** The layers that the keyboard uses. Just after its plug no screen has been told of all of them. */
 async function usedLayers(kb: Turn): Promise<Layer[]> {
-  for (const layer of LAYERS) await kb.refreshed(layerTables[layer].current);
+  for (const layer of LAYERS) await kb.refreshed(layerTables[layer].current).catch(() => []);
   return shownLayers(useKeyboardStore.getState());
 }
 
