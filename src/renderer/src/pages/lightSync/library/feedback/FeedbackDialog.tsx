@@ -27,9 +27,8 @@ function TypeChoice({ types: { list, isLoading, failure, load }, value, onChange
   onChange: (id: FeedBackType['id']) => void;
 }) {
   useAskingAgain(failure, () => load(true));
-  if (isLoading) return <p className="ui-help">{t.loading}</p>;
   if (!list.length) {
-    return (
+    return isLoading ? <p className="ui-help">{t.loading}</p> : (
       <p className="ui-help flex items-center gap-2">
         {failure ? texts.serviceAway : t.noTypes}
         <Button size="sm" onClick={() => load()}>{t.retry}</Button>

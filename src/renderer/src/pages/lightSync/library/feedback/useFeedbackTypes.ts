@@ -12,9 +12,9 @@ export function useFeedbackTypes() {
   const isKnown = useRef(false);
   /** `isAgain`: by itself. The user has heard of the failure. */
   const load = useCallback((isAgain = false) => {
+    if (!isAgain) setLoading(true);
     if (isKnown.current) return;
     isKnown.current = true;
-    setLoading(!isAgain);
     getFeedBackTypes().then((types) => {
       isKnown.current = types.length > 0;
       setList(types);
