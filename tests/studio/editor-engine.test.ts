@@ -403,6 +403,12 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
   ],
   ['who pauses a loop means no moment', 'add, loop, at 1000, play, pause, fill #ff0000', 'fill', '0: #ff0000'],
   [
+    'but the moment where something moves in it',
+    'add, at 1000, drag 50 0, add, loop, at 2000, play, pause, drag 20 0',
+    'x',
+    '0: 100 | 1000: 150 | 2000: 170',
+  ],
+  [
     'what was changed before he takes it is still meant for the whole',
     'add, film, fill #005500, pause',
     'fill',

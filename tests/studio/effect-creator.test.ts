@@ -671,6 +671,9 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
     return time();
   };
   const first = await taken(2000);
+  // Keys go on with it.
+  await page.keyboard.press('Enter');
+  expect(await time()).toBe(first);
   const second = (await taken(2000))!;
   expect([first, second].sort()).toEqual(['2000ms', '2010ms']);
   // A double click is one.
@@ -686,4 +689,22 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   await press(2000, { button: 'right' });
   await page.getByRole('menuitem', { name: '删除关键帧' }).click();
   await editor.keyframe(parseInt(second)).waitFor({ state: 'detached' });
+
+  // Whoever catches the playhead of a loop means that moment.
+  await editor.button('清空').click();
+  await editor.add('椭圆', '圆形');
+  await editor.button('添加').click();
+  await duration.fill('30000');
+  await editor.button('循环').and(page.locator('[aria-pressed=false]')).click();
+  await editor.button('播放').click();
+  await expect.poll(async () => parseInt((await time())!)).toBeGreaterThan(500);
+  await page.locator('.playhead > div').evaluate((handle) => {
+    // It would run away from a mouse.
+    handle.setPointerCapture = () => {};
+    handle.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+  });
+  await editor.layer('椭圆').click();
+  await editor.field('X').fill('7');
+  await editor.at(0);
+  await expect.poll(() => page.locator('.timeline-track .keys button').count()).toBe(2);
 });

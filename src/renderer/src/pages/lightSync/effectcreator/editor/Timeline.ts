@@ -4,7 +4,7 @@ import { follow, indexAt, withKeyframe, withList } from './keyframeLists';
 import { captureShapeProperties } from './properties';
 import type { Scene } from './Scene';
 import type { EditorStore, EditorTimeline, Unchosen } from './state';
-import { withChanges } from './withChanges';
+import { isAnimated, withChanges } from './withChanges';
 
 const within = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value));
 export const limitDuration = (duration: number) => within(duration, 500, 30_000);
@@ -139,11 +139,12 @@ export class Timeline {
   };
 
   pauseAnimation = (): void => {
-    // A loop has no other end: who pauses it has chosen no moment.
-    if (this.state.isPlaying && this.state.isLooping) return this.endAnimation();
+    const { isPlaying, isLooping } = this.state;
     cancelAnimationFrame(this.frame);
-    this.keepChanges();
-    this.change({ isPlaying: false, unchosen: new Map() });
+    const { keyframes } = this.keepChanges();
+    // A loop has no other end: for what stands still in it, who pauses it has chosen no moment.
+    const still = isPlaying && isLooping ? [...keyframes].filter(([, list]) => !isAnimated(list)) : [];
+    this.change({ isPlaying: false, unchosen: new Map(still.map(([id]) => [id, 'played'])) });
   };
 
   /** Not by hand: nobody has chosen where it ends. */

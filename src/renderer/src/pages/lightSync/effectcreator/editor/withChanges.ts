@@ -28,7 +28,7 @@ const isShared = (list: readonly Keyframe[], part: Part) =>
   list.every(({ properties }) => isSame(part(properties), part(list[0].properties)));
 
 /** Keyframes that are all the same still wait for what is to happen between them. */
-const isAnimated = (list: readonly Keyframe[]) =>
+export const isAnimated = (list: readonly Keyframe[]) =>
   !Object.keys(list[0].properties).every((name) => isShared(list, (properties) => properties[name]));
 
 const isPlace = (name: string) => name === 'x' || name === 'y';

@@ -52,10 +52,15 @@ export const Track = memo((props: TrackProps) => {
     return together[(at + (event.detail === 1 ? 1 : 0)) % together.length];
   };
 
+  /** Keys go on with the one that is selected, not with the one that covers it. */
+  const choose = ({ currentTarget }: MouseEvent, index: number) => {
+    currentTarget.querySelector<HTMLElement>(`[data-index="${index}"]`)?.focus({ preventScroll: true });
+    timeline.selectKeyframe(id, index);
+  };
   const click = (event: MouseEvent) => {
     // Keys click without a place.
     const index = event.detail ? underMouse(event) : indexOf(event);
-    if (index !== null) return timeline.selectKeyframe(id, index);
+    if (index !== null) return choose(event, index);
     timeline.setCurrentTime((shareAt(event.clientX, event.currentTarget) ?? 0) * duration);
     editor.selectObject(id);
     timeline.deselectKeyframe();
@@ -64,7 +69,7 @@ export const Track = memo((props: TrackProps) => {
     const index = event.button < 0 ? indexOf(event) : underMouse(event);
     if (index === null) return;
     event.preventDefault();
-    timeline.selectKeyframe(id, index);
+    choose(event, index);
     hover.hide();
     onMenu({ x: event.clientX, y: event.clientY });
   };
