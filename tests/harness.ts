@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import { createInterface } from 'node:readline';
-import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
+import { type Browser, type BrowserContext, chromium, type Locator, type Page } from 'playwright-core';
 import type { DesktopRequest } from '../stand-ins/desktop';
 import type { PlugInOptions } from '../stand-ins/keyboard/keyboard';
 import type { LoggedCall, ServiceOrder } from '../stand-ins/service';
@@ -58,6 +58,15 @@ export const elapse = (page: Page, ms: number) =>
     new Promise<void>((resolve) => {
       setTimeout(resolve, time);
     }), ms);
+
+/** The events of a screen reader's press. */
+export const pressByReader = (control: Locator) =>
+  control.evaluate((target) => {
+    target.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+    target.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, detail: 0 }));
+    target.dispatchEvent(new MouseEvent('mouseup', { bubbles: true, detail: 0 }));
+    target.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1 }));
+  });
 
 export class TestApp {
   readonly data = mkdtempSync(path.join(os.tmpdir(), 'lumivane-test-'));

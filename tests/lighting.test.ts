@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { elapse, show, type TestApp } from './harness';
+import { elapse, pressByReader, show, type TestApp } from './harness';
 import { placeOf } from './remapPage';
 import { scenario } from './scenario';
 import { stored } from './support/database';
@@ -303,6 +303,8 @@ scenario('the lights of a keyboard that breathes: those that are selected, and n
   );
   expect(await lighting.board.locator('[data-selected]').count()).toBe(2);
   await lighting.cap('F7').and(app.page.locator('[aria-pressed=true][aria-description="R 1 G 2 B 3"]')).waitFor();
+  await pressByReader(lighting.cap('F5'));
+  await lighting.cap('F5').and(app.page.locator('[aria-pressed=true]')).waitFor();
   await lighting.button('Clear Selection').click();
   await expect.poll(async () => (await keyboard.area(COLOURS)).filter((byte, at) => at % 4 === 0 && byte)).toEqual([]);
 });
@@ -352,14 +354,20 @@ scenario('what breathes stays marked until somebody takes it out, and a selectio
   await lighting.button('Custom #b04dff').click();
   await expect.poll(async () => (await keyboard.area(COLOURS)).slice(12, 16)).toEqual([1, 0xb0, 0x4d, 0xff]);
   await breathe();
-  await expect.poll(selected).toBe(7);
 
-  // Then a colour for one of them leaves the others as they are.
+  // Then, too, a colour for one of them leaves the others as they are.
   const painted = await keyboard.area(COLOURS);
-  await press('F7');
-  expect([await selected(), await lighting.board.locator('.chosen').count()]).toEqual([1, 7]);
+  const white = [255, 255, 255];
+  const checked = () => lighting.board.locator('.chosen').count();
+  await expect.poll(checked).toBe(7);
   await lighting.button('Custom #ffffff').click();
-  await expect.poll(() => keyboard.area(COLOURS)).toEqual(painted.toSpliced(29, 3, 255, 255, 255));
+  await expect.poll(() => keyboard.area(COLOURS)).toEqual(painted.toSpliced(13, 3, ...white));
+  await press('F7');
+  expect([await selected(), await checked()]).toEqual([1, 7]);
+  await lighting.button('Custom #ffffff').click();
+  await expect.poll(() => keyboard.area(COLOURS)).toEqual(
+    painted.toSpliced(13, 3, ...white).toSpliced(29, 3, ...white),
+  );
 
   // What is selected when the breathing begins anew breathes too.
   await breathe();
@@ -367,7 +375,7 @@ scenario('what breathes stays marked until somebody takes it out, and a selectio
   await press('F1');
   await breathe();
   await expect.poll(marked).toEqual([1, 3, 5, 7, 9, 10, 14, 15]);
-  await expect.poll(selected).toBe(8);
+  await expect.poll(checked).toBe(8);
 
   // Where it does not begin, nothing joins.
   await breathe();

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { elapse, show, type TestApp } from './harness';
+import { elapse, pressByReader, show, type TestApp } from './harness';
 import { RemapPage } from './remapPage';
 import { scenario } from './scenario';
 import { makeUpSound } from './support/madeUpSound';
@@ -317,11 +317,6 @@ scenario('music gives way to a calibration, if the user wants it', {
   await question.waitFor();
   await app.page.keyboard.press('Escape');
   await question.waitFor({ state: 'detached' });
-  // A screen reader presses a button like this.
-  await page.button('Exit Calibration').evaluate((button) => {
-    button.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
-    button.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, detail: 0 }));
-    button.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1 }));
-  });
+  await pressByReader(page.button('Exit Calibration'));
   await question.waitFor();
 });

@@ -31,8 +31,8 @@ function useProfileInUse() {
 }
 
 /**
- * The selected keys, or lights where a key has several, and which lights breathe. What was selected counts in one profile,
- * and in the mode in which it was pressed.
+ * The selected keys, or lights where a key has several, and which lights breathe. What was selected counts in one profile;
+ * what was selected while the keyboard breathed ends with that.
  */
 export function useLightSelection() {
   const [pressed, setPressed] = useState<LightChoice | null>(null);
@@ -59,7 +59,7 @@ export function useLightSelection() {
     return {
       choose,
       deselect: () => setPressed(null),
-      /** It has its colour now. */
+      /** The next press begins anew. */
       finish: () => setPressed((now) => (now && !now.isFinished ? { ...now, isFinished: true } : now)),
       letBreathe,
       keepDuring,
@@ -71,8 +71,8 @@ export function useLightSelection() {
     };
   }, []);
   const breathing = changes === 0 ? held : chosen;
-  const isOfThisMode = pressed && !pressed.breathing === !breathing;
-  const now: LightChoice = isOfThisMode ? { ...pressed, breathing } : unpressed(breathing);
+  const isOver = pressed?.breathing && !breathing;
+  const now: LightChoice = pressed && !isOver ? { ...pressed, breathing } : unpressed(breathing);
   return { ...actions, now };
 }
 

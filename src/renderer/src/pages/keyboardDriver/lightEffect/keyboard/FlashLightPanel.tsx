@@ -29,14 +29,15 @@ function BreathSwitch({ selecting }: { selecting: LightSelecting }) {
   const { t } = useTranslation();
   const id = useId();
   const turn = (on: boolean) => {
-    const { now, deselect, letBreathe, keepDuring } = selecting;
-    const joining = selectedIds(now.selected);
+    const { now, deselect, finish, letBreathe, keepDuring } = selecting;
+    const joining = on ? selectedIds(now.selected) : [];
     const breathing = selectionOf([...marked(), ...joining]);
     const change = saveSetting('breathing', on);
-    if (!on) deselect();
+    // What joins still gets the next colour, not all that breathes: that may be a whole picture.
+    (joining.length > 0 ? finish : deselect)();
     letBreathe(on ? breathing : null);
     keepDuring(change);
-    if (on && joining.length > 0) keepDuring(saveSelection(breathing));
+    if (joining.length > 0) keepDuring(saveSelection(breathing));
     return change;
   };
   return (

@@ -15,6 +15,7 @@ import {
 } from '@/components/keyboard';
 import { useBoardLight, useLedPositions, useLightColour } from '@/components/keyboard/useBoardLight';
 import { useMusicLight } from '@/components/music';
+import { usesMouse } from '@/components/shell';
 import type { LayoutRow } from '@/data/deviceConfig';
 import { finishTyping } from '@/lib/finishTyping';
 import { useKeyboardSetting } from '@/store/device';
@@ -99,7 +100,8 @@ export function KeyboardGrid({ rows, width, height, tabValue, selecting, referen
 
   /** By the keyboard, a key with several lights is selected whole. */
   const press = (key: PlacedKey, clicks: number) => {
-    if (clicks > 0) return;
+    // A screen reader presses the key itself, and none of its lights.
+    if (clicks > 0 && !(isMulti && !usesMouse())) return;
     const ids = isMulti ? cellsOf(key).filter(({ isNull }) => !isNull).map(({ index }) => String(index)) : [key.id];
     const before = begun(now);
     const adds = ids.some((id) => !before[id]);
