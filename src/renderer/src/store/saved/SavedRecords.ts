@@ -64,7 +64,7 @@ export class SavedRecords<T extends { id: string }> {
 
   /** Takes over what the service told, unless more is known by now. The list stays as it is. */
   learn(record: T, asked: number): void {
-    if (this.wasDeleted(record.id, asked)) return;
+    if (asked < this.cleared || this.wasDeleted(record.id, asked)) return;
     const known = this.known.get(record.id);
     if (!known) {
       this.known.set(record.id, { record, kept: record, since: asked, added: 0, open: 0, queue: Promise.resolve() });
