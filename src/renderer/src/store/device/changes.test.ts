@@ -120,11 +120,12 @@ test("painted lights keep their neighbours' colours; in breathing mode the chose
   await Promise.all(selections.map(commitLightSelection));
   expect([memory(LIGHT), writes('1a')]).toEqual([before.with(12, 1).with(28, 1), 1]);
   await paintLights({ 3: true }, '#010203');
-  expect(memory(LIGHT)).toEqual(before.toSpliced(12, 4, 1, 1, 2, 3));
+  const after = before.toSpliced(12, 4, 1, 1, 2, 3).with(28, 1);
+  expect(memory(LIGHT)).toEqual(after);
   // While Windows has the light, a selection is there to be painted alone.
   keyboard.change(SETTINGS, [1], { offset: 57 });
   edits.forgetCopies(keyboard.path('command'), ['currentFunctionalAreaData']);
   await commitLightSelection({ 5: true });
   await paintLights({ 5: true }, '#040506');
-  expect(memory(LIGHT)).toEqual(before.toSpliced(12, 4, 1, 1, 2, 3).toSpliced(21, 3, 4, 5, 6));
+  expect(memory(LIGHT)).toEqual(after.toSpliced(21, 3, 4, 5, 6));
 });
