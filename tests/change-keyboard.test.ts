@@ -3,7 +3,7 @@ import { ADVANCED_KEYS_PAGE, AdvancedKeysPage } from './advancedKeysPage';
 import { elapse, show } from './harness';
 import { scenario } from './scenario';
 import { stored } from './support/database';
-import { firstReading, wasRead } from './support/reading';
+import { everything, wasRead } from './support/reading';
 import { areas } from './support/wire';
 
 interface Profile {
@@ -24,7 +24,7 @@ scenario('two equal keyboards are told apart, and each gets a profile of its own
   await wasRead(app.keyboard(0));
   await page.getByRole('button', { name: 'Back to Home' }).click();
   await cards.nth(1).locator('.enter').click();
-  await expect.poll(async () => areas(await app.keyboard(1).log())).toBe(firstReading);
+  await expect.poll(async () => areas(await app.keyboard(1).log())).toBe(everything);
 
   await expect.poll(() => stored(page, 'deviceProfiles')).toHaveLength(2);
   const profiles = await stored<Profile>(page, 'deviceProfiles');

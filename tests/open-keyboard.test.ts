@@ -2,7 +2,7 @@ import { expect } from 'vitest';
 import { elapse } from './harness';
 import { scenario } from './scenario';
 import { stored } from './support/database';
-import { firstReading } from './support/reading';
+import { everything } from './support/reading';
 import { areas, requests } from './support/wire';
 
 scenario(
@@ -10,7 +10,7 @@ scenario(
   { keyboards: ['12924'], route: '/hub' },
   async (app) => {
     await app.page.locator('.showcase-card .enter').click();
-    await expect.poll(async () => areas(await app.keyboard().log())).toBe(firstReading);
+    await expect.poll(async () => areas(await app.keyboard().log())).toBe(everything);
     await expect.poll(() => stored(app.page, 'deviceProfiles')).toMatchObject([{
       name: 'Profile 1',
       scopeKey: 'sn:1a00ff034009',
@@ -29,7 +29,7 @@ scenario(
   { keyboards: ['49271:12924'], route: '/hub' },
   async (app) => {
     await app.page.locator('.showcase-card .enter').click();
-    await expect.poll(async () => areas(await app.keyboard().log())).toContain(`55 ${firstReading}`);
+    await expect.poll(async () => areas(await app.keyboard().log())).toContain(`55 ${everything}`);
     const asked = requests(await app.keyboard().log());
     expect(asked[0]).toMatch(/^0655000001560000/);
     expect(Math.max(...asked.map((hex) => hex.length / 2))).toBeLessThanOrEqual(32);

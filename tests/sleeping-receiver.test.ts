@@ -2,7 +2,7 @@ import { expect } from 'vitest';
 import { show } from './harness';
 import { REMAP_PAGE } from './remapPage';
 import { scenario } from './scenario';
-import { firstReading, wasFirstRead, wasRead } from './support/reading';
+import { everything, wasRead } from './support/reading';
 import { areas, requests } from './support/wire';
 
 const both = { keyboards: ['12913', '49271:12924'], route: '/hub' };
@@ -15,7 +15,7 @@ scenario('a keyboard that fell asleep answers no switch, and that is told at onc
   const keyboard = app.keyboard();
   await keyboard.change('17', [0x10, 0, 0x1b], { offset: 3 });
   await show(app.page, '/keyboard-driver/light-effect');
-  await wasFirstRead(keyboard);
+  await wasRead(keyboard);
   await keyboard.fault({ act: 'asleep', times: 0 });
   const start = await keyboard.now();
   await show(app.page, PERFORMANCE);
@@ -29,7 +29,7 @@ scenario('which keys are locked is read as soon as the keyboard is awake', {
   route: '/keyboard-driver/light-effect',
 }, async (app) => {
   const keyboard = app.keyboard();
-  await wasFirstRead(keyboard);
+  await wasRead(keyboard);
   await keyboard.fault({ act: 'asleep', times: 0 });
   const start = await keyboard.now();
   const asked = async () => areas(await keyboard.log(start));
@@ -61,5 +61,5 @@ scenario('a receiver whose keyboard sleeps is refused, and the last keyboard sta
   await receiver.heal();
   await page.locator('.device-switcher').click();
   await page.getByRole('option', { name: '2.4G receiver' }).click();
-  await expect.poll(async () => areas(await receiver.log())).toContain(`55 ${firstReading}`);
+  await expect.poll(async () => areas(await receiver.log())).toContain(`55 ${everything}`);
 });

@@ -2,7 +2,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { expect } from 'vitest';
 import type { TestApp } from './harness';
 import { scenario } from './scenario';
-import { firstReading, wasRead } from './support/reading';
+import { everything, wasRead } from './support/reading';
 import { areas } from './support/wire';
 
 const place = ({ page }: TestApp) => new URL(page.url()).hash;
@@ -42,7 +42,7 @@ scenario('a keyboard that is unplugged while it is read can be plugged in again'
   await app.keyboard().plug();
   const { length } = await app.keyboard().log();
   await enter(app);
-  await expect.poll(async () => areas(await app.keyboard().log(length))).toBe(firstReading);
+  await expect.poll(async () => areas(await app.keyboard().log(length))).toBe(everything);
 });
 
 scenario('whenever the plug is pulled while a keyboard connects, the hub is back', {

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { RemapPage } from './remapPage';
 import { browserKeyboards } from './support/browserKeyboards';
 import { servePage } from './support/pageServer';
-import { firstReading } from './support/reading';
+import { everything } from './support/reading';
 import { areas, requests } from './support/wire';
 
 /** One test with a page of its own, which was allowed to use these keyboards. */
@@ -32,7 +32,7 @@ inBrowser(
   [12913, 12924, 12924],
   async (page) => {
     await page.locator('.showcase-card .enter').nth(1).click();
-    await expect.poll(async () => areas(await logOf(page, 1))).toBe(firstReading);
+    await expect.poll(async () => areas(await logOf(page, 1))).toBe(everything);
     expect(requests(await logOf(page, 1))[0]).toMatch(/^06120000384a0000/);
 
     const read = (await logOf(page, 1)).length;

@@ -10,25 +10,18 @@ export const everything = [
   '30 22',
 ].join(' ');
 
-/** The same of one that has no profile here yet: to its first one belong its macros. */
-export const firstReading = `${everything} 1b`;
-
-/** Where the serial number ends, and the macros of most keyboards. */
-const SERIAL = [0x22, 64] as const;
-const MACROS = [0x1b, 256] as const;
+/** Where the serial number ends. */
+const [SERIAL, SIZE] = [0x22, 64];
 
 /** Waits until the whole keyboard was read, to its last byte. */
-export const wasRead = (keyboard: TestKeyboard, since = 0, [area, size]: typeof SERIAL | typeof MACROS = SERIAL) =>
+export const wasRead = (keyboard: TestKeyboard, since = 0) =>
   expect.poll(async () => {
     const log = await keyboard.log(since);
     // The last part, whatever its length.
     const endsReading = ({ from, hex }: LogEntry) => {
       const [command, start, , length] = Buffer.from(hex.slice(2, 10), 'hex');
-      return from === 'host' && command === area && start! + length! === size;
+      return from === 'host' && command === SERIAL && start! + length! === SIZE;
     };
     const end = log.findIndex(endsReading);
     return end >= 0 && log.slice(end).some(({ from }) => from === 'keyboard');
   }).toBe(true);
-
-/** The same of one that has no profile here yet. */
-export const wasFirstRead = (keyboard: TestKeyboard) => wasRead(keyboard, 0, MACROS);

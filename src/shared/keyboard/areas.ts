@@ -101,7 +101,6 @@ export const areas = {
     read: 'gethongMessage',
     write: 'sethongMessage',
     size: (info) => info.hong_space_size || 256,
-    inProfile: true,
   },
 } as const satisfies Record<string, AreaRow>;
 

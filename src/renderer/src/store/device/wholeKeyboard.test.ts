@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { connect, edits, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
-import { resetKeyboard } from '@/store/profiles';
 import { readKeyboard } from '@/store/session';
 import {
   refreshAreas,
@@ -11,7 +10,7 @@ import {
   useLightStore,
   useOnBoardStore,
 } from '.';
-import { switchOnboardProfile } from './wholeKeyboard';
+import { resetKeyboard, switchOnboardProfile } from './wholeKeyboard';
 
 const SETTINGS = 0x14;
 let keyboard: VirtualKeyboard;

@@ -1,3 +1,4 @@
+import { FACTORY_RESET_PAYLOAD } from '@/apis/areas';
 import { useActiveDeviceStore } from '@/store/activeDevice';
 import { edit, type Turn } from '@/store/edits';
 import { runFullRefreshWithDriverSync } from './refresh';
@@ -14,3 +15,6 @@ export const replaceSettings = <T>(change: (kb: Turn) => Promise<T>): Promise<T>
 
 /** Another profile out of the keyboard's own memory. One that it refuses is no error: it keeps the profile it has. */
 export const switchOnboardProfile = (index: number) => replaceSettings((kb) => kb.setOnboardIndexOnly([index]));
+
+/** Rejects when the keyboard refuses. */
+export const resetKeyboard = () => replaceSettings((kb) => kb.resetFactorySettings(FACTORY_RESET_PAYLOAD));

@@ -3,14 +3,13 @@ import type { PlugInOptions, VirtualKeyboard } from '../../../../../stand-ins/ke
 import { turnKnob } from '../../../../../tests/support/byHand';
 import { edits, open, page, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
 import { deviceManager } from '@/apis/hid';
-import { changeTravel } from '@/store/device';
+import { changeTravel, resetKeyboard } from '@/store/device';
 import { forgetLostSession, readKeyboard } from '@/store/session';
 import { pause } from '@shared/promises';
 
 // Only silence lasts so long, on a busy machine too.
 page.areas.exchangeLimit.ms = 500;
 const [WINDOWS, TRAVEL, PROFILE, RECORDS] = [0x17, 0x38, 0x30, 0x3a];
-const { resetKeyboard } = profiles;
 const MUTE = [0x20, 0xe2, 0];
 
 const settled = (result: Promise<unknown>) => result.then(() => 'done', (error: Error) => error.name);

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { edits, lightEngine, open, page, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
-import { firstReading } from '../../../../../tests/support/reading';
+import { everything } from '../../../../../tests/support/reading';
 import { outside } from '@/lib/outside';
 import { usePreviewDeviceStore } from '@/store/activeDevice';
 import { db } from '@/store/database';
@@ -48,7 +48,7 @@ afterEach(() => {
 test('opening a keyboard reads every area once, in order, then its serial number, and macros for a first profile', () => {
   const sent = commands(keyboard);
   const order = sent.map((hex) => hex.slice(2, 4)).filter((command, at, all) => command !== all[at - 1]);
-  expect(order.join(' ')).toBe(firstReading);
+  expect(order.join(' ')).toBe(everything);
   expect(new Set(sent).size).toBe(sent.length);
   expect(sent.slice(0, 2)).toEqual(['06120000384a0000', '0612380008520000']);
   expect(sent).toContain('0616e000251b0100');

@@ -224,7 +224,7 @@ describe('a program that is killed in the middle of a change', () => {
     await start({ serial: '0000000000af' });
     const store = () => page.profiles.useProfileStore.getState();
     await page.run(bind);
-    await page.run(page.profiles.resetKeyboard);
+    await page.run(page.device.resetKeyboard);
     before = held(keyboard);
     await killAt(0x18, 2, () => store().switchTo(store().activeProfileId!));
     await page.run(() => page.open(keyboard));

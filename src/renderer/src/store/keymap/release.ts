@@ -31,13 +31,9 @@ export async function replaceOnLayers(kb: Turn, replacement: Replacement): Promi
   }
 }
 
-/**
- * The same in the keyboard's stored profiles, or in the active one alone: each of them comes back to it, and may have it on
- * keys that were set elsewhere since.
- */
-export const replaceInProfiles = (kb: Turn, replacement: Replacement, which: 'all' | 'active'): Promise<void> =>
-  useProfileStore.getState().patchAll(async (data, isActive) => {
-    if (which === 'active' && !isActive) return undefined;
+/** The same in the keyboard's stored profiles: each of them comes back to it, and may have it on keys that were set elsewhere. */
+export const replaceInProfiles = (kb: Turn, replacement: Replacement): Promise<void> =>
+  useProfileStore.getState().patchAll(async (data) => {
     const kept: Partial<Record<Area, number[]>> = areasOf(data);
     const profile = { refreshed: async (area: Area) => kept[area] ?? kb.refreshed(area) };
     const keymap: ProfilePatch['keymap'] = {};
@@ -57,7 +53,7 @@ export const releaseKeys = (isMeant: Replacement['isMeant'], next?: Triplet): Pr
   edit([], async (kb) => {
     try {
       await replaceOnLayers(kb, { isMeant, next });
-      await replaceInProfiles(kb, { isMeant, next }, 'all');
+      await replaceInProfiles(kb, { isMeant, next });
     } catch (error) {
       kb.undo();
       throw error;

@@ -65,7 +65,6 @@ export async function putMacro(
   const next = macros.with(slot, { ...macros[slot], option });
   const area = areaOf(next, kb.info.hong_space_size);
   await kb.write('macroArea', area);
-  kb.choose('macroArea', macros[slot].indexArray);
   await show(kb.info._productId, placedIn(area, next));
 }
 

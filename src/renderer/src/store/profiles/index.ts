@@ -1,7 +1,6 @@
 import { create } from 'zustand';
 import { translate } from '@/locales';
 import { appToast } from '@/locales/appToast';
-import { FACTORY_RESET_PAYLOAD } from '@/apis/areas';
 import { replaceSettings } from '@/store/device';
 import {
   type Accepted,
@@ -19,8 +18,8 @@ import { inLine } from '@shared/promises';
 import { applyProfileToDevice } from './applyProfile';
 import { loadScopeProfiles, newRecord, persistMeta, saveRecord } from './records';
 import { getProfileScopeKey, isLocalProfileEnabled, PROFILE_MAX_COUNT } from './scope';
-import { buildDefaultProfileData, given, partsOf, patched, playedMacros, readForProfile } from './snapshot';
-import { isChange, takenUp } from './takenUp';
+import { buildDefaultProfileData, given, partsOf, patched, readForProfile } from './snapshot';
+import { takenUp } from './takenUp';
 import type { DeviceProfileRecord, ProfileData, ProfilePatch } from './types';
 
 export { generateId, storedActive } from './records';
@@ -32,8 +31,6 @@ interface ProfileState {
   scopeKey: string | null;
   profiles: DeviceProfileRecord[];
   activeProfileId: string | null;
-  /** "Reset" was clicked since that one was applied, and nothing has been changed after it. */
-  wasReset: boolean;
   /** True while a profile is being written to the keyboard. */
   isApplying: boolean;
 }
@@ -47,14 +44,13 @@ interface ProfileActions {
   renameProfile(id: string, name: string): Promise<void>;
   switchTo(id: string): Promise<void>;
   /** Changes every profile for which there is a patch. */
-  patchAll(patchOf: (data: ProfileData, isActive: boolean) => Promise<ProfilePatch | undefined>): Promise<void>;
+  patchAll(patchOf: (data: ProfileData) => Promise<ProfilePatch | undefined>): Promise<void>;
 }
 
 const nothing: ProfileState = {
   scopeKey: null,
   profiles: [],
   activeProfileId: null,
-  wasReset: false,
   isApplying: false,
 };
 
@@ -96,27 +92,20 @@ function freeName({ profiles }: ProfileState, first: number, nameOf: (number: nu
   return nameOf(number);
 }
 
-/** Which profile the keyboard switches to before this one is deleted; none when it works as another one. */
-export const successorOf = (
-  { profiles, activeProfileId }: Pick<ProfileState, 'profiles' | 'activeProfileId'>,
-  id: string,
-) => (id === activeProfileId ? profiles.find((other) => other.id !== id) : undefined);
-
 const isFull = ({ profiles }: ProfileState) => profiles.length >= PROFILE_MAX_COUNT;
 
 /** Named copies of a keyboard's settings; the active one follows every change that is made here. */
 export const useProfileStore = create<ProfileState & ProfileActions>()((set, get) => {
   const insert = async (state: ProfileState, record: DeviceProfileRecord, at: number) => {
-    const { activeProfileId, wasReset } = state;
     const profiles = state.profiles.toSpliced(at, 0, record);
-    await persistMeta(record.scopeKey, activeProfileId!, profiles, { put: record, wasReset });
+    await persistMeta(record.scopeKey, state.activeProfileId!, profiles, { put: record });
     set({ profiles });
     return record;
   };
 
   const activate = (scopeKey: string, activeProfileId: string) => inOrder(async () => {
-    await persistMeta(scopeKey, activeProfileId, get().profiles, { wasReset: false });
-    set({ activeProfileId, wasReset: false });
+    await persistMeta(scopeKey, activeProfileId, get().profiles);
+    set({ activeProfileId });
   });
 
   /** Either the keyboard holds the profile and the profile is the active one, or everything is as it was. */
@@ -140,12 +129,12 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       const keyboard = activeConnection();
       const scopeKey = getProfileScopeKey(productId, snCode);
       await inOrder(async () => {
-        const { profiles, activeProfileId, wasReset } = await loadScopeProfiles(scopeKey);
+        const { profiles, activeProfileId } = await loadScopeProfiles(scopeKey);
         if (profiles.length === 0) profiles.push(newRecord(scopeKey, numbered(1), await readForProfile(keyboard)));
         // Another one may have been chosen since.
         if (!keyboard.isInUse()) return;
-        if (!activeProfileId) await persistMeta(scopeKey, profiles[0].id, profiles, { put: profiles[0], wasReset });
-        set({ scopeKey, profiles, wasReset, activeProfileId: activeProfileId ?? profiles[0].id });
+        if (!activeProfileId) await persistMeta(scopeKey, profiles[0].id, profiles, { put: profiles[0] });
+        set({ scopeKey, profiles, activeProfileId: activeProfileId ?? profiles[0].id });
       });
       // A keyboard that fell asleep has changed nothing.
       await edit([], () => catchUp(keyboard).catch(tellUnsaved)).catch(() => {});
@@ -176,18 +165,15 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
       return insert(state, copy, state.profiles.indexOf(source) + 1);
     }),
 
-    removeProfile: async (id) => {
-      // Whichever is in use when all changes on their way are made.
-      const next = successorOf(await behindChanges(async () => get()), id);
-      if (next) await get().switchTo(next.id);
-      await inOrder(async () => {
-        const { scopeKey, profiles, activeProfileId, wasReset } = get();
-        const left = profiles.filter((profile) => profile.id !== id);
-        if (!scopeKey || !activeProfileId || activeProfileId === id) return;
-        await persistMeta(scopeKey, activeProfileId, left, { remove: id, wasReset });
-        set({ profiles: left });
-      });
-    },
+    /** The keyboard stays as it is, also without the one in use: the first of the others takes up what is changed next. */
+    removeProfile: (id) => behindChanges(async () => {
+      const { scopeKey, profiles, activeProfileId } = get();
+      const left = profiles.filter((profile) => profile.id !== id);
+      if (!scopeKey || left.length === 0) return;
+      const active = left.find((profile) => profile.id === activeProfileId) ?? left[0];
+      await persistMeta(scopeKey, active.id, left, { remove: id });
+      set({ profiles: left, activeProfileId: active.id });
+    }),
 
     renameProfile: (id, name) => inOrder(async () => {
       const { profiles } = get();
@@ -214,21 +200,18 @@ export const useProfileStore = create<ProfileState & ProfileActions>()((set, get
 
     patchAll: (patchOf) => inOrder(async () => {
       for (const profile of get().profiles) {
-        const patch = await patchOf(profile.data, profile.id === get().activeProfileId);
+        const patch = await patchOf(profile.data);
         if (patch) await savePatched(profile, patch);
       }
     }),
   };
 });
 
-/** `wasReset` is told only of the active profile. */
-async function savePatched(profile: DeviceProfileRecord, patch: ProfilePatch, wasReset?: boolean): Promise<void> {
+async function savePatched(profile: DeviceProfileRecord, patch: ProfilePatch): Promise<void> {
   const next = { ...profile, data: patched(profile.data, patch), updatedAt: Date.now() };
-  if (wasReset === undefined) await saveRecord(next);
-  else await persistMeta(next.scopeKey, next.id, useProfileStore.getState().profiles, { put: next, wasReset });
+  await saveRecord(next);
   useProfileStore.setState((state) => ({
     profiles: state.profiles.map((other) => (other === profile ? next : other)),
-    wasReset: wasReset ?? state.wasReset,
   }));
 }
 
@@ -236,16 +219,6 @@ async function savePatched(profile: DeviceProfileRecord, patch: ProfilePatch, wa
 function activeProfile(): DeviceProfileRecord | undefined {
   const { profiles, activeProfileId } = useProfileStore.getState();
   return profiles.find(({ id }) => id === activeProfileId);
-}
-
-/**
- * The active profile takes up what was changed on its keyboard, and nothing else of what that holds: it may have been set
- * elsewhere, or reset by its own keys. But who changes something after "Reset" on the page goes on from there, with all that
- * the keyboard holds. Until then the profile stays as it was.
- */
-async function patchActive(active: DeviceProfileRecord, accepted: Accepted, keyboard: KeyboardConnection) {
-  if (!useProfileStore.getState().wasReset) await savePatched(active, takenUp(active.data, accepted, keyboard));
-  else if (isChange(accepted)) await savePatched(active, await readForProfile(keyboard), false);
 }
 
 /** What keyboards have taken and their active profile does not hold yet. */
@@ -265,27 +238,18 @@ function together(first: Accepted = {}, second: Accepted = {}): Accepted {
 }
 
 /**
- * Saves in the active profile what its keyboard has taken. It may have to read more: nothing else may be changed
- * meanwhile. What can't be saved, or comes late, is kept for the next time.
+ * Saves in the active profile what its keyboard has taken, and nothing else of what that holds: it may have been reset, or
+ * set elsewhere. What can't be saved, or comes late, is kept for the next time.
  */
 const catchUp = (keyboard: KeyboardConnection) => inOrder(async () => {
   const names = namesOf(keyboard);
   const parts = names.map((name) => owed.get(name));
   const active = activeProfile();
-  if (!active || !keyboard.isInUse()) return;
-  if (parts.some(Boolean)) {
-    const accepted = together(...parts);
-    await patchActive(active, accepted, keyboard);
-    names.forEach((name, at) => owed.get(name) === parts[at] && owed.delete(name));
-    strikeOut(accepted);
-  }
-  // A new one begins with the macros that are there. An older program has stored none, also where its keys play some.
-  const now = activeProfile();
-  const lacking = useProfileStore.getState().profiles
-    .filter(({ data }) => !data.macroArea?.length && (data === now?.data || playedMacros(data).size > 0));
-  if (lacking.length === 0) return;
-  const macros = await readForProfile(keyboard, ['macroArea']);
-  for (const profile of lacking) await savePatched(profile, macros);
+  if (!active || !keyboard.isInUse() || !parts.some(Boolean)) return;
+  const accepted = together(...parts);
+  await savePatched(active, takenUp(active.data, accepted, keyboard));
+  names.forEach((name, at) => owed.get(name) === parts[at] && owed.delete(name));
+  strikeOut(accepted);
 });
 
 function tellUnsaved(error: unknown) {
@@ -301,16 +265,3 @@ export const keepActiveProfile = () => onChanged(async (keyboard, accepted) => {
   owed.set(name, together(owed.get(name), accepted));
   await catchUp(keyboard).catch(tellUnsaved);
 });
-
-/** Rejects when the keyboard refuses. Until something is changed, the profile in use can be applied again as it was. */
-export async function resetKeyboard(): Promise<void> {
-  const connection = activeConnection();
-  await replaceSettings(async (keyboard) => {
-    await catchUp(connection).catch(tellUnsaved);
-    await keyboard.resetFactorySettings(FACTORY_RESET_PAYLOAD);
-    await inOrder(async () => {
-      const active = activeProfile();
-      if (active) await savePatched(active, {}, true);
-    }).catch(tellUnsaved);
-  });
-}

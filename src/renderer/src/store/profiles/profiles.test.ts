@@ -4,31 +4,21 @@ import { edits, open, page, plugIn, profiles, rack, SMALL } from '../../../../..
 import { useActiveDeviceStore } from '@/store/activeDevice';
 import { db } from '@/store/database';
 import { appToast } from '@/locales/appToast';
-import { changeSettings, changeTravel, paintLights, useFunctionalAreaStore } from '@/store/device';
+import { changeSettings, changeTravel, paintLights, resetKeyboard, useFunctionalAreaStore } from '@/store/device';
 import {
   applyBoardKeyMapping,
   applyKeyboardLayoutFeatures,
-  assignTriplet,
   restoreWindowsDefaultLayer,
   saveAdvancedKey,
 } from '@/store/keymap';
-import { handleGetHongRect, writeMacro } from '@/store/macros';
-import {
-  type HongMacroAction,
-  KeyType,
-  LightEffect,
-  parseHongRect,
-  parseKeyRectToAdvancedDeviceState,
-  type WritableArea,
-} from '@shared/keyboard';
+import { writeMacro } from '@/store/macros';
+import { LightEffect, parseKeyRectToAdvancedDeviceState, type WritableArea } from '@shared/keyboard';
 import { deferred } from '@shared/promises';
 import type { DeviceProfileRecord } from './types';
 
 const WINDOWS = 0x17;
 const SETTINGS = 0x14;
-const { resetKeyboard } = profiles;
 const ADVANCED = 0x3a;
-const MACROS = 0x1b;
 const [CALIBRATION, DYNAMIC_LIGHTING, STROBE] = [53, 57, 65];
 
 const { setConnectedDeviceId } = useActiveDeviceStore.getState();
@@ -92,10 +82,9 @@ test('a keyboard that sleeps behind its receiver is to be woken before it gets a
   await expect(store().createProfile()).rejects.toThrow('toast.dongleKeyboardOffline');
   for (const name of ['Copy', 'Other']) await store().duplicateProfile(id, name);
   await store().removeProfile(store().profiles[1].id);
-  await expect(store().removeProfile(id)).rejects.toThrow('toast.dongleKeyboardOffline');
   expect([names(), store().activeProfileId]).toEqual([['Profile 1', 'Copy'], id]);
-  sleeping.faults.clear();
   await store().removeProfile(id);
+  sleeping.faults.clear();
   await store().createProfile();
   expect(names()).toEqual(['Copy', 'Profile 2']);
 });
@@ -204,7 +193,6 @@ const commands: [WritableArea, number][] = [
   ['keyTravelArea', 0x38],
   ['advancedKeyMatrix', ADVANCED],
   ['customLightData', 0x19],
-  ['macroArea', MACROS],
 ];
 
 test('two profiles that differ everywhere hold exactly what was set in each, through fifty switches', async () => {
@@ -270,7 +258,7 @@ test('profiles are renamed, copied and deleted while one is being applied; a swi
   await isApplying();
   await store().removeProfile(first.id);
   expect([names(), store().activeProfileId]).toEqual([['Games', 'Copy'], second.id]);
-  expect(held(keyboard, SETTINGS)[2]).toBe(9);
+  expect(held(keyboard, SETTINGS)).toEqual(first.data.functionalArea);
 });
 
 test('a part that the keyboard refuses is told, and keeps neither the others back nor the old profile', async () => {
@@ -326,6 +314,7 @@ describe('where the keyboard does not hold the profile in use, since', () => {
       keyboard.faults.add({ act: 'refuse', command: 0x18, chunk: 0 });
       expect(await settled(store().switchTo(other.id))).toBe('NotTakenError');
     }],
+    ['it was reset here', resetKeyboard],
     ['it was reset by its own keys', resetByItself],
     ['it was reset unheard', resetUnheard],
     ['another computer has set it', () => whileUnplugged(() => keyboard.change(WINDOWS, [0x10, 0, 9], { offset: 30 }))],
@@ -437,7 +426,6 @@ describe('what a player presses comes back with his profile, also where the keyb
       await changeSettings({ effect: LightEffect.CUSTOM });
       await paintLights({ 12: true, 15: true }, '#0000ff');
     }],
-    ['a macro', () => writeMacro(0, [{ key: 'KeyB', option: 'down', time: 9 }])],
   ])('%s', async (_what, press) => {
     await store().duplicateProfile(store().profiles[0].id);
     await press();
@@ -451,161 +439,27 @@ describe('what a player presses comes back with his profile, also where the keyb
   });
 });
 
-test('who deletes the profile in use goes on with the next one, or keeps his own when the keyboard does not take that', async () => {
-  const before = everything();
-  const { id } = (await store().duplicateProfile(store().profiles[0].id))!;
-  await store().switchTo(id);
+test('who deletes the profile in use keeps what he has set; the next change goes into the first of the others', async () => {
+  const { data, id } = store().profiles[0];
+  const copy = (await store().duplicateProfile(id))!;
+  await store().switchTo(copy.id);
   await changeSettings({ effect: 5 });
   await remap(4, 5);
-  keyboard.faults.add({ act: 'silent', command: 0x18, times: 9 });
   const shown = everything();
-  expect(await settled(store().removeProfile(id))).not.toBe('done');
-  keyboard.faults.clear();
-  expect([names(), store().activeProfileId, everything()]).toEqual([['Profile 1', 'Profile 1 (2)'], id, shown]);
-  await store().removeProfile(id);
-  expect([names(), everything()]).toEqual([['Profile 1'], before]);
+  await store().removeProfile(copy.id);
+  expect([names(), store().activeProfileId, everything()]).toEqual([['Profile 1'], id, shown]);
+  await remap(5, 6);
+  const currentKeyRect = data.keymap.currentKeyRect.toSpliced(15, 3, 0x10, 0, 6);
+  expect((await stored(id)).data).toEqual({ ...data, keymap: { ...data.keymap, currentKeyRect } });
 });
 
-describe('after a reset', () => {
-  beforeEach(async () => {
-    await store().duplicateProfile(store().profiles[0].id);
-    for (const at of [12, 15, 18]) await applyBoardKeyMapping(at, 'KeyZ');
-    await changeSettings({ effect: 5, winLock: true });
-    await writeMacro(0, [{ key: 'KeyB', option: 'down', time: 9 }]);
-  });
-
-  test('the profile in use can be applied as it was, also when only a layer was looked at', async () => {
-    const before = everything();
-    await resetKeyboard();
-    expect(everything()).not.toEqual(before);
-    await store().switchTo(store().activeProfileId!);
-    expect(everything()).toEqual(before);
-    await resetKeyboard();
-    await changeSettings({ systemMode: 1 });
-    await open(keyboard);
-    await changeSettings({ systemMode: 0 });
-    await store().switchTo(store().activeProfileId!);
-    expect(everything()).toEqual(before);
-  });
-
-  test('pressing what the keyboard shows already puts nothing of it among what the profile had', async () => {
-    const before = everything();
-    await resetKeyboard();
-    await changeSettings({ effect: held(keyboard, SETTINGS)[1] });
-    await switchAway();
-    expect(everything()).toEqual(before);
-  });
-
-  test('who changes something goes on from there: nothing of what was thrown away comes back', async () => {
-    await resetKeyboard();
-    await open(keyboard);
-    await applyBoardKeyMapping(21, 'KeyX');
-    await changeSettings({ effect: 3 });
-    const shown = everything();
-    await switchAway();
-    expect(everything()).toEqual(shown);
-  });
-
-  test('a profile that comes into use otherwise stays as it is stored', async () => {
-    const [first, second] = store().profiles;
-    await resetKeyboard();
-    await store().switchTo(second.id);
-    await store().removeProfile(second.id);
-    await changeSettings({ sixKeyRollover: true });
-    expect(store().profiles[0].data.keymap).toEqual(first.data.keymap);
-  });
-});
-
-describe('each profile has its own macros', () => {
-  const tap = (key: string): HongMacroAction[] => [{ key, option: 'down', time: 9 }];
-  const record = (key: string) => writeMacro(0, tap(key));
-  const macros = () => held(keyboard, MACROS);
-  const recorded = () => parseHongRect(macros(), 0).map(({ option }) => option).filter(({ length }) => length);
-  const play = (at: number, slot: number) =>
-    assignTriplet(at, [KeyType.MACRO_NO_COUNT, slot, 0], { text: 'toast.keyUpdated' });
-
-  test('what is recorded in a copy leaves the first one as it was', async () => {
-    await record('KeyB');
-    const first = macros();
-    await store().switchTo((await store().duplicateProfile(store().activeProfileId!))!.id);
-    expect(macros()).toEqual(first);
-    await record('KeyC');
-    await store().switchTo(store().profiles[0].id);
-    expect(macros()).toEqual(first);
-  });
-
-  /** The first profile is in use, and the keyboard has these from another computer. */
-  const bringBack = async (given: number[]) => {
-    await store().switchTo(store().profiles[0].id);
-    await whileUnplugged(() => keyboard.change(MACROS, given));
-    await handleGetHongRect();
-  };
-
-  test('what is recorded while the keyboard has those of another computer replaces no other one', async () => {
-    await record('KeyB');
-    const first = macros();
-    await store().switchTo((await store().duplicateProfile(store().activeProfileId!))!.id);
-    await record('KeyC');
-    await bringBack(macros());
-    await writeMacro(1, tap('KeyD'));
-    await store().createProfile();
-    await switchAway();
-    expect(recorded()).toEqual([tap('KeyB'), tap('KeyD')]);
-    await writeMacro(1, []);
-    expect(macros()).toEqual(first);
-  });
-
-  test('who clears one of another computer leaves the keys of his profile theirs', async () => {
-    await record('KeyB');
-    await play(12, 0);
-    await store().switchTo((await store().createProfile())!.id);
-    await record('KeyC');
-    await bringBack(macros());
-    await writeMacro(0, []);
-    await store().createProfile();
-    await switchAway();
-    expect(recorded()).toEqual([tap('KeyB')]);
-  });
-
-  test.each([
-    ['', () => Promise.resolve()],
-    [' in place of an older one', () => record('KeyB')],
-  ])('a key brings the macro that it is given, also from another computer%s', async (_what, prepare) => {
-    await prepare();
-    await store().switchTo((await store().duplicateProfile(store().activeProfileId!))!.id);
-    await record('KeyC');
-    await bringBack(macros());
-    await play(12, 0);
-    await store().createProfile();
-    await switchAway();
-    expect(recorded()).toEqual([tap('KeyC')]);
-  });
-
-  test('one that an older program has stored takes up those of its keyboard before they are gone', async () => {
-    await record('KeyB');
-    const first = macros();
-    const { macroArea: _, ...data } = store().profiles[0].data;
-    await db.deviceProfiles.update(store().profiles[0].id, { data });
-    await open(keyboard);
-    await store().switchTo((await store().createProfile())!.id);
-    expect(macros()).toEqual(first);
-    await record('KeyC');
-    await store().switchTo(store().profiles[0].id);
-    expect(macros()).toEqual(first);
-  });
-
-  test('so do all that it has stored, before one of them changes what the others play', async () => {
-    await record('KeyB');
-    const first = macros();
-    await play(12, 0);
-    await store().duplicateProfile(store().activeProfileId!);
-    for (const { id, data: { macroArea: _, ...data } } of store().profiles)
-      await db.deviceProfiles.update(id, { data });
-    await open(keyboard);
-    await record('KeyC');
-    await store().switchTo(store().profiles[1].id);
-    expect(macros()).toEqual(first);
-  });
+test('a macro is there whatever profile is in use, also where an older program kept others with that', async () => {
+  const macros = () => held(keyboard, 0x1b);
+  const other = await another((data) => Object.assign(data, { macroArea: macros() }));
+  await writeMacro(0, [{ key: 'KeyB', option: 'down', time: 9 }]);
+  const recorded = macros();
+  await store().switchTo(other.id);
+  expect(macros()).toEqual(recorded);
 });
 
 test('no profile switches on what has to be confirmed, or what restarts the keyboard', async () => {

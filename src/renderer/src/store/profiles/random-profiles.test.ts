@@ -98,14 +98,16 @@ interface Model {
   keyboard: Settings;
   profiles: Record<string, { name: string; settings: Settings }>;
   active: string;
-  /** Since the active profile was applied, and nothing was changed. */
-  wasReset: boolean;
 }
 /** What can have come of it all. There is more than one only until the next look. */
 let worlds: Model[];
 
-/** Profiles that are new must hold these. */
-function add({ profiles }: Model, settings: Settings) {
+const partsWhere = (settings: Settings, isWanted: (part: string) => boolean): Settings =>
+  Object.fromEntries(Object.entries(settings).filter(([name]) => isWanted(name.split(' ')[0])));
+
+/** Profiles that are new must hold these, but for the macros: they are the keyboard's. */
+function add({ profiles }: Model, all: Settings) {
+  const settings = partsWhere(all, (part) => part !== 'macroArea');
   for (const { id, name } of store().profiles) profiles[id] ??= structuredClone({ name, settings });
 }
 
@@ -117,33 +119,16 @@ interface Wish {
   grantInPart?(model: Model): Model[];
 }
 
-const partsWhere = (settings: Settings, isWanted: (part: string) => boolean): Settings =>
-  Object.fromEntries(Object.entries(settings).filter(([name]) => isWanted(name.split(' ')[0])));
-
 const toggles = (settings: Settings) => Object.values(settings).filter((text) => text.startsWith('toggle')).length;
-
-const lacks = (settings: Settings, part: Part) => Object.keys(partsWhere(settings, (one) => one === part)).length === 0;
-
-/** The macros that a profile begins with are those that are there. */
-function keepMacros({ keyboard, profiles, active }: Model) {
-  const { settings } = profiles[active];
-  if (lacks(settings, 'macroArea')) Object.assign(settings, partsWhere(keyboard, (part) => part === 'macroArea'));
-}
 
 /**
  * The active profile takes up the whole of what was pressed here, also where the keyboard showed it already, and nothing
- * else of what that holds. After "Reset" it takes up nothing until the first change, and with that one everything.
+ * else of what that holds.
  */
 function set(now: Model, name: string, value: string) {
-  const isChanged = now.keyboard[name] !== value;
   now.keyboard[name] = value;
+  if (name.startsWith('macroArea')) return;
   const profile = now.profiles[now.active];
-  keepMacros(now);
-  if (now.wasReset && !isChanged) return;
-  if (now.wasReset) {
-    now.wasReset = false;
-    profile.settings = { ...now.keyboard };
-  }
   const next = { ...profile.settings };
   const thing = thingOf(name);
   for (const other of Object.keys(now.keyboard))
@@ -210,11 +195,9 @@ const refused = new Set<string>();
 
 function apply({ id } = some(store().profiles)): Wish {
   const take = (now: Model, isTaken: (name: string) => boolean) => {
-    keepMacros(now);
-    Object.assign(now, { active: id, wasReset: false });
+    now.active = id;
     for (const [name, value] of Object.entries(now.profiles[id].settings))
       if (isTaken(name)) now.keyboard[name] = value;
-    keepMacros(now);
     return now;
   };
   return {
@@ -229,37 +212,27 @@ function apply({ id } = some(store().profiles)): Wish {
   };
 }
 
-/** As the card does it. */
 const reset = (): Wish => ({
   what: 'reset',
-  ask: () => page.profiles.resetKeyboard(),
-  grant(now) {
-    keepMacros(now);
-    Object.assign(now, { keyboard: { ...factory }, wasReset: true });
-  },
-  // Before that was noted.
-  grantInPart(now) {
-    const next = structuredClone(now);
-    keepMacros(next);
-    return [{ ...next, keyboard: { ...factory } }];
-  },
+  ask: () => page.device.resetKeyboard(),
+  grant: (now) => void (now.keyboard = { ...factory }),
 });
 
 /** What only the database has to do with. */
 function arrange(): Wish {
   const { profiles, createProfile, duplicateProfile, removeProfile, renameProfile } = store();
   const [{ id }, name] = [some(profiles), `Name ${random(1000)}`];
-  const next = apply(profiles.find((other) => other.id !== id));
+  const next = profiles.find((other) => other.id !== id);
   const wishes: Wish[] = [
     { what: `rename ${id}`, ask: () => renameProfile(id, name), grant: (now) => (now.profiles[id].name = name) },
     {
       what: 'create',
       ask: () => createProfile(name),
-      grant: (now) => add(now, partsWhere(factory, (part) => part !== 'macroArea')),
+      grant: (now) => add(now, factory),
       // A cable that is pulled at its end costs it the colours.
       grantInPart(now) {
         const next = structuredClone(now);
-        add(next, partsWhere(factory, (part) => part !== 'customLightData' && part !== 'macroArea'));
+        add(next, partsWhere(factory, (part) => part !== 'customLightData'));
         return [next];
       },
     },
@@ -268,11 +241,9 @@ function arrange(): Wish {
       what: `delete ${id}`,
       ask: () => removeProfile(id),
       grant(now) {
-        if (now.active === id) next.grant(now);
+        if (now.active === id) now.active = next!.id;
         delete now.profiles[id];
       },
-      // The one in use stays when the keyboard refuses a part of the next one.
-      grantInPart: (now) => (now.active === id ? next.grantInPart!(now) : [now]),
     },
   ];
   return profiles.length > 5 ? wishes[3] : some(wishes.slice(0, profiles.length > 1 ? 4 : 3));
@@ -283,14 +254,6 @@ const granted = (wish: Wish) => (world: Model) => {
   wish.grant(next);
   return next;
 };
-
-/** A switch that fails may have come so far that the profile in use has its macros. */
-function withMacrosOrNot(world: Model): Model[] {
-  if (!lacks(world.profiles[world.active].settings, 'macroArea')) return [world];
-  const next = structuredClone(world);
-  keepMacros(next);
-  return [world, next];
-}
 
 /** Cut short by a pulled cable or a kill: all of it is there, or nothing. */
 const open = new Set<Wish>();
@@ -312,10 +275,8 @@ async function act(wish: Wish): Promise<boolean> {
   const isInPart = wish.grantInPart && /^(NotTaken|Unread)Error/.test(result);
   // What could not be taken back may have ended it before it began, too.
   const isUnsure = result.endsWith('taken back');
-  if (isInPart)
-    worlds = worlds.flatMap((world) => [...wish.grantInPart!(world), ...(isUnsure ? withMacrosOrNot(world) : [])]);
+  if (isInPart) worlds = worlds.flatMap((world) => [...wish.grantInPart!(world), ...(isUnsure ? [world] : [])]);
   else if (result === 'done') worlds = worlds.map(granted(wish));
-  else worlds = worlds.flatMap(withMacrosOrNot);
   // Most are the same: with each refusal there would be many times as many.
   worlds = [...new Map(worlds.map((world) => [JSON.stringify(world), world])).values()];
   return result === 'done';
@@ -339,12 +300,12 @@ const differences = (is: unknown, should: unknown, where = ''): string[] =>
 
 /** Of the world that comes nearest. */
 function wrongs(): string[] {
-  const { profiles: stored, activeProfileId: active, wasReset } = store();
+  const { profiles: stored, activeProfileId: active } = store();
   const profiles = Object.fromEntries(stored.map(({ id, name, data }) => {
-    const parts = page.profiles.areasOf(data);
+    const parts: Partial<Record<Part, number[]>> = page.profiles.areasOf(data);
     return [id, { name, settings: settingsIn((part) => parts[part]) }];
   }));
-  const now = { keyboard: held(), profiles, active, wasReset };
+  const now = { keyboard: held(), profiles, active };
   const all = worlds.map((world) => ({ world, wrong: differences(now, world) }));
   const nearest = all.reduce((best, one) => (one.wrong.length < best.wrong.length ? one : best));
   if (nearest.wrong.length === 0) worlds = [nearest.world];
@@ -410,7 +371,7 @@ test(
     const end = Date.now() + SECONDS * 1000;
     page = await dress(firstPage);
     await page.run(openKeyboard);
-    worlds = [{ keyboard: held(), profiles: {}, active: store().activeProfileId!, wasReset: false }];
+    worlds = [{ keyboard: held(), profiles: {}, active: store().activeProfileId! }];
     add(worlds[0], factory);
     while (Date.now() < end) {
       const life = page;

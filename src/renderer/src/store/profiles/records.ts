@@ -1,5 +1,5 @@
 import { db } from '@/store/database';
-import type { DeviceProfileMeta, DeviceProfileRecord, ProfileData } from './types';
+import type { DeviceProfileRecord, ProfileData } from './types';
 
 export const generateId = () =>
   globalThis.crypto?.randomUUID?.() ?? `${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`;
@@ -12,7 +12,6 @@ export function newRecord(scopeKey: string, name: string, data: ProfileData): De
 interface ScopeProfiles {
   profiles: DeviceProfileRecord[];
   activeProfileId: string | null;
-  wasReset: boolean;
 }
 
 function inOrder(profiles: readonly DeviceProfileRecord[], order: readonly string[]): DeviceProfileRecord[] {
@@ -28,7 +27,7 @@ export async function loadScopeProfiles(scopeKey: string): Promise<ScopeProfiles
     const found = await db.deviceProfiles.where('scopeKey').equals(scopeKey).toArray();
     const profiles = inOrder(found, meta?.order ?? []);
     const active = profiles.find(({ id }) => id === meta?.activeProfileId);
-    return { profiles, activeProfileId: active?.id ?? null, wasReset: !!active && !!meta?.wasReset };
+    return { profiles, activeProfileId: active?.id ?? null };
   });
 }
 
@@ -36,7 +35,7 @@ export async function loadScopeProfiles(scopeKey: string): Promise<ScopeProfiles
 export const storedActive = (scopeKey: string): Promise<string | undefined> =>
   db.deviceProfileMeta.get(scopeKey).then((meta) => meta?.activeProfileId, () => undefined);
 
-interface MetaChange extends Required<Pick<DeviceProfileMeta, 'wasReset'>> {
+interface RecordChange {
   put?: DeviceProfileRecord;
   remove?: string;
 }
@@ -46,9 +45,9 @@ export async function persistMeta(
   scopeKey: string,
   activeProfileId: string,
   profiles: readonly DeviceProfileRecord[],
-  { put, remove, wasReset }: MetaChange,
+  { put, remove }: RecordChange = {},
 ): Promise<void> {
-  const meta = { scopeKey, activeProfileId, order: profiles.map(({ id }) => id), wasReset, updatedAt: Date.now() };
+  const meta = { scopeKey, activeProfileId, order: profiles.map(({ id }) => id), updatedAt: Date.now() };
   await db.transaction('rw', db.deviceProfiles, db.deviceProfileMeta, async () => {
     if (put) await db.deviceProfiles.put(put);
     if (remove) await db.deviceProfiles.delete(remove);

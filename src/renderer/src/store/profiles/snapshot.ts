@@ -5,11 +5,9 @@ import {
   buildDefaultKeyTravelTemplate,
   type Bytes,
   holdsSetting,
-  isMacroKeyFirstByte,
   type ProfileArea,
   profileAreas,
   readSetting,
-  tripletStarts,
   withSettings,
   withSettingsOf,
 } from '@shared/keyboard';
@@ -26,21 +24,12 @@ export const areasOf = ({ keymap, functionalArea, ...parts }: ProfileData) =>
     keyTravelArea: parts.keyTravelArea,
     advancedKeyMatrix: parts.advancedKeyMatrix,
     customLightData: parts.customLightData,
-    macroArea: parts.macroArea,
   }) satisfies Record<ProfileArea, number[] | undefined>;
 
 /** What the keyboard would not tell when the profile was made is no part of it. */
 export const partsOf = (data: ProfileData) =>
   (Object.entries(areasOf(data)) as [ProfileArea, number[] | undefined][])
     .filter((part): part is [ProfileArea, number[]] => !!part[1]?.length);
-
-/** The places of the macros that its keys play. */
-export const playedMacros = ({ keymap }: Pick<ProfileData, 'keymap'>): ReadonlySet<number> =>
-  new Set(
-    Object.values(keymap).flatMap((table: Bytes) =>
-      tripletStarts(table).filter((start) => isMacroKeyFirstByte(table[start])).map((start) => table[start + 1])
-    ),
-  );
 
 /**
  * What a profile gives to a keyboard: it switches on nothing that has to be confirmed each time, or restarts that. How the
@@ -67,7 +56,6 @@ export const profileOf = <Part>(part: (area: ProfileArea) => Part) => ({
   keyTravelArea: part('keyTravelArea'),
   advancedKeyMatrix: part('advancedKeyMatrix'),
   customLightData: part('customLightData'),
-  macroArea: part('macroArea'),
 });
 
 /** `parts` laid over `old`; what is missing there stays. */
@@ -88,11 +76,11 @@ function nothingWhenUnread(error: unknown): number[] {
 }
 
 /** What the keyboard holds, read where it is not known. Nothing of a change that failed gets into it. */
-export const readForProfile = (keyboard: KeyboardConnection, areas = profileAreas) =>
+export const readForProfile = (keyboard: KeyboardConnection) =>
   withHighPriorityBatch(keyboard.id, async () => {
     const parts = new Map<ProfileArea, number[]>();
     // Copies may be forgotten again meanwhile: a keyboard tells late that it was reset.
-    for (const area of areas) parts.set(area, await keyboard.refreshed(area).catch(nothingWhenUnread));
+    for (const area of profileAreas) parts.set(area, await keyboard.refreshed(area).catch(nothingWhenUnread));
     return profileOf((area) => parts.get(area)!);
   });
 

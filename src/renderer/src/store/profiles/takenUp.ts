@@ -5,13 +5,9 @@ import {
   bindAdvancedKeys,
   type Bytes,
   deleteAdvancedKeySlot,
-  formatHongRect,
-  isSameMacro,
-  parseHongRect,
   type DeviceInfoData,
   PAIR_MODES,
   parseKeyRectToAdvancedDeviceState,
-  placeOfSetting,
   type ProfileArea,
   settingValues,
   slotFromTripletStart,
@@ -24,7 +20,7 @@ import {
   withTurned,
   wordAt,
 } from '@shared/keyboard';
-import { areasOf, inseparable, patched, playedMacros, profileOf } from './snapshot';
+import { areasOf, inseparable, profileOf } from './snapshot';
 import type { ProfileData, ProfilePatch } from './types';
 
 type Made = Pick<Change, 'before' | 'after' | 'chosen'>;
@@ -99,49 +95,9 @@ function withKeys(kept: WindowsKeys, made: readonly Made[], defaultKeyRect: Byte
   return bound ? [bound.currentKeyRect, bound.advancedKeyMatrix] : kept;
 }
 
-/** The places of the macros that the player has just put onto keys. */
-const givenMacros = (accepted: Accepted): ReadonlySet<number> =>
-  playedMacros(profileOf((area) => {
-    const { after = [], chosen = [] } = accepted[area] ?? {};
-    return chosen.flatMap((start) => tripletAt(after, start));
-  }));
-
-/**
- * The same for macros, one of which is what a player sees as one. A key brings along the one that it is given. Any other
- * that it plays comes only where the profile has none of that name, and stays when another of that name is cleared. Where
- * there is no room for one more, the profile keeps its own.
- */
-function withMacros(
-  kept: Bytes = [],
-  { before, after, chosen }: Made,
-  played: ReadonlySet<number>,
-  given: ReadonlySet<number>,
-): number[] {
-  if (String(kept) === String(before) || kept.length < after.length) return [...after];
-  const [own, was, is] = [kept, before, after].map((area) => parseHongRect(area, 0));
-  const taken = is.filter(({ option, indexArray: [at] }, slot) => {
-    const isMeant = given.has(slot) || chosen?.includes(at) || !isSameMacro(was[slot].option, option);
-    if (!played.has(slot)) return isMeant;
-    return option.length > 0 && (isMeant || own[slot].option.length === 0);
-  });
-  if (taken.every(({ index, option }) => isSameMacro(own[index].option, option))) return [...kept];
-  try {
-    return formatHongRect(own.map((macro) => taken.find(({ index }) => index === macro.index) ?? macro), kept.length);
-  } catch {
-    return [...kept];
-  }
-}
-
 /** What the keys of a profile do of themselves, now that its switches may have moved them. */
 const ownKeys = (layers: WindowsLayers, settings: Bytes) =>
   withTurned('default', layers.defaultKeyRect, layers.defaultKeyRect, turnedOn(layers, settings));
-
-/** Whether something is another than before. A layer is chosen also to look at it. */
-export const isChange = (accepted: Accepted): boolean =>
-  Object.entries(accepted).some(([area, { before, after }]) => {
-    const isLook = (at: number) => area === 'currentFunctionalAreaData' && at === placeOfSetting('systemMode');
-    return after.some((byte, at) => byte !== before[at] && !isLook(at));
-  });
 
 /** What becomes of a profile in use when its keyboard has taken these changes: all else in it stays. */
 export function takenUp(data: ProfileData, accepted: Accepted, keyboard: KeyboardConnection): ProfilePatch {
@@ -175,7 +131,5 @@ export function takenUp(data: ProfileData, accepted: Accepted, keyboard: Keyboar
     own[1].length === keyboard.area('advancedKeyMatrix').known().length,
   );
   for (const [at, area] of inseparable.entries()) parts[area] = [...next[at]];
-  const patch = profileOf((area) => parts[area]);
-  const played = playedMacros(patched(data, patch));
-  return { ...patch, macroArea: withMacros(kept.macroArea, madeIn('macroArea'), played, givenMacros(accepted)) };
+  return profileOf((area) => parts[area]);
 }

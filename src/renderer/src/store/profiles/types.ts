@@ -13,8 +13,6 @@ export interface ProfileData {
   keyTravelArea: number[];
   advancedKeyMatrix: number[];
   customLightData: number[];
-  /** Missing in profiles that were never in use, or only in that of an older program. */
-  macroArea?: number[];
 }
 
 export interface ProfilePatch extends Partial<Omit<ProfileData, 'keymap'>> {
@@ -33,8 +31,6 @@ export interface DeviceProfileRecord {
 export interface DeviceProfileMeta {
   scopeKey: string;
   activeProfileId: string;
-  /** "Reset" was clicked since that profile was applied, and nothing has been changed after it. */
-  wasReset?: boolean;
   order: string[];
   updatedAt: number;
 }

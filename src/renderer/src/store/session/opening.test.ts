@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { connect, edits, open, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
-import { everything, firstReading } from '../../../../../tests/support/reading';
+import { everything } from '../../../../../tests/support/reading';
 import {
   noticeable,
   runFullRefreshWithDriverSync,
@@ -54,7 +54,7 @@ test('without device pages a keyboard is listened to, and read only where it say
   await expect.poll(() => useFunctionalAreaStore.getState().defaultFunctionalAreaData).not.toEqual([]);
   expect(asked(keyboard)).toBe('12 14 23');
   const leave = readForPages();
-  await expect.poll(() => asked(keyboard)).toBe(`12 14 23 ${firstReading}`);
+  await expect.poll(() => asked(keyboard)).toBe(`12 14 23 ${everything}`);
   await expect.poll(scope).toBe(`sn:${SERIAL}`);
   leave();
   expect(errors).not.toHaveBeenCalled();
@@ -94,8 +94,7 @@ test('a keyboard chosen while another one is read is read whole before its profi
   await expect.poll(() => asked(first), { interval: 1 }).toMatch(/ 17/);
   await connect(second);
   await expect.poll(scope).toBe('sn:00000000000b');
-  // Its first profile has its macros, too.
-  expect(asked(second)).toBe(firstReading);
+  expect(asked(second)).toBe(everything);
   expect(useKeyboardStore.getState().currentKeyRect).toEqual([...second.memory.area(0x17)!]);
   leave();
 });

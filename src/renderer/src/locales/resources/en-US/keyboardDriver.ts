@@ -483,8 +483,6 @@ export const keyboardDriver = {
         deleteDialog: {
           title: 'Clear Macro Key',
           description: 'Clear macro key {{name}}? Keys that play it get their default function back.',
-          descriptionInProfile:
-            'Clear macro key {{name}}? Keys that play it get their default function back. Other profiles keep theirs.',
           cancel: 'Cancel',
           confirm: 'Confirm',
         },
@@ -1035,7 +1033,6 @@ export const keyboardDriver = {
       deleteDialog: {
         title: 'Delete "{{name}}"?',
         description: 'This cannot be undone. The local profile will be removed.',
-        descriptionInUse: 'This cannot be undone. The keyboard switches to "{{name}}" first.',
         cancel: 'Cancel',
         confirm: 'Delete',
       },

@@ -490,8 +490,6 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
           title: 'Borrar tecla de macro',
           description:
             '¿Borrar la tecla de macro {{name}}? Las teclas que la reproducen vuelven a su función predeterminada.',
-          descriptionInProfile:
-            '¿Borrar la tecla de macro {{name}}? Las teclas que la reproducen vuelven a su función predeterminada. Los otros perfiles conservan la suya.',
           cancel: 'Cancelar',
           confirm: 'Confirmar',
         },
@@ -1057,7 +1055,6 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       deleteDialog: {
         title: '¿Eliminar "{{name}}"?',
         description: 'Se va a eliminar el perfil local. Esto no se puede deshacer.',
-        descriptionInUse: 'Antes, el teclado cambia a "{{name}}". Esto no se puede deshacer.',
         cancel: 'Cancelar',
         confirm: 'Eliminar',
       },

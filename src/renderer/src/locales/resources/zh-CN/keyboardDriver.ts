@@ -475,7 +475,6 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
         deleteDialog: {
           title: '清除宏按键',
           description: '要清除宏按键 {{name}} 吗？播放它的按键会恢复默认功能。',
-          descriptionInProfile: '要清除宏按键 {{name}} 吗？播放它的按键会恢复默认功能。其他配置保留各自的宏。',
           cancel: '取消',
           confirm: '确认',
         },
@@ -1015,7 +1014,6 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       deleteDialog: {
         title: '删除"{{name}}"？',
         description: '此操作无法撤销。本地配置将被删除。',
-        descriptionInUse: '此操作无法撤销。键盘会先切换到"{{name}}"。',
         cancel: '取消',
         confirm: '删除',
       },

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { SettingCard } from '@/components/sections';
 import { Badge, Button, ConfirmDialog, IconButton, Menu, MenuItem, MenuLine, useChoice } from '@/components/ui';
 import { useOpening } from '@/hooks/useOpening';
-import { type DeviceProfileRecord, isHeld, PROFILE_MAX_COUNT, successorOf, useProfileStore } from '@/store/profiles';
+import { type DeviceProfileRecord, isHeld, PROFILE_MAX_COUNT, useProfileStore } from '@/store/profiles';
 import { createProfile, deleteProfile, duplicateProfile, switchProfile } from './profileActs';
 import { RenameDialog } from './RenameDialog';
 import { Switching } from './Switching';
@@ -22,7 +22,7 @@ export function ProfileCard({ titleId }: { titleId: string }) {
   // A switch waits for the changes before it.
   const isApplying = isWriting || target !== null;
   const renaming = useOpening<Profile>();
-  const deletion = useOpening<Profile & { next?: string }>();
+  const deletion = useOpening<Profile>();
   const isFull = profiles.length >= PROFILE_MAX_COUNT;
   /** After a reset, or on another computer, the keyboard may have lost what is in it. */
   const offerAgain = async (profile: DeviceProfileRecord) => {
@@ -45,12 +45,7 @@ export function ProfileCard({ titleId }: { titleId: string }) {
         {t(`${texts}.menuDuplicate`)}
       </MenuItem>
       <MenuLine />
-      <MenuItem
-        destructive
-        disabled={profiles.length < 2}
-        onSelect={() =>
-          deletion.show({ ...profile, next: successorOf({ profiles, activeProfileId }, profile.id)?.name })}
-      >
+      <MenuItem destructive disabled={profiles.length < 2} onSelect={() => deletion.show(profile)}>
         {t(`${texts}.menuDelete`)}
       </MenuItem>
     </Menu>
@@ -111,9 +106,7 @@ export function ProfileCard({ titleId }: { titleId: string }) {
         open={deletion.open}
         onOpenChange={deletion.close}
         title={t(`${texts}.deleteDialog.title`, { name: deletion.about?.name })}
-        about={t(`${texts}.deleteDialog.description${deletion.about?.next ? 'InUse' : ''}`, {
-          name: deletion.about?.next,
-        })}
+        about={t(`${texts}.deleteDialog.description`)}
         cancel={t(`${texts}.deleteDialog.cancel`)}
         act={t(`${texts}.deleteDialog.confirm`)}
         onAct={() => deleteProfile(deletion.about!).then(() => true)}

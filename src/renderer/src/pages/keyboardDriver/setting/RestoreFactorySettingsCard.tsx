@@ -3,9 +3,9 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SettingCard } from '@/components/sections';
 import { Button, ConfirmDialog } from '@/components/ui';
-import { useOnBoardStore } from '@/store/device';
+import { resetKeyboard, useOnBoardStore } from '@/store/device';
 import { tell } from '@/store/edits';
-import { isInvalidSnCode, resetKeyboard } from '@/store/profiles';
+import { isInvalidSnCode } from '@/store/profiles';
 
 const texts = 'keyboardDriver.setting.factoryReset';
 

@@ -8,7 +8,7 @@ import { clearMacro } from './binding';
 const WINDOWS = 0x17;
 const KEY = 30;
 
-test('a macro that is cleared leaves the keys of its profile, also where another computer has freed them', async () => {
+test('a macro that is cleared leaves the keys of all profiles, also where another computer has freed them', async () => {
   for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
   const keyboard = plugIn();
   await open(keyboard);
@@ -21,9 +21,8 @@ test('a macro that is cleared leaves the keys of its profile, also where another
   keyboard.memory.area(WINDOWS)!.set(before);
   await open(keyboard);
   await clearMacro(0, [...macro]);
-  await switchTo(activeProfileId!);
-  expect([...keyboard.memory.area(WINDOWS)!]).toEqual(before);
-  // Another profile has macros of its own.
-  await switchTo(copy!.id);
-  expect([...keyboard.memory.area(WINDOWS)!]).toEqual(before.toSpliced(KEY, 3, 0x50, 0, 0));
+  for (const id of [activeProfileId!, copy!.id]) {
+    await switchTo(id);
+    expect([...keyboard.memory.area(WINDOWS)!]).toEqual(before);
+  }
 });

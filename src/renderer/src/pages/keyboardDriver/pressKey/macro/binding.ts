@@ -57,8 +57,7 @@ export const clearMacro = (slot: number, saw: HongMacroAction[]): Promise<void> 
   try {
     await replaceOnLayers(kb, { isMeant });
     await putMacro(kb, slot, [], saw);
-    // Each profile has macros of its own.
-    await replaceInProfiles(kb, { isMeant }, 'active');
+    await replaceInProfiles(kb, { isMeant });
   } catch (error) {
     kb.undo();
     throw error;

@@ -6,7 +6,6 @@ import { useQuestion } from '@/hooks/useQuestion';
 import { useKeyboardStore, useOnBoardStore } from '@/store/device';
 import { tell } from '@/store/edits';
 import { ensureRemapTargetNotAdvancedKey } from '@/store/keymap';
-import { useProfileStore } from '@/store/profiles';
 import type { HongMacroAction, HongMacroItem } from '@shared/keyboard';
 import { useApplyAction } from '../keyAction';
 import { applyHongMacroMapping, bindAt, clearMacro, type MacroBind } from './binding';
@@ -23,9 +22,9 @@ interface PendingBind {
   initial: MacroBind;
 }
 
-/** A macro as this profile has it. */
+/** A macro as the keyboard's profile has it. */
 const nameOf = (slot: number, { option }: HongMacroItem) =>
-  JSON.stringify([useOnBoardStore.getState().onboardIndex, useProfileStore.getState().activeProfileId, slot, option]);
+  JSON.stringify([useOnBoardStore.getState().onboardIndex, slot, option]);
 
 /** The macros of the connected keyboard: recorded here, then put on keys. */
 export default function HongKeys() {
@@ -45,7 +44,6 @@ export default function HongKeys() {
       success: { text: 'toast.clearedAndSynced' },
     })
   );
-  const deletionText = useProfileStore(({ profiles }) => profiles.length > 1) ? 'descriptionInProfile' : 'description';
   const cancelBind = useEffectEvent(binding.dialog.onOpenChange);
 
   // A place on one layer is another key on the next.
@@ -107,9 +105,7 @@ export default function HongKeys() {
         {...deletion.dialog}
         danger
         title={t('keyboardDriver.pressKey.macro.menu.deleteDialog.title')}
-        about={t(`keyboardDriver.pressKey.macro.menu.deleteDialog.${deletionText}`, {
-          name: deletion.about?.item.name,
-        })}
+        about={t('keyboardDriver.pressKey.macro.menu.deleteDialog.description', { name: deletion.about?.item.name })}
         cancel={t('keyboardDriver.pressKey.macro.menu.deleteDialog.cancel')}
         act={t('keyboardDriver.pressKey.macro.menu.deleteDialog.confirm')}
       />
