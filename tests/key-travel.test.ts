@@ -163,13 +163,12 @@ scenario(
   },
 );
 
-scenario('each selected key gets what is typed or stepped, and keeps the release that it has for itself', {
-  route: PAGE,
-}, async (app) => {
+scenario('each selected key gets what is typed or stepped', { route: PAGE }, async (app) => {
   const [travel, keyboard] = await open(app);
-  const start = await startOf(keyboard, W);
-  const separate = () => travel.toggle('Toggle separate press and release');
-  await keyboard.change('38', [0xdc, 0x05, 0x4c, 0x04, 0x05, 0x40], { offset: start, report: true });
+  await keyboard.change('38', [0xdc, 0x05, 0x4c, 0x04, 0x05, 0x40], {
+    offset: await startOf(keyboard, W),
+    report: true,
+  });
   await travel.cap('KeyW').click();
   await expect.poll(() => travel.value('Quick Press').inputValue()).toBe('0.005');
   await travel.cap('KeyE').click();
@@ -186,51 +185,40 @@ scenario('each selected key gets what is typed or stepped, and keeps the release
     await app.page.mouse.down();
     await app.page.mouse.up();
   }
-  await holds(keyboard, W, 'b0 04 4c 04 2c 41 64 00 64 20 64 00');
+  await holds(keyboard, W, 'b0 04 4c 04 2c 41 2c 01 64 20 64 00');
   // The field waits, too, until the hand has reached it.
   const field = (await travel.value('Quick Press').boundingBox())!;
   await app.page.mouse.move(field.x + 9, field.y + 9, { steps: 5 });
   expect(await travel.value('Quick Press').boundingBox()).toEqual(field);
+});
 
+scenario('a press takes the release along unless they are separate; neither switch changes a value', {
+  route: PAGE,
+}, async (app) => {
+  const [travel, keyboard] = await open(app);
+  const hold = async (w: string, e: string) => {
+    await holds(keyboard, W, FACTORY.replace('64 00 64 00', w));
+    await holds(keyboard, E, FACTORY.replace('64 00 64 00', e));
+  };
+  await keyboard.change('38', [0x64, 0x40, 0xc8, 0], { offset: 4 + await startOf(keyboard, W), report: true });
+  await travel.cap('KeyE').click();
   await travel.cap('KeyW').click();
-  await travel.cap('KeyE').click();
-  await travel.toggle('Toggle Rapid Trigger mode');
-  await holds(keyboard, E, FACTORY.replace('64 00 64 00', '64 40 64 00'));
-  await separate();
-  await separate();
-  await travel.cap('KeyE').click();
-  await travel.cap('KeyW').click();
-  await travel.type('Quick Press', '0.2');
-  await holds(keyboard, W, 'b0 04 4c 04 c8 40 64 00 64 20 64 00');
-  // Who joins them does not mean the next profile, which may have been chosen while the page was left.
-  await separate();
-  await holds(keyboard, W, 'b0 04 4c 04 c8 40 c8 00 64 20 64 00');
-  await travel.settled();
-  await keyboard.change('38', [0x64, 0], { offset: start + 6 });
-  await keyboard.change('30', [1], { report: true });
-  await expect.poll(() => travel.value('Quick Press').count()).toBe(0);
-  await keyboard.change('30', [0], { report: true });
-  await travel.value('Quick Press').waitFor();
-  await travel.type('Quick Press', '0.24');
-  await holds(keyboard, W, 'b0 04 4c 04 f0 40 64 00 64 20 64 00');
-  // Who tries it and takes it back has one value again, whatever he selects next.
-  await separate();
-  await separate();
-  await travel.type('Quick Release', '0.5');
-  await separate();
-  await travel.cap('KeyE').click();
-  await travel.type('Quick Press', '0.3');
-  await holds(keyboard, W, 'b0 04 4c 04 2c 41 2c 01 64 20 64 00');
-  await travel.cap('KeyE').click();
-
-  // Of several keys only the one with a release of its own keeps it.
-  await travel.settled();
-  await keyboard.change('38', [0xc8, 0], { offset: start + 6, report: true });
   await expect.poll(() => travel.value('Quick Release').inputValue()).toBe('0.20');
-  await travel.cap('KeyE').click();
-  await travel.type('Quick Press', '0.26');
-  await holds(keyboard, W, 'b0 04 4c 04 04 41 c8 00 64 20 64 00');
-  await holds(keyboard, E, FACTORY.replace('64 00 64 00', '04 41 04 01'));
+  await travel.toggle('Toggle Rapid Trigger mode');
+  await hold('64 00 c8 00', '64 00 64 00');
+  await travel.toggle('Toggle Rapid Trigger mode');
+  await hold('64 40 c8 00', '64 40 64 00');
+  await travel.settled();
+
+  const since = await keyboard.now();
+  await travel.toggle('Toggle separate press and release');
+  await travel.type('Quick Press', '0.3');
+  await hold('2c 41 c8 00', '2c 41 64 00');
+  await travel.settled();
+  await travel.toggle('Toggle separate press and release');
+  await travel.type('Quick Press', '0.4');
+  await hold('90 41 90 01', '90 41 90 01');
+  await expect.poll(() => sentSince(keyboard, since)).toEqual([['39', 21], ['38', 21], ['39', 21], ['38', 21]]);
 });
 
 scenario('only keys with rapid trigger tell its values, and who looks for them learns that none has it', {

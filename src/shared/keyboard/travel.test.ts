@@ -69,7 +69,6 @@ describe('travel records', () => {
         isRapidTrigger: true,
         rapidPress: 30,
         rapidRelease: 30,
-        isSeparate: false,
         bottomDeadZone: 20,
         topDeadZone: 10,
         switchType: 2,
@@ -80,7 +79,6 @@ describe('travel records', () => {
         isRapidTrigger: true,
         rapidPress: 100,
         rapidRelease: 8292,
-        isSeparate: false,
         bottomDeadZone: 100,
         topDeadZone: 0,
         switchType: 3,
@@ -100,7 +98,7 @@ describe('travel records', () => {
     ['switch type', { switchType: 17 }, false, 'c8 00 64 00 1e 40 1e 00 14 10 0a 00'],
     ['too much for its bits', { rapidPress: 99_999, topDeadZone: -1 }, false, 'c8 00 64 00 ff 7f 1e 00 14 20 00 00'],
   ])('%s', (_name, values, isCoupled, expected) => {
-    const changed = withTravel(long, [0, 7], 12, values, { coupled: isCoupled ? [0] : [1], setPrMax: 400 });
+    const changed = withTravel(long, [0, 7], 12, values, { isCoupled, setPrMax: 400 });
     expect([hex(changed.slice(0, 12)), changed.slice(12)]).toEqual([expected, long.slice(12)]);
   });
 

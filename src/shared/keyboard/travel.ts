@@ -20,8 +20,6 @@ export interface KeyTravel {
   isRapidTrigger: boolean;
   rapidPress: number;
   rapidRelease: number;
-  /** Rapid trigger's press and release are two values. */
-  isSeparate: boolean;
   bottomDeadZone: number;
   /** Only on keyboards with long records. */
   topDeadZone: number;
@@ -46,7 +44,6 @@ const meaningOf = (words: readonly number[]): KeyTravel => ({
   isRapidTrigger: (words[RAPID_PRESS] & RAPID_TRIGGER) !== 0,
   rapidPress: words[RAPID_PRESS] & QUICK_PRESS_LOW_13_MASK,
   rapidRelease: words[RAPID_RELEASE],
-  isSeparate: ((words[RAPID_PRESS] ^ words[RAPID_RELEASE]) & QUICK_PRESS_LOW_13_MASK) !== 0,
   bottomDeadZone: words[BOTTOM] & DEAD_ZONE_BITS,
   topDeadZone: words[TOP] ?? 0,
   switchType: words[BOTTOM] >> 12,
@@ -63,7 +60,7 @@ export const travelsOf = (area: Bytes, keyTravelStep: number): KeyTravel[] =>
   Array.from({ length: recordCount(area, keyTravelStep) }, (_, slot) => meaningOf(wordsOf(area, slot, keyTravelStep)));
 
 interface Rules {
-  /** Rapid trigger's press and release are one value. */
+  /** Rapid trigger's press and release get one value. */
   isCoupled?: boolean;
   /** The largest travel: a dead zone takes its room from the points. */
   setPrMax?: number;
@@ -79,11 +76,8 @@ const deepest = (words: Words, { setPrMax = Infinity }: Rules) =>
 const writers: { [Name in keyof KeyTravel]: (words: Words, value: KeyTravel[Name], rules: Rules) => Words } = {
   press: (words, value, rules) => words.with(PRESS, bounded(value, deepest(words, rules))),
   release: (words, value, rules) => words.with(RELEASE, bounded(value, deepest(words, rules))),
-  isRapidTrigger: (words, isOn, { isCoupled }) => {
-    const word = (words[RAPID_PRESS] & ~RAPID_TRIGGER) | (isOn ? RAPID_TRIGGER : 0);
-    const next = words.with(RAPID_PRESS, word);
-    return isCoupled ? next.with(RAPID_RELEASE, word & RAPID_BITS) : next;
-  },
+  isRapidTrigger: (words, isOn) =>
+    words.with(RAPID_PRESS, (words[RAPID_PRESS] & ~RAPID_TRIGGER) | (isOn ? RAPID_TRIGGER : 0)),
   rapidPress: (words, value, { isCoupled }) => {
     const steps = bounded(value, RAPID_BITS);
     const next = words.with(RAPID_PRESS, (words[RAPID_PRESS] & RAPID_TRIGGER) | steps);
@@ -94,7 +88,6 @@ const writers: { [Name in keyof KeyTravel]: (words: Words, value: KeyTravel[Name
     const next = words.with(RAPID_RELEASE, steps);
     return isCoupled ? next.with(RAPID_PRESS, (words[RAPID_PRESS] & ~RAPID_BITS) | steps) : next;
   },
-  isSeparate: (words, isSeparate) => isSeparate ? words : words.with(RAPID_RELEASE, words[RAPID_PRESS] & RAPID_BITS),
   bottomDeadZone: (words, value, { setPrMax = Infinity }) => {
     const steps = bounded(value, Math.min(DEAD_ZONE_BITS, setPrMax));
     const highest = setPrMax - steps;
@@ -124,20 +117,17 @@ function rewritten(
 const everySlot = (area: Bytes, keyTravelStep: number) =>
   Array.from({ length: recordCount(area, keyTravelStep) }, (_, slot) => slot);
 
-/**
- * A copy of the area with these values for these slots. Values are rounded and kept within what a record can hold. In the
- * `coupled` slots rapid trigger's press and release are one value.
- */
+/** A copy of the area with these values for these slots. Values are rounded and kept within what a record can hold. */
 export const withTravel = (
   area: Bytes,
   slots: Iterable<number>,
   keyTravelStep: number,
   values: Partial<KeyTravel>,
-  { coupled = [], setPrMax }: { coupled?: readonly number[]; setPrMax?: number } = {},
+  rules: Rules = {},
 ): number[] =>
-  rewritten(area, slots, keyTravelStep, (words, slot) =>
+  rewritten(area, slots, keyTravelStep, (words) =>
     (Object.entries(values) as [keyof KeyTravel, never][]).reduce(
-      (changed, [name, value]) => writers[name](changed, value, { isCoupled: coupled.includes(slot), setPrMax }),
+      (changed, [name, value]) => writers[name](changed, value, rules),
       words,
     ));
 

@@ -70,7 +70,7 @@ test('settings do not look switched off because the keyboard refuses everything 
 
 test('travel changes for the chosen keys alone, and never where it could not be read', async () => {
   const before = memory(TRAVEL);
-  await changeTravel([2], { press: 150, rapidPress: 7 }, { coupled: [2] });
+  await changeTravel([2], { press: 150, rapidPress: 7 }, { isCoupled: true });
   const after = before.toSpliced(24, 8, 150, 0, before[26], before[27], 7, 0x40, 7, 0);
   expect(memory(TRAVEL)).toEqual(after);
   const last = Math.ceil(before.length / 56) - 1;

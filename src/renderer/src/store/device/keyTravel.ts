@@ -24,19 +24,14 @@ export async function writeTravelArea(
   await kb.read(AREA);
 }
 
-interface Options {
-  /** The slots in which rapid trigger's press and release are one value. */
-  coupled?: readonly number[];
-}
-
 /**
- * Changes values of the keys in these slots, in place of a waiting change of the same ones. Rejects when the keyboard
- * does not take them.
+ * Changes values of the keys in these slots, in place of a waiting change of the same ones. `isCoupled` sets rapid
+ * trigger's press and release to one value. Rejects when the keyboard does not take them.
  */
 export function changeTravel(
   slots: readonly number[],
   values: Partial<KeyTravel>,
-  { coupled }: Options = {},
+  { isCoupled = false } = {},
 ): Promise<void> {
   return edit(
     [AREA],
@@ -45,8 +40,8 @@ export function changeTravel(
         const { keyTravelStep, keyTraveSize, setPrMax } = kb.info;
         const [held, all] = [recordCount(area, keyTravelStep), keyTraveSize / keyTravelStep];
         if (slots.some((slot) => slot >= held && slot < all)) throw new UnreadError("A key's travel could not be read");
-        return withTravel(area, slots, keyTravelStep, values, { coupled, setPrMax });
+        return withTravel(area, slots, keyTravelStep, values, { isCoupled, setPrMax });
       }, slots),
-    `travel:${Object.keys(values).toSorted()}:${coupled}:${slots}`,
+    `travel:${Object.keys(values).toSorted()}:${isCoupled}:${slots}`,
   );
 }

@@ -1,6 +1,5 @@
 import { useTranslation } from 'react-i18next';
 import { useStore } from 'zustand';
-import { leadingKey } from '@/components/keyboard';
 import { onItsWay, Setting, Switch } from '@/components/ui';
 import { useKeyTravelData, useShownTravel, useTravelChange } from '../state/KeyTravelData';
 import { TravelColumn } from './TravelColumn';
@@ -8,7 +7,7 @@ import { TravelColumn } from './TravelColumn';
 /** Rapid trigger: a key acts and is let go by how far it moves, wherever it is. */
 export function RTSection() {
   const { t } = useTranslation();
-  const { edits, selection, separateKeys, setIsSeparatelySetDownAndUp } = useKeyTravelData();
+  const { edits, isSeparatelySetDownAndUp, setIsSeparatelySetDownAndUp } = useKeyTravelData();
   const { isRapidTrigger } = useShownTravel();
   const changeOf = useTravelChange();
   const isOnItsWay = useStore(edits.store, ({ underWay }) => underWay.some(({ values }) => 'isRapidTrigger' in values));
@@ -41,7 +40,7 @@ export function RTSection() {
           <Switch
             name={t('keyboardDriver.keyTravel.rt.separateToggle.ariaLabel')}
             disabled={!isRapidTrigger}
-            checked={separateKeys.includes(leadingKey(selection)!)}
+            checked={isSeparatelySetDownAndUp}
             onCheckedChange={setIsSeparatelySetDownAndUp}
           />
         </Setting>

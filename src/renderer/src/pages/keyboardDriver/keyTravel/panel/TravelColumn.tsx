@@ -8,7 +8,7 @@ import type { TravelChange } from '../state/travelEdits';
 import type { SliderVariant } from '../state/useTravelLimits';
 import { TravelSlider } from './TravelSlider';
 
-type Length = Exclude<keyof KeyTravel, 'isRapidTrigger' | 'isSeparate' | 'switchType'>;
+type Length = Exclude<keyof KeyTravel, 'isRapidTrigger' | 'switchType'>;
 
 const variants: Record<Length, SliderVariant> = {
   press: 'standard',

@@ -1,13 +1,4 @@
-import {
-  createContext,
-  type ReactNode,
-  useCallback,
-  useContext,
-  useEffect,
-  useLayoutEffect,
-  useMemo,
-  useState,
-} from 'react';
+import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
 import { useStore } from 'zustand';
 import { type KeySelection, leadingKey, useKeySelection } from '@/components/keyboard';
 import { useFreshTravel } from '@/components/keyboard/useFreshTravel';
@@ -19,7 +10,7 @@ import { useTypedTable } from '@/components/keyboard/useTypedTable';
 import type { KeyboardLayoutConfig, LayoutRow } from '@/data/deviceConfig';
 import { useStoredValue } from '@/hooks/useStoredValue';
 import { useDeviceInfoStore } from '@/store/activeDevice';
-import { changeTravel, useKeyboardDriverSyncStore, useKeyboardStore, useKeyTravelStore } from '@/store/device';
+import { changeTravel, useKeyboardStore, useKeyTravelStore } from '@/store/device';
 import { sendWaiting, tell } from '@/store/edits';
 import {
   type Bytes,
@@ -41,8 +32,8 @@ interface KeyTravelData {
   selection: KeySelection;
   limits: ReturnType<typeof useTravelLimits>;
   edits: TravelEdits;
-  /** The selected keys whose rapid trigger has press and release set apart. */
-  separateKeys: readonly number[];
+  /** Whether rapid trigger's press and release are set one by one. */
+  isSeparatelySetDownAndUp: boolean;
   setIsSeparatelySetDownAndUp: (isSeparate: boolean) => void;
 }
 
@@ -64,35 +55,6 @@ function useRenewal(edits: TravelEdits, selection: KeySelection) {
   useEffect(() => edits.renew(), [edits, selection, area]);
 }
 
-const none: readonly number[] = [];
-
-/**
- * The selected keys whose rapid trigger has press and release set apart: all of them as chosen last, or else each that has
- * them apart. It stays so for these keys until they are joined, also where one value meets the other on its way. That ends
- * with the visit, and when the keyboard is read anew: in another profile the same keys may be set otherwise.
- */
-function useSeparation(productId: number, { selectedKeyIndices: keys }: KeySelection, edits: TravelEdits) {
-  const [isChosen, choose] = useStoredValue(`${productId}_isSeparatelySetDownAndUp`, false);
-  const [known, setKnown] = useState<{ keys: readonly number[]; apart: readonly number[] }>();
-  const isRead = useKeyboardDriverSyncStore((state) => state.initialSyncDone);
-  useLayoutEffect(() => setKnown(undefined), [isRead]);
-  const { keyTravelStep } = useDeviceInfoStore((state) => state.deviceInfoData);
-  const { area } = useWanted(edits);
-  const areApart = useMemo(
-    () => keys.filter((index) => travelOf(area, slotFromTripletStart(index), keyTravelStep)?.isSeparate),
-    [keys, area, keyTravelStep],
-  );
-  if (areApart.length > 0 && known?.keys !== keys) setKnown({ keys, apart: isChosen ? keys : areApart });
-  const separate = useCallback((isSeparate: boolean) => {
-    const slots = keys.map(slotFromTripletStart);
-    if (!isSeparate) void edits.commit({ slots, values: { isSeparate }, coupled: slots });
-    choose(isSeparate);
-    setKnown(isSeparate ? { keys, apart: keys } : undefined);
-  }, [choose, keys, edits]);
-  const chosen = isChosen ? keys : none;
-  return [known?.keys === keys ? known.apart : chosen, separate] as const;
-}
-
 const typedKeys = (rows: readonly LayoutRow[], table: Bytes) =>
   rows.flat().flatMap(({ code, index }) =>
     index === undefined ? [] : [{ code: resolveKeyCodeFromTripletStart(index, table) ?? code, index }]
@@ -109,7 +71,10 @@ export function KeyTravelDataProvider({ children }: { children: ReactNode }) {
   const [edits] = useState(() => createTravelEdits(write));
   // The last steps need no time when the page is left.
   useEffect(() => sendWaiting, []);
-  const [separateKeys, setIsSeparatelySetDownAndUp] = useSeparation(limits.productId, selection, edits);
+  const [isSeparatelySetDownAndUp, setIsSeparatelySetDownAndUp] = useStoredValue(
+    `${limits.productId}_isSeparatelySetDownAndUp`,
+    false,
+  );
   useRenewal(edits, selection);
   useFreshTravel();
 
@@ -119,21 +84,22 @@ export function KeyTravelDataProvider({ children }: { children: ReactNode }) {
     selection,
     limits,
     edits,
-    separateKeys,
+    isSeparatelySetDownAndUp,
     setIsSeparatelySetDownAndUp,
-  }), [keyboard, rows, typed, selection, limits, edits, separateKeys, setIsSeparatelySetDownAndUp]);
+  }), [keyboard, rows, typed, selection, limits, edits, isSeparatelySetDownAndUp, setIsSeparatelySetDownAndUp]);
   return <KeyTravelDataContext value={data}>{children}</KeyTravelDataContext>;
 }
 
 /** An area as it will be when the keyboard has taken these changes. */
 const changed = (area: Bytes, changes: readonly TravelChange[], keyTravelStep: number, setPrMax: number) =>
   changes.reduce(
-    (now, { slots, values, coupled }) => withTravel(now, slots, keyTravelStep, values, { coupled, setPrMax }),
+    (now, { slots, values, isCoupled }) => withTravel(now, slots, keyTravelStep, values, { isCoupled, setPrMax }),
     area,
   );
 
 /** The travel of all keys as the user wants it, and the keys that the keyboard does not hold so yet. */
-function useWanted(edits: TravelEdits) {
+export function useWantedTravel() {
+  const { edits } = useKeyTravelData();
   const area = useKeyTravelStore((state) => state.keyTravelArea);
   const { keyTravelStep, setPrMax } = useDeviceInfoStore((state) => state.deviceInfoData);
   const underWay = useStore(edits.store, (state) => state.underWay);
@@ -143,15 +109,12 @@ function useWanted(edits: TravelEdits) {
   }), [area, underWay, keyTravelStep, setPrMax]);
 }
 
-export const useWantedTravel = () => useWanted(useKeyTravelData().edits);
-
 const unknown: KeyTravel = {
   press: 0,
   release: 0,
   isRapidTrigger: false,
   rapidPress: 0,
   rapidRelease: 0,
-  isSeparate: false,
   bottomDeadZone: 0,
   topDeadZone: 0,
   switchType: 0,
@@ -168,11 +131,7 @@ export function useShownTravel(): KeyTravel {
     const slot = leading === undefined ? -1 : slotFromTripletStart(leading);
     const record = area.slice(slot * keyTravelStep, (slot + 1) * keyTravelStep);
     const changes = [...underWay, ...(draft ? [draft] : [])].filter(({ slots }) => slots.includes(slot));
-    const alone = changes.map((change) => ({
-      ...change,
-      slots: [0],
-      coupled: change.coupled.includes(slot) ? [0] : [],
-    }));
+    const alone = changes.map((change) => ({ ...change, slots: [0] }));
     const travel = travelOf(changed(record, alone, keyTravelStep, setPrMax), 0, keyTravelStep) ?? unknown;
     return { ...travel, rapidRelease: travel.rapidRelease & QUICK_PRESS_LOW_13_MASK };
   }, [leading, area, keyTravelStep, setPrMax, draft, underWay]);
@@ -180,10 +139,7 @@ export function useShownTravel(): KeyTravel {
 
 /** Makes a change of the selected keys out of some values. */
 export function useTravelChange() {
-  const { selection: { selectedKeyIndices: keys }, separateKeys } = useKeyTravelData();
-  const [slots, coupled] = useMemo(() => {
-    const joined = keys.filter((key) => !separateKeys.includes(key));
-    return [keys.map(slotFromTripletStart), joined.map(slotFromTripletStart)];
-  }, [keys, separateKeys]);
-  return (values: Partial<KeyTravel>): TravelChange => ({ slots, values, coupled });
+  const { selection, isSeparatelySetDownAndUp } = useKeyTravelData();
+  const slots = useMemo(() => selection.selectedKeyIndices.map(slotFromTripletStart), [selection]);
+  return (values: Partial<KeyTravel>): TravelChange => ({ slots, values, isCoupled: !isSeparatelySetDownAndUp });
 }

@@ -8,7 +8,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const change = (slot: number, press: number) => ({ slots: [slot], values: { press }, coupled: [] });
+const change = (slot: number, press: number) => ({ slots: [slot], values: { press }, isCoupled: false });
 
 function sample() {
   const written: string[] = [];
@@ -42,7 +42,7 @@ test('a value that follows at once takes the place of waiting steps; a drag lets
 
 test('steps that meant two values are not replaced by one that means a single one', () => {
   const { edits, written } = sample();
-  edits.commitSoon({ ...change(20, 1), coupled: [20] });
+  edits.commitSoon({ ...change(20, 1), isCoupled: true });
   edits.commitSoon(change(20, 2));
   vi.runAllTimers();
   expect(written).toEqual(['20: 1', '20: 2']);

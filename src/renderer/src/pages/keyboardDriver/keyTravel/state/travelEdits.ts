@@ -6,8 +6,8 @@ import type { KeyTravel } from '@shared/keyboard';
 export interface TravelChange {
   slots: readonly number[];
   values: Partial<KeyTravel>;
-  /** Those of the slots in which rapid trigger's press and release are one value. */
-  coupled: readonly number[];
+  /** Rapid trigger's press and release are set to one value. */
+  isCoupled: boolean;
 }
 
 interface Shown {
@@ -19,7 +19,8 @@ interface Shown {
 
 const STEP_COMMIT_MS = 900;
 
-const targetOf = ({ slots, values, coupled }: TravelChange) => JSON.stringify([slots, Object.keys(values), coupled]);
+const targetOf = ({ slots, values, isCoupled }: TravelChange) =>
+  JSON.stringify([slots, Object.keys(values), isCoupled]);
 
 /** Everything between a slider and the keyboard. Each write takes the whole area, so only the end of an act is written. */
 export function createTravelEdits(write: (change: TravelChange) => Promise<unknown>) {
