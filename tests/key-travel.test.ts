@@ -348,7 +348,7 @@ scenario(
 );
 
 scenario(
-  'a finer precision moves the rapid trigger of every key to its grid; a restore keeps the switch types',
+  'a finer precision moves every key to its grid; a restore keeps the switch types',
   { route: PAGE },
   async (app) => {
     const [travel, keyboard] = await open(app);

@@ -111,10 +111,11 @@ describe('travel records', () => {
     expect(withSwitchTypesOf(long, long.with(9, 0x51).slice(0, 12), 12)).toEqual(long.with(9, 0x50));
   });
 
-  test('a coarser precision moves rapid trigger alone, without its flags', () => {
+  test('a coarser precision moves all values but flags, types and an empty dead zone', () => {
     const keyboard = { keyTravelStep: 12, keyStepMarker: 0.001, setPrMax: 4000 };
-    expect(hex(snapTravel(bytesOf('d2 04 00 00 0d 40 0c 80 07 30 07 00'), 0.005, keyboard)))
-      .toBe('d2 04 00 00 0f 40 0a 80 07 30 07 00');
+    const held = bytesOf('d2 04 00 00 0d 40 0c 80 00 30 07 00 b0 04 4c 04 64 00 64 00 07 20 07 00');
+    expect(hex(snapTravel(held, 0.005, keyboard)))
+      .toBe('d3 04 05 00 0f 40 0a 80 00 30 07 00 b0 04 4c 04 64 00 64 00 05 20 07 00');
   });
 });
 

@@ -177,22 +177,20 @@ export function snap(value: number, min: number, max: number, step: number): num
   return Math.min(max, Math.max(min, Number((min + steps * step).toFixed(10))));
 }
 
-/** Moves every key's rapid trigger to a grid of `precision` millimetres. */
+/** Moves every key's values to a grid of `precision` millimetres. The top dead zone stays. */
 export function snapTravel(
   area: Bytes,
   precision: number,
   { keyTravelStep, keyStepMarker, setPrMax }: Pick<DeviceInfoData, 'keyTravelStep' | 'keyStepMarker' | 'setPrMax'>,
 ): number[] {
-  const snapped = (word: number) => {
-    const travel = snap((word & RAPID_BITS) * keyStepMarker, precision, setPrMax * keyStepMarker, precision);
-    return (word & ~RAPID_BITS) | bounded(toSteps(travel, keyStepMarker), RAPID_BITS);
-  };
-  return rewritten(
-    area,
-    everySlot(area, keyTravelStep),
-    keyTravelStep,
-    (words) => words.with(RAPID_PRESS, snapped(words[RAPID_PRESS])).with(RAPID_RELEASE, snapped(words[RAPID_RELEASE])),
-  );
+  const snapped = (steps: number) =>
+    toSteps(snap(steps * keyStepMarker, precision, setPrMax * keyStepMarker, precision), keyStepMarker);
+  const inBits = (word: number, bits: number) => (word & ~bits) | bounded(snapped(word & bits), bits);
+  return rewritten(area, everySlot(area, keyTravelStep), keyTravelStep, (words) => words.map((word, at) => {
+    if (at === TOP || (at === BOTTOM && !(word & DEAD_ZONE_BITS))) return word;
+    if (at === BOTTOM) return inBits(word, DEAD_ZONE_BITS);
+    return inBits(word, at === RAPID_PRESS || at === RAPID_RELEASE ? RAPID_BITS : 0xffff);
+  }));
 }
 
 type TravelDefaults = Pick<

@@ -61,7 +61,7 @@ export const restoreSwitchTypes = (): Promise<void> =>
     'switchTypes',
   );
 
-/** Sets the precision of rapid trigger, and moves that of every key to its grid. */
+/** Sets the precision of rapid trigger, and moves every key's values to its grid. */
 export const changePrecision = (performanceMode: number, modes: readonly { step: number }[]): Promise<void> =>
   changeSetup(async (kb) => {
     requireWholeTravel(kb);
