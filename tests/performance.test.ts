@@ -165,6 +165,7 @@ scenario('a keyboard that can be tilted', { keyboards: ['49271:12819'], route: P
   const keyboard = app.keyboard();
   await row(page, 'gyro-enable').click();
   await page.getByRole('combobox', { name: 'Upward Tilt Trigger' }).click();
+  expect(await page.getByRole('option').count()).toBe(11);
   await page.getByRole('option', { name: 'Backlight On/Off' }).click();
   await page.getByRole('radio', { name: 'Sensitive Mode' }).click();
   await expect.poll(async () => (await keyboard.area('14')).slice(46, 53)).toEqual([1, 1, 0, 0, 0, 5, 0]);

@@ -13,19 +13,15 @@ import {
   Switch,
   useChoice,
 } from '@/components/ui';
-import { useActiveConfigProductId } from '@/hooks/useActiveKeyboard';
 import { useQuestion } from '@/hooks/useQuestion';
 import { restoreSettings, useKeyboardSetting } from '@/store/device';
 import { tell } from '@/store/edits';
-import { isOnboardSupported } from '@/store/profiles';
 import type { SettingName } from '@shared/keyboard';
 import { notSaved, save } from './save';
 import './gyroscope.css';
 
 const texts = 'keyboardDriver.performance.gyro';
 const TRIGGER_OPTION_VALUES = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10];
-/** They choose one of the keyboard's own profiles. */
-const PROFILE_OPTION_VALUES = [6, 7, 8];
 
 const directions = [
   ['tiltLeft', 'left'],
@@ -139,16 +135,12 @@ function TiltSettings() {
 
 function TiltAction({ setting, name }: { setting: (typeof directions)[number][0]; name: string }) {
   const { t } = useTranslation();
-  const hasProfiles = isOnboardSupported(useActiveConfigProductId());
-  const value = useKeyboardSetting(setting);
-  const isOffered = (option: number) => hasProfiles || option === value || !PROFILE_OPTION_VALUES.includes(option);
   return (
     <Setting label={name}>
       <Select
-        value={value}
+        value={useKeyboardSetting(setting)}
         placeholder={t(`${texts}.triggerRows.placeholder`)}
-        options={TRIGGER_OPTION_VALUES.filter(isOffered)
-          .map((option) => ({ value: option, label: t(`${texts}.triggerOptions.${option}`) }))}
+        options={TRIGGER_OPTION_VALUES.map((value) => ({ value, label: t(`${texts}.triggerOptions.${value}`) }))}
         onValueChange={(action) => save({ [setting]: action })}
       />
     </Setting>
