@@ -90,12 +90,11 @@ describe('a dynamic keystroke', () => {
 test.each(
   [
     ['shallow', 0, 1, [1, 3]],
-    ['shallow as the deep one', 0, 3, [3, 3.8]],
+    ['shallow as the deep one', 0, 3, [0.1, 3]],
     ['too shallow', 0, 0.05, [0.1, 3]],
     ['deep', 1, 2, [0.5, 2]],
-    ['deep as the shallow one', 1, 0.5, [0.1, 0.5]],
+    ['deep as the shallow one', 1, 0.5, [0.5, 3.8]],
     ['too deep', 1, 9, [0.5, 3.8]],
-    ['shallow, without room for the deep one', 0, 3.8, [0.1, 3]],
   ] as const,
 )('a travel point: %s', (_, at, value, points) => {
   expect(withPoint([0.5, 3], at, value, [0.1, 3.8])).toEqual(points);

@@ -168,10 +168,10 @@ export const withMark = (editor: Editor, row: number, from: DksStage, mark?: Dks
   marks: editor.marks.with(row, [...editor.marks[row].filter((other) => other.from !== from), ...(mark ? [mark] : [])]),
 });
 
-/** The points after one of them was changed. They never meet: then the other one goes to its limit. */
+/** The points after one of them was changed. Where it would meet the other one, it goes to its own limit. */
 export function withPoint([shallow, deep]: DksPoints, at: 0 | 1, value: number, [min, max]: DksPoints): DksPoints {
-  if (at === 0) return value < min || value >= max ? [min, deep] : [value, value < deep ? deep : max];
-  return value > max || value <= min ? [shallow, max] : [value > shallow ? shallow : min, value];
+  if (at === 0) return [value < min || value >= deep ? min : value, deep];
+  return [shallow, value > max || value <= shallow ? max : value];
 }
 
 /** What is still to be chosen: the key that gets the function, what a slot does, or when it does that. */
