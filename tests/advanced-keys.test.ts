@@ -79,8 +79,10 @@ scenario('a dynamic keystroke keeps its bars; all advanced keys end together', {
   await keys.holds(plain, { [Q]: '80 00 00' });
   await keys.edit(0);
   const bar = keys.strips.first().locator('.bar');
-  const whole = (await bar.boundingBox())!.width / (await keys.strips.first().boundingBox())!.width;
-  expect(whole).toBeCloseTo(1);
+  const [whole, last] = await Promise.all(
+    [bar, keys.strips.first().getByRole('button').last()].map((part) => part.boundingBox()),
+  );
+  expect(whole!.x + whole!.width).toBeCloseTo(last!.x - 2);
   await app.page.setViewportSize({ width: 1700, height: 960 });
   expect(await keys.bench.locator('.bar').count()).toBe(1);
   // Whoever pulls at its beginning takes nothing away.
@@ -101,15 +103,15 @@ scenario('a dynamic keystroke keeps its bars; all advanced keys end together', {
   await keys.holds(plain, { [Q]: '80 00 00' });
   await keys.edit(0);
 
-  // The bar is drawn back to the second moment, a tap is put on the last, and one that is hardly drawn stays a tap.
+  // The bar is drawn back to the second moment, taps go there and on the last, and one that is hardly drawn stays one.
   await keys.drawTo(0, 0, 1);
-  await keys.strips.first().getByRole('button').last().click();
+  for (const moment of [1, 3]) await keys.strips.first().getByRole('button').nth(moment).click();
   await keys.bench.locator('[data-key=ShiftLeft]').click();
   await keys.strips.nth(1).getByRole('button').first().click();
   await keys.drawTo(1, 0, 0.2);
   await keys.bench.getByRole('spinbutton', { name: 'Press Bottom' }).fill('1.5');
   await keys.confirm();
-  await keys.holds('80 18 12 00 01 04 64 80 dc 85 01 04 64 00 64 00 02 02 64 80 64 80 64 00 dc 05', {
+  await keys.holds('80 1e 13 00 01 04 64 80 dc 85 01 04 dc 85 dc 85 01 04 64 00 64 00 02 02 64 80 64 80 64 00 dc 05', {
     [Q]: '80 00 00',
   });
   expect(await keys.items.innerText()).toMatch(/^Q\nDKS\nA\n↓Start\nLShift\n↓Start\n—\n—$/);

@@ -1,7 +1,6 @@
 import { ChevronRight, Plus } from 'lucide-react';
 import { type CSSProperties, type KeyboardEvent, type PointerEvent, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { cn } from '@/components/ui';
 import type { DksMark, DksStage } from '@shared/keyboard';
 import { withMark } from '../state/editor';
 import { useAdvancedKeyPage, useEditor } from '../state/page';
@@ -30,7 +29,6 @@ const stagesReached = (distance: number, { icon, pitch }: Pick<Drag, 'icon' | 'p
  */
 function useBarEnd(from: DksStage, most: number, onEnd: (mark: DksMark) => void) {
   const drag = useRef<Drag>(null);
-  const distanceOf = ({ clientX }: PointerEvent, { left, pitch }: Drag) => Math.min(clientX - left, most * pitch);
   const finish = (event: PointerEvent<HTMLElement>) => {
     const ended = drag.current;
     drag.current = null;
@@ -55,13 +53,13 @@ function useBarEnd(from: DksStage, most: number, onEnd: (mark: DksMark) => void)
       const now = drag.current;
       if (!now || (!now.isMoving && Math.abs(event.clientX - now.pressedAt) < STILL)) return;
       now.isMoving = true;
-      const width = Math.max(now.icon, distanceOf(event, now) + now.icon / 2);
+      const width = Math.max(now.icon, Math.min(event.clientX - now.left + now.icon / 2, most * now.pitch));
       event.currentTarget.parentElement!.style.width = `${width}px`;
     },
     onPointerUp(event: PointerEvent<HTMLElement>) {
       const ended = finish(event);
       if (!ended) return;
-      onEnd({ from, to: from + stagesReached(distanceOf(event, ended), ended, most) as DksStage });
+      onEnd({ from, to: from + stagesReached(event.clientX - ended.left, ended, most) as DksStage });
       // The release is a click too, and a click takes the bar away.
       window.addEventListener('click', (click) => click.stopPropagation(), { capture: true, once: true });
     },
@@ -80,7 +78,7 @@ const steps: Readonly<Record<string, number>> = { ArrowLeft: -1, ArrowRight: 1 }
 
 /**
  * One moment of a row: a button that puts a mark there, and the mark, which can be drawn out to a later moment. There
- * is none under a bar that passes it.
+ * is none under a bar that passes it; where a bar ends, the next mark can begin.
  */
 export function DKSCircleSlider({ row, stage, names }: DKSCircleSliderProps) {
   const { t } = useTranslation();
@@ -98,7 +96,7 @@ export function DKSCircleSlider({ row, stage, names }: DKSCircleSliderProps) {
     const to = Math.min(span + (steps[key] ?? 0), most);
     if (mark && to >= 0 && to !== span) put({ from: stage, to: stage + to as DksStage });
   };
-  if (!mark && marks.some(({ from, to = from }) => from < stage && stage <= to)) return null;
+  if (!mark && marks.some(({ from, to }) => from < stage && stage < to)) return null;
   return (
     <>
       <button
@@ -117,7 +115,7 @@ export function DKSCircleSlider({ row, stage, names }: DKSCircleSliderProps) {
       </button>
       {mark && (
         <span
-          className={cn('bar', mark.to === next && 'is-met')}
+          className="bar"
           title={title}
           style={{ '--from': stage, '--span': span } as CSSProperties}
           onPointerDown={({ clientX }) => (pressedAt.current = clientX)}
