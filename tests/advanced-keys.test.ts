@@ -148,9 +148,12 @@ scenario('a dynamic keystroke does what its editor shows, whatever was clicked i
   const current = async () => keys.bench.locator('.key-slot[aria-current]').getAttribute('aria-label');
   const tap = (row: number, moment: number) =>
     keys.strips.nth(row).getByRole('button', { name: 'Expand' }).nth(moment).click();
-  // First the key and then the function; the last key counts, and takes along what was chosen.
+  // A click before the editor opens chooses nothing. In it the last key counts, and takes along what was chosen.
+  await keys.cap('KeyE').click();
+  await keys.mode('dks').click();
+  expect(await keys.board.locator('[aria-pressed=true]').count()).toBe(0);
   await keys.cap('KeyR').click();
-  await keys.fill('dks', [], ['KeyA', 'KeyB']);
+  for (const code of ['KeyA', 'KeyB']) await keys.pick(code);
   await keys.told('Choose when B acts: click a plus sign in its row');
   await keys.told('Does nothing yet');
   expect(await keys.button('Confirm').isDisabled()).toBe(true);

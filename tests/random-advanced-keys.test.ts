@@ -186,10 +186,8 @@ scenario('whatever is made, changed and taken away, the keyboard does what its u
     const make = async () => {
       const mode = oneOf(MODES);
       const [first, second, third] = free();
-      const isMarked = random(2) === 0;
-      if (isMarked) await press(first);
       await keys.mode(mode).click();
-      if (!isMarked) await press(first);
+      await press(first);
       if (mode === 'rs' || mode === 'socd') await press(second);
       else if (mode === 'dks') await changeRows(true);
       else {

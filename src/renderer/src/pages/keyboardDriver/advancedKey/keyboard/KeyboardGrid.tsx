@@ -22,10 +22,10 @@ import { useAdvancedKeyPage, useAdvancedKeyState } from '../state/page';
 
 const nameOf = (item: LayoutKey) => item.code ?? getKeyLabel(item);
 
-/** The keys that the open editor changes; without one the key that the next editor takes. */
+/** The keys that the open editor changes; without one the key that was clicked last. */
 function useMarkedKeys(): readonly (number | undefined)[] {
   const places = useAdvancedKeyState(({ editor }) => editor?.places);
-  const single = useAdvancedKeyState(({ editor, selected }) => (editor ? editor.physical : selected?.index));
+  const single = useAdvancedKeyState(({ editor, selected }) => (editor ? editor.physical : selected));
   return [single, ...places ?? []];
 }
 
@@ -73,10 +73,9 @@ export function KeyboardGrid({ layout, width, height }: KeyboardLayoutConfig) {
   const rows = useResolvedKeyboardLayout(layout);
   const light = useBoardLight(rows);
   const restore = useQuestion<AdvancedKeyAt>(({ start }) => void page.during(restoreAdvancedKey(start)));
-  const { armedKey, onTriggerClick } = useSequentialClickConfirm((start: number) => {
-    page.unselect(); // these clicks were no choice for an editor
-    restore.ask({ start, mode: advancedModeAt(useKeyboardStore.getState().currentKeyRect, start) });
-  });
+  const { armedKey, onTriggerClick } = useSequentialClickConfirm((start: number) =>
+    restore.ask({ start, mode: advancedModeAt(useKeyboardStore.getState().currentKeyRect, start) })
+  );
   const look = useCapLook(reserved, armedKey ?? undefined);
 
   const press = ({ item: { index, code } }: PlacedKey, clicks: number) => {

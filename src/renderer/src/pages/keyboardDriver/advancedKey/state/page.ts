@@ -20,23 +20,14 @@ import {
   slotsOfRecord,
   tripletStartFromSlot,
 } from '@shared/keyboard';
-import {
-  type BoardPick,
-  type Editor,
-  isPair,
-  missingIn,
-  newEditor,
-  toAdvancedKey,
-  withBoardKey,
-  withStored,
-} from './editor';
+import { type BoardPick, type Editor, missingIn, newEditor, toAdvancedKey, withBoardKey, withStored } from './editor';
 
 interface PageState {
   editor: Editor | null;
   /** As it was when it was opened. */
   opened: Editor | null;
-  /** The key of the board that was clicked last, for the next editor. */
-  selected: BoardPick | null;
+  /** The key of the board that was clicked last while no editor was open. */
+  selected?: number;
   /** A new mod-tap begins with the time of the one that was saved last. */
   mtTime: number;
   isSaving: boolean;
@@ -47,7 +38,6 @@ interface PageState {
 const initialState: PageState = {
   editor: null,
   opened: null,
-  selected: null,
   mtTime: 100,
   isSaving: false,
   underWay: 0,
@@ -90,16 +80,16 @@ export function createPage() {
     return newEditor(++openings, mode, time);
   }
 
-  /** A click on the board: for the open editor, or for the next one. */
+  /** A click on the board, which the open editor may take. */
   function select(key: BoardPick) {
     const { editor } = get();
-    if (!editor) return set({ selected: key });
+    if (!editor) return set({ selected: key.index });
     const next = withBoardKey(editor, withTyped(editor, key));
     if (next && isTaken(editor, key.index)) appToast.error(SLOT_BLOCKED_TOAST_KEY);
     else if (next) set({ editor: next });
   }
 
-  const close = () => set({ editor: null, selected: null });
+  const close = () => set({ editor: null, selected: undefined });
 
   /** The list waits until a change is made, or taken back: in between, records and keys don't fit together. */
   function during<T>(change: Promise<T>): Promise<T> {
@@ -115,21 +105,17 @@ export function createPage() {
     close,
     select,
     isTaken: (tripletStart: number) => isTaken(get().editor, tripletStart),
-    unselect: () => set({ selected: null }),
 
-    /** An editor for a new key: the marked one, if there is one that can have another function. A pair begins empty. */
+    /** An editor for a new key. */
     open(mode: AdvancedMode) {
-      const { selected } = get();
       const editor = newEditorOf(mode);
-      set({ editor, selected: null });
-      if (selected && !isPair(editor) && !isTaken(editor, selected.index)) select(selected);
-      set((now) => ({ opened: now.editor }));
+      set({ editor, opened: editor, selected: undefined });
     },
 
     edit(mode: AdvancedMode, seen: SeenAdvancedKey) {
       const unit = useDeviceInfoStore.getState().deviceInfoData;
       const editor = withStored(newEditorOf(mode), seen, decodeAdvancedKey(seen.record), unit);
-      set({ editor, opened: editor, selected: null });
+      set({ editor, opened: editor, selected: undefined });
     },
 
     /** Changes the open editor. */
