@@ -40,22 +40,6 @@ scenario('a combination goes onto keys of two layers, and leaves both when it is
   await remap.drag(tile, remap.cap('F6'));
   await holds(app, '26', f6, combination);
 
-  const editor = app.page.getByRole('dialog');
-  const addShift = async () => {
-    await tile.click();
-    await editor.getByRole('button', { name: 'Select modifier key LShift', exact: true }).click();
-    await editor.getByRole('button', { name: 'Save' }).click();
-    await editor.waitFor({ state: 'detached' });
-  };
-  await keyboard.fault({ command: '27', act: 'refuse', times: 0 });
-  await addShift();
-  await remap.told('Save failed');
-  await keyboard.heal();
-  await holds(app, '17', f5, combination);
-  await addShift();
-  await holds(app, '17', f5, [0x70, 0x07, 0x4c]);
-  await holds(app, '26', f6, [0x70, 0x07, 0x4c]);
-
   await tile.hover();
   await app.page.getByRole('button', { name: 'More actions' }).click();
   await app.page.getByRole('menuitem', { name: 'Delete' }).click();
@@ -103,22 +87,23 @@ scenario('"Copy" stays on its key when a combination of the same keys is deleted
   }
 });
 
-scenario('a key follows its combination through "Paste" and back', merrow, async (app) => {
+scenario('who edits a combination changes no key that has it', merrow, async (app) => {
   const remap = new RemapPage(app.page);
-  const f5 = await placeOf(app, F5);
+  const [f5, f6] = [await placeOf(app, F5), await placeOf(app, F6)];
   await remap.tab('Combo Keys');
   await combine(app, ['LCtrl'], 'D');
   await remap.cap('F5').click();
   await remap.tile('Ctrl + D').click();
   await holds(app, '17', f5, [0x70, 0x01, 0x07]);
-  for (const [shown, next, usage] of [['D', 'V', 0x19], ['V', 'D', 0x07]] as const) {
-    await remap.tile(`Ctrl + ${shown}`).click();
-    const editor = app.page.getByRole('dialog');
-    await editor.getByRole('button', { name: next, exact: true }).click();
-    await editor.getByRole('button', { name: 'Save' }).click();
-    await editor.waitFor({ state: 'detached' });
-    await holds(app, '17', f5, [0x70, 0x01, usage]);
-  }
+  await remap.tile('Ctrl + D').click();
+  const editor = app.page.getByRole('dialog');
+  await editor.getByRole('button', { name: 'K', exact: true }).click();
+  await editor.getByRole('button', { name: 'Save' }).click();
+  await editor.waitFor({ state: 'detached' });
+  await remap.cap('F6').click();
+  await remap.tile('Ctrl + K').click();
+  await holds(app, '17', f6, [0x70, 0x01, 0x0e]);
+  await holds(app, '17', f5, [0x70, 0x01, 0x07]);
 });
 
 scenario('a key dragged in the editor never lands on the keyboard behind it', merrow, async (app) => {

@@ -2,7 +2,6 @@ import { db } from '@/store/database';
 import { changeList } from '@/store/database/changeList';
 import { moveOldList } from '@/store/database/oldLists';
 import { useFunctionalAreaStore, useKeyboardStore } from '@/store/device';
-import { Refusal } from '@/store/edits';
 import { releaseKeys } from '@/store/keymap';
 import { isMacLayoutInUse, TRIPLET_TO_CODE_VALUE_KEY } from '@shared/keyboard';
 import { comboTriplet, isSameCombination, sameStoredItem } from './items';
@@ -27,7 +26,7 @@ export async function applyCompareKeysUpdate(
   }));
 }
 
-/** Adds a combination, or puts it in the place of the edited one. False when the list has it already. */
+/** Adds a combination, or replaces the edited one; keys keep what they press. False when the list has it already. */
 export async function saveComboKey(productId: number, item: ComboKeyItem, edited?: ComboKeyItem): Promise<boolean> {
   const isEdited = (stored: ComboKeyItem) => edited !== undefined && sameStoredItem(stored, edited);
   let exists = false;
@@ -49,27 +48,9 @@ export function leavesKeys(item: ComboKeyItem): boolean {
   return !TRIPLET_TO_CODE_VALUE_KEY.has(String(triplet));
 }
 
-/** The keys that press a combination press another one, or do again what they do of themselves. */
-async function replaceOnKeys(item: ComboKeyItem, next?: ComboKeyItem): Promise<void> {
-  const [held, wanted] = [comboTriplet(item), next && comboTriplet(next)];
-  if (held instanceof Refusal || wanted instanceof Refusal) return;
-  if (String(held) !== String(wanted)) await releaseKeys((triplet) => String(triplet) === String(held), wanted);
-}
-
-/** Changes a combination in the list and on the keys that press it. False when the list has the new one already. */
-export async function changeComboKey(productId: number, item: ComboKeyItem, edited: ComboKeyItem): Promise<boolean> {
-  if (!await saveComboKey(productId, item, edited)) return false;
-  try {
-    await replaceOnKeys(edited, item);
-  } catch (error) {
-    await saveComboKey(productId, edited, item);
-    throw error;
-  }
-  return true;
-}
-
 /** Frees the keys that press it, and then takes it off the list. */
 export async function deleteComboKey(productId: number, item: ComboKeyItem): Promise<void> {
-  if (leavesKeys(item)) await replaceOnKeys(item);
+  const triplet = String(comboTriplet(item));
+  if (leavesKeys(item)) await releaseKeys((held) => String(held) === triplet);
   await applyCompareKeysUpdate(productId, (items) => items.filter((stored) => !sameStoredItem(stored, item)));
 }

@@ -254,23 +254,20 @@ test("all advanced keys end at once, or none while the factory table can't be re
   expect(memory(RECORDS).some(Boolean)).toBe(false);
 });
 
-test('a function that becomes another one or ceases to exist does so on every layer, and no other is written', async () => {
+test('a function that ceases to exist does so on every layer that has it, and no other is written', async () => {
   const combo = [0x70, 5, 0x4c] as const;
-  const other = [0x70, 7, 0x4c] as const;
-  const is = (one: readonly number[]) => (triplet: readonly number[]) => String(triplet) === String(one);
+  const release = () => keymap.releaseKeys((triplet) => String(triplet) === String(combo));
   for (const layer of ['default', 'mac'] as const) {
     show(layer);
     await keymap.assignTriplet(A, combo, { text: 'toast.keyUpdated' });
   }
   const bound = [memory(WINDOWS), memory(MAC)];
   keyboard.faults.add({ act: 'refuse', command: 0x27 });
-  await expect(keymap.releaseKeys(is(combo))).rejects.toThrow();
+  await expect(release()).rejects.toThrow();
   await edit([], async () => {});
   expect([memory(WINDOWS), memory(MAC)]).toEqual(bound);
   const sent = writes().length;
-  await keymap.releaseKeys(is(combo), other);
-  expect([key(A), key(A, MAC)]).toEqual([other, other]);
-  await keymap.releaseKeys(is(other));
+  await release();
   expect([memory(WINDOWS), memory(MAC)]).toEqual([memory(0x16), memory(0x25)]);
   expect(new Set(writes().slice(sent))).toEqual(new Set(['18', '27']));
 });

@@ -224,18 +224,15 @@ class Player {
     };
   }
 
-  /** A macro or a combination is changed or deleted. */
+  /** What stands in a list is deleted there. */
   private release(): Act {
-    const [triplet, next] = [String(some(LISTED)), random(2) ? some(LISTED) : undefined];
+    const triplet = String(some(LISTED));
     return {
-      what: `${triplet} becomes ${next}`,
-      ask: () => done(keymap.releaseKeys((held) => String(held) === triplet, next)),
+      what: `${triplet} is deleted`,
+      ask: () => done(keymap.releaseKeys((held) => String(held) === triplet)),
       grant: () => {
         for (const given of this.layers.map((layer) => this.given[layer])) {
-          for (const slot of Object.keys(given).map(Number).filter((at) => String(given[at]) === triplet)) {
-            if (next) given[slot] = next;
-            else delete given[slot];
-          }
+          for (const slot of Object.keys(given).map(Number)) if (String(given[slot]) === triplet) delete given[slot];
         }
       },
     };

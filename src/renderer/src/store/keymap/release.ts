@@ -5,21 +5,19 @@ import { commitLayerKeyRectWrite } from './changes';
 import { type Layer, LAYERS, layerTables } from './layers';
 import { ownKeys } from './ownKeys';
 
-/** A function that ceases to exist, or becomes another one. */
+/** A function that ceases to exist: its keys do again what they do of themselves. */
 interface Replacement {
   isMeant: (triplet: Triplet, layer: Layer) => boolean;
-  /** Without it the keys do again what they do of themselves. */
-  next?: Triplet;
 }
 
 /** The table of a layer with these keys replaced; nothing where it has none. */
-async function replaced(kb: Pick<Turn, 'refreshed'>, layer: Layer, table: Bytes, { isMeant, next }: Replacement) {
+async function replaced(kb: Pick<Turn, 'refreshed'>, layer: Layer, table: Bytes, { isMeant }: Replacement) {
   const held = tripletStarts(table).filter((start) => isMeant(tripletAt(table, start), layer));
-  const own = held.length && !next ? await ownKeys(kb, layer) : table;
+  const own = held.length ? await ownKeys(kb, layer) : table;
   const starts = held.filter((start) => holdsTriplet(own, start));
   if (starts.length === 0) return undefined;
   const changed = [...table];
-  for (const start of starts) changed.splice(start, 3, ...next ?? tripletAt(own, start));
+  for (const start of starts) changed.splice(start, 3, ...tripletAt(own, start));
   return changed;
 }
 
@@ -46,14 +44,14 @@ export const replaceInProfiles = (kb: Turn, replacement: Replacement): Promise<v
   });
 
 /**
- * For what stands in a list and is changed or deleted there: so it is on every key that has it, on all layers and in all
+ * For what stands in a list and is deleted there: so it is on every key that has it, on all layers and in all
  * stored profiles. Rejects when the keyboard does not take that: then the list must stay, as the keys do.
  */
-export const releaseKeys = (isMeant: Replacement['isMeant'], next?: Triplet): Promise<void> =>
+export const releaseKeys = (isMeant: Replacement['isMeant']): Promise<void> =>
   edit([], async (kb) => {
     try {
-      await replaceOnLayers(kb, { isMeant, next });
-      await replaceInProfiles(kb, { isMeant, next });
+      await replaceOnLayers(kb, { isMeant });
+      await replaceInProfiles(kb, { isMeant });
     } catch (error) {
       kb.undo();
       throw error;

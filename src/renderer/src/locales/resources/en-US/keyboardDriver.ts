@@ -494,8 +494,6 @@ export const keyboardDriver = {
       editTitle: 'Edit Combo Key',
       description:
         'Select modifier keys and a main key, then save. Click a key on the keyboard below to choose the main key.',
-      descriptionOnboard:
-        'Select modifier keys and a main key, then save. Keys that use it in this onboard profile change with it. In other onboard profiles, change them there.',
       mainKeyPlaceholder: 'Click a key below to choose the main key',
       modifierAriaSelect: 'Select modifier key {{name}}',
       modifierAriaDeselect: 'Deselect modifier key {{name}}',

@@ -501,8 +501,6 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       editTitle: 'Editar combinación',
       description:
         'Seleccioná las teclas modificadoras y una tecla principal, y guardá. Para elegir la tecla principal, hacé clic en una tecla del teclado de abajo.',
-      descriptionOnboard:
-        'Seleccioná las teclas modificadoras y una tecla principal, y guardá. Las teclas que la usan en este perfil integrado cambian con ella. En otros perfiles integrados, cambialas ahí.',
       mainKeyPlaceholder: 'Hacé clic abajo en una tecla para elegir la principal',
       modifierAriaSelect: 'Seleccionar tecla modificadora {{name}}',
       modifierAriaDeselect: 'Deseleccionar tecla modificadora {{name}}',

@@ -485,8 +485,6 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       createTitle: '新建组合按键',
       editTitle: '编辑组合按键',
       description: '选择修饰键和一个主键，然后保存。点击下方键盘上的按键即可选择主键。',
-      descriptionOnboard:
-        '选择修饰键和一个主键，然后保存。当前板载配置中使用它的按键会随之更改。其他板载配置中的按键，请切换到该配置后更改。',
       mainKeyPlaceholder: '点击下方按键选择主键',
       modifierAriaSelect: '选择修饰键 {{name}}',
       modifierAriaDeselect: '取消选择修饰键 {{name}}',

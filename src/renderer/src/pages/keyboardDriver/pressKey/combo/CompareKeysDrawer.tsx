@@ -47,14 +47,13 @@ function ModifierToggles({ chosen, onChange }: ModifierTogglesProps) {
 interface CompareKeysDrawerProps {
   /** The combination to change; a new one without it. */
   edited?: ComboKeyItem;
-  about: string;
   open: boolean;
   onClose: () => void;
   onSave: (item: ComboKeyItem) => void;
 }
 
 /** Puts a combination together: modifiers above, the main key from a whole keyboard below. */
-export function CompareKeysDrawer({ edited, about, open, onClose, onSave }: CompareKeysDrawerProps) {
+export function CompareKeysDrawer({ edited, open, onClose, onSave }: CompareKeysDrawerProps) {
   const { t } = useTranslation();
   const [currentKey, setCurrentKey] = useState(edited?.currentKey ?? []);
   const [keydownCode, setKeydownCode] = useState(edited?.keydownCode);
@@ -78,7 +77,7 @@ export function CompareKeysDrawer({ edited, about, open, onClose, onSave }: Comp
       keeps={isChanged}
       className="combo-sheet"
       title={t(`keyboardDriver.pressKey.combo.${edited ? 'editTitle' : 'createTitle'}`)}
-      about={about}
+      about={t('keyboardDriver.pressKey.combo.description')}
     >
       <div className="combo-parts">
         <ModifierToggles chosen={currentKey} onChange={setCurrentKey} />

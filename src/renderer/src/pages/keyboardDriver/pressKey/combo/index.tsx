@@ -6,7 +6,6 @@ import { Button, ConfirmDialog } from '@/components/ui';
 import { useOpening } from '@/hooks/useOpening';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import {
-  changeComboKey,
   type ComboKeyItem,
   deleteComboKey,
   ensureCompareKeysMigrated,
@@ -31,8 +30,7 @@ function useComboKeys(productId: number): readonly ComboKeyItem[] {
 }
 
 async function save(productId: number, item: ComboKeyItem, edited?: ComboKeyItem) {
-  const isSaved = edited ? changeComboKey(productId, item, edited) : saveComboKey(productId, item);
-  if (!await isSaved) throw new Refusal('toast.comboExists');
+  if (!await saveComboKey(productId, item, edited)) throw new Refusal('toast.comboExists');
 }
 
 /** Combinations that the user put together for this keyboard model. */
@@ -42,9 +40,7 @@ export default function CompareKeys() {
   const items = useComboKeys(productId);
   const editor = useOpening<{ edited?: ComboKeyItem }>();
   const deletion = useOpening<ComboKeyItem>();
-  const isOnboard = isOnboardSupported(productId);
-  const editorText = isOnboard && editor.about?.edited ? 'descriptionOnboard' : 'description';
-  const onKeys = isOnboard ? 'descriptionOnboard' : 'descriptionOnKeys';
+  const onKeys = isOnboardSupported(productId) ? 'descriptionOnboard' : 'descriptionOnKeys';
   const deletionText = deletion.about && leavesKeys(deletion.about) ? onKeys : 'description';
   // A keyboard that has not told its model yet: what is made now would be no keyboard's.
   if (!productId) return null;
@@ -71,7 +67,6 @@ export default function CompareKeys() {
         <CompareKeysDrawer
           key={editor.key}
           {...editor.about}
-          about={t(`keyboardDriver.pressKey.combo.${editorText}`)}
           open={editor.open}
           onClose={editor.close}
           onSave={(item) =>
