@@ -47,14 +47,13 @@ scenario('recorded keys go into the macro and nowhere else', merrow, async (app)
   expect(await record.textContent()).toBe('Stop Recording');
   expect(await drawer.evaluate((sheet) => sheet === document.activeElement)).toBe(true);
 
+  const times = () => rows.getByRole('textbox').evaluateAll((all: HTMLInputElement[]) => all.map(({ value }) => value));
+  const recorded = await times();
   await drawer.getByRole('combobox').click();
   await app.page.getByRole('option', { name: 'Fixed Interval' }).click();
-  await expect.poll(() =>
-    rows.getByRole('textbox').evaluateAll((all: HTMLInputElement[]) => all.map(({ value }) => value))
-  )
-    .toEqual(Array(8).fill('1'));
-  await drawer.getByRole('button', { name: 'Clear Keys' }).click();
   await drawer.getByRole('textbox', { name: 'Fixed Interval' }).fill('50');
+  expect([recorded.at(-1), await times()]).toEqual(['50', recorded]);
+  await drawer.getByRole('button', { name: 'Clear Keys' }).click();
   await record.click();
   for (const key of ['a', 'b']) {
     await keys.down(key);
@@ -184,6 +183,7 @@ scenario(
     await keys.down('Escape');
     await keys.up('Escape');
     expect(await shown()).toEqual(['A Press', 'A Release', 'Esc Press', 'Esc Release']);
+    expect(await rows.last().getByRole('textbox').inputValue()).toBe('50');
 
     await rows.first().locator('.grip').focus();
     for (const [key, place] of [['Space', '1 / 4'], ['ArrowDown', '2 / 4'], ['ArrowDown', '3 / 4']] as const) {

@@ -2,20 +2,18 @@ import { DndContext, type DragEndEvent } from '@dnd-kit/core';
 import { arrayMove, SortableContext, verticalListSortingStrategy } from '@dnd-kit/sortable';
 import { type Dispatch, type SetStateAction, useCallback, useEffect, useRef } from 'react';
 import { useSorting } from '@/hooks/useSorting';
+import type { HongMacroAction } from '@shared/keyboard';
 import { HongRecordButton } from './HongRecordButton';
-import { type HongStep, withPause } from './recording';
 
 const START = { activationConstraint: { distance: 5 } };
 
 interface ActionListProps {
-  actions: HongStep[];
-  /** How long each of those lasts that are just recorded, in place of its own time. */
-  interval?: number;
-  onChange: Dispatch<SetStateAction<HongStep[]>>;
+  actions: HongMacroAction[];
+  onChange: Dispatch<SetStateAction<HongMacroAction[]>>;
 }
 
 /** What a macro does, in order. The last action stays in sight while more are recorded. */
-export function ActionList({ actions, interval, onChange }: ActionListProps) {
+export function ActionList({ actions, onChange }: ActionListProps) {
   const ids = actions.map((_, index) => String(index));
   const sorting = useSorting(ids, START, false);
   const list = useRef<HTMLOListElement>(null);
@@ -27,23 +25,23 @@ export function ActionList({ actions, interval, onChange }: ActionListProps) {
   }, [actions.length]);
 
   const change = useCallback(
-    (index: number, part: Partial<HongStep>) => onChange((all) => all.with(index, { ...all[index], ...part })),
+    (index: number, part: Partial<HongMacroAction>) => onChange((all) => all.with(index, { ...all[index], ...part })),
     [onChange],
   );
-  const changeTime = useCallback((time: number, index: number) => change(index, { time, isMeasured: false }), [change]);
+  const changeTime = useCallback((time: number, index: number) => change(index, { time }), [change]);
   const changeOption = useCallback(
-    (option: HongStep['option'], index: number) => change(index, { option }),
+    (option: HongMacroAction['option'], index: number) => change(index, { option }),
     [change],
   );
   const remove = useCallback((index: number) => {
     // With the last row its button goes: whoever recorded a key too many goes on from the one above.
     const rows = list.current!.children;
     if (index === rows.length - 1) rows[index - 1]?.querySelector<HTMLElement>(':scope > button:last-child')?.focus();
-    onChange((all) => withPause(all.toSpliced(index, 1), all));
+    onChange((all) => all.toSpliced(index, 1));
   }, [onChange]);
   const move = ({ active, over, activatorEvent }: DragEndEvent) => {
     if (!over) return;
-    onChange((all) => withPause(arrayMove(all, Number(active.id), Number(over.id)), all));
+    onChange((all) => arrayMove(all, Number(active.id), Number(over.id)));
     // Rows stay where they are, only what they show moves: whoever moves it by keys goes with it.
     if (activatorEvent instanceof KeyboardEvent)
       list.current?.children[Number(over.id)].querySelector<HTMLElement>('.grip')?.focus();
@@ -58,7 +56,6 @@ export function ActionList({ actions, interval, onChange }: ActionListProps) {
               key={index}
               item={item}
               index={index}
-              interval={interval}
               changeTime={changeTime}
               changeOption={changeOption}
               onDelete={remove}

@@ -9,7 +9,7 @@ import { writeMacro } from '@/store/macros';
 import type { HongMacroAction, HongMacroItem } from '@shared/keyboard';
 import { ActionList } from './ActionList';
 import { readMacroFile } from './macroFile';
-import { actionsOf, type HongStep, MAX_DELAY, useKeyRecorder, withKey, withoutLast } from './recording';
+import { MAX_DELAY, useKeyRecorder, withKey } from './recording';
 import { WholeNumberField } from './WholeNumberField';
 
 interface HongDrawerProps {
@@ -26,7 +26,7 @@ interface HongDrawerProps {
 /** Records a macro, from real keys or a file, and saves it to the keyboard. */
 export function HongDrawer({ item, slot, left, open, onClose }: HongDrawerProps) {
   const { t } = useTranslation();
-  const [actions, setActions] = useState<HongStep[]>(left ?? item.option);
+  const [actions, setActions] = useState<HongMacroAction[]>(left ?? item.option);
   const [isFixed, setFixed] = useState(false);
   const [interval, setInterval] = useState(1);
   const [isSaving, setSaving] = useState(false);
@@ -34,10 +34,16 @@ export function HongDrawer({ item, slot, left, open, onClose }: HongDrawerProps)
   /** Whether a key ended the last recording: nothing else says that it was held for long enough. */
   const [isEnded, setEnded] = useState(false);
   const fixed = isFixed ? interval : undefined;
+  /** What there was before the last key: the one that ends a recording is no part of it. */
+  const former = useRef(actions);
   const recorder = useKeyRecorder(
-    (key) => setActions((shown) => withKey(shown, key)),
+    (key) =>
+      setActions((shown) => {
+        former.current = shown;
+        return withKey(shown, key, fixed);
+      }),
     () => {
-      stop(withoutLast(actions));
+      stop(former.current);
       setEnded(true);
     },
   );
@@ -53,9 +59,9 @@ export function HongDrawer({ item, slot, left, open, onClose }: HongDrawerProps)
     currentTarget.closest<HTMLElement>('[role=dialog]')!.focus();
   };
   const stop = (recorded = actions) => {
-    const whole = recorder.stop().reduce(withKey, recorded);
+    const whole = recorder.stop().reduce((all, key) => withKey(all, key, fixed), recorded);
     setActions(whole);
-    return actionsOf(whole, fixed);
+    return whole;
   };
   const close = () => {
     const whole = stop();
@@ -158,7 +164,7 @@ export function HongDrawer({ item, slot, left, open, onClose }: HongDrawerProps)
         )}
       </div>
       {actions.length
-        ? <ActionList actions={actions} interval={fixed} onChange={setActions} />
+        ? <ActionList actions={actions} onChange={setActions} />
         : (
           <p className="macro-empty">
             <Keyboard size={28} />

@@ -6,19 +6,19 @@ import { useTranslation } from 'react-i18next';
 import { KeyName, useLegends } from '@/components/keyboard';
 import { IconButton, Segment } from '@/components/ui';
 import { ownText } from '@/locales/ownTexts';
+import type { HongMacroAction } from '@shared/keyboard';
 import { formatToHex } from '@shared/protocol';
-import { type HongStep, MAX_DELAY, timeOf } from './recording';
+import { MAX_DELAY } from './recording';
 import { WholeNumberField } from './WholeNumberField';
 
 /** Text in a field is selected by dragging too. */
 const keepFromDragging = (event: PointerEvent) => event.stopPropagation();
 
 interface HongRecordButtonProps {
-  item: HongStep;
+  item: HongMacroAction;
   index: number;
-  interval?: number;
   changeTime: (time: number, index: number) => void;
-  changeOption: (option: HongStep['option'], index: number) => void;
+  changeOption: (option: HongMacroAction['option'], index: number) => void;
   onDelete: (index: number) => void;
 }
 
@@ -27,7 +27,7 @@ interface ControlsProps extends HongRecordButtonProps {
   grip: (place: HTMLElement | null) => void;
 }
 
-const Controls = memo(({ item, index, interval, changeTime, changeOption, onDelete, grip }: ControlsProps) => {
+const Controls = memo(({ item, index, changeTime, changeOption, onDelete, grip }: ControlsProps) => {
   const { t } = useTranslation();
   // Caps do not tell left from right.
   const name = useLegends().keyLegend(item.key) || formatToHex(item.code?.[0]);
@@ -59,7 +59,7 @@ const Controls = memo(({ item, index, interval, changeTime, changeOption, onDele
           name={name}
           unit="ms"
           max={MAX_DELAY}
-          value={timeOf(item, interval)}
+          value={item.time}
           onValueChange={(time) => changeTime(time, index)}
         />
       </span>

@@ -1,22 +1,16 @@
 import { expect, test } from 'vitest';
-import { actionsOf, type HongStep, withKey, withoutLast, withPause } from './recording';
+import type { HongMacroAction } from '@shared/keyboard';
+import { withKey } from './recording';
 
-const times = (steps: HongStep[], interval?: number) => actionsOf(steps, interval).map(({ time }) => time);
+const saved = { key: 'KeyK', option: 'up', time: 500 } as const;
 const press = { key: 'KeyL', option: 'down' } as const;
 const release = { key: 'KeyL', option: 'up', after: 80 } as const;
-const saved = { key: 'KeyK', option: 'up', time: 500 } as const;
 
-test('a key stays up for a moment where its recording goes on, or is played again', () => {
-  const first = [press, release].reduce(withKey, []);
-  expect([times(first), times(withKey(first, press))]).toEqual([[80, 50], [80, 50, 50]]);
-  expect(times(withoutLast(withKey(first, { ...press, after: 900 })))).toEqual([80, 50]);
-  const hasty = [{ ...saved, time: 5 }, saved];
-  expect([times(withPause(hasty.slice(0, 1), hasty)), times(withPause([...first, ...hasty], hasty))])
-    .toEqual([[50], [80, 50, 5, 500]]);
-});
-
-test('an interval rules over what was just recorded, and gives its times back', () => {
-  const more = [press, release].reduce(withKey, [saved]);
-  expect([times(more, 25), times(more)]).toEqual([[500, 25, 25], [500, 80, 50]]);
-  expect(times(withoutLast(withKey([saved], press)))).toEqual([500]);
+test('an interval is for what is recorded while it is chosen', () => {
+  const times = (actions: HongMacroAction[]) => actions.map(({ time }) => time);
+  const recorded = [press, release].reduce((all, key) => withKey(all, key), [saved] as HongMacroAction[]);
+  expect(times(recorded)).toEqual([500, 80, 50]);
+  const more = [press, release].reduce((all, key) => withKey(all, key, 25), recorded);
+  expect(times(more)).toEqual([500, 80, 50, 25, 25]);
+  expect(times(withKey(more, { ...press, after: 99_999 }))).toEqual([500, 80, 50, 25, 65535, 50]);
 });
