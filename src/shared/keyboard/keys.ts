@@ -54,7 +54,12 @@ const firstNames = <Key>(keyOf: (triplet: Triplet) => Key): ReadonlyMap<Key, Cod
   new Map(actions.toReversed().map(({ name, triplet }) => [keyOf(triplet), name]));
 
 /** By the three bytes, in decimal with commas between them. */
-export const TRIPLET_TO_CODE_VALUE_KEY = firstNames(String);
+export const TRIPLET_TO_CODE_VALUE_KEY: ReadonlyMap<string, CodeName> = new Map([
+  ...firstNames(String),
+  // The - and = of the main block zoom, too.
+  ['112,1,45', 'OFFICE_DEC'],
+  ['112,1,46', 'OFFICE_ADD'],
+]);
 export const THIRD_BYTE_TO_CODE_VALUE_KEY = firstNames(([, , usage]) => usage);
 
 /** What a key does that gets this action; nothing for a name that no key can have alone. */

@@ -1,4 +1,4 @@
-import { AppWindow, Command, Copy, VolumeX } from 'lucide-react';
+import { AppWindow, Command, Copy, VolumeX, ZoomOut } from 'lucide-react';
 import { describe, expect, test } from 'vitest';
 import { getResolvedKeyboardLayoutMatrix } from '@/data/deviceConfig';
 import { translate } from '@/locales';
@@ -43,6 +43,7 @@ describe('what a cap shows', () => {
     ['Command on a Mac', content(key('KeyA'), [0x70, 8, 4], { isMac: true }), { icon: Command, caption: 'A' }],
     ['Control on a Mac', content(key('KeyA'), [0x70, 1, 7], { isMac: true }), { text: 'Ctrl +\u00a0D' }],
     ['a shortcut by what it does', content(key('KeyA'), bytes('OFFICE_COPY')), { icon: Copy, caption: 'Copy' }],
+    ['zoom by the main keys', content(key('KeyA'), [0x70, 1, 0x2d]), { icon: ZoomOut, caption: 'Zoom Out' }],
     ['on a Mac by its keys', content(key('KeyA'), bytes('OFFICE_COPY'), { isMac: true }), { text: 'Ctrl +\u00a0C' }],
     ['a macro', content(key('KeyA'), [0x50, 4, 2]), { text: 'M5' }],
     ['nothing known: its own name', content(key('KeyA'), bytes('MS_DPI_UP')), { text: 'A' }],
