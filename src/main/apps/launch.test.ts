@@ -21,9 +21,7 @@ test.each([
   ['example.org/a', 'https://example.org/a'],
   ['HTTP://EXAMPLE.ORG', 'HTTP://EXAMPLE.ORG'],
   ['file:///etc/passwd', 'https://file:///etc/passwd'],
-  ['192.168.1.10:8080/a', 'http://192.168.1.10:8080/a'],
-  ['192.168.1.1', 'http://192.168.1.1'],
-  ['1.example.org', 'https://1.example.org'],
+  ['192.168.1.10:8080/a', 'https://192.168.1.10:8080/a'],
 ])('%s is opened as a web address', async (given, opened) => {
   expect(await launchUrl(given)).toEqual({ success: true });
   expect(shell.openExternal).toHaveBeenCalledWith(opened);

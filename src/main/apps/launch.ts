@@ -7,14 +7,11 @@ const isText = (value: unknown): value is string => typeof value === 'string' &&
 
 const failed = (error: unknown): Outcome => ({ success: false, error: messageOf(error) });
 
-/** A host with a port of its own, or with a number for its name, stands at home or at work: few of these speak HTTPS. */
-const schemeFor = (host: string) => (/^([^/?#]+:\d|[\d.]+([/?#]|$))/.test(host) ? 'http' : 'https');
-
 /** Opens a web address in the browser; whatever names no web scheme is taken for a bare host. */
 export async function launchUrl(url: unknown): Promise<Outcome> {
   if (!isText(url)) return failed('invalid url');
   try {
-    await shell.openExternal(/^https?:\/\//i.test(url) ? url : `${schemeFor(url)}://${url}`);
+    await shell.openExternal(/^https?:\/\//i.test(url) ? url : `https://${url}`);
     return { success: true };
   } catch (error) {
     console.error('[apps-service] launch-url failed:', error);

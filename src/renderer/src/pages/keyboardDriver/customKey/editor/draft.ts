@@ -48,8 +48,8 @@ export function withApp(draft: Draft, app: ChosenApp): Draft {
   };
 }
 
-/** An address with its scheme, or a bare host: one with dots or a port, and whatever follows it. */
-const ADDRESSES = [/^https?:\/\/[^\s/]/i, /^([\w-]+(\.[\w-]+)+(:\d+)?|[\w-]+:\d+)([/?#].*)?$/];
+/** An address with its scheme, or a bare host: one with dots and without a port, and whatever follows it. */
+const ADDRESSES = [/^https?:\/\/[^\s/]/i, /^[\w-]+(\.[\w-]+)+([/?#].*)?$/];
 
 /** What is to be stored, and which fields can't be. */
 export function checkDraft({ name, type, url, app, coverImage, coverMode }: Draft) {
