@@ -4,7 +4,7 @@ import { show, type TestApp } from './harness';
 import { placeOf, REMAP_PAGE, RemapPage } from './remapPage';
 import { scenario } from './scenario';
 import { stored } from './support/database';
-import { requests } from './support/wire';
+import { areas, requests } from './support/wire';
 
 const A = 0x04;
 
@@ -29,9 +29,12 @@ scenario('a profile that is chosen on the keyboard during a change keeps its key
   await remap.cap('F5').click();
   await remap.key('KeyX').click();
   await secondParts(app, 1);
+  const since = await keyboard.now();
   await keyboard.change('30', [1], { report: true });
   await remap.told('Failed to write to device');
   await expect.poll(() => remap.cap('KeyA').textContent()).toBe('Z');
+  // Other keys may be locked there.
+  await expect.poll(async () => areas(await keyboard.log(since))).toMatch(/ 32 25 28 35\b/);
   expect(await keyboard.area('17')).toEqual(before.toSpliced(a, 3, 0x10, 0, 0x1d));
 });
 

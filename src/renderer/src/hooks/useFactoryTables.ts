@@ -7,10 +7,10 @@ import type { Area } from '@shared/keyboard';
 /** How often one is asked, in ms, that sleeps behind its receiver. Until it tells, no key counts as locked. */
 const ASK_EVERY = 2000;
 
-/** They never change: a keyboard is asked for each of them once. */
+/** Once behind each reading of the whole keyboard, whatever pages are visited. */
 async function readTables(tables: readonly Area[], isStale: () => boolean) {
   const keyboard = activeConnection();
-  const unread = tables.filter((area) => !keyboard.area(area).showAgain());
+  const unread = tables.filter((area) => !keyboard.area(area).isKnown());
   if (unread.length === 0) return;
   // As a turn of the queue, which refuses at once while the keyboard sleeps: no choice of the user waits for that.
   await edit([], async (kb) => {

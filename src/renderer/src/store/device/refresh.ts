@@ -22,6 +22,13 @@ import { useOnBoardStore } from './onBoard';
 const RECENT_REFRESH_WINDOW_MS = 800;
 /** What takes no longer leaves the board on the screen, in ms. Behind a receiver a keyboard needs about half of it. */
 export const noticeable = { ms: 1000 };
+/** What only some pages need. They read it behind each reading of the whole keyboard. */
+export const factoryTables: readonly Area[] = [
+  'defaultFnKeyRect',
+  'macDefaultKeyRect',
+  'macFnDefaultKeyRect',
+  'fnLockList',
+];
 export const VOLTAGE_REQUEST: readonly number[] = new Array<number>(56).fill(0);
 
 /** Without these the rest of the keyboard can still be read and shown. */
@@ -110,6 +117,7 @@ async function readEverything(keyboard: KeyboardConnection) {
   await askTwice(keyboard, () => describe(keyboard));
   const productId = configIdOf(keyboard);
   const { alarms } = keyboard;
+  keyboard.forget(factoryTables);
   let failure: unknown;
   for (let reading = 1, seen = -1; seen !== alarms.moment && reading <= READINGS_AT_MOST; reading++) {
     if (!alarms.areChecked()) await askTwice(keyboard, useOnBoardStore.getState().getOnboardIndex);

@@ -97,12 +97,6 @@ export class AreaCopy {
     return this.copy?.unread.some(([from, to]) => at === undefined || (from <= at && at < to)) ?? false;
   }
 
-  /** For a screen that may have lost it since. False when it must be read first. */
-  showAgain(): boolean {
-    if (this.copy) this.show(this.copy);
-    return this.isKnown();
-  }
-
   private show({ bytes, unread }: AreaRead) {
     const { told } = this;
     const shown = [...bytes];

@@ -311,15 +311,14 @@ test('a keyboard that stays open for the preview ends its changes: its profile h
   expect(memory(keyboard)).toEqual(changed);
 });
 
-test('a keyboard that stays open for the preview shows the keys of its Fn layer when it is chosen again', async () => {
+test('a keyboard that stays open for the preview is asked again for its Fn layer when it is chosen again', async () => {
   const id = keyboard.path('command');
   const table = edits.activeConnection().area('defaultFnKeyRect');
   await table.read();
   usePreviewDeviceStore.getState().registerPreviewDevice(id);
   await open(plugIn({ productId: 12737 }));
   await open(keyboard);
-  expect(table.showAgain()).toBe(true);
-  expect(useKeyboardStore.getState().defaultFnKeyRect).toEqual(table.known());
+  expect(table.isKnown()).toBe(false);
   usePreviewDeviceStore.getState().unregisterPreviewDevice(id);
 });
 

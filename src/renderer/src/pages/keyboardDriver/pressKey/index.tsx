@@ -2,13 +2,11 @@ import { useEffect } from 'react';
 import { BoardKeyDragPreview, DragFrame } from '@/components/keyboard';
 import type { BoardKeyItem, BoardSource } from '@/data/paletteKeys';
 import { useFactoryTables } from '@/hooks/useFactoryTables';
+import { factoryTables } from '@/store/device';
 import { applyBoardKeyMapping, followSystemMode } from '@/store/keymap';
-import type { Area } from '@shared/keyboard';
 import { type KeyAction, useApplyAction } from './keyAction';
 import { PalettePage } from './PalettePage';
 import { PressKeyRemapProvider } from './usePressKeyRemap';
-
-const factoryTables: readonly Area[] = ['defaultFnKeyRect', 'macDefaultKeyRect', 'macFnDefaultKeyRect', 'fnLockList'];
 
 /** The keys of the key picker don't know what they are dragged for. */
 type Dragged = (BoardSource & { item: BoardKeyItem }) | KeyAction;
