@@ -124,7 +124,7 @@ scenario('a dynamic keystroke keeps its bars; all advanced keys end together', {
     .toEqual([null, 0]);
   await keys.button('Restore advanced keys on Default Layer to default').click();
   await keys.button('Confirm').click();
-  await keys.told('Advanced keys reset to their default functions');
+  await keys.told('Advanced keys reset; standard mappings unchanged');
   await keys.holds('', { [Q]: factory[Q], [E]: '10 00 1b' });
   const zeros = (await sent(app, /3b/)).slice(-5).map((hex) => hex.slice(18));
   expect(zeros.join('')).toMatch(/^0+$/);

@@ -734,9 +734,9 @@ export const keyboardDriver = {
       button: 'Restore Defaults',
       allTitle: 'Restore Advanced Keys to Default',
       allDescription:
-        'This will clear all advanced key configurations (TGL/RS/SOCD/DKS/MT/END) and restore the affected keys to defaults. Other keys will not change. Continue?',
+        'This will clear all advanced key configurations (TGL/RS/SOCD/DKS/MT/END) and restore the affected keys to defaults. Normal key mappings will not change. Continue?',
       layerDescription:
-        'This will clear all advanced key configurations and restore the affected keys to defaults. Other keys will not change. Continue?',
+        'This will clear all advanced key configurations and restore the affected keys to defaults. Normal key mappings will not change. Continue?',
       ariaRestore: 'Restore advanced keys on {{layer}} to default',
       defaultLayerLabel: 'Default Layer',
     },
@@ -780,7 +780,7 @@ export const keyboardDriver = {
     tgl: {
       disabledTitle: 'Physical key cannot be changed while editing',
       pickHint: 'Select a key from the matrix above to set the physical key',
-      tglKeyLabel: 'Set TGL Key',
+      tglKeyLabel: '② Set TGL Key',
       tglKeyTooltip: 'Select a key from the matrix on the right to set the TGL key',
       timeLabel: 'Time (ms)',
       thresholdHint: 'Hold time ≥ {{ms}} ms is normal trigger behavior; otherwise toggles key trigger on or off',

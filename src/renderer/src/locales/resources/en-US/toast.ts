@@ -14,7 +14,7 @@ export const toast = {
   comboExists: 'This combo already exists',
   macLayersInUse: 'The keyboard now works with its Mac layers',
   windowsLayersInUse: 'The keyboard now works with its Windows layers',
-  advancedKeyRestored: 'Advanced keys reset to their default functions',
+  advancedKeyRestored: 'Advanced keys reset; standard mappings unchanged',
   advancedKeyRestoreFailed: 'Failed to reset advanced keys',
   selectBootloaderDevice: 'Select a BootLoader device',
   connectBootloaderFailed: 'Failed to connect BootLoader',

@@ -748,9 +748,9 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       button: 'Restaurar valores',
       allTitle: 'Restaurar teclas avanzadas al valor predeterminado',
       allDescription:
-        'Se van a borrar todas las configuraciones de teclas avanzadas (TGL/RS/SOCD/DKS/MT/END) y las teclas afectadas vuelven a su valor predeterminado. Las demás teclas no cambian. ¿Continuar?',
+        'Se van a borrar todas las configuraciones de teclas avanzadas (TGL/RS/SOCD/DKS/MT/END) y las teclas afectadas vuelven a su valor predeterminado. Los mapeos normales no cambian. ¿Continuar?',
       layerDescription:
-        'Se van a borrar todas las configuraciones de teclas avanzadas y las teclas afectadas vuelven a su valor predeterminado. Las demás teclas no cambian. ¿Continuar?',
+        'Se van a borrar todas las configuraciones de teclas avanzadas y las teclas afectadas vuelven a su valor predeterminado. Los mapeos normales no cambian. ¿Continuar?',
       ariaRestore: 'Restaurar las teclas avanzadas de {{layer}} al valor predeterminado',
       defaultLayerLabel: 'Capa base',
     },
@@ -797,7 +797,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     tgl: {
       disabledTitle: 'La tecla física no se puede cambiar durante la edición',
       pickHint: 'Seleccioná una tecla del teclado de arriba para definir la tecla física',
-      tglKeyLabel: 'Elegir tecla TGL',
+      tglKeyLabel: '② Elegir tecla TGL',
       tglKeyTooltip: 'Seleccioná una tecla en la grilla de la derecha para definir la tecla TGL',
       timeLabel: 'Tiempo (ms)',
       thresholdHint:

@@ -16,7 +16,7 @@ export const toast: Resources['toast'] = {
   comboExists: 'Esta combinación ya existe',
   macLayersInUse: 'El teclado ahora funciona con sus capas de Mac',
   windowsLayersInUse: 'El teclado ahora funciona con sus capas de Windows',
-  advancedKeyRestored: 'Las teclas avanzadas volvieron a sus funciones predeterminadas',
+  advancedKeyRestored: 'Teclas avanzadas restauradas; los mapeos normales no cambiaron',
   advancedKeyRestoreFailed: 'No se pudieron restaurar las teclas avanzadas',
   selectBootloaderDevice: 'Seleccioná un dispositivo BootLoader',
   connectBootloaderFailed: 'No se pudo conectar el BootLoader',

@@ -721,8 +721,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       button: '恢复默认',
       allTitle: '将高级键恢复为默认',
       allDescription:
-        '将清除所有高级键设置 (TGL/RS/SOCD/DKS/MT/END)，并将受影响的按键恢复为默认。其他按键不会改变。是否继续？',
-      layerDescription: '将清除所有高级键设置，并将受影响的按键恢复为默认。其他按键不会改变。是否继续？',
+        '将清除所有高级键设置 (TGL/RS/SOCD/DKS/MT/END)，并将受影响的按键恢复为默认。普通按键映射不会改变。是否继续？',
+      layerDescription: '将清除所有高级键设置，并将受影响的按键恢复为默认。普通按键映射不会改变。是否继续？',
       ariaRestore: '将{{layer}}的高级键恢复为默认',
       defaultLayerLabel: '默认层',
     },
@@ -766,7 +766,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
     tgl: {
       disabledTitle: '编辑时无法更改实体按键',
       pickHint: '在上方键盘中选择一个按键作为实体按键',
-      tglKeyLabel: '设置 TGL 按键',
+      tglKeyLabel: '② 设置 TGL 按键',
       tglKeyTooltip: '从右侧按键区中选择一个按键作为 TGL 按键',
       timeLabel: '时间 (ms)',
       thresholdHint: '按住时间 ≥ {{ms}} ms 为普通触发，否则开启或关闭按键的持续触发',

@@ -16,7 +16,7 @@ export const toast: Resources['toast'] = {
   comboExists: '此组合按键已存在',
   macLayersInUse: '键盘现在使用 Mac 层',
   windowsLayersInUse: '键盘现在使用 Windows 层',
-  advancedKeyRestored: '高级键已恢复为默认功能',
+  advancedKeyRestored: '高级键已重置，普通按键映射不变',
   advancedKeyRestoreFailed: '高级键重置失败',
   selectBootloaderDevice: '请选择 BootLoader 设备',
   connectBootloaderFailed: '连接 BootLoader 失败',
