@@ -5,13 +5,10 @@ import { commitLayerKeyRectWrite } from './changes';
 import { type Layer, LAYERS, layerTables } from './layers';
 import { ownKeys } from './ownKeys';
 
-/** A function that ceases to exist: its keys do again what they do of themselves. */
-interface Replacement {
-  isMeant: (triplet: Triplet, layer: Layer) => boolean;
-}
+type IsMeant = (triplet: Triplet, layer: Layer) => boolean;
 
-/** The table of a layer with these keys replaced; nothing where it has none. */
-async function replaced(kb: Pick<Turn, 'refreshed'>, layer: Layer, table: Bytes, { isMeant }: Replacement) {
+/** The table of a layer in which these keys do again what they do of themselves; nothing where it has none. */
+async function released(kb: Pick<Turn, 'refreshed'>, layer: Layer, table: Bytes, isMeant: IsMeant) {
   const held = tripletStarts(table).filter((start) => isMeant(tripletAt(table, start), layer));
   const own = held.length ? await ownKeys(kb, layer) : table;
   const starts = held.filter((start) => holdsTriplet(own, start));
@@ -21,37 +18,37 @@ async function replaced(kb: Pick<Turn, 'refreshed'>, layer: Layer, table: Bytes,
   return changed;
 }
 
-/** Replaces it on all layers of the keyboard. Whoever calls this takes everything back when it fails. */
-export async function replaceOnLayers(kb: Turn, replacement: Replacement): Promise<void> {
+async function releaseOnLayers(kb: Turn, isMeant: IsMeant): Promise<void> {
   for (const layer of LAYERS) {
-    const table = await replaced(kb, layer, await kb.refreshed(layerTables[layer].current), replacement);
+    const table = await released(kb, layer, await kb.refreshed(layerTables[layer].current), isMeant);
     if (table) await commitLayerKeyRectWrite(kb, layer, table, []);
   }
 }
 
-/** The same in the keyboard's stored profiles: each of them comes back to it, and may have it on keys that were set elsewhere. */
-export const replaceInProfiles = (kb: Turn, replacement: Replacement): Promise<void> =>
+/** Each of them comes back to the keyboard, and may have it on keys that were set elsewhere since. */
+const releaseInProfiles = (kb: Turn, isMeant: IsMeant): Promise<void> =>
   useProfileStore.getState().patchAll(async (data) => {
     const kept: Partial<Record<Area, number[]>> = areasOf(data);
     const profile = { refreshed: async (area: Area) => kept[area] ?? kb.refreshed(area) };
     const keymap: ProfilePatch['keymap'] = {};
     for (const layer of LAYERS) {
       const { current } = layerTables[layer];
-      const table = await replaced(profile, layer, kept[current] ?? [], replacement);
+      const table = await released(profile, layer, kept[current] ?? [], isMeant);
       if (table) keymap[current] = table;
     }
     return Object.keys(keymap).length ? { keymap } : undefined;
   });
 
 /**
- * For what stands in a list and is deleted there: so it is on every key that has it, on all layers and in all
- * stored profiles. Rejects when the keyboard does not take that: then the list must stay, as the keys do.
+ * For what stands in a list and is deleted there, on the keyboard by `remove`: so it is on every key that has it, on all
+ * layers and in all stored profiles. Rejects when the keyboard does not take that: then the list must stay, as the keys do.
  */
-export const releaseKeys = (isMeant: Replacement['isMeant']): Promise<void> =>
+export const releaseKeys = (isMeant: IsMeant, remove?: (kb: Turn) => Promise<void>): Promise<void> =>
   edit([], async (kb) => {
     try {
-      await replaceOnLayers(kb, { isMeant });
-      await replaceInProfiles(kb, { isMeant });
+      await releaseOnLayers(kb, isMeant);
+      await remove?.(kb);
+      await releaseInProfiles(kb, isMeant);
     } catch (error) {
       kb.undo();
       throw error;

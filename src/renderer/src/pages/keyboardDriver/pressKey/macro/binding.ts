@@ -1,6 +1,6 @@
 import { appToast } from '@/locales/appToast';
-import { edit, Refusal } from '@/store/edits';
-import { assignTriplet, getCurrentLayerKeyRect, replaceInProfiles, replaceOnLayers } from '@/store/keymap';
+import { Refusal } from '@/store/edits';
+import { assignTriplet, getCurrentLayerKeyRect, releaseKeys } from '@/store/keymap';
 import { putMacro } from '@/store/macros';
 import {
   type HongMacroAction,
@@ -52,14 +52,8 @@ export async function applyHongMacroMapping(targetIndex: number, item: HongMacro
 }
 
 /** Empties a macro. Keys that still named it would play the next one that is recorded there: they are themselves again. */
-export const clearMacro = (slot: number, saw: HongMacroAction[]): Promise<void> => edit([], async (kb) => {
-  const isMeant = ([type, played]: Triplet) => isMacroKeyFirstByte(type) && played === slot;
-  try {
-    await replaceOnLayers(kb, { isMeant });
-    await putMacro(kb, slot, [], saw);
-    await replaceInProfiles(kb, { isMeant });
-  } catch (error) {
-    kb.undo();
-    throw error;
-  }
-});
+export const clearMacro = (slot: number, saw: HongMacroAction[]): Promise<void> =>
+  releaseKeys(
+    ([type, played]) => isMacroKeyFirstByte(type) && played === slot,
+    (kb) => putMacro(kb, slot, [], saw),
+  );
