@@ -22,13 +22,15 @@ interface ModeSelectorProps {
 export function ModeSelector({ effects, value, waiting, onModeClick, arriving }: ModeSelectorProps) {
   const { t } = useTranslation();
   const groups = lightType.map((group) => ({ ...group, entries: effects.filter(({ type }) => type === group.value) }));
+  const title = t('keyboardDriver.lightEffect.mode.sectionTitle');
   return (
     <Choices
-      name={t('keyboardDriver.lightEffect.mode.sectionTitle')}
+      name={title}
       value={value}
       onValueChange={() => {}}
       className={cn('mode-selector', arriving && 'is-arriving')}
     >
+      <h2>{title}</h2>
       {groups.filter(({ entries }) => entries.length).map(({ label, entries }) => (
         <section key={label}>
           <h3>
