@@ -58,11 +58,6 @@ scenario('the keyboard shows the music, also behind other pages and between chan
   await expect.poll(() => colourAt(app, heart)).toBe('ff2d55');
   await page.getByLabel('Heart Color').fill('#10f020');
   await expect.poll(() => colourAt(app, heart)).toBe('10f020');
-  await app.keyboard().change('14', [2], { offset: 2, report: true });
-  await expect.poll(() => colourAt(app, heart)).toBe('087810');
-  await app.keyboard().change('14', [0], { offset: 2, report: true });
-  await page.getByText('The brightness of this keyboard is 0').waitFor();
-  await app.keyboard().change('14', [4], { offset: 2, report: true });
   await page.getByRole('radio', { name: 'Row Bars' }).click();
   for (const stop of [1, 2]) await page.getByLabel(`Theme Color ${stop}`).fill('#ff0000');
   const escape = await placeOf(app, ESCAPE);

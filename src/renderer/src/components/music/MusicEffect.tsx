@@ -5,7 +5,7 @@ import { NoSoundError } from '@/apis/capture';
 import { Badge, ConfirmDialog, Switch } from '@/components/ui';
 import { isHostEnvironment } from '@/lib/environment';
 import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
-import { lightUsers, useHasKeyboardSetting, useKeyboardSetting, useLightStore } from '@/store/device';
+import { lightUsers, useLightStore } from '@/store/device';
 import './music.css';
 import { MusicSettings } from './MusicSettings';
 import { releaseEngine, startCapture, stopCapture } from './musicService';
@@ -22,8 +22,6 @@ export function MusicEffect() {
   const { t } = useTranslation();
   const isOpen = useLightStore((state) => state.openMusicService);
   const showsNone = useShowsNoMusic();
-  const brightness = useKeyboardSetting('brightness');
-  const isDark = useHasKeyboardSetting('brightness') && brightness === 0 && !showsNone;
   const [question, setQuestion] = useState<Question | null>(null);
   const title = t('keyboardDriver.lightEffect.music.title');
   const close = () => setQuestion(null);
@@ -63,7 +61,6 @@ export function MusicEffect() {
         <Switch name={title} checked={isOpen} onCheckedChange={handleCheckedChange} />
       </header>
       {showsNone && <p className="hint">{t('keyboardDriver.lightEffect.music.notOnThisKeyboard')}</p>}
-      {isOpen && isDark && <p className="hint">{t('keyboardDriver.lightEffect.music.isDark')}</p>}
       {isOpen && <MusicSettings />}
       {!isOpen && !isHostEnvironment() && (
         <p className="hint">

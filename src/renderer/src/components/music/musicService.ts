@@ -1,9 +1,8 @@
 import { keepListening, openAnalyser, requireSound, stopTracks } from '@/apis/capture';
 import { deviceManager } from '@/apis/hid';
-import { useDeviceInfoStore } from '@/store/activeDevice';
-import { useFunctionalAreaStore, useLightStore } from '@/store/device';
+import { useLightStore } from '@/store/device';
 import type { MusicReply, MusicRequest, MusicWorkerConfig } from '@/workers/music/protocol';
-import { holdsSetting, lightFrameDataLength, readSetting } from '@shared/keyboard';
+import { lightFrameDataLength } from '@shared/keyboard';
 
 /** What makes speech clearer spoils music. */
 const CAPTURE: DisplayMediaStreamOptions = {
@@ -27,26 +26,13 @@ export function configureMusic(config: Partial<MusicWorkerConfig>): void {
   if (musicWorker) post(musicWorker, { type: 'update-config', config });
 }
 
-/** Whether keyboards dim live light by their brightness themselves. It has yet to be seen on a real one. */
-const KEYBOARDS_DIM_LIVE_LIGHT = false;
-
-/** The light as bright as the user has set the keyboard. */
-function dimmed(frame: readonly number[]): readonly number[] {
-  const settings = useFunctionalAreaStore.getState().currentFunctionalAreaData;
-  const { lightRankMax } = useDeviceInfoStore.getState().deviceInfoData;
-  if (!holdsSetting(settings, 'brightness')) return frame;
-  const share = Math.min(1, readSetting(settings, 'brightness') / lightRankMax);
-  return frame.map((channel) => channel * share);
-}
-
 /** Reads what it needs from the store at each tick: whoever closes the service there silences it at once. */
 function answerWorker(worker: Worker, { data }: MessageEvent<MusicReply>): void {
   const { audioContext, musicAnalyser, musicWorker } = useLightStore.getState();
   if (musicWorker !== worker) return;
   if (data.type === 'light-data') {
-    shown = dimmed(data.data);
-    if (playedOn !== null)
-      window.lightEngine?.syncLightData(KEYBOARDS_DIM_LIVE_LIGHT ? data.data : shown, playedOn);
+    shown = data.data;
+    if (playedOn !== null) window.lightEngine?.syncLightData(data.data, playedOn);
     return;
   }
   keepListening(audioContext);

@@ -243,8 +243,6 @@ export const keyboardDriver = {
       heartColorHint: 'Click the swatch to adjust the heart color',
       shareAudioAlert: 'Please enable audio sharing.',
       notOnThisKeyboard: 'This keyboard does not support Music Reactive.',
-      isDark:
-        'The brightness of this keyboard is 0. To see the music, raise it on the page "Lighting", under "Backlight".',
       previewConflict: {
         title: 'Device is previewing material',
         description:

@@ -247,8 +247,6 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       heartColorHint: 'Hacé clic en la muestra para ajustar el color del corazón',
       shareAudioAlert: 'Activá el uso compartido de audio.',
       notOnThisKeyboard: 'Este teclado no admite Ritmo musical.',
-      isDark:
-        'El brillo de este teclado está en 0. Para ver la música, subilo en la página "Iluminación", en "Luz de fondo".',
       previewConflict: {
         title: 'El dispositivo está mostrando un material',
         description:

@@ -237,7 +237,6 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       heartColorHint: '点击色块可调整爱心颜色',
       shareAudioAlert: '请开启音频分享。',
       notOnThisKeyboard: '此键盘不支持音乐律动。',
-      isDark: '此键盘的亮度为 0。请在“灯光”页面的“背光灯”中调高亮度，即可看到音乐律动。',
       previewConflict: {
         title: '设备正在预览素材',
         description: '设备正在同步预览灯光素材，开启音乐律动会中断预览。是否继续？',
