@@ -347,16 +347,16 @@ scenario('what breathes stays marked until somebody takes it out, and a selectio
   await keyboard.heal();
   await expect.poll(marked).toEqual([3, 5, 7, 9, 10, 14, 15]);
 
-  // One colour for all that breathes, and one for F3 alone.
+  // The next colour is for F3 alone, which is steady with it, and breathes again as it is still selected.
   await breathe();
   await expect.poll(selected).toBe(0);
   await press('F3');
   await lighting.button('Custom #b04dff').click();
-  await expect.poll(async () => (await keyboard.area(COLOURS)).slice(12, 16)).toEqual([1, 0xb0, 0x4d, 0xff]);
+  await expect.poll(async () => (await keyboard.area(COLOURS)).slice(12, 16)).toEqual([0, 0xb0, 0x4d, 0xff]);
   await breathe();
 
   // Then, too, a colour for one of them leaves the others as they are.
-  const painted = await keyboard.area(COLOURS);
+  const painted = (await keyboard.area(COLOURS)).with(12, 1);
   const white = [255, 255, 255];
   const checked = () => lighting.board.locator('.chosen').count();
   await expect.poll(checked).toBe(7);

@@ -5,7 +5,8 @@ const keys = { deviceType: 1, customLightDataLength: 4 };
 const lights = { deviceType: 5, customLightDataLength: 0 };
 const breathing = { deviceType: 4, customLightDataLength: 4 };
 const chosen = { 3: true, 0: false, 'x-Fn': true, 90: true };
-const buffer = Array.from({ length: 24 }, (_, at) => at + 100);
+/** The chosen light breathes, where one can. */
+const buffer = Array.from({ length: 24 }, (_, at) => at + 100).with(12, 1);
 
 test.each([
   ['#3B82F6', 59, 130, 246],
@@ -28,23 +29,6 @@ test.each([
     undefined,
     undefined,
   ]);
-});
-
-test('a colour that also covers steady lights ends the breathing under it', () => {
-  const marked = withBreathingLights(buffer, breathing, { 1: true, 3: true, 4: true });
-  const after = (...lights: number[]) => {
-    const covered = Object.fromEntries(lights.map((light) => [light, true]));
-    return breathingLights(withCustomColour(marked, breathing, covered, '#010203'), breathing);
-  };
-  expect([after(1, 2, 3), after(1, 3), after(2)]).toEqual([[4], [1, 3, 4], [1, 3, 4]]);
-  const all = Object.fromEntries(buffer.map((_, light) => [light, true]));
-  expect(
-    breathingLights(
-      withCustomColour(withBreathingLights(buffer, breathing, all), breathing, all, '#010203'),
-      breathing,
-    ),
-  )
-    .toEqual([]);
 });
 
 test('exactly the chosen lights breathe', () => {

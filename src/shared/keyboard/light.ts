@@ -74,26 +74,20 @@ export function withBreathingLights(buffer: Bytes, keyboard: CustomLight, chosen
   return next;
 }
 
-/**
- * Gives the chosen lights a colour. While the keyboard breathes, that is all. Otherwise a colour for most lights, or for
- * steady and breathing ones, is a new ground, and all steady; one for some that breathe leaves them so.
- */
+/** Gives the chosen lights a colour. Unless the keyboard breathes they become steady with it. */
 export function withCustomColour(
   buffer: Bytes,
   keyboard: CustomLight,
   chosen: LightSelection,
   colour: string,
-  isBreathing = false,
+  isBreathing: boolean,
 ): number[] {
   const next = [...buffer];
   const starts = Object.keys(chosen).filter((id) => chosen[id])
     .map((id) => colourStart(buffer, keyboard, Number(id))).filter((start) => start !== undefined);
-  const isMost = 2 * starts.length > breathingRecords(buffer, keyboard).length;
-  const isGround = !isBreathing && hasBreathRecords(keyboard)
-    && (isMost || starts.some((start) => buffer[start - 1] !== 1));
   for (const start of starts) {
     next.splice(start, 3, ...Object.values(hexToRGB(colour)));
-    if (isGround) next[start - 1] = 0;
+    if (!isBreathing && hasBreathRecords(keyboard)) next[start - 1] = 0;
   }
   return next;
 }

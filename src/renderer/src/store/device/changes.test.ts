@@ -122,10 +122,10 @@ test("painted lights keep their neighbours' colours; in breathing mode the chose
   await paintLights({ 3: true }, '#010203');
   const after = before.toSpliced(12, 4, 1, 1, 2, 3).with(28, 1);
   expect(memory(LIGHT)).toEqual(after);
-  // While Windows has the light, a selection is there to be painted alone.
+  // While Windows has the light, a selection is there to be painted alone: what breathes goes on.
   keyboard.change(SETTINGS, [1], { offset: 57 });
   edits.forgetCopies(keyboard.path('command'), ['currentFunctionalAreaData']);
   await commitLightSelection({ 5: true });
-  await paintLights({ 5: true }, '#040506');
-  expect(memory(LIGHT)).toEqual(after.toSpliced(21, 3, 4, 5, 6));
+  await paintLights({ 3: true, 5: true }, '#040506');
+  expect(memory(LIGHT)).toEqual(after.toSpliced(13, 3, 4, 5, 6).toSpliced(21, 3, 4, 5, 6));
 });

@@ -41,23 +41,24 @@ const change = (chosen: LightSelection, how: Change, replaces: string): Promise<
     replaces,
   );
 
-/** Whether the selection tells what breathes. Nobody sees that while Windows has the light. */
-const isAboutBreathing = (settings: Bytes, mode: 'breathing' | 'breathingMarks') =>
-  readSetting(settings, mode) && !readSetting(settings, 'windowsDynamicLighting');
-
 /** Paints the chosen lights. In breathing mode all that breathes goes on. */
 export const paintLights = (chosen: LightSelection, colour: string): Promise<void> =>
   change(
     chosen,
-    (light, info, settings) => withCustomColour(light, info, chosen, colour, isAboutBreathing(settings, 'breathing')),
+    (light, info, settings) => withCustomColour(light, info, chosen, colour, readSetting(settings, 'breathing')),
     `paint:${JSON.stringify(chosen)}`,
   );
 
-/** In breathing mode exactly the chosen lights breathe; otherwise the keyboard is only read again. */
+/**
+ * In breathing mode exactly the chosen lights breathe. Otherwise, and while Windows has the light, where nobody sees what
+ * breathes, the keyboard is only read again.
+ */
 export const commitLightSelection = (chosen: LightSelection): Promise<void> =>
   change(
     chosen,
     (light, info, settings) =>
-      isAboutBreathing(settings, 'breathingMarks') ? withBreathingLights(light, info, chosen) : undefined,
+      readSetting(settings, 'breathingMarks') && !readSetting(settings, 'windowsDynamicLighting')
+        ? withBreathingLights(light, info, chosen)
+        : undefined,
     'lightSelection',
   );
