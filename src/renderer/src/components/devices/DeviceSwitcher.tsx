@@ -4,14 +4,13 @@ import { useEffect, useId, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { DeviceInfo } from '@/apis/hid';
 import { cn, Spinner } from '@/components/ui';
-import { isDonglePid, isWireless } from '@/data/deviceConfig';
-import { syncActiveDeviceWithDeviceList, useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
+import { isWireless } from '@/data/deviceConfig';
+import { syncActiveDeviceWithDeviceList, useActiveDeviceStore } from '@/store/activeDevice';
 import { isSameAuthorizedDeviceAsActiveSession, openKeyboard } from '@/store/session';
 import { useAuthorizedDevicesContext } from './AuthorizedDevicesProvider';
 import { getPreviewDeviceLabel } from './deviceLabel';
 import './devices.css';
 import { DeviceSwitcherThumbnail } from './DeviceSwitcherThumbnail';
-import { useShownProductId } from './showcase';
 import { showSwitchFailure } from './switchFailure';
 import { askBeforeSwitch } from './SwitchQuestion';
 
@@ -60,15 +59,6 @@ export function DeviceSwitcher({ docked = false }: { docked?: boolean }) {
 
   const value = pendingIndex ?? activeIndex ?? (devices.length > 0 ? '0' : '');
   const selected = value === '' ? undefined : devices[Number(value)];
-  const { remember } = useShownProductId();
-  const reported = useDeviceInfoStore((state) => state.deviceInfoData._productId);
-  // Not the selected one: while that is still being opened, it is the last keyboard that has reported.
-  const isBehindReceiver = useActiveDeviceStore((state) =>
-    state.connectedDeviceId !== null && isDonglePid(state.activeDeviceInfo?.productId)
-  );
-  useEffect(() => {
-    if (reported && isBehindReceiver) remember(reported);
-  }, [reported, isBehindReceiver, remember]);
   const label = selected ? getPreviewDeviceLabel(selected, Number(value), devices) : t('device.notConnected');
 
   const choose = (next: string) => {

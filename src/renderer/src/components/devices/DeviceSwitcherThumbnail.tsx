@@ -1,7 +1,7 @@
 import { Keyboard } from 'lucide-react';
 import type { DeviceInfo } from '@/apis/hid';
 import { pictureUrl } from '@/data/pictures';
-import { getShowcaseVariants, resolveDeviceShowcaseVariant, useShowcasePrefs, useShownProductId } from './showcase';
+import { getShowcaseVariants, resolveDeviceShowcaseVariant, useShowcasePrefs } from './showcase';
 
 interface DeviceSwitcherThumbnailProps {
   device?: DeviceInfo;
@@ -10,9 +10,8 @@ interface DeviceSwitcherThumbnailProps {
 
 /** The product in the colour that the user chose on the hub. */
 export function DeviceSwitcherThumbnail({ device, size }: DeviceSwitcherThumbnailProps) {
-  const { shown } = useShownProductId(device?.productId);
-  const variants = getShowcaseVariants(shown);
-  const [prefs] = useShowcasePrefs(shown, variants);
+  const variants = getShowcaseVariants(device?.productId);
+  const [prefs] = useShowcasePrefs(device?.productId, variants);
   const picture = resolveDeviceShowcaseVariant(variants, prefs);
   return (
     <span className="device-thumbnail" data-size={size} aria-hidden>

@@ -1,5 +1,5 @@
 import { useStoredValue } from '@/hooks/useStoredValue';
-import { deviceConfigManager, isDonglePid, type ShowcaseImageVariant } from '@/data/deviceConfig';
+import { deviceConfigManager, type ShowcaseImageVariant } from '@/data/deviceConfig';
 
 /** Which colour of a product the user wants to see. */
 interface DeviceShowcaseVariantPrefs {
@@ -35,12 +35,6 @@ export const getShowcaseVariants = (productId?: number): Variants =>
   productId === undefined
     ? undefined
     : deviceConfigManager.getConfig(productId)?.visual?.showcaseImageVariants;
-
-/** A receiver has no picture: it is shown as the keyboard that was last opened behind it. */
-export function useShownProductId(listed?: number) {
-  const [last, remember] = useStoredValue('lv_behind_receiver', 0);
-  return { shown: isDonglePid(listed) && last ? last : listed, remember };
-}
 
 export function useShowcasePrefs(productId: number | undefined, variants: Variants) {
   const key = productId === undefined ? 'lv_hub_showcase_empty' : getDeviceShowcaseVariantPrefsKey(productId);

@@ -2,7 +2,7 @@ import { ArrowUpRight, Usb, Wifi } from 'lucide-react';
 import type { CSSProperties } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { DeviceInfo } from '@/apis/hid';
-import { getDeviceLabel, useShownProductId } from '@/components/devices';
+import { getDeviceLabel } from '@/components/devices';
 import { Badge, Spinner } from '@/components/ui';
 import { deviceConfigManager, isWireless } from '@/data/deviceConfig';
 import { DeviceShowcaseImageBlock } from './DeviceShowcaseImageBlock';
@@ -24,7 +24,7 @@ interface DeviceShowcaseCardProps {
 export function DeviceShowcaseCard(props: DeviceShowcaseCardProps) {
   const { device, index, duplicateOrdinal = 1, isOpening, onSelect } = props;
   const { t } = useTranslation();
-  const { shown: productId = 0 } = useShownProductId(device.productId);
+  const { productId } = device;
   const label = getDeviceLabel(device, duplicateOrdinal);
   const visual = deviceConfigManager.getConfig(productId)?.visual;
   const style = { '--delay': `${index * 90}ms`, ...washes(lightOf(productId)) } as CSSProperties;
@@ -49,8 +49,8 @@ export function DeviceShowcaseCard(props: DeviceShowcaseCardProps) {
         />
         <footer>
           <Badge>
-            {isWireless(device.productId) ? <Wifi size={14} /> : <Usb size={14} />}
-            {t(isWireless(device.productId) ? 'hub.connectionWireless24g' : 'hub.connectionWiredUsbC')}
+            {isWireless(productId) ? <Wifi size={14} /> : <Usb size={14} />}
+            {t(isWireless(productId) ? 'hub.connectionWireless24g' : 'hub.connectionWiredUsbC')}
           </Badge>
           {isOpening ? <Spinner size={20} /> : <ArrowUpRight size={20} strokeWidth={1.5} />}
         </footer>
