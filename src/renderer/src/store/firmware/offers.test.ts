@@ -121,21 +121,32 @@ test('a keyboard in its bootloader is taken up at the start, but not beside a co
   expect(session.getState()).toMatchObject({ showUploadOverlay: true, upgradeTargetMeta: { productId: 12913 } });
 });
 
-test.each<[string, boolean, () => Promise<unknown>]>([
-  ['in use', false, async () => checkForFirmware(await open(plugIn({ productId: 12913 })))],
-  ['in its bootloader', true, async () => {
-    plugIn({ productId: 12913 }).firmware.flash.change({ mode: 'bootloader' });
-    await resumeInBootloader();
-  }],
-])('for a keyboard %s the service is asked until it answers', async (_, showUploadOverlay, begin) => {
+test('a service that does not answer is asked about a keyboard in use once more', async () => {
+  nextQuestion.ms = 20;
+  const answer = reply;
+  const fail = () => Promise.reject(new TypeError('Failed to fetch'));
+  const id = await open(plugIn({ productId: 12913 }));
+  reply = fail;
+  await checkForFirmware(id);
+  expect(asked).toHaveLength(2);
+  expect(session.getState()).toMatchObject({ isAnswered: false, firmwareUrl: '' });
+  reply = () => {
+    reply = answer;
+    return fail();
+  };
+  await checkForFirmware(id);
+  expect(session.getState().firmwareUrl).toBe(offered.url);
+});
+
+test('for a keyboard in its bootloader the service is asked until it answers', async () => {
   nextQuestion.ms = 20;
   reply = () => Promise.reject(new TypeError('Failed to fetch'));
-  const asking = begin();
-  await expect.poll(() => asked.length).toBeGreaterThan(1);
-  expect(session.getState()).toMatchObject({ isAnswered: false, firmwareUrl: '' });
+  plugIn({ productId: 12913 }).firmware.flash.change({ mode: 'bootloader' });
+  const asking = resumeInBootloader();
+  await expect.poll(() => asked.length).toBeGreaterThan(2);
   reply = async () => Response.json({ status: 0, data: offered });
   await asking;
-  expect(session.getState()).toMatchObject({ firmwareUrl: offered.url, showUploadOverlay });
+  expect(session.getState()).toMatchObject({ firmwareUrl: offered.url, showUploadOverlay: true });
 });
 
 test('an upgrade asks before it ends what lights the keyboard', async () => {

@@ -34,17 +34,14 @@ async function ask(productId: number, version: string) {
   return { firmwareUrl: url, firmwareProductId: productId, newVersion, explainText: explain };
 }
 
-/** The network may come later than the program. Nothing once the question `isOver`. */
-async function askUntilAnswered(productId: number, version: string, isOver: () => boolean) {
-  while (!isOver()) {
-    try {
-      return await ask(productId, version);
-    } catch (error) {
-      console.warn('[Firmware] no answer yet:', error);
-      await pause(nextQuestion.ms);
-    }
-  }
-  return undefined;
+/** Once more where nobody answers: a program that starts with the computer may come before the network. */
+async function askTwice(productId: number, version: string, isOver: () => boolean) {
+  const askNow = async () => (isOver() ? undefined : ask(productId, version));
+  return askNow().catch(async (error) => {
+    console.warn('[Firmware] no answer yet:', error);
+    await pause(nextQuestion.ms);
+    return askNow();
+  });
 }
 
 /** Of a keyboard that has gone nothing may stay, unless it went for its upgrade. */
@@ -68,7 +65,7 @@ async function versionToSend(device: IHIDDevice, productId: number): Promise<str
 
 let checks = 0;
 
-/** Asks whether there is firmware for the keyboard that is connected now, until somebody has said so. Never fails. */
+/** Asks whether there is firmware for the keyboard that is connected now. Never fails. */
 export async function checkForFirmware(connectedDeviceId: string | null): Promise<void> {
   const check = ++checks;
   forgetLastKeyboard();
@@ -90,7 +87,7 @@ async function offerBehindReceiver(receiver: IHIDDevice, isOver: () => boolean) 
   if (!getZentioBaseUrl()) return undefined;
   const { _productId: productId = 0 } = (await useDeviceInfoStore.getState().getDeviceInfoData(receiver)) ?? {};
   if (isOver() || !isFirmwareUpgradeSupportedProduct(productId)) return undefined;
-  const offer = await askUntilAnswered(productId, NEWEST, isOver);
+  const offer = await askTwice(productId, NEWEST, isOver);
   if (!offer?.firmwareUrl) return offer;
   // It may have got newer firmware elsewhere since: only the newest is surely still there.
   const firmwareVersion = await versionOnCable(productId);
@@ -102,7 +99,7 @@ async function offerFor(device: IHIDDevice, productId: number, isOver: () => boo
   if (isOver() || !isFirmwareUpgradeSupportedProduct(productId)) return undefined;
   const version = await versionToSend(device, productId);
   void keepVersion(productId, session.getState().firmwareVersion, isOver);
-  return version && getZentioBaseUrl() ? askUntilAnswered(productId, version, isOver) : undefined;
+  return version && getZentioBaseUrl() ? askTwice(productId, version, isOver) : undefined;
 }
 
 /** A keyboard in use is not disturbed, unless the user has just seen the upgrade of another one fail. */
