@@ -15,12 +15,12 @@ export function TitleBar() {
   const isAlone = useFirmwareUpgradeSession((state) => state.showUploadOverlay && state.firmwareUrl !== '');
   return (
     <header className={cn('title-bar', isAlone && 'is-alone')}>
-      <WindowControls />
+      <WindowControls isAlone={isAlone} />
     </header>
   );
 }
 
-export function WindowControls() {
+function WindowControls({ isAlone }: { isAlone: boolean }) {
   const { t } = useTranslation();
   const { pathname } = useLocation();
   const navigate = useNavigate();
@@ -28,9 +28,11 @@ export function WindowControls() {
 
   return (
     <div className="window-controls">
-      <BarButton name={t('titleBar.settings')} onClick={() => pathname === '/settings' || navigate('/settings')}>
-        <Settings size={14} />
-      </BarButton>
+      {!isAlone && (
+        <BarButton name={t('titleBar.settings')} onClick={() => pathname === '/settings' || navigate('/settings')}>
+          <Settings size={14} />
+        </BarButton>
+      )}
       {isHostEnvironment() && (
         <>
           <BarButton name={t('titleBar.minimizeToTrayAction')} onClick={() => window.windowBridge?.minimize()}>
