@@ -96,6 +96,8 @@ scenario('whoever closes the window while a keyboard takes new firmware is asked
   await acceptUpgrade(app);
   await button(app, 'Continue').click();
   await expect.poll(async () => requests(await keyboard.log()).some((hex) => hex.startsWith('06b5'))).toBe(true);
+  // Nothing else leads away.
+  expect(await button(app, 'Settings').count()).toBe(0);
   for (const close of [
     () => app.page.evaluate(() => window.windowBridge!.close()),
     () => app.onDesktop({ click: 'Quit' }),
@@ -138,6 +140,7 @@ scenario('a keyboard may refuse to leave its firmware, and a bootloader that com
   await app.keyboard().fault({ act: 'refuse', command: 'b1' });
   await acceptUpgrade(app);
   await said(app, 'Firmware upgrade failed');
+  await app.page.getByText('Fail', { exact: true }).waitFor();
   await app.keyboard().fault({ act: 'restart' });
   await app.page.locator('.firmware-card').getByRole('button', { name: 'Update Now' }).click();
   await button(app, 'Confirm').click();

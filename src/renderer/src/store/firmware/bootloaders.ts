@@ -16,7 +16,7 @@ export interface BootloaderConnection {
   hid: IHIDDevice;
 }
 
-/** Its message is a text for the user. Any other error's is one for the log. */
+/** Its message is a text for the user, in the user's language. */
 export class ToldError extends Error {}
 
 /** Of a keyboard that was listed and cannot be reached any more. */

@@ -2,7 +2,6 @@ import type { IHIDDevice } from '@/apis/hid';
 import type { FirmwareUpgradeMode } from '@/lib/firmwareUpgrade';
 import type { TextKey } from '@/locales';
 import { appToast } from '@/locales/appToast';
-import { Refusal } from '@/store/edits';
 import { type BootloaderCandidate, type BootloaderConnection, gone } from './bootloaders';
 import type { untilReplugged } from './replug';
 import type { FirmwareUpgradeStep } from './steps';
@@ -62,11 +61,4 @@ export function ensureImageIsFor(device: IHIDDevice, { state }: FirmwareUpgradeC
   if (isMeant && state.firmwareProductId === state.productId) return;
   console.error('[Firmware] an image for', state.firmwareProductId, 'was kept from', info);
   throw gone();
-}
-
-/** A computer that slept, for one. The keyboard waits for its image, and goes on when it is plugged in again. */
-export function cutShort(error: unknown): never {
-  if (error instanceof Abandoned) throw error;
-  console.error('[Firmware] the write was cut short:', error);
-  throw new Refusal('toast.bootloaderStatusNotFound');
 }

@@ -17,7 +17,6 @@ import { resumeNext } from './offers';
 import {
   Abandoned,
   complete,
-  cutShort,
   ensureImageIsFor,
   type FirmwareUpgradeContext,
   type FirmwareUpgradeRunner,
@@ -64,17 +63,11 @@ async function write(bootloader: IHIDDevice, context: FirmwareUpgradeContext) {
   go('confirmingFirmware');
   ensureImageIsFor(bootloader, context);
   if (!isDeviceInBootloader(bootloader)) throw gone();
-  await alive(hidConfirmFirmwareInfo(payload, bootloader)).catch(cutShort);
-  await transfer(bootloader, context).catch(cutShort);
-}
-
-async function transfer(bootloader: IHIDDevice, context: FirmwareUpgradeContext) {
-  const alive = whileAlive(context);
-  const { go } = context.actions;
+  await alive(hidConfirmFirmwareInfo(payload, bootloader));
   go('startingTransfer');
   await alive(hidStartUpgrade(bootloader));
   go('writingData');
-  await alive(hidTransferUpgradeData(context.state.image, bootloader));
+  await alive(hidTransferUpgradeData(image, bootloader));
   go('finalizing');
   await alive(hidUpgradeComplete(bootloader));
   await alive(hidEndUpgrade(bootloader));
@@ -87,7 +80,7 @@ async function upgrade(context: FirmwareUpgradeContext): Promise<string> {
   try {
     await deviceManager.runAlone(bootloader.id, async () => {
       context.actions.go('pollingReady');
-      const isReady = await whileAlive(context)(hidPollBootLoaderReady(bootloader.hid)).catch(cutShort);
+      const isReady = await whileAlive(context)(hidPollBootLoaderReady(bootloader.hid));
       if (!isReady) throw new Refusal('toast.bootloaderStatusNotFound');
       await write(bootloader.hid, context);
     });

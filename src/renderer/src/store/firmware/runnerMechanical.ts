@@ -14,7 +14,6 @@ import type { IHIDDevice } from '@/apis/hid';
 import { appToast } from '@/locales/appToast';
 import {
   complete,
-  cutShort,
   ensureImageIsFor,
   type FirmwareUpgradeContext,
   type FirmwareUpgradeRunner,
@@ -71,7 +70,7 @@ export const firmwareUpgradeRunnerMechanical: FirmwareUpgradeRunner = {
     }
     await enterUpgradeMode(mainDevice, context);
     await announce(mainDevice, context);
-    await write(mainDevice, context).catch(cutShort);
+    await write(mainDevice, context);
     const end = await whileAlive(context)(waitForDeviceReboot(vendorId, productId, isAlive));
     if (end === 'rebooted') complete(context, 'toast.firmwareUpgradeComplete');
     else complete(context, 'toast.firmwareWrittenWaitReboot', untilReplugged(context.state));

@@ -118,18 +118,18 @@ test('a mechanical keyboard takes it in reports that it does not answer', async 
 
 test.each(
   [
-    [12700, { reportId: 10, command: 0x03, act: 'silent' }],
-    [12913, { command: 0xb2, act: 'unplug' }],
-    [12913, { command: 0xb3, act: 'unplug' }],
-    [12913, { command: 0xb5, act: 'refuse' }],
+    [12700, { reportId: 10, command: 0x03, act: 'silent' }, 'timeout'],
+    [12913, { command: 0xb2, act: 'unplug' }, 'Device disconnected'],
+    [12913, { command: 0xb5, act: 'refuse' }, 'Fail'],
   ] as const,
-)('%i wants to be replugged when its upgrade was cut short', async (productId, fault) => {
+)('%i: where the write fails at %j, that is told as "%s"', async (productId, fault, reason) => {
   const keyboard = plug(productId);
   await open(keyboard);
   image = makeImage({ productId, major: 1, minor: 10 }, 125);
   offer(productId);
   keyboard.faults.add(fault);
-  await expect(upgrade()).rejects.toThrow('toast.bootloaderStatusNotFound');
+  await expect(upgrade()).rejects.toThrow(reason);
+  expect(session.getState().firmwareUploading).toBe(true);
 });
 
 test('a keyboard that answers too late from its upgrade mode counts as left without its firmware', async () => {

@@ -17,6 +17,7 @@ import {
   type UpgradeTarget,
   useFirmwareUpgradeSession,
 } from '@/store/firmware';
+import { messageOf } from '@shared/messageOf';
 
 const shownFirst = {
   step: FIRMWARE_UPGRADE_INITIAL_STEP as FirmwareUpgradeStep,
@@ -49,9 +50,11 @@ class Run {
 function showFailure(error: unknown, otherwise: TextKey, leftWithout?: UpgradeTarget) {
   const options = leftWithout && untilReplugged(leftWithout);
   if (error instanceof Refusal) return appToast.error(error.text, error.values, options);
-  const description = leftWithout && translate('keyboardDriver.setting.firmware.infoTexts.replug');
-  if (error instanceof ToldError) appToast.raw('error', error.message, { ...options, description });
-  else appToast.error(otherwise, undefined, { ...options, description });
+  const advice = leftWithout && translate('keyboardDriver.setting.firmware.infoTexts.replug');
+  if (error instanceof ToldError) return appToast.raw('error', error.message, { ...options, description: advice });
+  // Those of the host begin with the name of its channel, which tells the user nothing.
+  const reason = messageOf(error).replace(/^.*Error: /, '');
+  appToast.error(otherwise, undefined, { ...options, description: [reason, advice].filter(Boolean).join(' · ') });
 }
 
 /** Runs the upgrade while the overlay is shown, and lends it the picker. */
