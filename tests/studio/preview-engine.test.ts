@@ -116,8 +116,8 @@ test.each([
     params: [],
     _sourceCode: '{ setup() { return {}; } }',
   }],
-  ['a preset of the user', { id: 'mine', params: [], _sourceCode: cameraCode }],
-])('%s shows the camera in a mirror, and no camera stays on', async (_name, preset) => {
+  ['a preset of the user', { id: 'mine', params: [], requires: { screen: {} }, _sourceCode: cameraCode }],
+])('%s shows the camera in a mirror, nothing records the screen, and no camera stays on', async (_name, preset) => {
   await page.evaluate((played) => {
     window.madeUpPictures.patience = 0;
     window.newPreview().playPreset({ name: '', mode: 'imperative', ...played } as never, {}, 'user');
@@ -217,7 +217,8 @@ test.each([
   ['copied and edited', 'user', {}, `{ id: 'x', ${markAsForeign(cameraCode).slice(1)}`],
   ['copied, for the screen', 'user', {}, markAsForeign(screenCode)],
 ])("a stranger's preset gets neither stage nor captures: %s", async (_way, scope, marks, code) => {
-  const preset = { id: 'mine', name: '', mode: 'imperative', params: [], ...marks, _sourceCode: code };
+  const requires = { screen: {} };
+  const preset = { id: 'mine', name: '', mode: 'imperative', params: [], requires, ...marks, _sourceCode: code };
   const isPlaying = await page.evaluate(([played, from]) => {
     window.madeUpPictures.patience = 0;
     return window.newPreview().playPreset(played as never, {}, from as 'user');

@@ -78,6 +78,7 @@ export class PresetPlayer {
   captures: LentCaptures | undefined;
   private worker: PresetWorker | null = null;
   private render: (() => void) | null = null;
+  private needsScreen = false;
   private endings: Ending[] = [];
   private stopLoop: Ending | undefined;
   private lastError = '';
@@ -154,6 +155,8 @@ export class PresetPlayer {
   };
 
   private open(road: Road, preset: PlayablePreset, params: PresetParams): boolean {
+    // What was not made for the worker takes its frames from the captures that it starts.
+    this.needsScreen = (road === 'by-id' || preset.canvas2d === true) && Boolean(preset.requires?.screen);
     if (road === 'here') return this.openHere(preset, params);
     const common = { params, ...STAGE_SIZE };
     const { id, _sourceCode: code = '' } = preset;
@@ -223,7 +226,7 @@ export class PresetPlayer {
 
   /** Sound and screen reach it a few times a second. */
   private runWorker(worker: PresetWorker): Ending {
-    const needsScreen = Boolean(this.store.getState().currentPreset?.requires?.screen);
+    const { needsScreen } = this;
     if (needsScreen && !screenCapturerService.isRunning()) {
       screenCapturerService.start().catch((error) => console.error('[Preview] 屏幕捕获启动失败:', error));
     }
