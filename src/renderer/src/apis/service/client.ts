@@ -31,7 +31,7 @@ export async function request<T>(call: Call): Promise<T> {
     return afterError(error as ServiceError, call, !!token) as Promise<T>;
   }
   session.check(began);
-  return unwrap(reply) as T;
+  return unwrap(reply, call) as T;
 }
 
 export const post = <T>(path: Call['path'], body?: unknown) => request<T>({ method: 'POST', path, body });
@@ -61,12 +61,12 @@ export async function submit(path: string, body?: unknown): Promise<unknown> {
 export const get = <T>(path: string) => request<T>({ method: 'GET', path });
 
 /** A body without a code is no envelope: the caller gets the whole reply. */
-function unwrap(reply: Reply): unknown {
+function unwrap(reply: Reply, { isQuiet }: Call): unknown {
   const { body } = reply;
   if (!isObject(body) || !('code' in body)) return reply;
   if (body.code === 200) return body.data;
   const message = typeof body.msg === 'string' ? body.msg : '';
-  appToast.raw('error', message || translate('toast.requestFailed'));
+  if (!isQuiet) appToast.raw('error', message || translate('toast.requestFailed'));
   throw new Error(message || '请求失败');
 }
 

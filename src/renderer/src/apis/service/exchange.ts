@@ -9,6 +9,8 @@ export interface Call {
   body?: unknown;
   /** Has been sent again after a refresh. */
   _retry?: boolean;
+  /** Whoever asks goes on without an answer: a refusal is no news to the user. */
+  isQuiet?: boolean;
 }
 
 /** A whole HTTP reply, its body parsed when it is JSON. */

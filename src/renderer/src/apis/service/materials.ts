@@ -1,6 +1,6 @@
 import { NetworkMaterialSortType } from '@/data/materials';
 import { isObject } from '@/lib/json';
-import { get, post, save, submit } from './client';
+import { get, post, request, save, submit } from './client';
 import type {
   MaterialDto,
   NetworkMaterialDto,
@@ -11,6 +11,7 @@ import type {
   UserMaterialQuery,
   UserMaterialRecord,
 } from './records';
+import { SessionEnded } from './session';
 
 const query = (values: Record<string, string>) =>
   `?${
@@ -80,8 +81,19 @@ export async function getUserMaterialsCount(userId: string): Promise<number> {
 export const validateUserMaterial = async (code: string): Promise<boolean> =>
   await save('/userElectronMaterials/validate', { code }) === true;
 
-export const findUserPresetById = async (id: string): Promise<UserMaterialRecord> =>
-  ownRecord(await get(`/userElectronMaterials/findById${query({ id })}`));
+/** What another computer may have made of it. A service that does not tell has no news, and keeps nobody from saving. */
+export async function findUserPresetById(id: string): Promise<UserMaterialRecord | undefined> {
+  try {
+    const path = `/userElectronMaterials/findById${query({ id })}`;
+    const record = ownRecord(await request({ method: 'GET', path, isQuiet: true }));
+    if (record.code || record.objects) return record;
+    throw unexpected();
+  } catch (error) {
+    if (error instanceof SessionEnded) throw error;
+    console.warn(`Whether material ${id} was changed elsewhere is not known:`, error);
+    return undefined;
+  }
+}
 
 /** The service copies it into the user's own materials. */
 export const downloadNetworkMaterial = (id: string, userId: string): Promise<unknown> =>

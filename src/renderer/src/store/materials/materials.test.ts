@@ -82,7 +82,7 @@ async function openMaterial() {
 
 test('what another computer has saved is not overwritten without a word', async () => {
   const { id, drawing, saveElsewhere, update } = await openMaterial();
-  const kept = async () => stores.api.parseApiObjects((await stores.api.findUserPresetById(id)).objects)[0].name;
+  const kept = async () => stores.api.parseApiObjects((await stores.api.findUserPresetById(id))?.objects)[0].name;
   // One's own updates are no news, whatever time the service gives them, nor is one whose answer was lost.
   const both = Promise.all(['1', '2'].map(update));
   // Nor does the page end before the service has them.
@@ -94,15 +94,7 @@ test('what another computer has saved is not overwritten without a word', async 
   expect(await update('4')).toBe(true);
 
   await saveElsewhere('other');
-  // Where nobody can tell whether there is news, the drawing is kept here alone.
-  await service.order({ trouble: { path: '/userElectronMaterials/findById', status: 500 } });
-  await expect(update('mine')).rejects.toThrow();
-  expect([stores.materials().getMaterial(id)!.objects[0].name, await kept()]).toEqual(['mine', 'other']);
   expect([await update('mine'), await kept()]).toEqual([false, 'other']);
-  // Where there is news, it would pass for made from that when it is opened again.
-  await service.order({ trouble: { path: '/userElectronMaterials/findById', status: 500 } });
-  await expect(update('mine')).rejects.toThrow();
-  expect(stores.materials().getMaterial(id)!.objects[0].name).toBe('other');
   drawing.overtake();
   expect([await update('mine'), await kept()]).toEqual([true, 'mine']);
 
@@ -118,6 +110,30 @@ test('what another computer has saved is not overwritten without a word', async 
   await stores.materials().findMaterial(id);
   await stores.materials().attributeMaterial(id, 'Dusk');
   expect(await kept()).toBe('other');
+});
+
+test.each([
+  ['refuses', { body: { code: 500, msg: 'no' } }],
+  ['fails', { status: 500 }],
+  ['tells nothing', { body: { code: 200, data: { id: 1 } } }],
+])('whoever saves is not held up where the service %s when it is asked for news', async (_name, trouble) => {
+  const { id, update } = await openMaterial();
+  const { preset } = await stores.own().importPresetFromCode("{name: 'Wave'}", '42');
+  await service.order({ trouble: { path: '/userElectronMaterials/findById', times: 0, ...trouble } });
+  const { appToast } = await import('@/locales/appToast');
+  expect(await update('mine')).toBe(true);
+  await stores.materials().findMaterial(id);
+  await stores.materials().attributeMaterial(id, 'Dusk');
+  const code = "{name: 'Sea'}";
+  await stores.own().editUserPreset(code, preset!.id, undefined, "{name: 'Wave'}");
+  expect(await stores.own().uploadUserPreset(preset!, { id: '42', name: 'Lin' })).toBe(true);
+  expect(appToast.raw).not.toHaveBeenCalled();
+  const { records } = await stores.api.getUserMaterials('42', page);
+  expect(records).toMatchObject([{ code, isUpload: true }, { name: 'Dusk', objects: JSON.stringify(shapesOf('mine')) }]);
+
+  // What the program itself knows nothing of cannot be saved whole.
+  stores.materials().clear();
+  await expect(update('lost')).rejects.toThrow();
 });
 
 test('what undo brings back after the material was opened again is no news, also when its update got no answer', async () => {

@@ -96,10 +96,6 @@ export const useMaterialStore = create<MaterialStore>()(
           show();
         },
         updateMaterial: (id, { objects, timeline }) => update(id, { objects, timeline }),
-        keepMaterial(id, { objects, timeline }) {
-          saved.propose(id, { objects, timeline });
-          show();
-        },
         attributeMaterial: (id, name, backGround) => update(id, { name, ...(backGround === '' && { backGround }) }),
         async deleteMaterial(ids) {
           try {
@@ -116,9 +112,15 @@ export const useMaterialStore = create<MaterialStore>()(
         },
         async findMaterial(id) {
           const asked = moment();
-          saved.learn(materialOf(await findUserPresetById(id)), asked);
-          saved.takeBack(id);
-          show();
+          const record = await findUserPresetById(id);
+          if (record) {
+            saved.learn(materialOf(record), asked);
+            saved.takeBack(id);
+            show();
+          }
+          const material = saved.get(id);
+          if (!material) throw new Error(`Material ${id} is not known here`);
+          return material;
         },
         getMaterial: saved.get,
         isDeleted: saved.isDeleted,

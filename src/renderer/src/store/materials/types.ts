@@ -13,8 +13,6 @@ export interface MaterialStore {
   setMaterialsFromApi(records: readonly UserMaterialRecord[], asked?: number, looks?: readonly Look[]): void;
   /** Completes when the service has answered, at once when no material has the id. */
   updateMaterial(id: string, changes: Pick<MaterialData, 'objects' | 'timeline'>): Promise<void>;
-  /** Keeps the changes here alone, for a time without the service. */
-  keepMaterial(id: string, changes: Pick<MaterialData, 'objects' | 'timeline'>): void;
   /** Fetch the list again afterwards: another page of it may move up. */
   deleteMaterial(ids: readonly string[]): Promise<void>;
   /** Renames it. An empty `backGround` clears the picture. */
@@ -24,8 +22,8 @@ export interface MaterialStore {
   isDeleted(id: string): boolean;
   /** Whether the service has its shapes as they are shown. */
   isSaved(id: string): boolean;
-  /** Asks the service for what another computer may have saved. Fails when the user has none of this id. */
-  findMaterial(id: string): Promise<void>;
+  /** Asks the service first for what another computer may have saved. Fails when nobody knows the material. */
+  findMaterial(id: string): Promise<Material>;
   /** The text of an export file; null when no material has the id. */
   exportMaterial(id: string): string | null;
   /** Saves an exported material as a new one of a user; null when the text holds none. */

@@ -116,7 +116,7 @@ test('code that another computer has saved is what is submitted, and only who kn
   const [first, theirs, mine] = ['Red', 'Their red', 'My red'].map((name) => `{name: '${name}'}`);
   const { preset } = await stores.own().importPresetFromCode(first, '42');
   const { id } = preset!;
-  const kept = async () => (await stores.api.findUserPresetById(id)).code;
+  const kept = async () => (await stores.api.findUserPresetById(id))?.code;
   await stores.api.updateUserPreset(id, { code: theirs });
   expect(await stores.own().editUserPreset(mine, id, undefined, first)).toMatchObject({ isOvertaken: true });
   expect(await kept()).toBe(theirs);

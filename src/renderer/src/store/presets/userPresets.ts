@@ -43,7 +43,7 @@ interface UserPresetStore {
   /** Submits it to the network library; false when the service did not take it. Fetch the list again afterwards. */
   uploadUserPreset(preset: Pick<UserPreset, 'id'>, submitter: Pick<UserInfo, 'id' | 'name'>): Promise<boolean>;
   downloadNetworkMaterial(id: string, userId: string): Promise<true>;
-  /** As the service has it now: it may have been changed on another computer. */
+  /** As the service has it now: it may have been changed on another computer. Nothing when the service does not tell. */
   findUserPresetById(id: string): Promise<UserMaterialRecord | undefined>;
   /**
    * An empty `backGround` clears the picture, any other keeps it. `known` is the code that the edit began with: nothing is
@@ -239,6 +239,7 @@ export const useUserImperativePresetsStore = create<UserPresetStore>()((set, get
     if (!id) return undefined;
     const asked = moment();
     const record = await findUserPresetById(id);
+    if (!record) return undefined;
     const entry = (await userEntries([record])).get(id);
     if (entry) saved.learn({ id, ...entry }, asked);
     saved.takeBack(id);

@@ -89,12 +89,6 @@ export class SavedRecords<T extends { id: string }> {
     known.since = moment();
   }
 
-  /** Seen at once, and taken back by the next list. */
-  propose(id: string, changes: Partial<T>): void {
-    const known = this.known.get(id);
-    if (known) known.record = { ...known.record, ...changes };
-  }
-
   /**
    * The changes are seen at once; a save that fails is taken back by the next list. Saves of one record go out one after
    * another, each made from the record as it is then.
@@ -103,7 +97,7 @@ export class SavedRecords<T extends { id: string }> {
     const known = this.known.get(id);
     if (!known) return;
     const began = session.current;
-    this.propose(id, changes);
+    known.record = { ...known.record, ...changes };
     known.open++;
     const answer = known.queue.then(async () => {
       session.check(began);

@@ -115,6 +115,7 @@ class Studio {
   userId = '42';
   canvas: Canvas;
   private fetching = 0;
+  private isInDialog = false;
 
   constructor(readonly stores: Stores, private readonly editor: Editor) {
     this.canvas = this.newCanvas();
@@ -147,11 +148,23 @@ class Studio {
     return this.works.get(id)!;
   }
 
+  /** A dialog stays until its work is saved, and nobody opens another one meanwhile. */
+  private async changeInDialog(id: string, field: string, value: string, save: () => Promise<unknown>): Promise<void> {
+    if (this.isInDialog) return;
+    this.isInDialog = true;
+    await this.workOn(id).change(field, value, save);
+    this.isInDialog = false;
+  }
+
   private drawnActs(id: string): (() => unknown)[] {
     const { materials } = this.stores;
     const text = newText();
     return [
-      () => this.workOn(id).change('name', text, () => materials().attributeMaterial(id, text)),
+      () =>
+        this.changeInDialog(id, 'name', text, async () => {
+          await materials().findMaterial(id);
+          await materials().attributeMaterial(id, text);
+        }),
       () => {
         this.workOn(id);
         this.canvas.load(id, materials().getMaterial(id)!.objects[0].id, materials().isSaved(id));
@@ -163,14 +176,11 @@ class Studio {
   private presetActs(id: string): (() => Promise<unknown>)[] {
     const { own } = this.stores;
     const code = codeOf(newText());
-    const edit = async () => {
-      // What has been mended can be submitted again.
-      this.workOn(id).mayBe('isUpload', false);
-      return Boolean((await own().editUserPreset(code, id)).preset?.id);
-    };
+    const known = own().getStoredRecord(id)!.code;
+    const edit = async () => Boolean((await own().editUserPreset(code, id, undefined, known)).preset?.id);
     return [
-      () => this.workOn(id).change('code', code, edit),
-      () => this.workOn(id).change('code', code, edit),
+      () => this.changeInDialog(id, 'code', code, edit),
+      () => this.changeInDialog(id, 'code', code, edit),
       () => {
         // What has arrived need not be marked so.
         this.workOn(id).mayBe('isUpload', true);

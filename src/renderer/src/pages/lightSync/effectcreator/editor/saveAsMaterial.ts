@@ -51,17 +51,11 @@ export function updateScene(drawing: Drawing, { objects, timeline }: StoredScene
   const { name } = drawing;
   const isSavedIn = drawing.saving();
   return saving(() => updates(async () => {
-    const { findMaterial, getMaterial, keepMaterial, updateMaterial } = useMaterialStore.getState();
+    const { findMaterial, updateMaterial } = useMaterialStore.getState();
     const changes = { objects: [...objects], timeline };
-    await findMaterial(id).catch((error) => {
-      const known = getMaterial(id);
-      // Where there is news it stays on the canvas: opened again, it would pass for made from that.
-      if (known && !drawing.isOvertaken(known, name)) keepMaterial(id, changes);
-      throw error;
-    });
-    const now = getMaterial(id);
+    const now = await findMaterial(id);
     const content = contentOf(changes);
-    if (now && drawing.isOvertaken(now, name) && contentOf(now) !== content) return false;
+    if (drawing.isOvertaken(now, name) && contentOf(now) !== content) return false;
     sent.set(id, content);
     await updateMaterial(id, changes);
     isSavedIn(id);
