@@ -93,12 +93,8 @@ test('a preset is submitted once', async () => {
   }]);
   await stores.user().fetchMaterials('42', page);
   await expect(stores.own().uploadUserPreset(preset!, me)).rejects.toThrow('该素材已上传过,请勿重复上传');
-  // What was refused can be mended. The service tells what it keeps of that.
-  await stores.own().editUserPreset(`{name: 'Wave'}`, preset!.id);
-  await expect(stores.own().uploadUserPreset(preset!, me)).rejects.toThrow('该素材已上传过,请勿重复上传');
   await stores.own().editUserPreset(`{name: 'Higher wave'}`, preset!.id);
-  await stores.user().fetchMaterials('42', page);
-  expect(await stores.own().uploadUserPreset(preset!, me)).toBe(true);
+  await expect(stores.own().uploadUserPreset(preset!, me)).rejects.toThrow('该素材已上传过,请勿重复上传');
   await expect(stores.own().uploadUserPreset({ id: '' }, me)).rejects.toThrow('预设ID不存在');
   await expect(stores.own().uploadUserPreset({ id: 'x' }, me)).rejects.toThrow('请输入预设代码');
 

@@ -255,11 +255,7 @@ export const useUserImperativePresetsStore = create<UserPresetStore>()((set, get
       if (now && now.code !== known && now.code !== code) return { error: '', isOvertaken: true };
       const record = get().getStoredRecord(id);
       const userId = record?.userId || '';
-      const changes = {
-        ...(backGround === '' && { backGround }),
-        // What has been mended can be submitted again.
-        ...(record?.isUpload && record.code !== code && { isUpload: false }),
-      };
+      const changes = backGround === '' ? { backGround } : {};
       if (record && userId) {
         const edited = entryOf(result.preset, { ...record, ...dtoOf(result.preset, code), ...changes });
         await update(
