@@ -10,7 +10,7 @@ import { drawn, LIBRARY, LibraryPage, listOf } from './libraryPage';
 import { PREVIEW, PreviewPage } from './previewPage';
 
 const code = (name: string, colour = '#ff0000') => `{
-  id: 'flat', name: ${JSON.stringify(name)}, icon: '🔴', category: 'ambient', mode: 'imperative', canvas2d: true,
+  id: 'flat', name: ${JSON.stringify(name)}, icon: '🔴', category: 'rhythm', mode: 'imperative', canvas2d: true,
   params: [{ key: 'colour', name: 'Colour', type: 'color', default: '${colour}' }],
   setup: () => ({}),
   render({ canvas2d: c }, state, input, params) { c.fillStyle = params.colour; c.fillRect(0, 0, 800, 500); },
@@ -66,6 +66,7 @@ scenario('an empty library is five clicks from light on the keys', {
   expect(await library.asked('/validate')).toHaveLength(2);
   expect(await library.asked('/userElectronMaterials/save')).toMatchObject([{
     type: 1,
+    category: 4,
     objects: '',
     timeline: '',
     thumbnail: '',

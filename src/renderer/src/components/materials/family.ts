@@ -1,5 +1,5 @@
 import type { Material } from '@/apis/service';
-import { listedCategory, PresetType } from '@/data/presets';
+import { PresetType } from '@/data/presets';
 import type { CodePreset } from '@/store/presets';
 
 /** One thing of a library: a program that paints, or shapes with keyframes. */
@@ -23,17 +23,15 @@ export type MaterialTypeFilter = 'all' | keyof typeof families;
 
 export const isPreset = (item: LibraryItem): item is CodePreset => 'mode' in item;
 
-export function familyOfCategory(category?: number): Family {
-  const listed = listedCategory(category);
-  if (listed === PresetType.spectrum.value) return families.spectrum;
-  return listed === PresetType.screen.value ? families.screen : families.ambient;
-}
-
 /** Keyframe materials are all of one family. */
-const familyOf = (item: LibraryItem): Family => isPreset(item) ? familyOfCategory(item.category) : families.ambient;
+function familyOf(item: LibraryItem): Family {
+  if (!isPreset(item)) return families.ambient;
+  if (item.category === PresetType.spectrum.value) return families.spectrum;
+  return item.category === PresetType.screen.value ? families.screen : families.ambient;
+}
 
 export const getMaterialColor = (item: LibraryItem): MaterialColor => familyOf(item).color;
 export const getMaterialTypeLabel = (item: LibraryItem): string => familyOf(item).label;
 
 export const matchesMaterialTypeFilter = (item: LibraryItem, filter: MaterialTypeFilter): boolean =>
-  filter === 'all' || familyOf(item) === families[filter];
+  filter === 'all' || item.category === PresetType[filter].value;

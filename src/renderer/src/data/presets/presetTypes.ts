@@ -7,11 +7,5 @@ export const PresetType = {
   waveform: { value: 5, label: 'waveform', text: '波形' },
 } as const;
 
-/** All that music drives is listed as one kind. */
-export const listedCategory = (category?: number): number | undefined =>
-  category === PresetType.rhythm.value || category === PresetType.waveform.value
-    ? PresetType.spectrum.value
-    : category;
-
 export const getValueByLabel = (label: string): number | undefined =>
   Object.values(PresetType).find((type) => type.label === label)?.value;

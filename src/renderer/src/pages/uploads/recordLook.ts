@@ -1,11 +1,16 @@
 import type { NetworkMaterialRecord } from '@/apis/service';
-import { families, familyOfCategory } from '@/components/materials';
+import { families } from '@/components/materials';
 import { isStoredPresetRecord } from '@/data/materials';
 import { PresetType } from '@/data/presets';
 
+const { spectrum, screen, rhythm, waveform } = PresetType;
+
+/** Unlike the library, this page shows all that music drives as one kind. */
 function familyOf(record: NetworkMaterialRecord) {
-  if (isStoredPresetRecord(record)) return familyOfCategory(record.category);
-  return record.category === PresetType.spectrum.value ? families.spectrum : families.ambient;
+  const isPreset = isStoredPresetRecord(record);
+  const music: unknown[] = isPreset ? [spectrum.value, rhythm.value, waveform.value] : [spectrum.value];
+  if (music.includes(record.category)) return families.spectrum;
+  return isPreset && record.category === screen.value ? families.screen : families.ambient;
 }
 
 export const recordDisplayColor = (record: NetworkMaterialRecord) => familyOf(record).color;

@@ -13,7 +13,7 @@ import {
   validateUserMaterial,
 } from '@/apis/service';
 import { MaterialType, NetWorkMaterialStatus } from '@/data/materials';
-import { listedCategory, markAsForeign } from '@/data/presets';
+import { markAsForeign } from '@/data/presets';
 import { userPreferenceService } from '@/store/preview';
 import { type Look, moment, SavedRecords } from '@/store/saved';
 import type { Evaluated } from '@/workers/presets';
@@ -87,7 +87,7 @@ const dtoOf = (preset: CodePreset, code: string): MaterialDto => ({
   name: preset.name,
   description: preset.description,
   icon: preset.icon,
-  ...(preset.category ? { category: listedCategory(preset.category) } : {}),
+  ...(preset.category ? { category: preset.category } : {}),
   code,
   type: MaterialType.hybridMusicPreset,
 });

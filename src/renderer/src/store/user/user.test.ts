@@ -69,17 +69,6 @@ test('beside the part that the library looks at stands all that the user has, al
   expect(all()).toEqual([1, 51]);
 });
 
-test('music is one kind, under whichever category it was stored', async () => {
-  const { saveUserMaterial } = stores.api;
-  for (const category of [1, 4, 5])
-    await saveUserMaterial({ name: 'Music', type: 1, code: "{name: 'Music'}", category }, '42');
-  const pages = [1, 2].map((current) => ({ current, size: 2 }));
-  for (const [at, part] of pages.entries()) {
-    expect(await stores.user().fetchMaterials('42', part, { category: 1 })).toBe(3);
-    expect(stores.own().userPresets.map(({ name }) => name)).toEqual(Array(2 - at).fill('Music'));
-  }
-});
-
 test('a list that arrives after signing out, or after a newer one, changes nothing', async () => {
   const path = '/userElectronMaterials/page';
   await service.order({ trouble: { path, delay: 100 } });

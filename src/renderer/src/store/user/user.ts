@@ -17,7 +17,6 @@ import {
   type UserMaterialRecord,
 } from '@/apis/service';
 import { isStoredPresetRecord, type NetworkMaterialSortType } from '@/data/materials';
-import { listedCategory, PresetType } from '@/data/presets';
 import { turns } from '@/lib/newest';
 import { forget } from '@/lib/storage';
 import { MATERIALS_ENTRY, useMaterialStore } from '@/store/materials';
@@ -76,19 +75,13 @@ function passOn(log: string, error: unknown, isNewest: () => boolean): undefined
 /** The most that the library asks for at once. */
 const PAGE = 50;
 
-async function readAll(userId: string, filters?: UserMaterialQuery): Promise<UserMaterialRecord[]> {
+async function readAll(userId: string): Promise<UserMaterialRecord[]> {
   const all: UserMaterialRecord[] = [];
   for (let current = 1;; current++) {
-    const { records, total = 0 } = await getUserMaterials(userId, { current, size: PAGE }, filters);
+    const { records, total = 0 } = await getUserMaterials(userId, { current, size: PAGE });
     all.push(...records);
     if (!records.length || all.length >= total) return all;
   }
-}
-
-/** The service looks for one category at a time, and what music drives may be stored under three. */
-async function readMusic(userId: string, { current, size }: PageParams, { category, ...filters }: UserMaterialQuery) {
-  const music = (await readAll(userId, filters)).filter((record) => listedCategory(record.category) === category);
-  return { records: music.slice((current - 1) * size, current * size), total: music.length };
 }
 
 /** Fills the stores of the user's presets and materials, unless something has overtaken these records. */
@@ -155,9 +148,8 @@ export const useUserStore = create<UserStore>()(persist<UserStore, [], [], Sessi
     if (!get().isLogin) return undefined;
     const isNewest = userFetches();
     const asked = moment();
-    const read = filters.category === PresetType.spectrum.value ? readMusic : getUserMaterials;
     try {
-      const { records, total = 0 } = await read(userId, pageParams, filters);
+      const { records, total = 0 } = await getUserMaterials(userId, pageParams, filters);
       const isWhole = records.length === total && !Object.keys(filters).length;
       await hand(records, asked, isWhole ? ['part', 'all'] : ['part'], isNewest);
       return isNewest() ? total : undefined;

@@ -14,7 +14,7 @@ const none: Filters = { type: 'all', source: 'all', search: '' };
 test.each<[Partial<Filters>, string]>([
   [{}, '1234'],
   [{ type: 'spectrum' }, '2'],
-  [{ type: 'ambient' }, '14'],
+  [{ type: 'ambient' }, '1'],
   [{ source: 'network' }, '2'],
   [{ source: 'user' }, '134'],
   [{ search: 'TIDE' }, '1'],
