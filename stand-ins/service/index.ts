@@ -42,8 +42,10 @@ async function meet(
 ): Promise<boolean> {
   if (delay) await sleep(delay);
   if (away) request.socket.destroy();
-  else if (typeof body === 'string') response.writeHead(status ?? 200).end(body);
-  else if (status || body !== undefined) sendJson(response, status ?? 200, body ?? {});
+  else if (typeof body === 'string') {
+    const type = body.startsWith('<') ? 'text/html' : 'text/plain';
+    response.writeHead(status ?? 200, { 'content-type': type }).end(body);
+  } else if (status || body !== undefined) sendJson(response, status ?? 200, body ?? {});
   else return false;
   return true;
 }

@@ -11,7 +11,7 @@ export interface Trouble {
   delay?: number;
   /** The HTTP status. */
   status?: number;
-  /** The whole body, sent as it is when it is a text. */
+  /** The whole body, sent as it is when it is a text: as a page when it begins like one. */
   body?: unknown;
   /** Breaks the connection off. */
   away?: boolean;

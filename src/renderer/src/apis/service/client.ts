@@ -51,10 +51,11 @@ export async function saving<T>(act: () => Promise<T>): Promise<T> {
 
 export const save = (path: string, body?: unknown) => saving(() => post(path, body));
 
-/** For an answer that says no more than that the service took it: the page of some proxy does not say so. */
+/** For an answer that says no more than that the service took it. The page of some proxy does not say so. */
 export async function submit(path: string, body?: unknown): Promise<unknown> {
   const answer = await save(path, body);
-  if (isObject(answer) && answer.headers instanceof Headers) throw new Error('请求失败');
+  const headers = isObject(answer) && answer.headers;
+  if (headers instanceof Headers && headers.get('Content-Type')?.startsWith('text/html')) throw new Error('请求失败');
   return answer;
 }
 

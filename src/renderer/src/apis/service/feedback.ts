@@ -1,5 +1,5 @@
 import { isObject } from '@/lib/json';
-import { get, save } from './client';
+import { get, submit } from './client';
 
 export interface FeedBackType {
   id: number | string;
@@ -30,10 +30,6 @@ export function buildSubmitFeedBackFormData({ type, feedBack, files }: FeedBack)
   return form;
 }
 
-/** Whatever is truthy means that the service took it, with or without an envelope; the page of some proxy does not. */
-export async function submitFeedBack(userId: string, form: FormData): Promise<unknown> {
-  const answer = await save(`/feedBack/submit/${encodeURIComponent(userId)}`, form);
-  if (isObject(answer) && answer.headers instanceof Headers && typeof answer.body === 'string')
-    throw new Error('请求失败');
-  return answer;
-}
+/** Whatever is truthy means that the service took it, with or without an envelope. */
+export const submitFeedBack = (userId: string, form: FormData): Promise<unknown> =>
+  submit(`/feedBack/submit/${encodeURIComponent(userId)}`, form);

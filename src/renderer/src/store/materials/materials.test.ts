@@ -129,7 +129,10 @@ test.each([
   expect(await stores.own().uploadUserPreset(preset!, { id: '42', name: 'Lin' })).toBe(true);
   expect(appToast.raw).not.toHaveBeenCalled();
   const { records } = await stores.api.getUserMaterials('42', page);
-  expect(records).toMatchObject([{ code, isUpload: true }, { name: 'Dusk', objects: JSON.stringify(shapesOf('mine')) }]);
+  expect(records).toMatchObject([
+    { code, isUpload: true },
+    { name: 'Dusk', objects: JSON.stringify(shapesOf('mine')) },
+  ]);
 
   // What the program itself knows nothing of cannot be saved whole.
   stores.materials().clear();
@@ -148,8 +151,11 @@ test('what undo brings back after the material was opened again is no news, also
   expect(await update('next')).toBe(true);
 });
 
-test("an answer that is not the service's own says nothing of a save", async () => {
+test('the page of a proxy says nothing of a save, any other answer without an envelope does', async () => {
   const [{ id }] = stores.materials().materials;
+  await service.order({ trouble: { body: 'ok' } });
+  await stores.materials().updateMaterial(id, { objects, timeline });
+  expect(stores.materials().isSaved(id)).toBe(true);
   const acts = [
     () => stores.materials().updateMaterial(id, { objects: [], timeline }),
     () => stores.materials().deleteMaterial([id]),

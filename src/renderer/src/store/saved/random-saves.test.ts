@@ -36,7 +36,7 @@ function disturb(): void {
     // Changes overtake lists and new works.
     await pause(below(/\/(page|save)/.test(address) ? 250 : 50));
     if (fate === 1) throw new TypeError('The answer was lost');
-    return fate === 2 ? new Response('<html>') : response;
+    return fate === 2 ? new Response('<html>', { headers: { 'content-type': 'text/html' } }) : response;
   });
 }
 
