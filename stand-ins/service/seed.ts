@@ -22,7 +22,19 @@ const described = (code: string) => ({
   backGround: '',
 });
 
-/** The program has these built in and plays them for a record with their id: the code only describes them. */
+/** What copies of the built-in presets draw. */
+const drawing = `
+  canvas2d: true,
+  setup() { return {}; },
+  render({ canvas2d: c, width, height }, state, { elapsedTime }) {
+    for (let x = 0; x < width; x += 40) {
+      c.fillStyle = \`hsl(\${(x + elapsedTime / 20) % 360}, 100%, 50%)\`;
+      c.fillRect(x, 0, 40, height);
+    }
+  }
+}`;
+
+/** The program has these built in, and plays its own code for a record with their id. */
 const builtIn = imperativePresets.map(
   ({ id, name, icon, description, category, mode, requires, params }) => {
     const label = Object.values(PresetType).find(({ value }) => value === category)?.label;
@@ -35,7 +47,7 @@ const builtIn = imperativePresets.map(
       category,
       type: CODE,
       backGround: '',
-      code: told.replace(/\n}$/, ',\n  setup() { return {}; }\n}'),
+      code: told.replace(/^( +)"(\w+)":/gm, '$1$2:').replace(/\n}$/, () => `,${drawing}`),
     };
   },
 );

@@ -168,9 +168,9 @@ scenario('a material is renamed, copied, exported, submitted, edited and deleted
   await library.press('确认');
   await library.card('<b>words</b>').locator('img').waitFor({ state: 'detached' });
 
-  // What is built in has a record that only describes it: a copy of that would be dead.
+  // What is built in plays by the program's own code: there is nothing to edit.
   await library.card('彩虹扫光').getByRole('button', { name: '更多' }).click();
-  expect(await page.getByRole('menuitem').allInnerTexts()).toEqual(['预览']);
+  expect(await page.getByRole('menuitem').allInnerTexts()).toEqual(['预览', '上传网络素材', '复制']);
   await page.keyboard.press('Escape');
 
   const download = page.waitForEvent('download');

@@ -43,7 +43,6 @@ export function OwnGrid({ items, acts, library }: GridProps) {
   const { copying, selection, isBatchMode, myPaging, typeFilter, filterSource } = useStore(library);
   const actsFor = (item: LibraryItem, isBuiltIn: boolean): CardActs => {
     if (!isPreset(item)) return isBuiltIn ? acts.systemMaterial : acts.material;
-    if (isBuiltIn) return acts.systemPreset;
     return isLogin && !(item as UserPreset).isFromNet ? acts.sharablePreset : acts.preset;
   };
   return (

@@ -45,7 +45,7 @@ function Entries(
     <>
       {entry(onClick, Play, t.preview)}
       {entry(onUpload, Share2, t.upload)}
-      {entry(onEdit, Pencil, t.edit)}
+      {!isPreset && entry(onEdit, Pencil, t.edit)}
       {entry(onCopy, Copy, t.copy)}
       {!isPreset && entry(onAttribute, Pencil, t.attribute)}
       {entry(onExport, Download, t.export)}

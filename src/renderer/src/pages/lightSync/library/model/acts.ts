@@ -93,13 +93,9 @@ export function createActs(library: Library, navigate: NavigateFunction) {
   const openDeleteDialog = (item: LibraryItem) => open({ kind: 'delete', ids: [item.id], item });
 
   const common = { onSelect: (item: LibraryItem) => toggleMaterialSelection(library, item) };
-  /** Its record only describes it, so a copy or a submission of that would be dead. */
-  const systemPreset = {
+  const preset = {
     ...common,
     onClick: ({ id }: LibraryItem) => navigateToPreview({ presetId: id, source: 'preset', scope: 'user' }),
-  };
-  const preset = {
-    ...systemPreset,
     onEdit: ({ id }: LibraryItem) => {
       const record = presets().getStoredRecord(id);
       if (!record) return appToast.error('toast.presetCodeNotFound');
@@ -136,7 +132,6 @@ export function createActs(library: Library, navigate: NavigateFunction) {
     },
     /** What can be done with each kind of item. */
     cards: {
-      systemPreset,
       preset,
       sharablePreset: {
         ...preset,
