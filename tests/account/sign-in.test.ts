@@ -38,7 +38,7 @@ scenario(
     // Until the service has counted them, nobody is told that he has none.
     expect(await page.getByText(/\d materials/).count()).toBe(0);
     await page.getByRole('button', { name: 'My Uploads' }).click();
-    await page.getByRole('tab', { name: '待审核', selected: true }).waitFor();
+    await page.getByRole('tab', { name: '审核通过', selected: true }).waitFor();
     await page.goBack();
     await page.getByText('16 materials').waitFor();
     await page.getByText(/^Mar \d, 2024$/).waitFor();

@@ -5,7 +5,6 @@ import { useNavigate } from 'react-router';
 import { getUserMaterialsCount, SessionEnded } from '@/apis/service';
 import { AsidePage } from '@/components/shell';
 import { Badge, Button, ConfirmDialog, Panel, PanelSection, Tab, TabList, TabPanel, Tabs } from '@/components/ui';
-import { NetWorkMaterialStatus } from '@/data/materials';
 import { formatDate } from '@/lib/formatDate';
 import { appToast } from '@/locales/appToast';
 import { hasUnsavedDrawing } from '@/store/materials';
@@ -43,8 +42,6 @@ export default function ProfilePage() {
   const [tab, setTab] = useState('info');
   const [isAsking, setAsking] = useState(false);
 
-  /** What became of the newest ones is what somebody comes for. */
-  const openUploads = () => void navigate('/uploads', { state: { status: NetWorkMaterialStatus.Pending.value } });
   const signOut = () => {
     useUserStore.getState().logout();
     appToast.success('toast.loggedOut');
@@ -66,7 +63,7 @@ export default function ProfilePage() {
               {count !== undefined && <Badge>{count} {t('profile.materialsUnit')}</Badge>}
             </div>
           </div>
-          <Button onClick={openUploads}>{t('common.myUploads')}</Button>
+          <Button onClick={() => void navigate('/uploads')}>{t('common.myUploads')}</Button>
           <Button onClick={() => (hasUnsavedDrawing() ? setAsking(true) : signOut())}>
             <LogOut />
             {t('profile.logout')}
