@@ -133,6 +133,11 @@ test('parameters, sound and screen reach a preset that is already loaded', async
   expect({ errors, color }).toEqual({ errors: [], color: GREEN });
 });
 
+test.each(['}, render() {} }', 'return {}; } }'])('what is painted once, in the setup, stays: …%s', async (end) => {
+  const { errors, color } = await playCode(`{ setup(ctx) { const c = ctx.canvas2d; ${green} ${end}`);
+  expect({ errors, color }).toEqual({ errors: [], color: GREEN });
+});
+
 /** Each must give a true value inside; a preset that finds a way out stays dark. */
 const closedDoors = {
   'names of a page or worker':
@@ -361,8 +366,6 @@ describe('an honest mistake is named', () => {
   });
 
   test.each([
-    ['{ setup: () => ({}) }', '缺少 render'],
-    ['{ setup() {}, render() {} }', 'setup 没有返回状态'],
     ['{ setup(ctx, params) { return params.size.x; }, render() {} }', "'x' of undefined（第 1 行）"],
     [
       "{ setup() { const pen = document.createElement('canvas').getContext('2d'); pen.canvas.width = 5000; return { pen }; }, render() {} }",
@@ -460,7 +463,7 @@ test.each(Object.entries(drawings))('the same picture as on a page: %s', async (
 test("a user's own preset uses the stage and the camera by messages, and only harmless values get through", async () => {
   const code = `{
     setup({ app, Group, Rect }) {
-      const group = new Group({ x: 5 });
+      const group = new Group({ x: 5, scale: 2 });
       const cell = new Rect({ width: 800, fill: '#000', cornerRadius: 3, url: 'http://127.0.0.1:9/' });
       const { cameraCapturerService: camera, toast } = __LV_CAMERA_PRESET__;
       group.add(cell);
@@ -524,6 +527,7 @@ test("a user's own preset uses the stage and the camera by messages, and only ha
   }), code);
   expect(log).toEqual([
     'Group {"x":5}',
+    'Group {"scale":2}',
     'Rect {"width":800}',
     'Rect {"fill":"#000"}',
     'Rect {"cornerRadius":3}',

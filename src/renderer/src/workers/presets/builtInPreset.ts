@@ -17,6 +17,10 @@ export class BuiltInPreset implements RunningPreset {
 
   constructor(private readonly preset: HybridMusicPreset, private readonly canvas2d: PresetContext['canvas2d']) {}
 
+  get isMoving(): boolean {
+    return Boolean(this.state);
+  }
+
   setup(params: PresetParams): void {
     this.params = params;
     this.state = this.preset.setup(this.context(), params);
@@ -36,8 +40,7 @@ export class BuiltInPreset implements RunningPreset {
 
   render(deltaTime: number, elapsedTime: number): void {
     const { audio, screen } = this;
-    if (this.state)
-      this.preset.render(this.context(), this.state, { audio, screen, deltaTime, elapsedTime }, this.params);
+    this.preset.render(this.context(), this.state, { audio, screen, deltaTime, elapsedTime }, this.params);
   }
 
   cleanup(): void {

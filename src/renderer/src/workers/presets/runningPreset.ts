@@ -3,6 +3,8 @@ import type { CaptureName, CaptureNews } from './stage/stageMembers';
 
 /** A preset that draws on the worker's surface: one of ours, or a stranger's inside the interpreter. */
 export interface RunningPreset {
+  /** Whether it draws frames. Another one may have painted its only picture during its setup. */
+  readonly isMoving: boolean;
   setup(params: PresetParams): void;
   setParams(params: PresetParams): void;
   setAudio(audio: AudioInput | undefined): void;

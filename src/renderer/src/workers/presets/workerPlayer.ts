@@ -166,7 +166,7 @@ export class WorkerPlayer {
 
   private renderFrame(): void {
     const { surface } = this;
-    if (!this.preset || !surface || this.isStageBusy) return;
+    if (!this.preset?.isMoving || !surface || this.isStageBusy) return;
     const now = performance.now();
     const deltaTime = Math.min(now - this.lastFrameTime, this.preset.isOnStage ? Infinity : MAX_DELTA);
     this.lastFrameTime = now;

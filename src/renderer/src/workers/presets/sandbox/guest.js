@@ -433,9 +433,8 @@
       state = preset.setup(context(), params);
       return finish();
     },
+    isMoving: () => !!state && typeof preset.render === 'function',
     render(deltaTime, elapsedTime) {
-      if (typeof preset.render !== 'function') throw new Error('预设缺少 render 函数');
-      if (!state) throw new Error('setup 没有返回状态，至少要返回 {}');
       preset.render(context(), state, { audio, screen, deltaTime, elapsedTime }, params);
       return finish();
     },

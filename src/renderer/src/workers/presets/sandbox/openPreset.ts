@@ -26,6 +26,7 @@ export async function openPreset(code: string, canvas: OffscreenCanvas, onStage 
 
 /** The preset writes its drawing down; this side checks it and draws. */
 class SandboxedPreset implements RunningPreset {
+  isMoving = false;
   private readonly surfaces: Surfaces;
   private readonly guest: QuickJSHandle;
   private readonly members = new Map<string, QuickJSHandle>();
@@ -73,7 +74,10 @@ class SandboxedPreset implements RunningPreset {
 
   setup(params: PresetParams): void {
     this.setParams(params);
-    this.interpreter.within(limits.time.load, () => this.draw('setup'));
+    this.interpreter.within(limits.time.load, () => {
+      this.draw('setup');
+      this.isMoving = using(this.call('isMoving'), (answer) => this.interpreter.vm.dump(answer) === true);
+    });
   }
 
   setParams(params: PresetParams): void {

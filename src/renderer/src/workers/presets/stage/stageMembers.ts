@@ -8,6 +8,7 @@ export const shapeProperties = [
   'width',
   'height',
   'rotation',
+  'scale',
   'scaleX',
   'scaleY',
   'skewX',
