@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
+import { open, page, plugIn, rack } from '../../../../../tests/support/deviceLayer';
 import { fetchDeviceHistoryVersions, fetchDeviceUpgradeInfo } from '@/apis/firmware';
+import { deviceManager } from '@/apis/hid';
 import { isPreviewing, useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
 import { checkForFirmware, resumeInBootloader, useFirmwareUpgradeSession as session } from '.';
@@ -138,15 +139,24 @@ test('a service that does not answer is asked about a keyboard in use once more'
   expect(session.getState().firmwareUrl).toBe(offered.url);
 });
 
-test('for a keyboard in its bootloader the service is asked until it answers', async () => {
+test.each<[string, boolean, () => Promise<unknown>]>([
+  ['that was found', true, async () => {
+    plugIn({ productId: 12913, inBootloader: true });
+    await resumeInBootloader();
+  }],
+  ['that was opened', false, async () => {
+    plugIn({ productId: 12913, inBootloader: true, bootloaderWithTwoUsages: true });
+    const [found] = await page.session.readAuthorizedDevices();
+    await checkForFirmware(await deviceManager.connectDevice(found));
+  }],
+])('for a keyboard in its bootloader %s the service is asked until it answers', async (_, showUploadOverlay, begin) => {
   nextQuestion.ms = 20;
   reply = () => Promise.reject(new TypeError('Failed to fetch'));
-  plugIn({ productId: 12913 }).firmware.flash.change({ mode: 'bootloader' });
-  const asking = resumeInBootloader();
+  const asking = begin();
   await expect.poll(() => asked.length).toBeGreaterThan(2);
   reply = async () => Response.json({ status: 0, data: offered });
   await asking;
-  expect(session.getState()).toMatchObject({ firmwareUrl: offered.url, showUploadOverlay: true });
+  expect(session.getState()).toMatchObject({ firmwareUrl: offered.url, showUploadOverlay });
 });
 
 test('an upgrade asks before it ends what lights the keyboard', async () => {

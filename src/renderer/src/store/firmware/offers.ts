@@ -34,14 +34,21 @@ async function ask(productId: number, version: string) {
   return { firmwareUrl: url, firmwareProductId: productId, newVersion, explainText: explain };
 }
 
-/** Once more where nobody answers: a program that starts with the computer may come before the network. */
-async function askTwice(productId: number, version: string, isOver: () => boolean) {
-  const askNow = async () => (isOver() ? undefined : ask(productId, version));
-  return askNow().catch(async (error) => {
-    console.warn('[Firmware] no answer yet:', error);
-    await pause(nextQuestion.ms);
-    return askNow();
-  });
+/**
+ * Once more where nobody answers: a program that starts with the computer may come before the network. For a keyboard that
+ * waits for its firmware it asks on.
+ */
+async function askAgain(productId: number, version: string, isOver: () => boolean, isWaiting = false) {
+  for (let question = 1; !isOver(); question++) {
+    try {
+      return await ask(productId, version);
+    } catch (error) {
+      if (question > 1 && !isWaiting) throw error;
+      console.warn('[Firmware] no answer yet:', error);
+      await pause(nextQuestion.ms);
+    }
+  }
+  return undefined;
 }
 
 /** Of a keyboard that has gone nothing may stay, unless it went for its upgrade. */
@@ -87,7 +94,7 @@ async function offerBehindReceiver(receiver: IHIDDevice, isOver: () => boolean) 
   if (!getZentioBaseUrl()) return undefined;
   const { _productId: productId = 0 } = (await useDeviceInfoStore.getState().getDeviceInfoData(receiver)) ?? {};
   if (isOver() || !isFirmwareUpgradeSupportedProduct(productId)) return undefined;
-  const offer = await askTwice(productId, NEWEST, isOver);
+  const offer = await askAgain(productId, NEWEST, isOver);
   if (!offer?.firmwareUrl) return offer;
   // It may have got newer firmware elsewhere since: only the newest is surely still there.
   const firmwareVersion = await versionOnCable(productId);
@@ -99,7 +106,9 @@ async function offerFor(device: IHIDDevice, productId: number, isOver: () => boo
   if (isOver() || !isFirmwareUpgradeSupportedProduct(productId)) return undefined;
   const version = await versionToSend(device, productId);
   void keepVersion(productId, session.getState().firmwareVersion, isOver);
-  return version && getZentioBaseUrl() ? askTwice(productId, version, isOver) : undefined;
+  return version && getZentioBaseUrl()
+    ? askAgain(productId, version, isOver, isDeviceInBootloader(device))
+    : undefined;
 }
 
 /** A keyboard in use is not disturbed, unless the user has just seen the upgrade of another one fail. */
