@@ -17,8 +17,7 @@ import { sendWaiting, thisMoment } from './waiting';
  * - Another of the keyboard's own profiles is chosen meanwhile: the `write` fails. What it has changed is taken back when its
  *   profile is in use again. A switch to another local profile crosses nothing: it is a job like any other, and what was
  *   asked for before it goes into the profile that is left.
- * - The keyboard is reset by its own keys: that changes no profile. Only after "Reset" on the page does the active one take up
- *   all that the keyboard holds, with the first change.
+ * - The keyboard is reset, on the page or by its own keys: that changes no profile.
  * - The program is killed: by the notes its next run takes back what an unfinished job had written, and gives the active
  *   profile what that lacks of the finished ones (`repair`).
  */

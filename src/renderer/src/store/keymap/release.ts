@@ -5,11 +5,11 @@ import { commitLayerKeyRectWrite } from './changes';
 import { type Layer, LAYERS, layerTables } from './layers';
 import { ownKeys } from './ownKeys';
 
-type IsMeant = (triplet: Triplet, layer: Layer) => boolean;
+type IsMeant = (triplet: Triplet) => boolean;
 
 /** The table of a layer in which these keys do again what they do of themselves; nothing where it has none. */
 async function released(kb: Pick<Turn, 'refreshed'>, layer: Layer, table: Bytes, isMeant: IsMeant) {
-  const held = tripletStarts(table).filter((start) => isMeant(tripletAt(table, start), layer));
+  const held = tripletStarts(table).filter((start) => isMeant(tripletAt(table, start)));
   const own = held.length ? await ownKeys(kb, layer) : table;
   const starts = held.filter((start) => holdsTriplet(own, start));
   if (starts.length === 0) return undefined;

@@ -13,7 +13,7 @@ import {
   strikeOut,
   type Turn,
 } from '@/store/edits';
-import type { ProfileArea } from '@shared/keyboard';
+import { type ProfileArea, profileAreas } from '@shared/keyboard';
 import { inLine } from '@shared/promises';
 import { applyProfileToDevice } from './applyProfile';
 import { loadScopeProfiles, newRecord, persistMeta, saveRecord } from './records';
@@ -260,7 +260,8 @@ function tellUnsaved(error: unknown) {
 
 /** From now on the active profile holds every change that its keyboard takes. */
 export const keepActiveProfile = () => onChanged(async (keyboard, accepted) => {
-  if (!isLocalProfileEnabled(keyboard.described()._productId)) return strikeOut(accepted);
+  const isKept = isLocalProfileEnabled(keyboard.described()._productId) && profileAreas.some((area) => accepted[area]);
+  if (!isKept) return strikeOut(accepted);
   const name = namesOf(keyboard).at(-1)!;
   owed.set(name, together(owed.get(name), accepted));
   await catchUp(keyboard).catch(tellUnsaved);

@@ -456,7 +456,9 @@ test('who deletes the profile in use keeps what he has set; the next change goes
 test('a macro is there whatever profile is in use, also where an older program kept others with that', async () => {
   const macros = () => held(keyboard, 0x1b);
   const other = await another((data) => Object.assign(data, { macroArea: macros() }));
+  const before = await db.deviceProfiles.toArray();
   await writeMacro(0, [{ key: 'KeyB', option: 'down', time: 9 }]);
+  expect(await db.deviceProfiles.toArray()).toEqual(before);
   const recorded = macros();
   await store().switchTo(other.id);
   expect(macros()).toEqual(recorded);

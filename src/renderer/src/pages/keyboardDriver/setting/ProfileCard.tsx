@@ -24,7 +24,7 @@ export function ProfileCard({ titleId }: { titleId: string }) {
   const renaming = useOpening<Profile>();
   const deletion = useOpening<Profile>();
   const isFull = profiles.length >= PROFILE_MAX_COUNT;
-  /** After a reset, or on another computer, the keyboard may have lost what is in it. */
+  /** After a reset, the deletion of another one, or on another computer, the keyboard may not hold it. */
   const offerAgain = async (profile: DeviceProfileRecord) => {
     let isMeant = true;
     // Whoever presses something else meanwhile wants that.
