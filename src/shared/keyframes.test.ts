@@ -1,22 +1,13 @@
 import { expect, test } from 'vitest';
 import { resolveKeyframeAt, toMiddle } from './keyframes';
 
-test.each([
-  ['forward', [0, 120], 60],
-  ['half round', [0, 180], 90],
-  ['and back', [180, 0], 90],
-  ['on, though the panel has kept 240 as -120', [120, -120], 180],
-  ['the shorter way back', [-170, 170], -180],
-  ['the shorter way to half a turn', [-90, 180], -135],
-  ['a whole turn', [0, 360], 180],
-  ['a whole turn back', [360, 0], 180],
-  ['on to a whole turn', [-120, 360], -60],
-  ['from what was noted on a whole turn', [100, 360], 230],
-  ['to what was noted on a whole turn', [0, 200], 100],
-])('a shape turns %s', (_way, [from, to], halfway) => {
-  const list = [from, to].map((rotation, at) => ({ time: 1000 * at, properties: { rotation } }));
-  expect(resolveKeyframeAt(list, 500)).toEqual({ rotation: halfway });
-});
+test.each([[[0, 120], 60], [[120, 240], 180], [[0, 360], 180], [[-179, 180], 0.5], [[180, -90], 45]])(
+  'a shape turns from %j by each degree between them',
+  ([from, to], halfway) => {
+    const list = [from, to].map((rotation, at) => ({ time: 1000 * at, properties: { rotation } }));
+    expect(resolveKeyframeAt(list, 500)).toEqual({ rotation: halfway });
+  },
+);
 
 test('a shape that turns about its corner turns on the spot, and moves straight', () => {
   const at = (time: number, rotation: number, middle: number) => {
@@ -33,18 +24,11 @@ test('a shape that turns about its corner turns on the spot, and moves straight'
   expect(middles).toEqual([300, 300, 300, 300, 400, 500].map((x) => [x, 200]));
 });
 
-test('a line grows and bends, and a star has whole corners on its way', () => {
+test('a line grows, a star has whole corners on its way, and other lists change at half of it', () => {
   const list = [
-    { time: 0, properties: { points: [0, 0, 50, 0], curve: false, corners: 5, sides: 3 } },
-    { time: 1000, properties: { points: [0, 0, 700, 20], curve: 0.8, corners: 8, sides: 4 } },
+    { time: 0, properties: { points: [0, 0, 50, 0], corners: 5, cornerRadius: [0, 40, 20, 40] } },
+    { time: 1000, properties: { points: [0, 0, 700, 20], corners: 8, cornerRadius: [50, 40, 20, 40] } },
   ];
-  expect(resolveKeyframeAt<object>(list, 500)).toEqual({ points: [0, 0, 375, 10], curve: 0.4, corners: 7, sides: 4 });
+  expect(resolveKeyframeAt(list, 499)).toMatchObject({ cornerRadius: [0, 40, 20, 40] });
+  expect(resolveKeyframeAt(list, 500)).toEqual({ points: [0, 0, 375, 10], corners: 7, cornerRadius: [50, 40, 20, 40] });
 });
-
-test.each([[[0, 40, 20, 40], [50, 40, 20, 40], [25, 40, 20, 40]], [8, [40, 8, 8, 8], [24, 8, 8, 8]]])(
-  'corners of %j are rounded smoothly to %j',
-  (from, to, halfway) => {
-    const list = [from, to].map((cornerRadius, at) => ({ time: 1000 * at, properties: { cornerRadius } }));
-    expect(resolveKeyframeAt<{ cornerRadius: unknown }>(list, 500)).toEqual({ cornerRadius: halfway });
-  },
-);

@@ -20,40 +20,18 @@ export function interpolateColor(from: string, to: string, progress: number): st
 
 const onTheWay = (from: number, to: number, progress: number) => from + (to - from) * progress;
 
-/**
- * Angles that are set lie between -180 and 180, so the shorter way is meant. Above that are a whole turn and what was
- * noted on its way: there each degree counts, also back to 0.
- */
-function wayBetween(from: number, to: number): number {
-  const way = to - from;
-  const isWhole = to > 180 || (to === 0 && from > 180);
-  return Math.abs(way) > (isWhole ? 360 : 180) ? way - 360 * Math.sign(way) : way;
-}
-
-/** Numbers that need more than a straight way. */
-const ways: Readonly<Record<string, typeof onTheWay | undefined>> = {
-  rotation: (from, to, progress) => from + wayBetween(from, to) * progress,
-  corners: (from, to, progress) => Math.round(onTheWay(from, to, progress)),
-  sides: (from, to, progress) => Math.round(onTheWay(from, to, progress)),
-};
-
-/** One radius stands for all four corners. */
-const cornersOf = (radius: unknown): unknown => typeof radius === 'number' ? new Array<number>(4).fill(radius) : radius;
-
-/** A line can also be told to be straight, or bent by half. */
-const bendOf = (curve: unknown): unknown => (typeof curve === 'boolean' ? Number(curve) / 2 : curve);
-
 function between(name: string, from: unknown, to: unknown, progress: number): unknown {
-  if (name === 'curve' && from !== to) [from, to] = [bendOf(from), bendOf(to)];
+  if (typeof from === 'number' && typeof to === 'number') {
+    const number = onTheWay(from, to, progress);
+    return name === 'corners' || name === 'sides' ? Math.round(number) : number;
+  }
   const later = progress < 0.5 ? from : to;
-  if (typeof from === 'number' && typeof to === 'number') return (ways[name] ?? onTheWay)(from, to, progress);
   if (typeof from === 'string' && typeof to === 'string') {
     return from.startsWith('#') && to.startsWith('#') ? interpolateColor(from, to, progress) : later;
   }
-  const [start, end] = name === 'cornerRadius' ? [cornersOf(from), cornersOf(to)] : [from, to];
-  if (!Array.isArray(start) || !Array.isArray(end)) return from;
-  const isOutline = (name === 'points' || name === 'cornerRadius') && start.length === end.length;
-  return isOutline ? start.map((part, at) => onTheWay(part as number, end[at] as number, progress)) : later;
+  if (!Array.isArray(from) || !Array.isArray(to)) return from;
+  const isOutline = name === 'points' && from.length === to.length;
+  return isOutline ? from.map((part, at) => onTheWay(part as number, to[at] as number, progress)) : later;
 }
 
 /** Has the fields of `from`; what only `to` has is left out. */

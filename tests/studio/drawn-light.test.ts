@@ -124,7 +124,7 @@ scenario('a windmill turns, a heart breathes and a sun rises on the keys as they
   await editor.button('添加').click();
   await editor.at(3000);
   await drag([400, 400], [400, 120]);
-  // Whoever forgets to add the second keyframe finds it there.
+  await editor.button('添加').click();
   await editor.at(0);
 
   await editor.button('保存素材').click();

@@ -230,14 +230,45 @@ test('what turns whole still does when it is made larger or turned a little furt
       turns(0, () => {}),
       turns(3000, (editor) => editor.updateSelectedProperty('scale', 2)),
       turns(3000, ({ scene }) => scene.stage!.editor.scaleOf('center', 2)),
-      turns(1500, (editor) => editor.updateSelectedProperty('rotation', 190)),
-      turns(1500, ({ scene }) => scene.stage!.editor.rotateOf('center', 10)),
+      turns(1500, (editor) => {
+        editor.updateSelectedProperty('rotation', 190);
+        editor.timeline.addKeyframe();
+      }),
+      turns(1500, ({ scene, timeline }) => {
+        scene.stage!.editor.rotateOf('center', 10);
+        timeline.addKeyframe();
+      }),
       turns(3000, (editor) => editor.updateSelectedProperty('rotation', 0)),
       turns(0, (editor) => editor.updateSelectedProperty('rotation', 360)),
     ];
   });
   const onward = [28, 335];
   expect(seen).toEqual([[7, 353], [7, 353], [7, 353], onward, onward, [0, 0], [360, 360]]);
+});
+
+test('a stored work goes on turning once when it is recoloured, made larger and gets a keyframe', async () => {
+  const angles = await page.evaluate(() => {
+    const editor = window.newEditor();
+    const { timeline, scene } = editor;
+    const properties = { x: 300, y: 200, scale: 1, fill: '#00ff00' };
+    const list = [-179, 180].map((rotation, at) => ({ time: 3000 * at, properties: { ...properties, rotation } }));
+    const objects = [{
+      id: 'obj_1',
+      type: 'path',
+      name: '',
+      data: { path: 'M0 0H90V50Z', around: 'center', ...properties },
+    }];
+    editor.loadMaterial({ id: 'm', objects, timeline: { duration: 3000, keyframes: { obj_1: list } } } as never);
+    editor.selectObject('obj_1');
+    editor.updateSelectedProperty('fill', '#ff0000');
+    for (const time of [3000, 2000]) {
+      timeline.setCurrentTime(time);
+      scene.stage!.editor.scaleOf('center', 2);
+    }
+    timeline.addKeyframe();
+    return timeline.state.keyframes.get('obj_1')!.map((own) => Math.round(own.properties.rotation as number));
+  });
+  expect(angles).toEqual([-179, 127, 180]);
 });
 
 test('what turns whole may be made larger before it gets its keyframe', async () => {
@@ -290,6 +321,8 @@ test('shapes that were placed anew wait there for their keyframes', async () => 
       timeline.addKeyframe();
       editor.deleteObject(third.id);
       const placed = first.element.x;
+      editor.selectObject(first.id);
+      timeline.addKeyframe();
       timeline.setCurrentTime(0);
       return [placed, first.element.x, second.element.x];
     }),
@@ -323,7 +356,6 @@ test('what is changed of an animated shape is saved and played, and undo takes i
       await changes(2000, 'fill', '#ff0000', () => void editor.saveAsMaterial('', '')),
       await changes(2000, 'opacity', 0, () => timeline.selectKeyframe(id, 0)),
       await changes(1000, 'x', 7, timeline.playAnimation),
-      await changes(1500, 'x', 7, () => timeline.setCurrentTime(0)),
     ];
   });
   const [green, way] = [['#00ff00', '#00ff00', '#00ff00'], [100, 200, 300]];
@@ -333,129 +365,108 @@ test('what is changed of an animated shape is saved and played, and undo takes i
     [[...green.slice(1), '#ff0000'], green],
     [[1, 1, 0], [1, 1, 1]],
     [[100, 7, 300], way],
-    [[100, 200, 7, 300], way],
   ]);
 });
 
 /**
  * Steps as a user does them with a green square, whose corner is at 100, 100, and then what is in the keyframes of each
- * shape.
+ * shape: also after all was undone and done again.
  */
 test.each<[name: string, steps: string, properties: string, ...keyframes: string[]]>([
   [
-    'a sun turns yellow where it has risen',
-    'add, at 3000, drag 0 -90, add, click 1, fill #ffee00',
-    'y fill',
-    '0: 100 #00ff00 | 3000: 10 #ffee00',
+    'a sun turns yellow and goes a bit further where its keyframe was put',
+    'add, at 3000, drag 0 -90, add, fill #ffee00, drag 7 -5',
+    'x y fill',
+    '0: 100 100 #00ff00 | 3000: 107 5 #ffee00',
   ],
   [
-    'what moves grows and turns blue on its way, also without a click',
-    'add, at 2000, drag 50 0, add, scale 2, fill #0000ff',
-    'scale fill',
-    '0: 1 #00ff00 | 2000: 2 #0000ff',
+    'so it does when a moon is put beside it, which waits for its own keyframe',
+    'add, new, add, at 3000, drag 50 0, layer 0, drag 0 -90, add, fill #ffee00, layer 1, add',
+    'x y fill',
+    '0: 100 100 #00ff00 | 3000: 100 10 #ffee00',
+    '0: 100 100 #00ff00 | 3000: 150 100 #00ff00',
   ],
-  ['a wheel rolls', 'add, at 3000, rotation 360, add, drag 50 0', 'x rotation', '0: 100 0 | 3000: 150 360'],
+  [
+    'the start of a sun is corrected after the film',
+    'add, at 3000, drag 0 -90, add, film, stop, drag 0 30',
+    'y',
+    '0: 130 | 3000: 10',
+  ],
+  [
+    'what is tried between two keyframes is gone',
+    'add, at 3000, drag 50 0, add, at 500, x 7',
+    'x',
+    '0: 100 | 3000: 150',
+  ],
   [
     'a ripple fades',
-    'scale 0.5, add, at 3000, scale 3, add, opacity 0.2',
+    'scale 0.5, add, at 3000, scale 3, add, opacity 0',
     'scale opacity',
-    '0: 0.5 1 | 3000: 3 0.2',
+    '0: 0.5 1 | 3000: 3 0',
   ],
   [
-    'a border is recoloured in one go',
-    'add, at 3000, rotation 9, add, click 0, fill #ff0000',
-    'fill',
-    '0: #ff0000 | 3000: #ff0000',
-  ],
-  [
-    'a border that was played is recoloured and enlarged in one go',
-    'add, at 3000, rotation 9, add, click 1, film, fill #ff0000, scale 2',
-    'fill scale',
-    '0: #ff0000 2 | 3000: #ff0000 2',
-  ],
-  [
-    'a wheel that was played is moved whole',
-    'add, at 3000, rotation 360, add, film, drag 50 0',
-    'x rotation',
-    '0: 150 0 | 3000: 150 360',
-  ],
-  [
-    'a sun that was played ends elsewhere',
-    'add, at 2000, drag 50 0, add, film, drag 0 70',
+    'a banner is set lower after the film, all of it',
+    'add, at 3000, drag 300 0, add, film, drag 0 70',
     'x y',
-    '0: 100 100 | 2000: 150 170',
+    '0: 100 170 | 3000: 400 170',
   ],
-  ['a meadow that was played is recoloured', 'add, film, fill #005500', 'fill', '0: #005500'],
-  [
-    'equal keyframes that were played are recoloured, and still wait for what is to happen between them',
-    'add, at 3000, add, film, drag 50 0, fill #005500',
-    'x fill',
-    '0: 100 #005500 | 3000: 150 #005500',
-  ],
+  ['a meadow is recoloured after the film', 'add, film, fill #005500', 'fill', '0: #005500'],
   ['so it is again after undo', 'add, film, fill #ff0000, at 1000, undo, fill #005500', 'fill', '0: #005500'],
   ['so it is while it plays', 'at 2000, add, at 1000, play, fill #005500', 'fill', '2000: #005500'],
-  ['who pauses means that moment', 'add, at 1000, play, pause, fill #ff0000', 'fill', '0: #00ff00 | 1000: #ff0000'],
   [
-    'so does who takes the playhead where the film has ended',
-    'add, film, pause, fill #ff0000',
+    'a meadow with two equal keyframes is recoloured in a paused loop',
+    'add, at 3000, add, loop, play, pause, fill #005500',
     'fill',
-    '0: #00ff00 | 3000: #ff0000',
-  ],
-  ['who pauses a loop means no moment', 'add, loop, at 1000, play, pause, fill #ff0000', 'fill', '0: #ff0000'],
-  [
-    'but the moment where something moves in it',
-    'add, at 1000, drag 50 0, add, loop, at 2000, play, pause, drag 20 0',
-    'x',
-    '0: 100 | 1000: 150 | 2000: 170',
+    '0: #005500 | 3000: #005500',
   ],
   [
-    'what was changed before he takes it is still meant for the whole',
-    'add, film, fill #005500, pause',
-    'fill',
-    '0: #005500',
-  ],
-  [
-    'who adds a keyframe after the film means that moment',
-    'add, film, drag 50 0, add, fill #ff0000',
-    'x fill',
-    '0: 100 #00ff00 | 3000: 150 #ff0000',
-  ],
-  [
-    'copies of a snowflake fall beside it',
-    'add, at 3000, drag 0 300, add, at 1500, copy, drag 80 -20, copy, copy, drag 60 -40, layer 2, drag 80 -20',
-    'x y',
-    '0: 100 100 | 3000: 100 400',
-    '0: 200 100 | 3000: 200 400',
-    '0: 300 100 | 3000: 300 400',
-    '0: 300 100 | 3000: 300 400',
-  ],
-  [
-    'a copy is put in its place also when the film was watched before',
-    'add, at 3000, drag 0 300, add, copy, film, drag 50 -20',
-    'x y',
-    '0: 100 100 | 3000: 100 400',
-    '0: 170 100 | 3000: 170 400',
-  ],
-  [
-    'a copy is in its place when the playhead is taken',
-    'add, at 3000, drag 0 300, add, copy, drag 50 -20, pause',
-    'x y',
-    '0: 100 100 | 3000: 100 400',
-    '0: 170 100 | 3000: 170 400',
-  ],
-  [
-    'a copy is put in its place in several steps',
-    'add, at 3000, drag 0 300, add, copy, drag 50 -20, add, drag 10 0, undo, drag 30 0, fill #ff0000',
+    'copies of a red ball fly beside it, also after the film',
+    'add, at 3000, drag 0 300, add, fill #ff0000, at 1500, copy, drag 80 -20, copy, copy, film, drag 60 -40, layer 2, drag 80 -20',
     'x y fill',
-    '0: 100 100 #00ff00 | 3000: 100 400 #00ff00',
-    '0: 200 100 #ff0000 | 3000: 200 400 #ff0000',
+    '0: 100 100 #00ff00 | 3000: 100 400 #ff0000',
+    '0: 200 100 #00ff00 | 3000: 200 400 #ff0000',
+    '0: 300 100 #00ff00 | 3000: 300 400 #ff0000',
+    '0: 300 100 #00ff00 | 3000: 300 400 #ff0000',
   ],
   [
-    'a copy that is moved at another time goes there',
-    'add, at 3000, drag 0 300, add, copy, at 0, drag 50 0',
+    'a copy is in its place before it gets one more keyframe, and that changes alone',
+    'add, at 3000, drag 0 300, add, copy, drag 50 -20, add, drag 10 0',
+    'x y',
+    '0: 100 100 | 3000: 100 400',
+    '0: 170 100 | 3000: 180 400',
+  ],
+  [
+    'a copy whose keyframe was clicked changes there alone',
+    'add, at 3000, drag 0 300, add, copy, click 0, drag 50 0',
     'x y',
     '0: 100 100 | 3000: 100 400',
     '0: 170 120 | 3000: 120 420',
+  ],
+  [
+    'a windmill in thirds becomes blue and larger',
+    'add, at 1000, rotation 120, add, at 2000, rotation 240, add, at 3000, rotation 360, add, at 1300, fill #0000ff, scale 2',
+    'rotation fill scale',
+    '0: 0 #0000ff 2 | 1000: 120 #0000ff 2 | 2000: 240 #0000ff 2 | 3000: 360 #0000ff 2',
+  ],
+  [
+    'a heart that beats is moved',
+    'add, at 1500, scale 2, add, at 3000, scale 1, add, at 700, drag 50 0',
+    'x scale',
+    '0: 150 1 | 1500: 100 2 | 3000: 150 1',
+  ],
+  ['whose second keyframe was forgotten stands still', 'add, at 3000, drag 0 -90, at 0', 'y', '0: 10'],
+  ['until that is undone', 'add, at 3000, drag 0 -90, at 0, undo', 'y', '0: 100'],
+  [
+    'a windmill fades to red right after its last keyframe',
+    'add, at 3000, rotation 360, add, fill #ff0000',
+    'rotation fill',
+    '0: 0 #00ff00 | 3000: 360 #ff0000',
+  ],
+  [
+    'what is recoloured at its first keyframe fades, when that was clicked',
+    'add, at 3000, add, click 0, fill #ff0000',
+    'fill',
+    '0: #ff0000 | 3000: #00ff00',
   ],
 ])('%s', async (_name, steps, properties, ...expected) => {
   const seen = await page.evaluate(async ([wanted, names]) => {
@@ -463,6 +474,7 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
     const { timeline, store } = editor;
     const selected = () => store.getState().selectedId!;
     const acts: Record<string, (...values: number[]) => unknown> = {
+      new: () => editor.addShape('rect', { x: 100, y: 100, width: 100, height: 100, fill: '#00ff00' }),
       add: timeline.addKeyframe,
       at: (time) => timeline.setCurrentTime(time, true),
       click: (index) => timeline.selectKeyframe(selected(), index),
@@ -472,6 +484,7 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
       undo: editor.undo,
       play: timeline.playAnimation,
       pause: timeline.pauseAnimation,
+      stop: timeline.stopAnimation,
       loop: timeline.toggleLoop,
       film: async () => {
         timeline.playAnimation();
@@ -479,20 +492,26 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
         while (timeline.state.isPlaying) await new Promise(requestAnimationFrame);
       },
     };
-    editor.addShape('rect', { x: 100, y: 100, width: 100, height: 100, fill: '#00ff00' });
+    acts.new();
     for (const step of wanted.split(', ')) {
       const [act, ...values] = step.split(' ');
       if (act in acts) await acts[act](...values.map(Number));
       else editor.updateSelectedProperty(act, act === 'fill' ? values[0] : Number(values[0]));
     }
     const shown = (value: unknown) => (typeof value === 'number' ? Math.round(10 * value) / 10 : value);
-    return [...timeline.keepChanges().keyframes.values()].map((list) =>
-      list
-        .map((own) => `${own.time}: ${names.split(' ').map((name) => shown(own.properties[name])).join(' ')}`)
-        .join(' | ')
-    );
+    const kept = () =>
+      [...timeline.keepChanges().keyframes.values()].map((list) =>
+        list
+          .map((own) => `${own.time}: ${names.split(' ').map((name) => shown(own.properties[name])).join(' ')}`)
+          .join(' | ')
+      );
+    const first = kept();
+    let undone = 0;
+    for (; store.getState().canUndo; undone++) editor.undo();
+    for (; undone; undone--) editor.redo();
+    return [first, kept()];
   }, [steps, properties] as const);
-  expect(seen).toEqual(expected);
+  expect(seen).toEqual([expected, expected]);
 });
 
 test('changes that follow one another quickly are one step, which undo ends', async () => {

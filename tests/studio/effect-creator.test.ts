@@ -550,7 +550,7 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   await editor.button('添加').click();
   // Behind an end that was moved, nobody would see it.
   await duration.fill('880');
-  await editor.button('添加').click();
+  await editor.button('更新').click();
   await editor.keyframe(880).waitFor();
   // A length that is still being typed is taken back by itself.
   await duration.fill('700');
@@ -689,22 +689,4 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   await press(2000, { button: 'right' });
   await page.getByRole('menuitem', { name: '删除关键帧' }).click();
   await editor.keyframe(parseInt(second)).waitFor({ state: 'detached' });
-
-  // Whoever catches the playhead of a loop means that moment.
-  await editor.button('清空').click();
-  await editor.add('椭圆', '圆形');
-  await editor.button('添加').click();
-  await duration.fill('30000');
-  await editor.button('循环').and(page.locator('[aria-pressed=false]')).click();
-  await editor.button('播放').click();
-  await expect.poll(async () => parseInt((await time())!)).toBeGreaterThan(500);
-  await page.locator('.playhead > div').evaluate((handle) => {
-    // It would run away from a mouse.
-    handle.setPointerCapture = () => {};
-    handle.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
-  });
-  await editor.layer('椭圆').click();
-  await editor.field('X').fill('7');
-  await editor.at(0);
-  await expect.poll(() => page.locator('.timeline-track .keys button').count()).toBe(2);
 });

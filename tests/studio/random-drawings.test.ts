@@ -36,7 +36,10 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
     const { timeline, store, history } = editor;
     const handles = editor.scene.stage!.editor;
     const ids = () => [...store.getState().objects.keys()];
+    /** The picture takes long: without it there is time for many more changes. */
+    let isWatched = false;
     const state = () => {
+      if (!isWatched) return '';
       const { selectedId } = store.getState();
       const { currentTime, selectedKeyframe } = timeline.state;
       const { name } = editor.drawing;
@@ -59,28 +62,62 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
     const resize = () => [0, 1].forEach(() => handles.scaleOf('center', 0.5 + below(10) / 10));
     const turn = () => [0, 1].forEach(() => handles.rotateOf('center', below(90)));
     let before = '';
-    /** The film may end there by itself, and the shape be a copy. */
-    const film = () => {
-      timeline.change({ isPlaying: true });
-      timeline.endAnimation();
+    /** The selected shape as its keyframes tell it, and its middle. */
+    const look = () => {
+      const { element } = editor.scene.selected()!;
+      const { x, y, width, height } = element.boxBounds;
+      const middle = element.getWorldPoint({ x: x + width / 2, y: y + height / 2 });
+      return { ...editor.getSelectedProperties(), x: middle.x, y: middle.y } as Record<string, unknown>;
     };
-    const copy = () => {
+    const step = (act: () => unknown) => () => {
       before = state();
-      editor.duplicateObject(store.getState().selectedId ?? '', true);
+      act();
     };
-    /** Whoever changes a shape and looks at another moment finds it again as he left it. */
+    /** A copy of an animated shape moves with its whole way. */
+    let copied = '';
+    const copy = step(() => {
+      const { selectedId } = store.getState();
+      if (timeline.hasObjectKeyframes(selectedId!)) copied = editor.duplicateObject(selectedId!, true)!.id;
+    });
+    /**
+     * Whoever changes a shape and looks at another moment finds what its keyframes can hold: all of it where one of them is,
+     * and between two what is the same in all.
+     */
     const comeBack = () => {
+      copied = '';
+      timeline.pauseAnimation();
       const time = below(timeline.state.duration);
       editor.selectObject(some([...timeline.state.keyframes.keys(), ...ids()]));
+      if (!store.getState().selectedId) return;
       timeline.setCurrentTime(time, true);
-      some([() => {}, film, copy])();
-      before = state();
-      some([change, recolour, drag, resize, turn])();
-      const left = editor.serialize().objects;
+      some([() => {}, step(timeline.addKeyframe), copy])();
+      const id = store.getState().selectedId!;
+      const list = timeline.state.keyframes.get(id) ?? [];
+      const { selectedKeyframe } = timeline.state;
+      const isSelected = selectedKeyframe?.objectId === id;
+      const others = (own: readonly unknown[]) =>
+        JSON.stringify(own.filter((_keyframe, at) => at !== selectedKeyframe?.keyframeIndex));
+      const seen = look();
+      const act = some([change, recolour, drag, resize, turn]);
+      step(act)();
+      const left = look();
       timeline.setCurrentTime(below(timeline.state.duration));
       timeline.setCurrentTime(time, true);
-      const found = editor.serialize().objects;
-      if (!isClose(left, found)) lost.push({ left, found });
+      const found = look();
+      const now = timeline.state.keyframes.get(id) ?? [];
+      const isHeld = !list.length || list.some((own) => own.time === time);
+      const isShared = (name: string) =>
+        list.every(({ properties }) => isClose(properties[name], list[0].properties[name]));
+      for (const name of ['x', 'y', ...Object.keys(list[0]?.properties ?? {})]) {
+        const isPlace = name === 'x' || name === 'y';
+        const isKept = isHeld || (isPlace ? id === copied && act === drag : isShared(name));
+        // Whether a place is shared is told by the corner or by the middle, which is on a bent way while the scale changes.
+        const isRight = isClose(found[name], (isKept ? left : seen)[name])
+          || (isPlace && !isKept && (isClose(found[name], left[name]) || !isShared('scale')));
+        if (!isRight) lost.push({ left: { name, seen, left, list }, found: { name, found, now } });
+      }
+      if (now.length !== list.length || (isSelected && others(now) !== others(list)))
+        lost.push({ left: list, found: now });
     };
     /** Whatever these change can be undone. */
     const changes: Record<string, () => unknown> = {
@@ -119,6 +156,21 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
     };
     const acts = { ...changes, ...looks };
 
+    const done: string[] = [];
+    const start = Date.now();
+    while (Date.now() < start + seconds * 500) {
+      const act = ids().length ? some(Object.keys(acts)) : 'add';
+      done.push(act);
+      acts[act]();
+      comeBack();
+      if (lost.length) break;
+      if (ids().length > 9) editor.clearCanvas();
+      await new Promise((resolve) => setTimeout(resolve));
+    }
+    timeline.pauseAnimation();
+    editor.history.clearHistory();
+    isWatched = true;
+
     /** What undo and redo should lead to. */
     const past: string[] = [];
     const future: string[] = [];
@@ -134,9 +186,7 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
     const back = { from: past, to: future, go: editor.undo };
     const forth = { from: future, to: past, go: editor.redo };
     let compared = 0;
-    const done: string[] = [];
-    const end = Date.now() + seconds * 1000;
-    while (Date.now() < end) {
+    while (!lost.length && Date.now() < start + seconds * 1000) {
       const act = ids().length ? some(Object.keys(acts)) : 'add';
       done.push(act);
       before = state();
@@ -145,8 +195,6 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
       const after = state();
       if (act in changes && steps === earlier && after !== before)
         return { compared, done, expected: before, now: after };
-      if (lost.length)
-        return { compared, done, expected: JSON.stringify(lost[0].left), now: JSON.stringify(lost[0].found) };
       await new Promise((resolve) => setTimeout(resolve, 8));
       if (below(6)) continue;
       for (const { from, to, go } of [back, forth, back]) {
@@ -160,7 +208,8 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
       }
       done.push('back and forth');
     }
-    return { compared, done: [], expected: '0', now: '0' };
+    const [first = { left: {}, found: {} }] = lost;
+    return { compared, done, expected: JSON.stringify(first.left), now: JSON.stringify(first.found) };
   }, [SECONDS, SEED]);
   await close();
   expect(JSON.parse(seen.now), seen.done.slice(-25).join()).toEqual(JSON.parse(seen.expected));

@@ -15,7 +15,7 @@ import { Timeline } from './Timeline';
 import { UndoRedo } from './UndoRedo';
 
 /** Which moment is meant: what was changed there is changed there again. */
-type Meant = Pick<EditorTimeline, 'currentTime' | 'selectedKeyframe' | 'unchosen'>;
+type Meant = Pick<EditorTimeline, 'currentTime' | 'selectedKeyframe' | 'copies'>;
 
 interface EditorSnapshot extends StoredScene, Meant {
   name: DrawingName;
@@ -65,7 +65,7 @@ export class EffectCreatorModel {
 
   /** The shapes stay, for the next canvas. */
   destroyScene = (): void => {
-    this.timeline.endAnimation();
+    this.timeline.pauseAnimation();
     this.scene.close();
   };
 
@@ -104,6 +104,14 @@ export class EffectCreatorModel {
     const { id: _id, x = 0, y = 0, ...data } = serializeElement(source.element) as Record<string, number | undefined>;
     const element = this.scene.make(source.type, { ...data, x: x + ASIDE, y: y + ASIDE })!;
     const copyId = generateId();
+    if (copyKeyframes && this.timeline.hasObjectKeyframes(id)) {
+      const { keyframes, copies } = this.timeline.keepSelected();
+      // Before the copy is there: it stands beside what is shown, not where the keyframes would put it.
+      this.timeline.change({
+        keyframes: new Map(keyframes).set(copyId, keyframes.get(id)!.map(aside)),
+        copies: new Set(copies).add(copyId),
+      });
+    }
     const [name, ...copied] = source.name.split(texts.layers.copySuffix);
     const copy = this.scene.add({
       id: copyId,
@@ -112,14 +120,6 @@ export class EffectCreatorModel {
       name: `${name}${texts.layers.copySuffix}${copied.length ? ` ${numberOfId(copyId)}` : ''}`,
       initialProperties: copyOf(source.initialProperties),
     });
-    const { keyframes, unchosen } = this.timeline.keepChanges();
-    const list = copyKeyframes && keyframes.get(id);
-    if (list) {
-      this.timeline.change({
-        keyframes: new Map(keyframes).set(copy.id, list.map(aside)),
-        unchosen: new Map(unchosen).set(copy.id, 'copied'),
-      });
-    }
     this.scene.select(copy.id);
     return copy;
   };
@@ -161,7 +161,7 @@ export class EffectCreatorModel {
     this.debouncedSaveSnapshot();
     const { rotation = 0 } = shape.element;
     changeProperty(shape, key, value);
-    this.scene.goOnTurning(key === 'rotation' ? undefined : rotation);
+    if (key !== 'rotation') this.scene.keepAngle(rotation);
     const { x = 0, y = 0 } = shape.element;
     return { x, y };
   };
@@ -236,13 +236,13 @@ export class EffectCreatorModel {
   };
 
   private captureSnapshot = (): EditorSnapshot => {
-    const { objects, selectedId, timeline: { currentTime, selectedKeyframe, unchosen } } = this.store.getState();
+    const { objects, selectedId, timeline: { currentTime, selectedKeyframe, copies } } = this.store.getState();
     return {
       ...this.serialize(),
       name: this.drawing.name,
       currentTime,
       selectedKeyframe,
-      unchosen,
+      copies,
       selectedId,
       initialProperties: new Map([...objects].map(([id, shape]) => [id, shape.initialProperties])),
       timestamp: Date.now(),
@@ -259,18 +259,18 @@ export class EffectCreatorModel {
 
   private show(
     stored: StoredScene,
-    { currentTime, selectedKeyframe, unchosen }: Meant = newTimeline(),
+    { currentTime, selectedKeyframe, copies }: Meant = newTimeline(),
   ): void {
     const { shapes, duration, keyframes } = readScene(stored);
     this.timeline.pauseAnimation();
     this.scene.clear();
-    this.timeline.change({ ...newTimeline(), duration, keyframes, currentTime, selectedKeyframe, unchosen });
+    this.timeline.change({ ...newTimeline(), duration, keyframes, currentTime, selectedKeyframe, copies });
     this.scene.restore(shapes);
   }
 
   /** A change of a shape that plays would be taken back by the next moment. */
   private restAnimated(): void {
-    if (this.timeline.hasObjectKeyframes(this.store.getState().selectedId ?? '')) this.timeline.endAnimation();
+    if (this.timeline.hasObjectKeyframes(this.store.getState().selectedId ?? '')) this.timeline.pauseAnimation();
   }
 
   /** Comes before each change by hand. */

@@ -12,7 +12,7 @@ import {
 } from '@/components/stage';
 import type { SerializedShape, ShapeProperties, ShapeType } from '@/data/materials';
 import { numberOfId, resetIdCounter } from '../catalogue';
-import { initialPropertiesOf } from './properties';
+import { angleNextTo, initialPropertiesOf } from './properties';
 import { editable } from './shapeKinds';
 import type { EditorShape, EditorStore } from './state';
 
@@ -45,7 +45,7 @@ export class Scene {
       angle = this.selected()?.element.rotation ?? 0;
     });
     stage.editor.on(HANDLE_EVENTS, () => {
-      this.goOnTurning(angle);
+      this.keepAngle(angle);
       this.refreshSoon();
     });
     this.stage = stage;
@@ -156,18 +156,11 @@ export class Scene {
     }
   }
 
-  /**
-   * On a whole turn each degree counts, but the library brings the angle of what it changes between -180 and 180. What was
-   * not to turn has its angle from before.
-   */
-  goOnTurning(before?: number): void {
-    const shape = this.selected();
-    const { rotation = 0 } = shape?.element ?? {};
-    if (!shape || rotation === before) return;
-    const list = this.store.getState().timeline.keyframes.get(shape.id) ?? [];
-    const turnsWhole = list.some(({ properties }) => Number(properties.rotation) > 180);
-    if (before !== undefined && Math.abs((rotation - before) % 360) < 0.001) shape.element.rotation = before;
-    else if (turnsWhole && rotation < 0) shape.element.rotation = rotation + 360;
+  /** The library brings the angle of what it changes between -180 and 180. What was not turned has its own from before. */
+  keepAngle(before: number): void {
+    const { element } = this.selected() ?? {};
+    const rotation = element?.rotation ?? before;
+    if (rotation !== before && Math.abs(angleNextTo(before, rotation) - before) < 0.001) element!.rotation = before;
   }
 
   private followTarget(): void {

@@ -1,13 +1,15 @@
-import { applyProperties, copyOf, playAt, slantOf } from '@/components/stage';
+import { copyOf, playAt, slantOf } from '@/components/stage';
 import type { Keyframe, ShapeProperties } from '@/data/materials';
-import { follow, indexAt, withKeyframe, withList } from './keyframeLists';
-import { captureShapeProperties } from './properties';
+import { indexAt, withKeyframe, withList } from './keyframeLists';
+import { captureShapeProperties, withAngleNextTo } from './properties';
 import type { Scene } from './Scene';
-import type { EditorStore, EditorTimeline, Unchosen } from './state';
-import { isAnimated, withChanges } from './withChanges';
+import type { EditorShape, EditorStore, EditorTimeline } from './state';
+import { withChanges } from './withChanges';
 
 const within = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value));
 export const limitDuration = (duration: number) => within(duration, 500, 30_000);
+
+const without = (ids: ReadonlySet<string>, id: string) => new Set([...ids].filter((other) => other !== id));
 
 /** Keyframes and playback. With the time all shapes follow their keyframes, with a keyframe only its own. */
 export class Timeline {
@@ -30,58 +32,63 @@ export class Timeline {
    * Takes into the keyframes what was changed on the canvas and in the panel: with another time they would take it back. It
    * is no step of its own.
    */
-  keepChanges = (): EditorTimeline => {
-    const { keyframes, currentTime, selectedKeyframe, unchosen } = this.state;
+  keepChanges = (ids: Iterable<string> = this.state.keyframes.keys()): EditorTimeline => {
+    const { keyframes, selectedKeyframe, copies } = this.state;
     const next = new Map(keyframes);
-    for (const [id, list] of keyframes) {
-      const shape = this.scene.shape(id);
-      if (!shape) continue;
-      const shown = captureShapeProperties(shape);
-      playAt(shape.element, list, currentTime);
-      const played = captureShapeProperties(shape);
-      const why = unchosen.get(id);
-      const index = this.indexAt(list, why);
-      const isSelected = selectedKeyframe?.objectId === id && selectedKeyframe.keyframeIndex === index;
-      const moment = { time: currentTime, newTime: this.newTime(), index, isSelected, unchosen: why, played, shown };
-      next.set(id, withChanges(list, { ...moment, slant: slantOf(shape.element) }));
+    for (const id of ids) {
+      const [shape, list] = [this.scene.shape(id), keyframes.get(id)];
+      if (!shape || !list) continue;
+      const changed = captureShapeProperties(shape);
+      const played = this.play(shape, list);
+      const isSelected = selectedKeyframe?.objectId === id;
+      const index = isSelected ? selectedKeyframe.keyframeIndex : this.indexAt(list);
+      const shown = withAngleNextTo(played, changed);
+      const slant = slantOf(shape.element);
+      next.set(id, withChanges(list, { index, isSelected, isCopy: copies.has(id), played, shown, slant }));
     }
-    if ([...next].some(([id, list]) => list !== keyframes.get(id)))
-      this.change({ keyframes: next, selectedKeyframe: follow(selectedKeyframe, keyframes, next) });
+    if ([...next].some(([id, list]) => list !== keyframes.get(id))) this.change({ keyframes: next });
     return this.state;
   };
 
+  /** What is changed of other shapes may still get keyframes of its own. */
+  keepSelected(): EditorTimeline {
+    const { selectedKeyframe } = this.state;
+    return this.keepChanges(selectedKeyframe ? [selectedKeyframe.objectId] : []);
+  }
+
+  /** A keyframe is selected until the time changes. */
   change(changes: Partial<EditorTimeline>): void {
     const before = this.state;
-    const timeline = { ...before, ...changes };
+    const { currentTime = before.currentTime } = changes;
+    const isElsewhere = currentTime !== before.currentTime;
+    const timeline = { ...before, ...(isElsewhere && { selectedKeyframe: null }), ...changes };
     this.store.setState({ timeline });
-    if (timeline.currentTime !== before.currentTime) this.scene.applyKeyframeInterpolation();
-    else if (timeline.keyframes !== before.keyframes) this.scene.applyKeyframeInterpolation(before.keyframes);
-    if (!timeline.isPlaying && (before.isPlaying || timeline.currentTime !== before.currentTime)) this.scene.refresh();
+    const isChanged = timeline.keyframes !== before.keyframes;
+    if (isElsewhere) this.scene.applyKeyframeInterpolation();
+    else if (isChanged) this.scene.applyKeyframeInterpolation(before.keyframes);
+    if (!timeline.isPlaying && (before.isPlaying || isElsewhere || isChanged)) this.scene.refresh();
   }
 
   addKeyframe = (): boolean => {
     const shape = this.scene.selected();
     if (!shape) return false;
     this.recordSnapshot();
-    // A copy has its place before it gets one more.
-    if (this.state.unchosen.get(shape.id) === 'copied') this.keepChanges();
-    this.put(shape.id, captureShapeProperties(shape));
+    this.put(shape, captureShapeProperties(shape));
     return true;
   };
 
   deleteKeyframe = (): boolean => {
-    if (!this.state.selectedKeyframe) return false;
+    const { selectedKeyframe, keyframes } = this.state;
+    if (!selectedKeyframe) return false;
     this.recordSnapshot();
-    const { selectedKeyframe, keyframes } = this.keepChanges();
-    const { objectId, keyframeIndex } = selectedKeyframe!;
+    const { objectId, keyframeIndex } = selectedKeyframe;
     const list = (keyframes.get(objectId) ?? []).filter((_keyframe, at) => at !== keyframeIndex);
     this.change({ keyframes: withList(keyframes, objectId, list), selectedKeyframe: null });
-    this.scene.refresh();
     return true;
   };
 
   copyKeyframe = (): boolean => {
-    const { selectedKeyframe, keyframes } = this.keepChanges();
+    const { selectedKeyframe, keyframes } = this.keepSelected();
     const keyframe = selectedKeyframe && keyframes.get(selectedKeyframe.objectId)?.[selectedKeyframe.keyframeIndex];
     if (!keyframe) return false;
     this.copied = {
@@ -97,63 +104,36 @@ export class Timeline {
     const shape = this.scene.selected();
     if (!this.copied || !shape) return false;
     this.recordSnapshot();
-    this.keepChanges();
     const own = captureShapeProperties(shape);
     // Each keyframe of a shape holds the same: what is changed of a property that another one lacks would be lost.
     const common = Object.entries(copyOf(this.copied.properties)).filter(([name]) => name in own);
-    const properties = { ...own, ...Object.fromEntries(common) };
-    this.put(shape.id, properties);
-    applyProperties(shape.element, properties);
-    this.scene.refresh();
+    this.put(shape, { ...own, ...Object.fromEntries(common) });
     return true;
   };
 
   selectKeyframe = (objectId: string, keyframeIndex: number): void => {
-    const { time } = this.state.keyframes.get(objectId)?.[keyframeIndex] ?? {};
+    const { keyframes, copies } = this.keepChanges();
+    const { time } = keyframes.get(objectId)?.[keyframeIndex] ?? {};
     if (time === undefined) return;
-    // There may be one more before it now.
-    const list = this.keepChanges().keyframes.get(objectId)!;
-    const selectedKeyframe = { objectId, keyframeIndex: list.findIndex((keyframe) => keyframe.time === time) };
-    this.change({ currentTime: time, selectedKeyframe, unchosen: new Map() });
+    const selectedKeyframe = { objectId, keyframeIndex };
+    this.change({ currentTime: time, selectedKeyframe, copies: without(copies, objectId) });
     this.scene.select(objectId);
-    this.scene.refresh();
   };
-
-  deselectKeyframe = () => this.change({ selectedKeyframe: null });
 
   hasObjectKeyframes = (id: string) => Boolean(this.state.keyframes.get(id)?.length);
 
   playAnimation = (): void => {
     if (this.state.isPlaying) return;
-    const { currentTime, duration, unchosen } = this.keepChanges();
+    const { currentTime, duration } = this.keepChanges();
     this.lastStep = performance.now();
-    this.change({
-      isPlaying: true,
-      // At the end there would be nothing to see.
-      currentTime: currentTime < duration ? currentTime : 0,
-      // Marked after the film it would look as if it were meant.
-      selectedKeyframe: null,
-      unchosen: new Map([...unchosen].filter(([, why]) => why === 'copied')),
-    });
+    // At the end there would be nothing to see.
+    this.change({ isPlaying: true, currentTime: currentTime < duration ? currentTime : 0 });
     this.animationLoop();
   };
 
   pauseAnimation = (): void => {
-    const { isPlaying, isLooping } = this.state;
     cancelAnimationFrame(this.frame);
-    const { keyframes } = this.keepChanges();
-    // A loop has no other end: for what stands still in it, who pauses it has chosen no moment.
-    const still = isPlaying && isLooping ? [...keyframes].filter(([, list]) => !isAnimated(list)) : [];
-    this.change({ isPlaying: false, unchosen: new Map(still.map(([id]) => [id, 'played'])) });
-  };
-
-  /** Not by hand: nobody has chosen where it ends. */
-  endAnimation = (currentTime = this.state.currentTime): void => {
-    const { isPlaying, keyframes, unchosen } = this.state;
-    if (!isPlaying) return;
-    cancelAnimationFrame(this.frame);
-    const played = [...keyframes.keys()].map((id) => [id, unchosen.get(id) ?? 'played'] as const);
-    this.change({ isPlaying: false, currentTime, unchosen: new Map(played) });
+    this.change({ isPlaying: false });
   };
 
   stopAnimation = (): void => {
@@ -168,7 +148,7 @@ export class Timeline {
     const { duration } = this.keepChanges();
     const currentTime = within(time, 0, duration);
     if (isTyped) this.typedTime = currentTime;
-    this.change({ currentTime, unchosen: new Map() });
+    this.change({ currentTime });
   };
 
   setDuration = (duration: number): void => {
@@ -185,26 +165,28 @@ export class Timeline {
     return Math.round(Math.min(currentTime, duration));
   }
 
-  /** Nobody wants a keyframe at a time that he has not chosen: one that rests there has the one that it shows. */
-  private indexAt(list: readonly Keyframe[], unchosen?: Unchosen): number {
-    const now = this.newTime();
-    const time = unchosen ? within(now, list[0].time, list.at(-1)!.time) : now;
+  private indexAt(list: readonly Keyframe[]): number {
+    const time = this.newTime();
     return indexAt(list, time, time === this.typedTime);
   }
 
-  private put(id: string, properties: ShapeProperties): void {
-    const { keyframes, selectedKeyframe, unchosen } = this.state;
-    const keyframe = { time: this.newTime(), properties };
+  /** Shows what the keyframes make of a shape, and gives it. */
+  private play(shape: EditorShape, list: readonly Keyframe[]): ShapeProperties {
+    playAt(shape.element, list, this.state.currentTime);
+    return captureShapeProperties(shape);
+  }
+
+  private put(shape: EditorShape, properties: ShapeProperties): void {
+    const { id } = shape;
+    this.keepSelected();
+    // A copy has its place before it gets one more.
+    if (this.state.copies.has(id)) this.keepChanges([id]);
+    const { keyframes, copies } = this.state;
     const list = keyframes.get(id) ?? [];
+    const keyframe = { time: this.newTime(), properties: withAngleNextTo(this.play(shape, list), properties) };
     const next = withList(keyframes, id, withKeyframe(list, keyframe, this.indexAt(list)));
-    const keyframeIndex = next.get(id)!.indexOf(keyframe);
-    // Whoever goes on with a selected one means that which was put last.
-    this.change({
-      keyframes: next,
-      selectedKeyframe: selectedKeyframe?.objectId === id ? { objectId: id, keyframeIndex } : selectedKeyframe,
-      // It is chosen now, but a copy may still be on its way to its place.
-      unchosen: new Map([...unchosen].filter(([other, why]) => other !== id || why === 'copied')),
-    });
+    const selectedKeyframe = { objectId: id, keyframeIndex: next.get(id)!.indexOf(keyframe) };
+    this.change({ keyframes: next, selectedKeyframe, copies: without(copies, id) });
   }
 
   private animationLoop = (): void => {
@@ -213,7 +195,7 @@ export class Timeline {
     const now = performance.now();
     const time = currentTime + now - this.lastStep;
     this.lastStep = now;
-    if (time >= duration && !isLooping) return this.endAnimation(duration);
+    if (time >= duration && !isLooping) return this.change({ isPlaying: false, currentTime: duration });
     this.change({ currentTime: time % duration });
     this.frame = requestAnimationFrame(this.animationLoop);
   };

@@ -1,6 +1,5 @@
 import type { Keyframes } from '@/components/stage';
 import type { Keyframe, ShapeProperties } from '@/data/materials';
-import type { KeyframePlace } from './state';
 
 /** A new keyframe takes the place of one that is closer than this, in ms. */
 const CLOSE = 50;
@@ -29,12 +28,4 @@ export function withList(keyframes: Keyframes, id: string, list: readonly Keyfra
   if (list.length) next.set(id, list);
   else next.delete(id);
   return next;
-}
-
-/** Where the selected keyframe is after its list has changed. */
-export function follow(place: KeyframePlace | null, before: Keyframes, after: Keyframes): KeyframePlace | null {
-  if (!place) return null;
-  const selected = before.get(place.objectId)?.[place.keyframeIndex];
-  const keyframeIndex = (after.get(place.objectId) ?? []).findIndex(({ time }) => time === selected?.time);
-  return keyframeIndex < 0 ? null : { ...place, keyframeIndex };
 }

@@ -41,7 +41,7 @@ export function shownProperties(shape: Shape): ShapeProperties {
   const rotation = rotationOf(shape);
   return {
     ...properties,
-    rotation: rotation < 0 ? rotation + 360 : rotation,
+    rotation: rotation === 360 ? rotation : ((rotation % 360) + 360) % 360,
     width,
     height,
     ...(type === 'rect' ? { cornerRadius: 0 } : {}),
@@ -64,6 +64,18 @@ export function captureShapeProperties(shape: Shape): ShapeProperties {
   };
 }
 
+/** The same angle, as many whole turns away as bring it nearest to another one. */
+export const angleNextTo = (other: number, degrees: number) => degrees + 360 * Math.round((other - degrees) / 360);
+
+/**
+ * For a keyframe at a moment at which others are played. Each degree between two angles counts there, so this one is noted
+ * next to the one that is played. A whole turn stays as it was set.
+ */
+export function withAngleNextTo(played: ShapeProperties, properties: ShapeProperties): ShapeProperties {
+  const [before, rotation] = [played.rotation, properties.rotation] as number[];
+  return rotation % 360 ? { ...properties, rotation: angleNextTo(before, rotation) } : properties;
+}
+
 export function initialPropertiesOf(shape: Shape): ShapeProperties {
   const { x, y } = common(shape);
   return { x, y, ...own(shape, Object.keys(shapeKinds[shape.type].reset)) };
@@ -80,12 +92,6 @@ export function resetProperties({ type, element, initialProperties }: EditorShap
 
 const numberIn = (value: unknown) => (typeof value === 'number' ? value : Number.parseFloat(String(value)));
 
-/** Above -180 up to 180. */
-function normalised(degrees: number): number {
-  const turn = ((degrees % 360) + 360) % 360;
-  return turn > 180 ? turn - 360 : turn;
-}
-
 /** A line has no size of its own: its points move. */
 function resizeLine({ element }: Shape, side: 'width' | 'height', value: number): void {
   // One that is flat stays so.
@@ -99,7 +105,7 @@ export function changeProperty(shape: EditorShape, key: string, value: unknown):
   const { element, type } = shape;
   if (key === 'rotation') {
     const target = numberIn(value) || 0;
-    element.rotateOf('center', normalised(target) - rotationOf(shape));
+    element.rotateOf('center', angleNextTo(0, target) - rotationOf(shape));
     // A whole turn looks like none, but can be played.
     if (target === 360) element.rotation = target;
   } else if (key === 'scale') {

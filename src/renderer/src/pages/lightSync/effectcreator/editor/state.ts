@@ -19,9 +19,6 @@ export interface KeyframePlace {
   keyframeIndex: number;
 }
 
-/** The film has come to the time by itself, or the shape is a copy that was made there. */
-export type Unchosen = 'played' | 'copied';
-
 /** Times in ms. */
 export interface EditorTimeline {
   duration: number;
@@ -31,8 +28,8 @@ export interface EditorTimeline {
   isLooping: boolean;
   keyframes: Keyframes;
   selectedKeyframe: KeyframePlace | null;
-  /** Shapes for which nobody has chosen the time, by id. What is changed of them is meant for the whole. */
-  unchosen: ReadonlyMap<string, Unchosen>;
+  /** Shapes that were copied with their keyframes, by id, until one of these is clicked or put. */
+  copies: ReadonlySet<string>;
 }
 
 interface EditorState {
@@ -60,7 +57,7 @@ export const newTimeline = (): EditorTimeline => ({
   isLooping: false,
   keyframes: new Map(),
   selectedKeyframe: null,
-  unchosen: new Map(),
+  copies: new Set(),
 });
 
 export const createEditorStore = (): EditorStore => createStore<EditorState>(() => ({

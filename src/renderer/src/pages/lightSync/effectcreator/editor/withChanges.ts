@@ -1,15 +1,13 @@
 import type { Keyframe, ShapeProperties } from '@/data/materials';
-import { type Placed, resolveKeyframeAt, toMiddle } from '@shared/keyframes';
+import { type Placed, toMiddle } from '@shared/keyframes';
 import { moved } from './keyframeLists';
-import type { Unchosen } from './state';
 
 interface Moment {
-  time: number;
-  /** The keyframe on which the time stands, or -1, and when a new one would be. */
+  /** The keyframe on which the time stands, or -1. */
   index: number;
   isSelected: boolean;
-  unchosen?: Unchosen;
-  newTime: number;
+  /** Its place is still to be found: it moves with its whole way. */
+  isCopy: boolean;
   /** What the keyframes make of the shape, and what the user has made of it. */
   played: ShapeProperties;
   shown: ShapeProperties;
@@ -17,40 +15,16 @@ interface Moment {
   slant?: { skewX?: number; skewY?: number };
 }
 
-type Part = (properties: ShapeProperties) => unknown;
+const places = ['x', 'y'];
 
-const isSame = (one: unknown, other: unknown) =>
-  typeof one === 'number' && typeof other === 'number'
-    ? Math.abs(one - other) < 0.001
-    : JSON.stringify(one) === JSON.stringify(other);
+const isSame = (one: unknown, other: unknown): boolean => {
+  if (typeof one === 'number' && typeof other === 'number') return Math.abs(one - other) < 0.001;
+  if (!Array.isArray(one) || !Array.isArray(other)) return JSON.stringify(one) === JSON.stringify(other);
+  return one.length === other.length && one.every((part, at) => isSame(part, other[at]));
+};
 
-const isShared = (list: readonly Keyframe[], part: Part) =>
+const isShared = (list: readonly Keyframe[], part: (properties: ShapeProperties) => unknown) =>
   list.every(({ properties }) => isSame(part(properties), part(list[0].properties)));
-
-/** Keyframes that are all the same still wait for what is to happen between them. */
-export const isAnimated = (list: readonly Keyframe[]) =>
-  !Object.keys(list[0].properties).every((name) => isShared(list, (properties) => properties[name]));
-
-const isPlace = (name: string) => name === 'x' || name === 'y';
-
-const isColour = (name: string) => name === 'fill' || name === 'stroke';
-
-/**
- * Whether a change of a property is meant for the keyframe at which it is made, and not for the whole. A later one to which
- * the user went is the one he means, the first only when he clicked it, and never for its colour.
- */
-function isForMoment(name: string, list: readonly Keyframe[], moment: Moment): boolean {
-  const { index, isSelected, unchosen, shown } = moment;
-  if (name === 'opacity' && shown.opacity === 0) return true;
-  if (unchosen === 'copied' || (unchosen && isColour(name))) return false;
-  return !isAnimated(list) || (!unchosen && (index > 0 || (isSelected && !isColour(name))));
-}
-
-/** The names of what changes in all keyframes. */
-const sharedOf = (list: readonly Keyframe[], changed: readonly string[], moment: Moment) =>
-  changed.filter((name) =>
-    !isPlace(name) && !isForMoment(name, list, moment) && isShared(list, (properties) => properties[name])
-  );
 
 /** Two numbers: the place of a shape's middle. */
 function middleOf(properties: ShapeProperties, slant: Moment['slant']): number[] {
@@ -59,39 +33,34 @@ function middleOf(properties: ShapeProperties, slant: Moment['slant']): number[]
   return [x + way.x, y + way.y];
 }
 
-/** One that turns or grows on the spot has its corner elsewhere in each keyframe, or its middle. */
-const staysInPlace = (list: readonly Keyframe[], slant: Moment['slant']) =>
-  [undefined, slant].some((about) => [0, 1].every((at) => isShared(list, (own) => middleOf(own, about)[at])));
-
-/** The keyframes with other values, and the middle of the shape as far from where it was in each. */
-function withShared(list: readonly Keyframe[], moment: Moment, changed: readonly string[]): Keyframe[] {
-  const { unchosen, played, shown, slant } = moment;
-  const shared = Object.fromEntries(sharedOf(list, changed, moment).map((name) => [name, shown[name]]));
-  const isMoved = changed.some(isPlace);
-  const before = middleOf(played, slant);
-  const after = middleOf(isMoved ? shown : { ...played, ...shared }, slant);
-  const goes = !isMoved || unchosen === 'copied' || (!isForMoment('x', list, moment) && staysInPlace(list, slant));
-  return list.map(({ time, properties }) => {
-    const next = { ...properties, ...shared };
-    const [from, to] = [middleOf(properties, slant), middleOf(next, slant)];
-    const [right, down] = [0, 1].map((at) => from[at] - to[at] + (goes ? after[at] - before[at] : 0));
-    return { time, properties: moved(next, right, down) };
-  });
-}
-
 /**
- * The keyframes of a shape with what was changed by hand. What all of them share changes in all; the rest changes in the
- * one on which the time stands, or makes a new one.
+ * The keyframes of a shape with what was changed by hand. The selected one takes it alone. Without one, what all of them
+ * share changes in all, and the rest where the time stands; between two it is lost.
  */
 export function withChanges(list: readonly Keyframe[], moment: Moment): readonly Keyframe[] {
-  const { time, index, newTime, played, shown, slant } = moment;
+  const { index, isSelected, isCopy, played, shown, slant } = moment;
   const changed = Object.keys(shown).filter((name) => !isSame(played[name], shown[name]));
   if (!changed.length) return list;
-  const next = withShared(list, moment, changed);
-  const now: ShapeProperties = resolveKeyframeAt<ShapeProperties>(next, time, slant)!;
-  if (changed.every((name) => isSame(now[name], shown[name]))) return next;
-  if (index < 0)
-    return [...next, { time: newTime, properties: shown }].sort((one, other) => one.time - other.time);
-  const here = Object.fromEntries(changed.map((name) => [name, shown[name]]));
-  return next.with(index, { time: next[index].time, properties: { ...next[index].properties, ...here } });
+  const shared = changed.filter((name) => isShared(list, (properties) => properties[name]));
+  const take = (properties: ShapeProperties, names: readonly string[]): ShapeProperties => ({
+    ...properties,
+    ...Object.fromEntries(names.filter((name) => !places.includes(name)).map((name) => [name, shown[name]])),
+  });
+  const [before, grown, after] = [played, take(played, shared), shown].map((own) => middleOf(own, slant));
+  const here = places.map((_name, axis) => after[axis] - before[axis]);
+  const all = places.map((name, axis) => {
+    // What is made larger in the panel keeps its corner, by its handles its middle.
+    if (!changed.includes(name) && !isSame(here[axis], 0)) return grown[axis] - before[axis];
+    // One that turns or grows on the spot has its corner elsewhere in each keyframe: its middle counts as well.
+    return isCopy || shared.includes(name) || isShared(list, (own) => middleOf(own, slant)[axis]) ? here[axis] : 0;
+  });
+  return list.map((keyframe, at) => {
+    const isHere = at === index;
+    if (isSelected && !isHere) return keyframe;
+    const { time, properties } = keyframe;
+    const next = take(properties, isHere ? changed : shared);
+    const [from, to] = [properties, next].map((own) => middleOf(own, slant));
+    const [right, down] = (isHere ? here : all).map((way, axis) => from[axis] - to[axis] + way);
+    return { time, properties: moved(next, right, down) };
+  });
 }

@@ -22,7 +22,6 @@ export function Playhead({ editor, ruler, onDrag }: PlayheadProps) {
     event.preventDefault();
     event.currentTarget.setPointerCapture(event.pointerId);
     timeline.pauseAnimation();
-    timeline.setCurrentTime(timeline.state.currentTime);
     onDrag(true);
   };
   const move = (event: PointerEvent) => {
