@@ -43,15 +43,15 @@ export function EditorHeader({ editor, editing }: EditorHeaderProps) {
       </IconButton>
       <i />
       <Button look="ghost" disabled={isEmpty} onClick={editing.clear}>{texts.clear}</Button>
-      <Button look={isEditing ? 'card' : 'primary'} disabled={isEmpty} onClick={handleSaveAsNew}>
-        {isEditing ? texts.saveAs : texts.saveMaterial}
-      </Button>
       {isEditing && (
         <Button look="primary" aria-busy={sent !== null} disabled={isEmpty} onClick={update}>
           {sent !== null && <Spinner size={14} />}
           {texts.update}
         </Button>
       )}
+      <Button look={isEditing ? 'card' : 'primary'} disabled={isEmpty} onClick={handleSaveAsNew}>
+        {isEditing ? texts.saveAs : texts.saveMaterial}
+      </Button>
       {proposedName !== null && (
         <SaveDialog
           isCopy={isEditing}
