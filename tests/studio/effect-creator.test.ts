@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { elapse, show } from '../harness';
+import { elapse, pressByReader, show } from '../harness';
 import { scenario } from '../scenario';
 import { stored } from '../support/database';
 import { EDITOR, EditorPage } from './editorPage';
@@ -264,8 +264,8 @@ scenario(
     await page.mouse.click(9, 900);
     await page.keyboard.press('Enter');
     await titled('Two');
-    // Whoever uses keys goes on in the drawing.
-    await page.locator('.effect-creator :focus').waitFor();
+    // Whoever uses keys begins at its title.
+    await page.locator('.effect-creator h1:focus').waitFor();
     expect(await isTold()).toBe(false);
     await page.keyboard.press('Control+z');
     await titled('One');
@@ -684,9 +684,22 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   await editor.keyframe(parseInt(first!)).press('Shift+F10');
   await page.keyboard.press('Escape');
   expect(await time()).toBe(first);
+  await editor.keyframe(parseInt(first!)).and(page.locator(':focus')).waitFor();
+  // So does a screen reader, whose press has a place but counts no clicks.
+  await pressByReader(editor.keyframe(2100));
+  expect(await time()).toBe('2100ms');
+  await editor.keyframe(parseInt(first!)).press('Enter');
   // The mouse opens the menu of the one that is selected.
   expect(await taken(2000)).toBe(second);
   await press(2000, { button: 'right' });
   await page.getByRole('menuitem', { name: '删除关键帧' }).click();
   await editor.keyframe(parseInt(second)).waitFor({ state: 'detached' });
+  // Of three that stand a little apart it takes the one that is meant.
+  const { width } = (await page.locator('.timeline-track .keys').boundingBox())!;
+  const near = [0, 3, 6].map((pixels) => Math.round(5000 + (10_000 * pixels) / width));
+  for (const moment of near) {
+    await editor.at(moment);
+    await editor.button('添加').click();
+  }
+  expect(await taken(near[1])).toBe(`${near[1]}ms`);
 });

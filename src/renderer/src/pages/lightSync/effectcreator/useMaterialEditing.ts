@@ -59,6 +59,8 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
   };
   useHandOver((id) => {
     question.close();
+    // Not where the last drawing was left.
+    document.querySelector<HTMLElement>('.effect-creator h1')?.focus();
     // A drawing that was never saved is the new one.
     if (id === null && editor.drawing.materialId() === null) return;
     const onAct = () => (id === null ? clear() : load(id));

@@ -59,7 +59,7 @@ export function TimelineBar({ editor, commands }: TimelineBarProps) {
       <span>/</span>
       <Duration editor={editor} />
       <Crop editor={editor} />
-      <div className="keyframes">
+      <div className="keyframes" role="group" aria-label={t.keyframes}>
         <span>{t.keyframes}</span>
         <Button size="sm" onClick={commands.add}>
           <Plus size={14} />

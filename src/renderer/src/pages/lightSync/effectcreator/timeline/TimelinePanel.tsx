@@ -101,6 +101,14 @@ export function TimelinePanel({ editor }: { editor: EffectCreatorModel }) {
     const share = shareAt(clientX, ruler.current!);
     return share === null ? timeline.state.currentTime : share * duration;
   };
+  const closeMenu = () => {
+    setMenuPlace(null);
+    // Its keyframe has the focus again when it has gone, or the name of the shape when that was deleted.
+    requestAnimationFrame(() => {
+      const pressed = ruler.current?.parentElement?.querySelectorAll<HTMLElement>('.is-selected [aria-pressed=true]');
+      [...pressed ?? []].at(-1)?.focus({ preventScroll: true });
+    });
+  };
   const follow = (event: PointerEvent) => hover.show(timeAt(event), event.clientX, event.currentTarget);
   return (
     <section className={cn('timeline-panel', isDragging && 'is-dragging')} aria-label={t.title}>
@@ -121,7 +129,7 @@ export function TimelinePanel({ editor }: { editor: EffectCreatorModel }) {
         <Playhead editor={editor} ruler={ruler} onDrag={setIsDragging} />
       </div>
       <output ref={hover.attach} className="hover" hidden />
-      <KeyframeMenu editor={editor} commands={commands} place={menuPlace} onClose={() => setMenuPlace(null)} />
+      <KeyframeMenu editor={editor} commands={commands} place={menuPlace} onClose={closeMenu} />
     </section>
   );
 }

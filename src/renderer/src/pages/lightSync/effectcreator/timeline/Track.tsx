@@ -1,4 +1,5 @@
 import { memo, type MouseEvent, type PointerEvent, useEffect, useRef } from 'react';
+import { usesMouse } from '@/components/shell';
 import { cn } from '@/components/ui';
 import type { Keyframe } from '@/data/materials';
 import { ShapeTypes } from '../catalogue';
@@ -19,7 +20,7 @@ interface TrackProps {
 }
 
 /** Closer than this, in pixels, keyframes lie on one another. */
-const CLOSE = 4;
+const CLOSE = 1.5;
 
 const percent = (share: number) => `${100 * share}%`;
 const indexOf = ({ target }: MouseEvent) => {
@@ -58,8 +59,8 @@ export const Track = memo((props: TrackProps) => {
     timeline.selectKeyframe(id, index);
   };
   const click = (event: MouseEvent) => {
-    // Keys click without a place.
-    const index = event.detail ? underMouse(event) : indexOf(event);
+    // Keys click without a place, and a screen reader in the middle of the keyframe that it means.
+    const index = event.detail && usesMouse() ? underMouse(event) : indexOf(event);
     if (index !== null) return choose(event, index);
     timeline.setCurrentTime((shareAt(event.clientX, event.currentTarget) ?? 0) * duration);
     editor.selectObject(id);
