@@ -24,7 +24,6 @@ const described = (code: string) => ({
 
 /** What copies of the built-in presets draw. */
 const drawing = `
-  canvas2d: true,
   setup() { return {}; },
   render({ canvas2d: c, width, height }, state, { elapsedTime }) {
     for (let x = 0; x < width; x += 40) {

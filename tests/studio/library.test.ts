@@ -191,7 +191,7 @@ scenario('a material is renamed, copied, exported, submitted, edited and deleted
   await page.getByLabel('预设代码').fill(code('Changed'));
   // A press beside the dialog throws no work away.
   await page.mouse.click(20, 500);
-  const elsewhere = { code: 200, data: { id: 1, code: code('Elsewhere') } };
+  const elsewhere = { code: 200, data: { id: 1, name: 'Elsewhere', code: code('Elsewhere') } };
   await app.onService({ trouble: { path: '/userElectronMaterials/findById', body: elsewhere } });
   await library.press('保存');
   await page.getByText('此预设已在别处修改').waitFor();

@@ -112,8 +112,9 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
         const isPlace = name === 'x' || name === 'y';
         const isKept = isHeld || (isPlace ? id === copied && act === drag : isShared(name));
         // Whether a place is shared is told by the corner or by the middle, which is on a bent way while the scale changes.
-        const isRight = isClose(found[name], (isKept ? left : seen)[name])
-          || (isPlace && !isKept && (isClose(found[name], left[name]) || !isShared('scale')));
+        const isFound = (properties: typeof found) => isClose(found[name] ?? 0, properties[name] ?? 0);
+        const isRight = isFound(isKept ? left : seen)
+          || (isPlace && !isKept && (isFound(left) || !isShared('scale')));
         if (!isRight) lost.push({ left: { name, seen, left, list }, found: { name, found, now } });
       }
       if (now.length !== list.length || (isSelected && others(now) !== others(list)))

@@ -86,7 +86,7 @@ export async function findUserPresetById(id: string): Promise<UserMaterialRecord
   try {
     const path = `/userElectronMaterials/findById${query({ id })}`;
     const record = ownRecord(await request({ method: 'GET', path, isQuiet: true }));
-    if (record.code || record.objects) return record;
+    if (record.name && (record.code || record.objects)) return record;
     throw unexpected();
   } catch (error) {
     if (error instanceof SessionEnded) throw error;
@@ -101,7 +101,7 @@ export const downloadNetworkMaterial = (id: string, userId: string): Promise<unk
 
 /** Gives the address of the picture. */
 export const updateMaterialBackGround = async (materialId: string, formData: FormData): Promise<string> =>
-  addressOf(await save(`/userElectronMaterials/updateBackGround${query({ materialId })}`, formData));
+  addressOf(await submit(`/userElectronMaterials/updateBackGround${query({ materialId })}`, formData));
 
 export const getNetWorkMaterials = async (
   pageParams: PageParams,

@@ -116,6 +116,7 @@ test.each([
   ['refuses', { body: { code: 500, msg: 'no' } }],
   ['fails', { status: 500 }],
   ['tells nothing', { body: { code: 200, data: { id: 1 } } }],
+  ['tells no name', { body: { code: 200, data: { id: 1, objects: '[]' } } }],
 ])('whoever saves is not held up where the service %s when it is asked for news', async (_name, trouble) => {
   const { id, update } = await openMaterial();
   const { preset } = await stores.own().importPresetFromCode("{name: 'Wave'}", '42');
@@ -139,6 +140,15 @@ test.each([
   await expect(update('lost')).rejects.toThrow();
 });
 
+test('the end of a session ends the save that was looking for news', async () => {
+  const { update } = await openMaterial();
+  await service.order({ trouble: { path: '/userElectronMaterials/findById', delay: 100 } });
+  const late = update('late');
+  await expect.poll(async () => (await service.log()).at(-1)!.path).toContain('findById');
+  stores.user().logout();
+  await expect(late).rejects.toThrow('登录已失效');
+});
+
 test('what undo brings back after the material was opened again is no news, also when its update got no answer', async () => {
   const { id, drawing, saveElsewhere, update } = await openMaterial();
   const { name } = drawing;
@@ -160,6 +170,7 @@ test('the page of a proxy says nothing of a save, any other answer without an en
     () => stores.materials().updateMaterial(id, { objects: [], timeline }),
     () => stores.materials().deleteMaterial([id]),
     () => stores.materials().duplicateMaterial(id),
+    () => stores.api.updateMaterialBackGround(id, new FormData()),
   ];
   for (const act of acts) {
     await service.order({ trouble: { body: '<html>' } });
