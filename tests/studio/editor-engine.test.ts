@@ -443,10 +443,36 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
     '0: 170 120 | 3000: 120 420',
   ],
   [
+    'and from then on as every other shape',
+    'add, at 3000, drag 0 300, add, copy, click 0, at 3000, drag 0 30',
+    'x y',
+    '0: 100 100 | 3000: 100 400',
+    '0: 120 120 | 3000: 120 450',
+  ],
+  [
+    'a copy of a sun whose start was corrected flies beside it',
+    'add, at 3000, drag 0 -90, add, stop, drag 0 30, copy',
+    'y',
+    '0: 130 | 3000: 10',
+    '0: 150 | 3000: 30',
+  ],
+  [
     'a windmill in thirds becomes blue and larger',
     'add, at 1000, rotation 120, add, at 2000, rotation 240, add, at 3000, rotation 360, add, at 1300, fill #0000ff, scale 2',
     'rotation fill scale',
     '0: 0 #0000ff 2 | 1000: 120 #0000ff 2 | 2000: 240 #0000ff 2 | 3000: 360 #0000ff 2',
+  ],
+  [
+    'a propeller that is turned on to upright goes once round',
+    'add, at 1000, rotation 120, add, at 2000, rotation 240, add, at 3000, rotation 0, add',
+    'rotation',
+    '0: 0 | 1000: 120 | 2000: 240 | 3000: 360',
+  ],
+  [
+    'what is moved after the film is moved at its last keyframe, whatever time was typed before',
+    'add, at 2983, drag 300 0, add, at 3000, film, drag 50 0',
+    'x',
+    '0: 100 | 2983: 450',
   ],
   [
     'a heart that beats is moved',

@@ -101,14 +101,14 @@ export class EffectCreatorModel {
     const source = this.scene.shape(id);
     if (!source || !this.scene.stage) return null;
     this.recordSnapshot();
+    const { keyframes, copies } = copyKeyframes ? this.timeline.keepChanges([id]) : this.timeline.state;
     const { id: _id, x = 0, y = 0, ...data } = serializeElement(source.element) as Record<string, number | undefined>;
     const element = this.scene.make(source.type, { ...data, x: x + ASIDE, y: y + ASIDE })!;
     const copyId = generateId();
-    if (copyKeyframes && this.timeline.hasObjectKeyframes(id)) {
-      const { keyframes, copies } = this.timeline.keepSelected();
-      // Before the copy is there: it stands beside what is shown, not where the keyframes would put it.
+    const list = copyKeyframes && keyframes.get(id);
+    if (list) {
       this.timeline.change({
-        keyframes: new Map(keyframes).set(copyId, keyframes.get(id)!.map(aside)),
+        keyframes: new Map(keyframes).set(copyId, list.map(aside)),
         copies: new Set(copies).add(copyId),
       });
     }

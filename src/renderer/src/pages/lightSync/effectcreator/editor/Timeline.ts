@@ -125,6 +125,7 @@ export class Timeline {
   playAnimation = (): void => {
     if (this.state.isPlaying) return;
     const { currentTime, duration } = this.keepChanges();
+    this.typedTime = -1;
     this.lastStep = performance.now();
     // At the end there would be nothing to see.
     this.change({ isPlaying: true, currentTime: currentTime < duration ? currentTime : 0 });

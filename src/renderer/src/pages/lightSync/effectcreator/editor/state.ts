@@ -14,7 +14,7 @@ export interface EditorShape {
   zIndex: number;
 }
 
-export interface KeyframePlace {
+interface KeyframePlace {
   objectId: string;
   keyframeIndex: number;
 }
