@@ -112,7 +112,10 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
         const isPlace = name === 'x' || name === 'y';
         const isKept = isHeld || (isPlace ? id === copied && act === drag : isShared(name));
         // Whether a place is shared is told by the corner or by the middle, which is on a bent way while the scale changes.
-        const isFound = (properties: typeof found) => isClose(found[name] ?? 0, properties[name] ?? 0);
+        const isFound = (properties: typeof found) =>
+          isClose(found[name] ?? 0, properties[name] ?? 0)
+          // Upright can be the end of a whole turn.
+          || (isSelected && name === 'rotation' && found.rotation === 360 && properties.rotation === 0);
         const isRight = isFound(isKept ? left : seen)
           || (isPlace && !isKept && (isFound(left) || !isShared('scale')));
         if (!isRight) lost.push({ left: { name, seen, left, list }, found: { name, found, now } });

@@ -258,11 +258,11 @@ function tellUnsaved(error: unknown) {
   appToast.error('toast.saveFailed', undefined, { id: 'profile-not-saved', description });
 }
 
-/** From now on the active profile holds every change that its keyboard takes. */
+/** From now on the active profile holds every change that its keyboard takes, but for macros. */
 export const keepActiveProfile = () => onChanged(async (keyboard, accepted) => {
   const isKept = isLocalProfileEnabled(keyboard.described()._productId) && profileAreas.some((area) => accepted[area]);
-  if (!isKept) return strikeOut(accepted);
   const name = namesOf(keyboard).at(-1)!;
-  owed.set(name, together(owed.get(name), accepted));
+  if (isKept) owed.set(name, together(owed.get(name), accepted));
+  else strikeOut(accepted);
   await catchUp(keyboard).catch(tellUnsaved);
 });

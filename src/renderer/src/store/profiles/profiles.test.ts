@@ -554,6 +554,14 @@ describe('while the database is full', () => {
     telling.mockRestore();
   });
 
+  test('what could not be saved comes with the next change, also with a macro', async () => {
+    const mocks = [full(db.deviceProfiles), told()];
+    await remap(4, 5);
+    for (const mock of mocks) mock.mockRestore();
+    await writeMacro(0, [{ key: 'KeyB', option: 'down', time: 9 }]);
+    expect((await stored(store().activeProfileId!)).data.keymap.currentKeyRect).toEqual(held(keyboard));
+  });
+
   test('what the keyboard took is saved later, also where it would not tell the end of that area meanwhile', async () => {
     const [first] = store().profiles;
     const mocks = [full(db.deviceProfiles), told()];

@@ -42,7 +42,7 @@ export class Timeline {
       const played = this.play(shape, list);
       const isSelected = selectedKeyframe?.objectId === id;
       const index = isSelected ? selectedKeyframe.keyframeIndex : this.indexAt(list);
-      const shown = withAngleNextTo(played, changed);
+      const shown = withAngleNextTo(played, changed, isSelected);
       const slant = slantOf(shape.element);
       next.set(id, withChanges(list, { index, isSelected, isCopy: copies.has(id), played, shown, slant }));
     }
@@ -184,7 +184,7 @@ export class Timeline {
     if (this.state.copies.has(id)) this.keepChanges([id]);
     const { keyframes, copies } = this.state;
     const list = keyframes.get(id) ?? [];
-    const keyframe = { time: this.newTime(), properties: withAngleNextTo(this.play(shape, list), properties) };
+    const keyframe = { time: this.newTime(), properties: withAngleNextTo(this.play(shape, list), properties, true) };
     const next = withList(keyframes, id, withKeyframe(list, keyframe, this.indexAt(list)));
     const selectedKeyframe = { objectId: id, keyframeIndex: next.get(id)!.indexOf(keyframe) };
     this.change({ keyframes: next, selectedKeyframe, copies: without(copies, id) });

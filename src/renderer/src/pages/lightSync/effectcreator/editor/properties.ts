@@ -69,11 +69,15 @@ export const angleNextTo = (other: number, degrees: number) => degrees + 360 * M
 
 /**
  * For a keyframe at a moment at which others are played. Each degree between two angles counts there, so this one is noted
- * next to the one that is played. A whole turn stays as it was set, and so does upright, unless it is on from there.
+ * next to the one that is played. A whole turn stays as it was set, and so does upright, unless it `canClose` one.
  */
-export function withAngleNextTo(played: ShapeProperties, properties: ShapeProperties): ShapeProperties {
+export function withAngleNextTo(
+  played: ShapeProperties,
+  properties: ShapeProperties,
+  canClose: boolean,
+): ShapeProperties {
   const [before, rotation] = [played.rotation, properties.rotation] as number[];
-  const isNext = rotation % 360 || (!rotation && Math.abs(before) % 360 > 180);
+  const isNext = rotation % 360 || (canClose && !rotation && Math.abs(before) % 360 > 180);
   return isNext ? { ...properties, rotation: angleNextTo(before, rotation) } : properties;
 }
 
