@@ -41,7 +41,7 @@ export const interpolateProperties = <Properties extends object>(from: Propertie
   ) as Properties;
 
 /** What tells where the middle of a shape is that turns and grows about its corner, `x` and `y`. */
-export interface Placed {
+interface Placed {
   x?: number;
   y?: number;
   rotation?: number;

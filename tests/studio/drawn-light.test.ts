@@ -132,7 +132,7 @@ scenario('a windmill turns, a heart breathes and a sun rises on the keys as they
   await page.keyboard.press('Enter');
   await page.getByRole('heading', { name: 'Morning', level: 1 }).waitFor();
 
-  // A day later the sun is another one.
+  // A day later the sun rises in another colour.
   await app.restart();
   await show(page, LIBRARY);
   await library.choose('Morning', '编辑');
@@ -140,7 +140,7 @@ scenario('a windmill turns, a heart breathes and a sun rises on the keys as they
   await editor.field('填充 #').fill('#ff6600');
   const { timeline } = await editor.update();
   const { keyframes } = JSON.parse(timeline) as { keyframes: Record<string, { properties: { fill: string } }[]> };
-  expect(Object.values(keyframes)[2].map(({ properties }) => properties.fill)).toEqual(['#ff6600', '#ff6600']);
+  expect(Object.values(keyframes)[2].map(({ properties }) => properties.fill)).toEqual(['#ff6600', '#ffcc00']);
 
   // The file that it is exported as leads back to it.
   await show(page, LIBRARY);

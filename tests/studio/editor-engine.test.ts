@@ -58,7 +58,7 @@ test('shapes are made, changed about their centre, copied and reset', async () =
     made: { ...place, id: 'obj_1', name: '矩形 1', zIndex: 1, fill: expect.stringMatching(/^#[0-9a-f]{6}$/) },
     turned: [[-90, 400, 250], [180, 400, 250], [170, 400, 250], [0, 400, 250]],
     scale: 2,
-    copied: ['矩形 1 副本 3', 3],
+    copied: ['矩形 1 副本 副本', 3],
     reset: place,
     angles: [-90, 180],
     kept: true,
@@ -299,7 +299,7 @@ test('what is changed again after undo at a selected keyframe still changes that
     editor.updateSelectedProperty('scale', 3);
     editor.undo();
     editor.updateSelectedProperty('scale', 2);
-    return timeline.keepChanges().keyframes.get(id)!.map(({ properties }) => properties.scale);
+    return timeline.withChanges().get(id)!.map(({ properties }) => properties.scale);
   });
   expect(scales).toEqual([1, 2]);
 });
@@ -329,11 +329,11 @@ test('shapes that were placed anew wait there for their keyframes', async () => 
   ).toEqual([10, 350, 400]);
 });
 
-test('what is changed of an animated shape is saved and played, and undo takes it back in one step', async () => {
+test('what is changed at a keyframe is there when it plays, and undo takes it back in one step', async () => {
   const seen = await page.evaluate(async () => {
     const editor = window.newEditor();
     const { timeline } = editor;
-    const { id } = editor.addShape('rect', { fill: '#00ff00' })!;
+    const { id } = editor.addShape('rect')!;
     [0, 1000, 2000].forEach((time) => {
       timeline.setCurrentTime(time);
       editor.updateSelectedProperty('x', 100 + time / 10);
@@ -352,20 +352,11 @@ test('what is changed of an animated shape is saved and played, and undo takes i
       return [kept, inKeyframes(key)];
     };
     return [
-      await changes(300, 'fill', '#ff0000', () => timeline.selectKeyframe(id, 0)),
-      await changes(2000, 'fill', '#ff0000', () => void editor.saveAsMaterial('', '')),
       await changes(2000, 'opacity', 0, () => timeline.selectKeyframe(id, 0)),
       await changes(1000, 'x', 7, timeline.playAnimation),
     ];
   });
-  const [green, way] = [['#00ff00', '#00ff00', '#00ff00'], [100, 200, 300]];
-  const red = green.map(() => '#ff0000');
-  expect(seen).toEqual([
-    [red, green],
-    [[...green.slice(1), '#ff0000'], green],
-    [[1, 1, 0], [1, 1, 1]],
-    [[100, 7, 300], way],
-  ]);
+  expect(seen).toEqual([[[1, 1, 0], [1, 1, 1]], [[100, 7, 300], [100, 200, 300]]]);
 });
 
 /**
@@ -373,6 +364,12 @@ test('what is changed of an animated shape is saved and played, and undo takes i
  * shape: also after all was undone and done again.
  */
 test.each<[name: string, steps: string, properties: string, ...keyframes: string[]]>([
+  [
+    'a bird gets its two keyframes first, and then its places',
+    'add, at 3000, add, at 0, x 100, at 3000, x 600',
+    'x',
+    '0: 100 | 3000: 600',
+  ],
   [
     'a sun turns yellow and goes a bit further where its keyframe was put',
     'add, at 3000, drag 0 -90, add, fill #ffee00, drag 7 -5',
@@ -393,8 +390,26 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
     '0: 130 | 3000: 10',
   ],
   [
+    'and its end, which was put by mouse, whatever time was typed before',
+    'add, at 2983, drag 300 0, add, at 3000, film, drag 50 70, add',
+    'x y',
+    '0: 100 100 | 3000: 450 170',
+  ],
+  [
     'what is tried between two keyframes is gone',
-    'add, at 3000, drag 50 0, add, at 500, x 7',
+    'add, at 3000, drag 50 0, add, at 500, x 7, at 1000',
+    'x',
+    '0: 100 | 3000: 150',
+  ],
+  [
+    'unless it gets its own, also after it was saved',
+    'add, at 3000, drag 50 0, add, at 500, x 7, save, add',
+    'x',
+    '0: 100 | 500: 7 | 3000: 150',
+  ],
+  [
+    'so does a moon that was saved before its second keyframe',
+    'add, at 3000, drag 50 0, save, add',
     'x',
     '0: 100 | 3000: 150',
   ],
@@ -404,84 +419,49 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
     'scale opacity',
     '0: 0.5 1 | 3000: 3 0',
   ],
-  [
-    'a banner is set lower after the film, all of it',
-    'add, at 3000, drag 300 0, add, film, drag 0 70',
-    'x y',
-    '0: 100 170 | 3000: 400 170',
-  ],
   ['a meadow is recoloured after the film', 'add, film, fill #005500', 'fill', '0: #005500'],
   ['so it is again after undo', 'add, film, fill #ff0000, at 1000, undo, fill #005500', 'fill', '0: #005500'],
   ['so it is while it plays', 'at 2000, add, at 1000, play, fill #005500', 'fill', '2000: #005500'],
   [
-    'a meadow with two equal keyframes is recoloured in a paused loop',
-    'add, at 3000, add, loop, play, pause, fill #005500',
-    'fill',
-    '0: #005500 | 3000: #005500',
-  ],
-  [
-    'copies of a red ball fly beside it, also after the film',
-    'add, at 3000, drag 0 300, add, fill #ff0000, at 1500, copy, drag 80 -20, copy, copy, film, drag 60 -40, layer 2, drag 80 -20',
-    'x y fill',
-    '0: 100 100 #00ff00 | 3000: 100 400 #ff0000',
-    '0: 200 100 #00ff00 | 3000: 200 400 #ff0000',
-    '0: 300 100 #00ff00 | 3000: 300 400 #ff0000',
-    '0: 300 100 #00ff00 | 3000: 300 400 #ff0000',
-  ],
-  [
-    'a copy is in its place before it gets one more keyframe, and that changes alone',
-    'add, at 3000, drag 0 300, add, copy, drag 50 -20, add, drag 10 0',
+    'two stars with one keyframe each are put elsewhere and opened again',
+    'add, new, add, at 1500, drag 50 0, layer 0, drag 0 90, open, at 1000',
     'x y',
-    '0: 100 100 | 3000: 100 400',
-    '0: 170 100 | 3000: 180 400',
+    '0: 100 190',
+    '0: 150 100',
   ],
   [
-    'a copy whose keyframe was clicked changes there alone',
-    'add, at 3000, drag 0 300, add, copy, click 0, drag 50 0',
+    'a copy flies beside its sun, also where that was just corrected, until it is changed itself',
+    'add, at 3000, drag 0 300, add, drag 10 0, copy, at 0, drag 50 0',
     'x y',
-    '0: 100 100 | 3000: 100 400',
-    '0: 170 120 | 3000: 120 420',
+    '0: 100 100 | 3000: 110 400',
+    '0: 170 120 | 3000: 130 420',
   ],
   [
-    'and from then on as every other shape',
-    'add, at 3000, drag 0 300, add, copy, click 0, at 3000, drag 0 30',
-    'x y',
-    '0: 100 100 | 3000: 100 400',
-    '0: 120 120 | 3000: 120 450',
+    'a whole turn is corrected to a quarter',
+    'add, at 3000, rotation 360, add, rotation 90',
+    'rotation',
+    '0: 0 | 3000: 90',
   ],
   [
-    'a copy of a sun whose start was corrected flies beside it',
-    'add, at 3000, drag 0 -90, add, stop, drag 0 30, copy',
-    'y',
-    '0: 130 | 3000: 10',
-    '0: 150 | 3000: 30',
+    'a slider goes to its end and back',
+    'rotation 270, add, at 3000, rotation 280, rotation 360, rotation 286, add',
+    'rotation',
+    '0: 270 | 3000: 286',
   ],
   [
-    'a windmill in thirds becomes blue and larger',
-    'add, at 1000, rotation 120, add, at 2000, rotation 240, add, at 3000, rotation 360, add, at 1300, fill #0000ff, scale 2',
-    'rotation fill scale',
-    '0: 0 #0000ff 2 | 1000: 120 #0000ff 2 | 2000: 240 #0000ff 2 | 3000: 360 #0000ff 2',
-  ],
-  [
-    'a propeller that is turned on to upright goes once round',
-    'add, at 1000, rotation 120, add, at 2000, rotation 240, add, at 3000, rotation 0, add',
+    'a propeller that is turned by its handle goes once round',
+    'add, at 1000, turn 120, add, at 2000, turn 120, add, at 3000, turn 60, turn 60, add',
     'rotation',
     '0: 0 | 1000: 120 | 2000: 240 | 3000: 360',
   ],
-  [
-    'what is moved after the film is moved at its last keyframe, whatever time was typed before',
-    'add, at 2983, drag 300 0, add, at 3000, film, drag 50 0',
-    'x',
-    '0: 100 | 2983: 450',
-  ],
-  [
-    'a heart that beats is moved',
-    'add, at 1500, scale 2, add, at 3000, scale 1, add, at 700, drag 50 0',
-    'x scale',
-    '0: 150 1 | 1500: 100 2 | 3000: 150 1',
-  ],
   ['whose second keyframe was forgotten stands still', 'add, at 3000, drag 0 -90, at 0', 'y', '0: 10'],
   ['until that is undone', 'add, at 3000, drag 0 -90, at 0, undo', 'y', '0: 100'],
+  [
+    'a film that is made shorter keeps what was changed at its end',
+    'add, at 3000, drag 0 -90, length 2000',
+    'y',
+    '0: 10',
+  ],
   [
     'a windmill fades to red right after its last keyframe',
     'add, at 3000, rotation 360, add, fill #ff0000',
@@ -506,12 +486,14 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
       click: (index) => timeline.selectKeyframe(selected(), index),
       layer: (at) => editor.selectObject([...store.getState().objects.keys()][at]),
       drag: (right, down) => editor.scene.stage!.editor.move(right, down),
+      turn: (degrees) => editor.scene.stage!.editor.rotateOf('center', degrees),
       copy: () => editor.duplicateObject(selected(), true),
       undo: editor.undo,
       play: timeline.playAnimation,
-      pause: timeline.pauseAnimation,
       stop: timeline.stopAnimation,
-      loop: timeline.toggleLoop,
+      length: timeline.setDuration,
+      save: () => editor.saveAsMaterial('', ''),
+      open: async () => editor.loadMaterial((await editor.saveAsMaterial('', ''))!),
       film: async () => {
         timeline.playAnimation();
         timeline['lastStep'] -= timeline.state.duration;
@@ -526,7 +508,7 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
     }
     const shown = (value: unknown) => (typeof value === 'number' ? Math.round(10 * value) / 10 : value);
     const kept = () =>
-      [...timeline.keepChanges().keyframes.values()].map((list) =>
+      [...timeline.withChanges().values()].map((list) =>
         list
           .map((own) => `${own.time}: ${names.split(' ').map((name) => shown(own.properties[name])).join(' ')}`)
           .join(' | ')

@@ -601,6 +601,18 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   await page.mouse.move(ruler.x + ruler.width / 2, 10, { steps: 3 });
   await page.mouse.up();
   expect(await time()).toBe('450ms');
+  // A value that is still being typed belongs to the keyframe that is left.
+  await editor.keyframe(880).click();
+  await editor.button('透明度 100%').click();
+  await page.keyboard.type('50');
+  const end = (await page.locator('.timeline-panel .playhead > div').boundingBox())!;
+  await page.mouse.move(end.x + end.width / 2, end.y + 1);
+  await page.mouse.down();
+  await page.mouse.move(ruler.x, 10, { steps: 3 });
+  await page.mouse.up();
+  await editor.button('透明度 100%').waitFor();
+  await editor.keyframe(880).click();
+  await editor.button('透明度 50%').waitFor();
 
   // A time that was typed counts when its field is left: what is added then stands there.
   await editor.button('当前时间').click();

@@ -41,10 +41,10 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
     const state = () => {
       if (!isWatched) return '';
       const { selectedId } = store.getState();
-      const { currentTime, selectedKeyframe } = timeline.state;
+      const { currentTime } = timeline.state;
       const { name } = editor.drawing;
       return JSON.stringify(
-        { picture: window.pictureSum(), ...editor.serialize(), currentTime, selectedKeyframe, selectedId, name },
+        { picture: window.pictureSum(), ...editor.serialize(), currentTime, selectedId, name },
         inOrder,
       );
     };
@@ -73,55 +73,28 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
       before = state();
       act();
     };
-    /** A copy of an animated shape moves with its whole way. */
-    let copied = '';
-    const copy = step(() => {
-      const { selectedId } = store.getState();
-      if (timeline.hasObjectKeyframes(selectedId!)) copied = editor.duplicateObject(selectedId!, true)!.id;
-    });
-    /**
-     * Whoever changes a shape and looks at another moment finds what its keyframes can hold: all of it where one of them is,
-     * and between two what is the same in all.
-     */
+    /** Whoever changes a shape and looks at another moment finds that in one keyframe, or nowhere when he was between two. */
     const comeBack = () => {
-      copied = '';
       timeline.pauseAnimation();
-      const time = below(timeline.state.duration);
+      const { duration } = timeline.state;
+      const time = below(duration);
       editor.selectObject(some([...timeline.state.keyframes.keys(), ...ids()]));
+      const copy = () => editor.duplicateObject(store.getState().selectedId!, true);
       if (!store.getState().selectedId) return;
       timeline.setCurrentTime(time, true);
-      some([() => {}, step(timeline.addKeyframe), copy])();
-      const id = store.getState().selectedId!;
-      const list = timeline.state.keyframes.get(id) ?? [];
-      const { selectedKeyframe } = timeline.state;
-      const isSelected = selectedKeyframe?.objectId === id;
-      const others = (own: readonly unknown[]) =>
-        JSON.stringify(own.filter((_keyframe, at) => at !== selectedKeyframe?.keyframeIndex));
+      some([() => {}, step(timeline.addKeyframe), step(copy)])();
+      const keyframes = () => timeline.state.keyframes.get(store.getState().selectedId!) ?? [];
+      const list = keyframes();
+      const isBetween = list.some((own) => own.time < time) && list.some((own) => own.time > time)
+        && list.every((own) => own.time !== time);
       const seen = look();
-      const act = some([change, recolour, drag, resize, turn]);
-      step(act)();
-      const left = look();
-      timeline.setCurrentTime(below(timeline.state.duration));
+      step(some([change, recolour, drag, resize, turn]))();
+      const expected = isBetween ? seen : look();
+      timeline.setCurrentTime((time + 1 + below(duration - 1)) % duration);
       timeline.setCurrentTime(time, true);
-      const found = look();
-      const now = timeline.state.keyframes.get(id) ?? [];
-      const isHeld = !list.length || list.some((own) => own.time === time);
-      const isShared = (name: string) =>
-        list.every(({ properties }) => isClose(properties[name], list[0].properties[name]));
-      for (const name of ['x', 'y', ...Object.keys(list[0]?.properties ?? {})]) {
-        const isPlace = name === 'x' || name === 'y';
-        const isKept = isHeld || (isPlace ? id === copied && act === drag : isShared(name));
-        // Whether a place is shared is told by the corner or by the middle, which is on a bent way while the scale changes.
-        const isFound = (properties: typeof found) =>
-          isClose(found[name] ?? 0, properties[name] ?? 0)
-          // Upright can be the end of a whole turn.
-          || (isSelected && name === 'rotation' && found.rotation === 360 && properties.rotation === 0);
-        const isRight = isFound(isKept ? left : seen)
-          || (isPlace && !isKept && (isFound(left) || !isShared('scale')));
-        if (!isRight) lost.push({ left: { name, seen, left, list }, found: { name, found, now } });
-      }
-      if (now.length !== list.length || (isSelected && others(now) !== others(list)))
-        lost.push({ left: list, found: now });
+      const others = keyframes().filter((own, at) => own !== list[at]);
+      if (!isClose(look(), expected) || others.length > (isBetween ? 0 : 1))
+        lost.push({ left: { expected, list }, found: { expected: look(), list: keyframes() } });
     };
     /** Whatever these change can be undone. */
     const changes: Record<string, () => unknown> = {
@@ -190,7 +163,7 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
     const back = { from: past, to: future, go: editor.undo };
     const forth = { from: future, to: past, go: editor.redo };
     let compared = 0;
-    while (!lost.length && Date.now() < start + seconds * 1000) {
+    while (!lost.length && (!compared || Date.now() < start + seconds * 1000)) {
       const act = ids().length ? some(Object.keys(acts)) : 'add';
       done.push(act);
       before = state();

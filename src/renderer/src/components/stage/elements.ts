@@ -105,7 +105,7 @@ export function applyProperties(element: UI, properties: object): void {
 }
 
 /** Of a shape whose place is its corner, about which it turns. Others have theirs in the middle. */
-export const slantOf = (element: UI) => (element.around ? undefined : element);
+const slantOf = (element: UI) => (element.around ? undefined : element);
 
 /** Shows what the keyframes of a shape say about a moment. */
 export function playAt(element: UI, keyframes: readonly Keyframe[], time: number): void {

@@ -1,24 +1,22 @@
 import { copyOf, readScene, serializeElement, type StoredScene } from '@/components/stage';
-import type { Keyframe, MaterialData, MaterialTimeline, ShapeProperties, ShapeType } from '@/data/materials';
+import type { MaterialData, MaterialTimeline, ShapeProperties, ShapeType } from '@/data/materials';
 import { generateId, numberOfId, randomColor } from '../catalogue';
 import { shapeNames, texts } from '../texts';
 import { Drawing, type DrawingName } from './Drawing';
 import { fitWhenLoaded } from './fitWhenLoaded';
 import { Keyboards } from './Keyboards';
-import { moved } from './keyframeLists';
 import { changeProperty, resetProperties, shownProperties } from './properties';
 import { saveScene, updateScene } from './saveAsMaterial';
 import { Scene } from './Scene';
 import { editable, shapeKinds } from './shapeKinds';
-import { createEditorStore, type EditorShape, type EditorTimeline, newTimeline } from './state';
+import { createEditorStore, type EditorShape, newTimeline } from './state';
 import { Timeline } from './Timeline';
 import { UndoRedo } from './UndoRedo';
 
-/** Which moment is meant: what was changed there is changed there again. */
-type Meant = Pick<EditorTimeline, 'currentTime' | 'selectedKeyframe' | 'copies'>;
-
-interface EditorSnapshot extends StoredScene, Meant {
+interface EditorSnapshot extends StoredScene {
   name: DrawingName;
+  /** What was changed there is changed there again. */
+  currentTime: number;
   selectedId: string | null;
   /** By the shape's id. */
   initialProperties: ReadonlyMap<string, ShapeProperties>;
@@ -34,7 +32,11 @@ interface Options {
 
 /** How far a copy stands beside what it was copied from. */
 const ASIDE = 20;
-const aside = ({ time, properties }: Keyframe) => ({ time, properties: moved(copyOf(properties), ASIDE, ASIDE) });
+const aside = ({ x, y, ...others }: ShapeProperties) => ({
+  ...copyOf(others),
+  x: Number(x) + ASIDE,
+  y: Number(y) + ASIDE,
+});
 
 /** The scene that one page edits. It knows nothing of the page; panels follow its store. */
 export class EffectCreatorModel {
@@ -101,23 +103,20 @@ export class EffectCreatorModel {
     const source = this.scene.shape(id);
     if (!source || !this.scene.stage) return null;
     this.recordSnapshot();
-    const { keyframes, copies } = copyKeyframes ? this.timeline.keepChanges([id]) : this.timeline.state;
-    const { id: _id, x = 0, y = 0, ...data } = serializeElement(source.element) as Record<string, number | undefined>;
-    const element = this.scene.make(source.type, { ...data, x: x + ASIDE, y: y + ASIDE })!;
+    const { id: _id, ...data } = serializeElement(source.element);
+    const element = this.scene.make(source.type, aside({ x: 0, y: 0, ...data }))!;
     const copyId = generateId();
+    const { keyframes } = this.timeline.state;
     const list = copyKeyframes && keyframes.get(id);
     if (list) {
-      this.timeline.change({
-        keyframes: new Map(keyframes).set(copyId, list.map(aside)),
-        copies: new Set(copies).add(copyId),
-      });
+      const copied = list.map(({ time, properties }) => ({ time, properties: aside(properties) }));
+      this.timeline.change({ keyframes: new Map(keyframes).set(copyId, copied) });
     }
-    const [name, ...copied] = source.name.split(texts.layers.copySuffix);
     const copy = this.scene.add({
       id: copyId,
       type: source.type,
       element,
-      name: `${name}${texts.layers.copySuffix}${copied.length ? ` ${numberOfId(copyId)}` : ''}`,
+      name: `${source.name}${texts.layers.copySuffix}`,
       initialProperties: copyOf(source.initialProperties),
     });
     this.scene.select(copy.id);
@@ -160,7 +159,7 @@ export class EffectCreatorModel {
     if (!shape) return {};
     this.debouncedSaveSnapshot();
     const { rotation = 0 } = shape.element;
-    changeProperty(shape, key, value);
+    changeProperty(shape, key, value, this.timeline.angleBeside(shape.id));
     if (key !== 'rotation') this.scene.keepAngle(rotation);
     const { x = 0, y = 0 } = shape.element;
     return { x, y };
@@ -198,8 +197,8 @@ export class EffectCreatorModel {
   };
 
   /** What is on the canvas now, in the form in which materials hold it. */
-  serialize = (): StoredScene => {
-    const { duration, keyframes } = this.timeline.state;
+  serialize = (keyframes = this.timeline.state.keyframes): StoredScene => {
+    const { duration } = this.timeline.state;
     return {
       objects: this.scene.serialize(),
       timeline: { duration, keyframes: copyOf(Object.fromEntries(keyframes)) as MaterialTimeline['keyframes'] },
@@ -207,10 +206,7 @@ export class EffectCreatorModel {
   };
 
   /** With what no keyframe holds yet: a work that plays would take it back. */
-  private serializeWhole(): StoredScene {
-    this.timeline.keepChanges();
-    return this.serialize();
-  }
+  private serializeWhole = () => this.serialize(this.timeline.withChanges());
 
   /** Whether shapes are there that would be lost. */
   isUnsaved = () => this.store.getState().objects.size > 0 && !this.drawing.isSaved();
@@ -236,13 +232,11 @@ export class EffectCreatorModel {
   };
 
   private captureSnapshot = (): EditorSnapshot => {
-    const { objects, selectedId, timeline: { currentTime, selectedKeyframe, copies } } = this.store.getState();
+    const { objects, selectedId, timeline: { currentTime } } = this.store.getState();
     return {
       ...this.serialize(),
       name: this.drawing.name,
       currentTime,
-      selectedKeyframe,
-      copies,
       selectedId,
       initialProperties: new Map([...objects].map(([id, shape]) => [id, shape.initialProperties])),
       timestamp: Date.now(),
@@ -250,21 +244,18 @@ export class EffectCreatorModel {
   };
 
   private applySnapshot(snapshot: EditorSnapshot): void {
-    this.show(snapshot, snapshot);
+    this.show(snapshot, snapshot.currentTime);
     for (const shape of this.store.getState().objects.values())
       shape.initialProperties = snapshot.initialProperties.get(shape.id)!;
     this.scene.select(snapshot.selectedId);
     this.drawing.rename(snapshot.name);
   }
 
-  private show(
-    stored: StoredScene,
-    { currentTime, selectedKeyframe, copies }: Meant = newTimeline(),
-  ): void {
+  private show(stored: StoredScene, currentTime = 0): void {
     const { shapes, duration, keyframes } = readScene(stored);
     this.timeline.pauseAnimation();
     this.scene.clear();
-    this.timeline.change({ ...newTimeline(), duration, keyframes, currentTime, selectedKeyframe, copies });
+    this.timeline.change({ ...newTimeline(), duration, keyframes, currentTime });
     this.scene.restore(shapes);
   }
 

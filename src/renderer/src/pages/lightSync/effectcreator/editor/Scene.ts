@@ -156,11 +156,12 @@ export class Scene {
     }
   }
 
-  /** The library brings the angle of what it changes between -180 and 180. What was not turned has its own from before. */
+  /** The library brings the angle of what it changes between -180 and 180, but each degree can be played. */
   keepAngle(before: number): void {
     const { element } = this.selected() ?? {};
     const rotation = element?.rotation ?? before;
-    if (rotation !== before && Math.abs(angleNextTo(before, rotation) - before) < 0.001) element!.rotation = before;
+    const angle = angleNextTo(before, rotation);
+    if (angle !== rotation) element!.rotation = angle;
   }
 
   private followTarget(): void {

@@ -1,15 +1,12 @@
-import { copyOf, playAt, slantOf } from '@/components/stage';
-import type { Keyframe, ShapeProperties } from '@/data/materials';
-import { indexAt, withKeyframe, withList } from './keyframeLists';
-import { captureShapeProperties, withAngleNextTo } from './properties';
+import { applyProperties, copyOf, type Keyframes, playAt } from '@/components/stage';
+import type { ShapeProperties } from '@/data/materials';
+import { CLOSE, indexAt, withKeyframe, withList } from './keyframeLists';
+import { captureShapeProperties, shownProperties } from './properties';
 import type { Scene } from './Scene';
-import type { EditorShape, EditorStore, EditorTimeline } from './state';
-import { withChanges } from './withChanges';
+import type { EditorStore, EditorTimeline } from './state';
 
 const within = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value));
 export const limitDuration = (duration: number) => within(duration, 500, 30_000);
-
-const without = (ids: ReadonlySet<string>, id: string) => new Set([...ids].filter((other) => other !== id));
 
 /** Keyframes and playback. With the time all shapes follow their keyframes, with a keyframe only its own. */
 export class Timeline {
@@ -29,39 +26,38 @@ export class Timeline {
   }
 
   /**
-   * Takes into the keyframes what was changed on the canvas and in the panel: with another time they would take it back. It
-   * is no step of its own.
+   * The keyframes with what was changed of the shapes that show one. What was changed between two waits for a keyframe of its
+   * own, and gives way to another time.
    */
-  keepChanges = (ids: Iterable<string> = this.state.keyframes.keys()): EditorTimeline => {
-    const { keyframes, selectedKeyframe, copies } = this.state;
-    const next = new Map(keyframes);
-    for (const id of ids) {
-      const [shape, list] = [this.scene.shape(id), keyframes.get(id)];
-      if (!shape || !list) continue;
-      const changed = captureShapeProperties(shape);
-      const played = this.play(shape, list);
-      const isSelected = selectedKeyframe?.objectId === id;
-      const index = isSelected ? selectedKeyframe.keyframeIndex : this.indexAt(list);
-      const shown = withAngleNextTo(played, changed, isSelected);
-      const slant = slantOf(shape.element);
-      next.set(id, withChanges(list, { index, isSelected, isCopy: copies.has(id), played, shown, slant }));
+  withChanges(): Keyframes {
+    const { currentTime, isPlaying } = this.state;
+    let { keyframes } = this.state;
+    // What is changed of a shape that plays stops it first.
+    for (const [id, list] of isPlaying ? [] : keyframes) {
+      const shape = this.scene.shape(id);
+      // Before the first keyframe and behind the last one a shape shows that.
+      const index = indexAt(list, within(currentTime, list[0].time, list.at(-1)!.time), this.isTyped());
+      if (!shape || index < 0) continue;
+      const shown = captureShapeProperties(shape);
+      playAt(shape.element, list, currentTime);
+      const played = captureShapeProperties(shape);
+      applyProperties(shape.element, shown);
+      const changed = Object.entries(shown).filter(([name, value]) => String(value) !== String(played[name]));
+      if (!changed.length) continue;
+      const { time, properties } = list[index];
+      const keyframe = { time, properties: { ...properties, ...Object.fromEntries(changed) } };
+      keyframes = withList(keyframes, id, list.with(index, keyframe));
     }
-    if ([...next].some(([id, list]) => list !== keyframes.get(id))) this.change({ keyframes: next });
-    return this.state;
-  };
-
-  /** What is changed of other shapes may still get keyframes of its own. */
-  keepSelected(): EditorTimeline {
-    const { selectedKeyframe } = this.state;
-    return this.keepChanges(selectedKeyframe ? [selectedKeyframe.objectId] : []);
+    return keyframes;
   }
 
-  /** A keyframe is selected until the time changes. */
+  /** With another time all shapes show their keyframes, and none of these is selected any more. */
   change(changes: Partial<EditorTimeline>): void {
     const before = this.state;
     const { currentTime = before.currentTime } = changes;
     const isElsewhere = currentTime !== before.currentTime;
-    const timeline = { ...before, ...(isElsewhere && { selectedKeyframe: null }), ...changes };
+    const kept = isElsewhere && { keyframes: this.withChanges(), selectedKeyframe: null };
+    const timeline = { ...before, ...kept, ...changes };
     this.store.setState({ timeline });
     const isChanged = timeline.keyframes !== before.keyframes;
     if (isElsewhere) this.scene.applyKeyframeInterpolation();
@@ -73,7 +69,9 @@ export class Timeline {
     const shape = this.scene.selected();
     if (!shape) return false;
     this.recordSnapshot();
-    this.put(shape, captureShapeProperties(shape));
+    // The first one counts its angle as the panel does, the others go on from there.
+    const first = !this.hasObjectKeyframes(shape.id) && { rotation: shownProperties(shape).rotation };
+    this.put(shape.id, { ...captureShapeProperties(shape), ...first });
     return true;
   };
 
@@ -88,14 +86,9 @@ export class Timeline {
   };
 
   copyKeyframe = (): boolean => {
-    const { selectedKeyframe, keyframes } = this.keepSelected();
-    const keyframe = selectedKeyframe && keyframes.get(selectedKeyframe.objectId)?.[selectedKeyframe.keyframeIndex];
-    if (!keyframe) return false;
-    this.copied = {
-      objectId: selectedKeyframe.objectId,
-      properties: copyOf(keyframe.properties),
-      copiedAt: Date.now(),
-    };
+    const shape = this.scene.shape(this.state.selectedKeyframe?.objectId ?? null);
+    if (!shape) return false;
+    this.copied = { objectId: shape.id, properties: captureShapeProperties(shape), copiedAt: Date.now() };
     this.store.setState({ hasCopiedKeyframe: true });
     return true;
   };
@@ -107,28 +100,35 @@ export class Timeline {
     const own = captureShapeProperties(shape);
     // Each keyframe of a shape holds the same: what is changed of a property that another one lacks would be lost.
     const common = Object.entries(copyOf(this.copied.properties)).filter(([name]) => name in own);
-    this.put(shape, { ...own, ...Object.fromEntries(common) });
+    this.put(shape.id, { ...own, ...Object.fromEntries(common) });
     return true;
   };
 
   selectKeyframe = (objectId: string, keyframeIndex: number): void => {
-    const { keyframes, copies } = this.keepChanges();
-    const { time } = keyframes.get(objectId)?.[keyframeIndex] ?? {};
+    const { time } = this.state.keyframes.get(objectId)?.[keyframeIndex] ?? {};
     if (time === undefined) return;
-    const selectedKeyframe = { objectId, keyframeIndex };
-    this.change({ currentTime: time, selectedKeyframe, copies: without(copies, objectId) });
+    this.change({ currentTime: time, selectedKeyframe: { objectId, keyframeIndex } });
     this.scene.select(objectId);
   };
 
   hasObjectKeyframes = (id: string) => Boolean(this.state.keyframes.get(id)?.length);
 
+  /** The angle of the keyframe before this moment, or else of the next one. */
+  angleBeside(id: string): number | undefined {
+    const { keyframes, currentTime } = this.state;
+    const list = keyframes.get(id) ?? [];
+    const beside = list.findLast(({ time }) => time < currentTime) ?? list.find(({ time }) => time > currentTime);
+    return beside?.properties.rotation as number | undefined;
+  }
+
   playAnimation = (): void => {
-    if (this.state.isPlaying) return;
-    const { currentTime, duration } = this.keepChanges();
-    this.typedTime = -1;
+    const { currentTime, duration, isPlaying } = this.state;
+    if (isPlaying) return;
     this.lastStep = performance.now();
     // At the end there would be nothing to see.
-    this.change({ isPlaying: true, currentTime: currentTime < duration ? currentTime : 0 });
+    const start = currentTime < duration - CLOSE ? currentTime : 0;
+    this.change({ isPlaying: true, keyframes: this.withChanges(), currentTime: start });
+    this.typedTime = -1;
     this.animationLoop();
   };
 
@@ -146,10 +146,9 @@ export class Timeline {
 
   /** By hand. One that was typed is exact. */
   setCurrentTime = (time: number, isTyped = false): void => {
-    const { duration } = this.keepChanges();
-    const currentTime = within(time, 0, duration);
-    if (isTyped) this.typedTime = currentTime;
+    const currentTime = within(time, 0, this.state.duration);
     this.change({ currentTime });
+    if (isTyped) this.typedTime = currentTime;
   };
 
   setDuration = (duration: number): void => {
@@ -157,37 +156,18 @@ export class Timeline {
     const next = limitDuration(duration);
     if (next === this.state.duration) return;
     this.recordSnapshot();
-    this.change({ duration: next });
+    this.change({ duration: next, currentTime: Math.min(this.state.currentTime, next) });
   };
 
-  /** When a keyframe is put. An end that was moved may lie before the time: behind it nobody would see them. */
-  private newTime(): number {
-    const { currentTime, duration } = this.state;
-    return Math.round(Math.min(currentTime, duration));
-  }
+  private isTyped = () => this.state.currentTime === this.typedTime;
 
-  private indexAt(list: readonly Keyframe[]): number {
-    const time = this.newTime();
-    return indexAt(list, time, time === this.typedTime);
-  }
-
-  /** Shows what the keyframes make of a shape, and gives it. */
-  private play(shape: EditorShape, list: readonly Keyframe[]): ShapeProperties {
-    playAt(shape.element, list, this.state.currentTime);
-    return captureShapeProperties(shape);
-  }
-
-  private put(shape: EditorShape, properties: ShapeProperties): void {
-    const { id } = shape;
-    this.keepSelected();
-    // A copy has its place before it gets one more.
-    if (this.state.copies.has(id)) this.keepChanges([id]);
-    const { keyframes, copies } = this.state;
+  private put(id: string, properties: ShapeProperties): void {
+    const { keyframes, currentTime } = this.state;
     const list = keyframes.get(id) ?? [];
-    const keyframe = { time: this.newTime(), properties: withAngleNextTo(this.play(shape, list), properties, true) };
-    const next = withList(keyframes, id, withKeyframe(list, keyframe, this.indexAt(list)));
-    const selectedKeyframe = { objectId: id, keyframeIndex: next.get(id)!.indexOf(keyframe) };
-    this.change({ keyframes: next, selectedKeyframe, copies: without(copies, id) });
+    const keyframe = { time: Math.round(currentTime), properties };
+    const next = withKeyframe(list, keyframe, indexAt(list, keyframe.time, this.isTyped()));
+    const selectedKeyframe = { objectId: id, keyframeIndex: next.indexOf(keyframe) };
+    this.change({ keyframes: withList(keyframes, id, next), selectedKeyframe });
   }
 
   private animationLoop = (): void => {

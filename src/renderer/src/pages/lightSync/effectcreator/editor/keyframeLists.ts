@@ -1,8 +1,8 @@
 import type { Keyframes } from '@/components/stage';
-import type { Keyframe, ShapeProperties } from '@/data/materials';
+import type { Keyframe } from '@/data/materials';
 
 /** A new keyframe takes the place of one that is closer than this, in ms. */
-const CLOSE = 50;
+export const CLOSE = 50;
 
 /** The keyframe on which a time stands, or -1. By mouse nobody finds its very moment; a time that was typed is meant. */
 export function indexAt(list: readonly Keyframe[], time: number, isTyped: boolean): number {
@@ -14,13 +14,6 @@ export function indexAt(list: readonly Keyframe[], time: number, isTyped: boolea
 /** The list with a keyframe more, or with it in the place of another one. */
 export const withKeyframe = (list: readonly Keyframe[], keyframe: Keyframe, index: number): Keyframe[] =>
   (index < 0 ? [...list, keyframe] : list.with(index, keyframe)).sort((one, other) => one.time - other.time);
-
-/** The properties of a keyframe that has them elsewhere; a foreign one may hold no place. */
-export const moved = ({ x, y, ...others }: ShapeProperties, right: number, down: number): ShapeProperties => ({
-  ...(typeof x === 'number' ? { x: x + right } : {}),
-  ...(typeof y === 'number' ? { y: y + down } : {}),
-  ...others,
-});
 
 /** A shape without keyframes has no list. */
 export function withList(keyframes: Keyframes, id: string, list: readonly Keyframe[]): Keyframes {

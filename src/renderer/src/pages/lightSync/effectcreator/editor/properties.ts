@@ -33,15 +33,17 @@ const fillOf = (shape: Shape) => (shape.type === 'image' ? {} : own(shape, ['fil
 /** A line or path is as large as its outline. */
 const sizeOf = ({ type, element }: Shape) => (shapeKinds[type].hasSize ? element : element.boxBounds);
 
+/** From 0 to 360. */
+const angleShown = (rotation: number) => (rotation === 360 ? rotation : ((rotation % 360) + 360) % 360);
+
 /** For the panel. */
 export function shownProperties(shape: Shape): ShapeProperties {
   const { type } = shape;
   const { width, height } = sizeOf(shape);
   const properties = common(shape);
-  const rotation = rotationOf(shape);
   return {
     ...properties,
-    rotation: rotation === 360 ? rotation : ((rotation % 360) + 360) % 360,
+    rotation: angleShown(rotationOf(shape)),
     width,
     height,
     ...(type === 'rect' ? { cornerRadius: 0 } : {}),
@@ -67,20 +69,6 @@ export function captureShapeProperties(shape: Shape): ShapeProperties {
 /** The same angle, as many whole turns away as bring it nearest to another one. */
 export const angleNextTo = (other: number, degrees: number) => degrees + 360 * Math.round((other - degrees) / 360);
 
-/**
- * For a keyframe at a moment at which others are played. Each degree between two angles counts there, so this one is noted
- * next to the one that is played. A whole turn stays as it was set, and so does upright, unless it `canClose` one.
- */
-export function withAngleNextTo(
-  played: ShapeProperties,
-  properties: ShapeProperties,
-  canClose: boolean,
-): ShapeProperties {
-  const [before, rotation] = [played.rotation, properties.rotation] as number[];
-  const isNext = rotation % 360 || (canClose && !rotation && Math.abs(before) % 360 > 180);
-  return isNext ? { ...properties, rotation: angleNextTo(before, rotation) } : properties;
-}
-
 export function initialPropertiesOf(shape: Shape): ShapeProperties {
   const { x, y } = common(shape);
   return { x, y, ...own(shape, Object.keys(shapeKinds[shape.type].reset)) };
@@ -105,14 +93,19 @@ function resizeLine({ element }: Shape, side: 'width' | 'height', value: number)
   else element.resizeHeight(value);
 }
 
-/** Shapes turn and grow about their centre. A value with which nothing can be drawn changes nothing. */
-export function changeProperty(shape: EditorShape, key: string, value: unknown): void {
+/**
+ * Shapes turn and grow about their centre. A value with which nothing can be drawn changes nothing. With the angle of a
+ * keyframe beside this moment a shape turns from there, from number to number, as the panel shows them.
+ */
+export function changeProperty(shape: EditorShape, key: string, value: unknown, beside?: number): void {
   const { element, type } = shape;
   if (key === 'rotation') {
     const target = numberIn(value) || 0;
-    element.rotateOf('center', angleNextTo(0, target) - rotationOf(shape));
     // A whole turn looks like none, but can be played.
-    if (target === 360) element.rotation = target;
+    const alone = target === 360 ? target : angleNextTo(0, target);
+    const angle = beside === undefined ? alone : beside - angleShown(beside) + target;
+    element.rotateOf('center', angle - rotationOf(shape));
+    element.rotation = angle;
   } else if (key === 'scale') {
     const target = numberIn(value) || 1;
     const current = scaleOf(shape);

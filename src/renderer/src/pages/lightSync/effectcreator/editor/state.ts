@@ -28,8 +28,6 @@ export interface EditorTimeline {
   isLooping: boolean;
   keyframes: Keyframes;
   selectedKeyframe: KeyframePlace | null;
-  /** Shapes that were copied with their keyframes, by id, until one of these is clicked or put. */
-  copies: ReadonlySet<string>;
 }
 
 interface EditorState {
@@ -57,7 +55,6 @@ export const newTimeline = (): EditorTimeline => ({
   isLooping: false,
   keyframes: new Map(),
   selectedKeyframe: null,
-  copies: new Set(),
 });
 
 export const createEditorStore = (): EditorStore => createStore<EditorState>(() => ({

@@ -1,4 +1,5 @@
 import { type PointerEvent, type RefObject, useRef } from 'react';
+import { finishTyping } from '@/lib/finishTyping';
 import type { EffectCreatorModel } from '../editor';
 import { formatTime, shareAt, useTimeline } from './time';
 
@@ -14,11 +15,12 @@ export function Playhead({ editor, ruler, onDrag }: PlayheadProps) {
   const playhead = useRef<HTMLDivElement>(null);
   const badge = useRef<HTMLElement>(null);
   useTimeline(editor, ({ currentTime, duration }) => {
-    playhead.current!.style.setProperty('--at', `${100 * Math.min(1, currentTime / duration)}%`);
+    playhead.current!.style.setProperty('--at', `${(100 * currentTime) / duration}%`);
     badge.current!.textContent = formatTime(currentTime);
   });
   const press = (event: PointerEvent) => {
     if (event.button !== 0) return;
+    finishTyping();
     event.preventDefault();
     event.currentTarget.setPointerCapture(event.pointerId);
     timeline.pauseAnimation();
