@@ -43,6 +43,9 @@ const BREATH_RECORD = 4;
 const hasBreathRecords = ({ deviceType, customLightDataLength }: CustomLight) =>
   isMultiLight(deviceType) && customLightDataLength > 0;
 
+/** How many bytes of the custom light belong to each light. */
+export const lightLength = (keyboard: CustomLight) => (hasBreathRecords(keyboard) ? BREATH_RECORD : 3);
+
 /** Where the colour of a light lies in the custom light; nothing where there is none. */
 function colourStart(buffer: Bytes, keyboard: CustomLight, light: number): number | undefined {
   if (!Number.isInteger(light) || light < 0) return undefined;
@@ -51,6 +54,11 @@ function colourStart(buffer: Bytes, keyboard: CustomLight, light: number): numbe
     : light * (isMultiLight(keyboard.deviceType) ? 3 : 1);
   return start + 3 <= buffer.length ? start : undefined;
 }
+
+/** The same for all chosen lights that have one. */
+export const colourStarts = (buffer: Bytes, keyboard: CustomLight, chosen: LightSelection): number[] =>
+  Object.keys(chosen).filter((id) => chosen[id])
+    .map((id) => colourStart(buffer, keyboard, Number(id))).filter((start) => start !== undefined);
 
 /** The colour that the user gave a light, as "#" and six digits. */
 export function customColour(buffer: Bytes, keyboard: CustomLight, light = -1): string | undefined {
@@ -83,9 +91,7 @@ export function withCustomColour(
   isBreathing: boolean,
 ): number[] {
   const next = [...buffer];
-  const starts = Object.keys(chosen).filter((id) => chosen[id])
-    .map((id) => colourStart(buffer, keyboard, Number(id))).filter((start) => start !== undefined);
-  for (const start of starts) {
+  for (const start of colourStarts(buffer, keyboard, chosen)) {
     next.splice(start, 3, ...Object.values(hexToRGB(colour)));
     if (!isBreathing && hasBreathRecords(keyboard)) next[start - 1] = 0;
   }

@@ -2,6 +2,7 @@ import { edit, UnreadError } from '@/store/edits';
 import {
   areas,
   type Bytes,
+  colourStarts,
   customColour,
   type DeviceInfoData,
   type LightSelection,
@@ -23,7 +24,7 @@ function isUnread(light: Bytes, info: DeviceInfoData, chosen: LightSelection): b
 /** Gives nothing where there is nothing to change. */
 type Change = (light: Bytes, info: DeviceInfoData, settings: Bytes) => number[] | undefined;
 
-const change = (chosen: LightSelection, how: Change, replaces: string): Promise<void> =>
+const change = (chosen: LightSelection, how: Change, replaces: string, painted: LightSelection = {}): Promise<void> =>
   edit(
     ['customLightData', 'currentFunctionalAreaData'],
     async (kb) => {
@@ -32,7 +33,7 @@ const change = (chosen: LightSelection, how: Change, replaces: string): Promise<
       const next = how(light, kb.info, kb.bytes('currentFunctionalAreaData'));
       if (next) {
         await kb.write('customLightData', next);
-        kb.choose('customLightData', [0]);
+        kb.choose('customLightData', colourStarts(next, kb.info, painted));
         // He paints what this effect shows.
         kb.choose('currentFunctionalAreaData', [placeOfSetting('effect')]);
       }
@@ -47,6 +48,7 @@ export const paintLights = (chosen: LightSelection, colour: string): Promise<voi
     chosen,
     (light, info, settings) => withCustomColour(light, info, chosen, colour, readSetting(settings, 'breathing')),
     `paint:${JSON.stringify(chosen)}`,
+    chosen,
   );
 
 /**

@@ -4,7 +4,14 @@ import { edits, open, page, plugIn, profiles, rack, SMALL } from '../../../../..
 import { useActiveDeviceStore } from '@/store/activeDevice';
 import { db } from '@/store/database';
 import { appToast } from '@/locales/appToast';
-import { changeSettings, changeTravel, paintLights, resetKeyboard, useFunctionalAreaStore } from '@/store/device';
+import {
+  changeSettings,
+  changeTravel,
+  commitLightSelection,
+  paintLights,
+  resetKeyboard,
+  useFunctionalAreaStore,
+} from '@/store/device';
 import {
   applyBoardKeyMapping,
   applyKeyboardLayoutFeatures,
@@ -451,6 +458,28 @@ test('who deletes the profile in use keeps what he has set; the next change goes
   await remap(5, 6);
   const currentKeyRect = data.keymap.currentKeyRect.toSpliced(15, 3, 0x10, 0, 6);
   expect((await stored(id)).data).toEqual({ ...data, keymap: { ...data.keymap, currentKeyRect } });
+});
+
+test.each<[string, number, () => Promise<unknown>, number[]]>([
+  ['gets a colour', 12924, () => paintLights({ 12: true }, '#010203'), [12, 1, 2, 3]],
+  ['begins to breathe', 12819, async () => {
+    await changeSettings({ breathing: true });
+    await commitLightSelection({ 3: true });
+  }, [12, 1, 0, 0, 255]],
+])('a light that %s changes alone in the picture of the profile in use', async (_what, productId, press, changed) => {
+  const paint = (colour: string) => paintLights({ 3: true, 6: true, 12: true, 15: true }, colour);
+  await open(keyboard = plugIn({ productId, serial: `0000000008${(serial++).toString(16).padStart(2, '0')}` }));
+  await changeSettings({ effect: LightEffect.CUSTOM });
+  await paint('#ff0000');
+  const [{ id }] = store().profiles;
+  const film = (await store().createProfile())!;
+  await store().switchTo(film.id);
+  await paint('#0000ff');
+  await store().removeProfile(film.id);
+  const { data } = await stored(id);
+  await press();
+  const [at, ...bytes] = changed;
+  expect((await stored(id)).data.customLightData).toEqual(data.customLightData.toSpliced(at, bytes.length, ...bytes));
 });
 
 test('a macro is there whatever profile is in use, also where an older program kept others with that', async () => {

@@ -35,10 +35,9 @@ const [RECORD_LENGTH, ROOM_FOR_RECORDS] = [6, 64];
 /** Every setting by its name, with its value as a text. The part that holds it begins the name. */
 type Settings = Record<string, string>;
 
-/** How the names begin of all that a player sees as one: a light with its colour, a picture with the light that shows it. */
+/** How the names begin of all that a player sees as one; with a painted light goes the effect that shows it. */
 function thingOf(name: string): string[] {
-  const [part] = name.split(' ');
-  if (part === 'customLightData') return [part, 'currentFunctionalAreaData 0 light'];
+  if (name.startsWith('customLightData')) return [name, 'currentFunctionalAreaData 0 light'];
   return [name.split(' ').slice(0, 3).join(' ')];
 }
 

@@ -1,11 +1,11 @@
 import type { Accepted, Change, KeyboardConnection } from '@/store/edits';
 import {
   advancedModeAt,
-  areas,
   bindAdvancedKeys,
   type Bytes,
   deleteAdvancedKeySlot,
   type DeviceInfoData,
+  lightLength,
   PAIR_MODES,
   parseKeyRectToAdvancedDeviceState,
   type ProfileArea,
@@ -33,7 +33,7 @@ const valuesOf = (info: DeviceInfoData): Partial<Record<ProfileArea, Values>> =>
   macCurrentFnKeyRect: keys,
   currentFunctionalAreaData: settingValues,
   keyTravelArea: wholeRecords(info.keyTravelStep),
-  customLightData: wholeRecords(areas.customLightData.size(info)),
+  customLightData: wholeRecords(lightLength(info)),
 });
 
 /** What the keyboard would not tell when the profile was made comes whole. */
