@@ -159,6 +159,20 @@ test.each<[string, boolean, () => Promise<unknown>]>([
   expect(session.getState()).toMatchObject({ firmwareUrl: offered.url, showUploadOverlay });
 });
 
+test('an upgrade that was said to go on by itself does so, also when another keyboard is opened meanwhile', async () => {
+  nextQuestion.ms = 20;
+  plugIn({ productId: 12913, inBootloader: true });
+  reply = () => {
+    reply = async () => {
+      await open(plugIn({ productId: 12924 }));
+      return Response.json({ status: 0, data: offered });
+    };
+    return Promise.reject(new TypeError('Failed to fetch'));
+  };
+  await resumeInBootloader();
+  expect(session.getState()).toMatchObject({ showUploadOverlay: true, upgradeTargetMeta: { productId: 12913 } });
+});
+
 test('an upgrade asks before it ends what lights the keyboard', async () => {
   const id = await open(plugIn({ productId: 12913 }));
   useLightStore.getState().setOpenMusicService(true);

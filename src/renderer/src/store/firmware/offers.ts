@@ -111,7 +111,7 @@ async function offerFor(device: IHIDDevice, productId: number, isOver: () => boo
     : undefined;
 }
 
-/** A keyboard in use is not disturbed, unless the user has just seen the upgrade of another one fail. */
+/** A keyboard in use is not disturbed, unless the user knows that another one waits for its firmware. */
 function isBusy() {
   const { connectedDeviceId } = useActiveDeviceStore.getState();
   const isAnother = session.getState().isUnfinished && !isDeviceInBootloader(getActiveDevice());
@@ -133,7 +133,7 @@ let resumes = 0;
 
 /**
  * Goes on with an upgrade that did not come to its end: at the start, or when its keyboard is plugged in again. Where
- * there is no image yet it tries again, as long as that keyboard is there and no other one is used.
+ * there is no image yet it tries again, as long as that keyboard is there.
  */
 export async function resumeInBootloader({ isPluggedIn = false } = {}): Promise<void> {
   const resume = ++resumes;
@@ -152,6 +152,7 @@ export async function resumeInBootloader({ isPluggedIn = false } = {}): Promise<
     console.warn('[Firmware] an upgrade waits to be continued:', error);
   }
   if (isBusy() || resume !== resumes) return;
+  session.setState({ isUnfinished: true });
   tellThatItWaits();
   await pause(nextQuestion.ms);
   if (resume === resumes) await resumeInBootloader({ isPluggedIn });

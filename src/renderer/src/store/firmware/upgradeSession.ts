@@ -68,7 +68,7 @@ export const useFirmwareUpgradeSession = create<
   firmwareVersion: '',
   newVersion: '',
   explainText: '',
-  /** An upgrade of this run has left a keyboard without its firmware. */
+  /** The user knows of a keyboard that waits for its firmware. */
   isUnfinished: false,
 
   setFirmwareUploading: (firmwareUploading) => set({ firmwareUploading, isUnfinished: firmwareUploading }),
