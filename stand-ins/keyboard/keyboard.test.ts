@@ -18,6 +18,7 @@ describe('memory', () => {
   ])('%i takes %i exchanges for a full refresh, %i through the receiver', (productId, wired, wireless, sizes) => {
     const { memory } = new KeyboardRack().plugIn({ productId });
     const size = (command: number) => memory.area(command)!.length;
+    expect(toHex(memory.area(0x12)!.slice(2, 4))).toBe(toHex(Uint8Array.of(productId & 0xff, productId >> 8)));
     const exchanges = (chunk: number) => REFRESH.reduce((sum, area) => sum + Math.ceil(size(area) / chunk), 0);
     expect([exchanges(56), exchanges(24)]).toEqual([wired, wireless]);
     for (const [area, bytes] of Object.entries(sizes)) expect([area, size(parseInt(area, 16))]).toEqual([area, bytes]);

@@ -93,6 +93,7 @@ export class VirtualKeyboard {
     this.reportSize = behindReceiver ? 32 : 64;
 
     const info = Uint8Array.from({ ...fromHex(options.info ?? product.info), length: 64 }, (byte) => byte ?? 0);
+    info.set([productId & 0xff, productId >> 8], 2);
     this.board = buildBoard(product, info[4]!, iso);
     const contents = factoryContents(product, info, fromHex(options.serial ?? ''), this.board);
     this.memory = new Memory(info, contents, product.profiles ?? 1, keeper?.memory);

@@ -9,7 +9,7 @@ export interface Product {
   name: string;
   /** What USB tells, where it is not the keyboard's own product id. */
   usbProductId?: number;
-  /** The info block in hex, without the zeros at its end. */
+  /** The info block in hex, without the zeros at its end. Its own product id is put into it. */
   info: string;
   layout: KeyboardLayoutConfig;
   /** Actions in the factory table that no drawn key has. */
@@ -36,12 +36,11 @@ const merrow87: Product = {
 };
 
 /** The same board with several lights under its keys; the application knows it by the USB id of its plain sister. */
-const withLights = (name: string, productId: number, deviceType: number, lights: number, bytesPerLight: number) => {
+const withLights = (name: string, deviceType: number, lights: number, bytesPerLight: number) => {
   const info = merrow87.info.split(' ');
   const put = (at: number, byte: number) => {
     info[at] = byte.toString(16).padStart(2, '0');
   };
-  [productId & 0xff, productId >> 8].forEach((byte, at) => put(2 + at, byte));
   put(9, deviceType);
   [bytesPerLight, lights & 0xff, lights >> 8].forEach((byte, at) => put(48 + at, byte));
   return { ...merrow87, name, usbProductId: 12924, info: info.join(' ') };
@@ -77,6 +76,6 @@ export const PRODUCTS: Readonly<Record<number, Product | undefined>> = {
     shortReadings: true,
   },
   12924: merrow87,
-  12819: withLights('Merrow 87 with 104 lights', 12819, 4, 104, 4),
-  12932: withLights('Merrow 87 with 261 lights', 12932, 5, 261, 0),
+  12819: withLights('Merrow 87 with 104 lights', 4, 104, 4),
+  12932: withLights('Merrow 87 with 261 lights', 5, 261, 0),
 };

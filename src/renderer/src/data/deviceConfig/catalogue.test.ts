@@ -58,11 +58,14 @@ describe('tables', () => {
     expect(values(12737)).toEqual([...common, 19, 20, 17, 18]);
   });
 
-  it('have a music grid wherever there is a music tab', () => {
+  it('have each drawn key on the music grid wherever there is a music tab', () => {
     const entries = deviceConfigList.flatMap(({ identity }) => catalogue.getConfig(identity.productId) ?? []);
     const withMusic = entries.filter(({ lighting }) => lighting?.tabList.some(({ value }) => value === 3));
     expect(withMusic.length).toBeGreaterThan(1);
-    expect(withMusic.filter(({ layout }) => !layout?.music)).toEqual([]);
+    const missing = withMusic.flatMap(({ layout: { keyboard, music } }) =>
+      keyboard!.layout.flat().filter(({ code }) => !music?.flat().includes(code!))
+    );
+    expect(missing).toEqual([]);
   });
 
   it.each([

@@ -30,13 +30,13 @@ const releaseInProfiles = (kb: Turn, isMeant: IsMeant): Promise<void> =>
   useProfileStore.getState().patchAll(async (data) => {
     const kept: Partial<Record<Area, number[]>> = areasOf(data);
     const profile = { refreshed: async (area: Area) => kept[area] ?? kb.refreshed(area) };
-    const keymap: ProfilePatch['keymap'] = {};
+    const patch: ProfilePatch = {};
     for (const layer of LAYERS) {
       const { current } = layerTables[layer];
       const table = await released(profile, layer, kept[current] ?? [], isMeant);
-      if (table) keymap[current] = table;
+      if (table) patch[current] = table;
     }
-    return Object.keys(keymap).length ? { keymap } : undefined;
+    return Object.keys(patch).length ? patch : undefined;
   });
 
 /**

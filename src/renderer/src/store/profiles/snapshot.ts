@@ -42,10 +42,10 @@ export function given(area: ProfileArea, part: Bytes, held: Bytes): Bytes {
 }
 
 /** Keys of the Windows layer point into the memory of advanced keys. */
-export const inseparable: readonly ProfileArea[] = ['currentKeyRect', 'advancedKeyMatrix'];
+export const inseparable = ['currentKeyRect', 'advancedKeyMatrix'] as const satisfies readonly ProfileArea[];
 
 /** The same the other way round. */
-export const profileOf = <Part>(part: (area: ProfileArea) => Part) => ({
+export const profileOf = (part: (area: ProfileArea) => number[]): ProfileData => ({
   keymap: {
     currentKeyRect: part('currentKeyRect'),
     macCurrentKeyRect: part('macCurrentKeyRect'),
@@ -58,15 +58,9 @@ export const profileOf = <Part>(part: (area: ProfileArea) => Part) => ({
   customLightData: part('customLightData'),
 });
 
-/** `parts` laid over `old`; what is missing there stays. */
-const overlaid = <Parts extends object>(old: Parts, parts: Partial<Parts> = {}): Parts => ({
-  ...old,
-  ...Object.fromEntries(Object.entries(parts).filter(([, part]) => part !== undefined)),
-});
-
-export const patched = (data: ProfileData, { keymap, ...parts }: ProfilePatch): ProfileData => ({
-  ...overlaid(data, parts),
-  keymap: overlaid(data.keymap, keymap),
+export const patched = (data: ProfileData, patch: ProfilePatch): ProfileData => ({
+  ...data,
+  ...profileOf((area) => patch[area] ?? areasOf(data)[area]),
 });
 
 /** Nothing where the keyboard won't tell: zeros in its place would wipe it when the profile is applied. */

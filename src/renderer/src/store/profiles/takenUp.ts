@@ -20,14 +20,14 @@ import {
   withTurned,
   wordAt,
 } from '@shared/keyboard';
-import { areasOf, inseparable, profileOf } from './snapshot';
+import { areasOf, inseparable } from './snapshot';
 import type { ProfileData, ProfilePatch } from './types';
 
 type Made = Pick<Change, 'before' | 'after' | 'chosen'>;
 
 const keys = wholeRecords(3);
 /** What a player sees as one, and sets as a whole when he changes a part. */
-const valuesOf = (info: DeviceInfoData): Partial<Record<ProfileArea, Values>> => ({
+const valuesOf = (info: DeviceInfoData): Record<Exclude<ProfileArea, typeof inseparable[number]>, Values> => ({
   macCurrentKeyRect: keys,
   currentFnKeyRect: keys,
   macCurrentFnKeyRect: keys,
@@ -102,7 +102,7 @@ const ownKeys = (layers: WindowsLayers, settings: Bytes) =>
 /** What becomes of a profile in use when its keyboard has taken these changes: all else in it stays. */
 export function takenUp(data: ProfileData, accepted: Accepted, keyboard: KeyboardConnection): ProfilePatch {
   const kept = areasOf(data);
-  const parts: Partial<Record<ProfileArea, number[]>> = {};
+  const parts: ProfilePatch = {};
   for (const [area, values] of Object.entries(valuesOf(keyboard.described())) as [ProfileArea, Values][]) {
     const made = accepted[area];
     if (made) parts[area] = withValues(kept[area], made, values);
@@ -131,5 +131,5 @@ export function takenUp(data: ProfileData, accepted: Accepted, keyboard: Keyboar
     own[1].length === keyboard.area('advancedKeyMatrix').known().length,
   );
   for (const [at, area] of inseparable.entries()) parts[area] = [...next[at]];
-  return profileOf((area) => parts[area]);
+  return parts;
 }

@@ -1,3 +1,5 @@
+import type { ProfileArea } from '@shared/keyboard';
+
 /** The key tables of the four layers. */
 interface Keymap {
   currentKeyRect: number[];
@@ -15,9 +17,8 @@ export interface ProfileData {
   customLightData: number[];
 }
 
-export interface ProfilePatch extends Partial<Omit<ProfileData, 'keymap'>> {
-  keymap?: Partial<Keymap>;
-}
+/** Parts of a profile by their areas; what is missing there stays. */
+export type ProfilePatch = Partial<Record<ProfileArea, number[]>>;
 
 export interface DeviceProfileRecord {
   id: string;
