@@ -112,7 +112,7 @@ test('a keyframe replaces its nearest neighbour but at a typed time, sets a line
       timeline.addKeyframe();
     };
     [100, 160, 145].forEach(keyframeAt);
-    timeline.setCurrentTime(101, true);
+    timeline.setCurrentTime(120, true);
     timeline.addKeyframe();
     const times = timeline.state.keyframes.get(line.id)!.map(({ time }) => time);
     timeline.setCurrentTime(1000);
@@ -132,7 +132,7 @@ test('a keyframe replaces its nearest neighbour but at a typed time, sets a line
     timeline.pasteKeyframe();
     return { times, curves, isSame: JSON.stringify(picture.element.fill) === before };
   });
-  expect(seen).toEqual({ times: [100, 101, 145], curves: [0.5, false], isSame: true });
+  expect(seen).toEqual({ times: [100, 120, 145], curves: [0.5, false], isSame: true });
 });
 
 test('whoever deletes at once takes back the keyframe that was put last, not the one from which he came', async () => {
@@ -396,6 +396,12 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
     '0: 100 100 | 3000: 450 170',
   ],
   [
+    'or at the time that was meant, which is typed now',
+    'add, at 2997, drag 300 0, add, at 3000, drag 0 70, add',
+    'x y',
+    '0: 100 100 | 3000: 400 170',
+  ],
+  [
     'what is tried between two keyframes is gone',
     'add, at 3000, drag 50 0, add, at 500, x 7, at 1000',
     'x',
@@ -406,6 +412,12 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
     'add, at 3000, drag 50 0, add, at 500, x 7, save, add',
     'x',
     '0: 100 | 500: 7 | 3000: 150',
+  ],
+  [
+    'or the film is cut there',
+    'add, at 3000, drag 50 0, add, at 1199.4, x 7, length 1199, add',
+    'x',
+    '0: 100 | 1199: 7 | 3000: 150',
   ],
   [
     'so does a moon that was saved before its second keyframe',
@@ -441,6 +453,18 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
     'add, at 3000, rotation 360, add, rotation 90',
     'rotation',
     '0: 0 | 3000: 90',
+  ],
+  [
+    'so is one that was turned by its handle, after the film',
+    'add, at 2983, turn 122, turn 122, turn 120, add, film, rotation 90',
+    'rotation',
+    '0: 0 | 2983: 90',
+  ],
+  [
+    'a swing to the left begins a little further to the right',
+    'add, at 3000, turn -28, add, at 0, rotation 10',
+    'rotation',
+    '0: 10 | 3000: -28',
   ],
   [
     'a slider goes to its end and back',

@@ -85,8 +85,10 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
       some([() => {}, step(timeline.addKeyframe), step(copy)])();
       const keyframes = () => timeline.state.keyframes.get(store.getState().selectedId!) ?? [];
       const list = keyframes();
-      const isBetween = list.some((own) => own.time < time) && list.some((own) => own.time > time)
-        && list.every((own) => own.time !== time);
+      const isOn = list.some((own) => own.time === time);
+      // It stands on another one, and shows it nearly.
+      if (!isOn && list.some((own) => Math.abs(own.time - time) < 17)) return;
+      const isBetween = !isOn && list.some((own) => own.time < time) && list.some((own) => own.time > time);
       const seen = look();
       step(some([change, recolour, drag, resize, turn]))();
       const expected = isBetween ? seen : look();

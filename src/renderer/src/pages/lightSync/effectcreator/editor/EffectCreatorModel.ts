@@ -159,7 +159,7 @@ export class EffectCreatorModel {
     if (!shape) return {};
     this.debouncedSaveSnapshot();
     const { rotation = 0 } = shape.element;
-    changeProperty(shape, key, value, this.timeline.angleBeside(shape.id));
+    changeProperty(shape, key, value, this.timeline.angleBefore(shape.id));
     if (key !== 'rotation') this.scene.keepAngle(rotation);
     const { x = 0, y = 0 } = shape.element;
     return { x, y };

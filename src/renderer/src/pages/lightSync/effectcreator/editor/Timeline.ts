@@ -69,7 +69,6 @@ export class Timeline {
     const shape = this.scene.selected();
     if (!shape) return false;
     this.recordSnapshot();
-    // The first one counts its angle as the panel does, the others go on from there.
     const first = !this.hasObjectKeyframes(shape.id) && { rotation: shownProperties(shape).rotation };
     this.put(shape.id, { ...captureShapeProperties(shape), ...first });
     return true;
@@ -113,12 +112,13 @@ export class Timeline {
 
   hasObjectKeyframes = (id: string) => Boolean(this.state.keyframes.get(id)?.length);
 
-  /** The angle of the keyframe before this moment, or else of the next one. */
-  angleBeside(id: string): number | undefined {
+  /** Where a turn to this moment begins: at the keyframe before it. The first one has the angle that the panel shows. */
+  angleBefore(id: string): number | undefined {
     const { keyframes, currentTime } = this.state;
-    const list = keyframes.get(id) ?? [];
-    const beside = list.findLast(({ time }) => time < currentTime) ?? list.find(({ time }) => time > currentTime);
-    return beside?.properties.rotation as number | undefined;
+    const list = keyframes.get(id);
+    if (!list) return undefined;
+    const moment = list[indexAt(list, currentTime, this.isTyped())]?.time ?? currentTime;
+    return Number(list.findLast(({ time }) => time < moment)?.properties.rotation) || 0;
   }
 
   playAnimation = (): void => {
@@ -134,7 +134,7 @@ export class Timeline {
 
   pauseAnimation = (): void => {
     cancelAnimationFrame(this.frame);
-    this.change({ isPlaying: false });
+    this.change({ isPlaying: false, currentTime: Math.round(this.state.currentTime) });
   };
 
   stopAnimation = (): void => {
@@ -144,9 +144,9 @@ export class Timeline {
 
   toggleLoop = () => this.change({ isLooping: !this.state.isLooping });
 
-  /** By hand. One that was typed is exact. */
+  /** By hand. One that was typed is exact. What is shown is the time: whoever types it again goes nowhere. */
   setCurrentTime = (time: number, isTyped = false): void => {
-    const currentTime = within(time, 0, this.state.duration);
+    const currentTime = Math.round(within(time, 0, this.state.duration));
     this.change({ currentTime });
     if (isTyped) this.typedTime = currentTime;
   };

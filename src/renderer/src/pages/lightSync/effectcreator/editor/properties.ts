@@ -94,16 +94,16 @@ function resizeLine({ element }: Shape, side: 'width' | 'height', value: number)
 }
 
 /**
- * Shapes turn and grow about their centre. A value with which nothing can be drawn changes nothing. With the angle of a
- * keyframe beside this moment a shape turns from there, from number to number, as the panel shows them.
+ * Shapes turn and grow about their centre. A value with which nothing can be drawn changes nothing. An animated shape turns
+ * from the angle `before`, from number to number, as the panel shows them.
  */
-export function changeProperty(shape: EditorShape, key: string, value: unknown, beside?: number): void {
+export function changeProperty(shape: EditorShape, key: string, value: unknown, before?: number): void {
   const { element, type } = shape;
   if (key === 'rotation') {
     const target = numberIn(value) || 0;
     // A whole turn looks like none, but can be played.
     const alone = target === 360 ? target : angleNextTo(0, target);
-    const angle = beside === undefined ? alone : beside - angleShown(beside) + target;
+    const angle = before === undefined ? alone : before - angleShown(before) + target;
     element.rotateOf('center', angle - rotationOf(shape));
     element.rotation = angle;
   } else if (key === 'scale') {
