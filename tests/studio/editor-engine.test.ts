@@ -246,7 +246,7 @@ test('what turns whole still does when it is made larger or turned a little furt
   expect(seen).toEqual([[7, 353], [7, 353], [7, 353], onward, onward, [0, 0], [360, 360]]);
 });
 
-test('a stored work goes on turning once when it is recoloured, made larger and gets a keyframe', async () => {
+test('a stored work goes on turning once when its start is corrected, it is made larger and gets a keyframe', async () => {
   const angles = await page.evaluate(() => {
     const editor = window.newEditor();
     const { timeline, scene } = editor;
@@ -260,7 +260,7 @@ test('a stored work goes on turning once when it is recoloured, made larger and 
     }];
     editor.loadMaterial({ id: 'm', objects, timeline: { duration: 3000, keyframes: { obj_1: list } } } as never);
     editor.selectObject('obj_1');
-    editor.updateSelectedProperty('fill', '#ff0000');
+    editor.updateSelectedProperty('rotation', 190);
     for (const time of [3000, 2000]) {
       timeline.setCurrentTime(time);
       scene.stage!.editor.scaleOf('center', 2);
@@ -268,7 +268,7 @@ test('a stored work goes on turning once when it is recoloured, made larger and 
     timeline.addKeyframe();
     return timeline.state.keyframes.get('obj_1')!.map((own) => Math.round(own.properties.rotation as number));
   });
-  expect(angles).toEqual([-179, 127, 180]);
+  expect(angles).toEqual([-170, 128, 180]);
 });
 
 test('what turns whole may be made larger before it gets its keyframe', async () => {
@@ -402,6 +402,18 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
     '0: 100 100 | 3000: 400 170',
   ],
   [
+    'what is changed close to a keyframe, by mouse, is changed there',
+    'add, at 1000, add, at 3000, add, near 1010, fill #ff0000, at 2000',
+    'fill',
+    '0: #00ff00 | 1000: #ff0000 | 3000: #00ff00',
+  ],
+  [
+    'a film that is played from its last moment begins anew',
+    'add, at 3000, add, near 2960, play, x 7',
+    'x',
+    '0: 7 | 3000: 100',
+  ],
+  [
     'what is tried between two keyframes is gone',
     'add, at 3000, drag 50 0, add, at 500, x 7, at 1000',
     'x',
@@ -461,6 +473,12 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
     '0: 0 | 2983: 90',
   ],
   [
+    'and another goes on from number to number',
+    'add, at 2000, turn 130, turn 130, turn 130, add, at 3000, rotation 60, add',
+    'rotation',
+    '0: 0 | 2000: 390 | 3000: 420',
+  ],
+  [
     'a swing to the left begins a little further to the right',
     'add, at 3000, turn -28, add, at 0, rotation 10',
     'rotation',
@@ -507,6 +525,7 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
       new: () => editor.addShape('rect', { x: 100, y: 100, width: 100, height: 100, fill: '#00ff00' }),
       add: timeline.addKeyframe,
       at: (time) => timeline.setCurrentTime(time, true),
+      near: (time) => timeline.setCurrentTime(time),
       click: (index) => timeline.selectKeyframe(selected(), index),
       layer: (at) => editor.selectObject([...store.getState().objects.keys()][at]),
       drag: (right, down) => editor.scene.stage!.editor.move(right, down),
@@ -617,13 +636,17 @@ test('whatever a stored material holds, what can be drawn is drawn and the rest 
       editor.undo();
     }
     const { timeline, objects: kept } = editor.serialize();
+    editor.selectObject('obj_4');
+    editor.updateSelectedProperty('rotation', 360);
+    const { rotation } = editor.getSelectedProperties()!;
     const next = editor.addShape('rect')!.id;
     await new Promise((resolve) => setTimeout(resolve, 50));
-    return { kept: kept.map(({ id }) => id), timeline, next, colour: window.colourAt(30, 50) };
+    return { kept: kept.map(({ id }) => id), timeline, next, rotation, colour: window.colourAt(30, 50) };
   });
   expect(seen).toEqual({
     kept: ['obj_4', 'obj_5', 'obj_6', 'obj_7', 'obj_8'],
     next: 'obj_41',
+    rotation: 360,
     colour: [0, 255, 0, 255],
     timeline: {
       duration: 3000,

@@ -30,10 +30,9 @@ export class Timeline {
    * own, and gives way to another time.
    */
   withChanges(): Keyframes {
-    const { currentTime, isPlaying } = this.state;
     let { keyframes } = this.state;
-    // What is changed of a shape that plays stops it first.
-    for (const [id, list] of isPlaying ? [] : keyframes) {
+    const { currentTime } = this.state;
+    for (const [id, list] of keyframes) {
       const shape = this.scene.shape(id);
       // Before the first keyframe and behind the last one a shape shows that.
       const index = indexAt(list, within(currentTime, list[0].time, list.at(-1)!.time), this.isTyped());
@@ -112,13 +111,14 @@ export class Timeline {
 
   hasObjectKeyframes = (id: string) => Boolean(this.state.keyframes.get(id)?.length);
 
-  /** Where a turn to this moment begins: at the keyframe before it. The first one has the angle that the panel shows. */
+  /** Where a turn to this moment begins: at the keyframe before it, and the first one by itself. Foreign ones may hold none. */
   angleBefore(id: string): number | undefined {
     const { keyframes, currentTime } = this.state;
     const list = keyframes.get(id);
     if (!list) return undefined;
     const moment = list[indexAt(list, currentTime, this.isTyped())]?.time ?? currentTime;
-    return Number(list.findLast(({ time }) => time < moment)?.properties.rotation) || 0;
+    const before = list.findLast(({ time }) => time < moment) ?? list[0];
+    return Number(before.properties.rotation) || 0;
   }
 
   playAnimation = (): void => {
@@ -134,7 +134,8 @@ export class Timeline {
 
   pauseAnimation = (): void => {
     cancelAnimationFrame(this.frame);
-    this.change({ isPlaying: false, currentTime: Math.round(this.state.currentTime) });
+    this.change({ isPlaying: false });
+    this.setCurrentTime(this.state.currentTime);
   };
 
   stopAnimation = (): void => {
