@@ -193,13 +193,28 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
     await editor.add('椭圆', '圆形');
   }
 
-  // A drawing waits for whoever has signed out, and for nobody else: so that is asked about.
+  // Who signs out takes the drawing along, and no step leads back to it: so that is asked about.
+  const isFirstStep = () => editor.field('撤销 (Ctrl+Z)').and(page.locator(':disabled')).waitFor();
   await show(page, '/profile');
   await library.press('Sign out');
   await page.getByText('The drawing in the light studio is not saved').waitFor();
   await library.press('Cancel');
-  for (const [userId, layers] of [[undefined, 2], ['77', 0]] as const) {
-    await library.signOut({ isAsked: true });
+  await library.signOut({ isAsked: true });
+  await library.signIn();
+  await show(page, EDITOR);
+  await page.getByRole('heading', { name: '新建素材' }).waitFor();
+  expect(await page.locator('.layer-item').count()).toBe(0);
+  await isFirstStep();
+
+  // When the service ends the session, it waits for the same user, and for nobody else.
+  const endSession = async () => {
+    await app.onService({ trouble: { path: '/userElectronMaterials/page', status: 401, body: { code: 4001 } } });
+    await show(page, LIBRARY);
+    await page.locator('.material-library').getByText('登录后可查看我的素材').waitFor();
+  };
+  await editor.add('椭圆', '圆形');
+  for (const [userId, layers] of [[undefined, 1], ['77', 0]] as const) {
+    await endSession();
     await library.signIn(userId);
     await show(page, EDITOR);
     await page.getByRole('heading', { name: '新建素材' }).waitFor();
@@ -207,9 +222,9 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
   }
 
   // What is begun while nobody is signed in is there for whoever signs in to save it.
-  await library.signOut();
-  await show(page, EDITOR);
   await editor.add('星形', '太阳');
+  await endSession();
+  await show(page, EDITOR);
   await editor.button('清空').click();
   await editor.add('椭圆', '圆形');
   await saveAs('Mine');
@@ -218,7 +233,7 @@ scenario('a slow save takes no other canvas, and an update no new name', { route
   await show(page, EDITOR);
   await editor.layer('椭圆').waitFor();
   // No step leads back to what was drawn before.
-  await editor.field('撤销 (Ctrl+Z)').and(page.locator(':disabled')).waitFor();
+  await isFirstStep();
 });
 
 scenario(

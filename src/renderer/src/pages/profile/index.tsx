@@ -7,7 +7,7 @@ import { AsidePage } from '@/components/shell';
 import { Badge, Button, ConfirmDialog, Panel, PanelSection, Tab, TabList, TabPanel, Tabs } from '@/components/ui';
 import { formatDate } from '@/lib/formatDate';
 import { appToast } from '@/locales/appToast';
-import { hasUnsavedDrawing } from '@/store/materials';
+import { forgetDrawing, hasUnsavedDrawing } from '@/store/materials';
 import { useUserStore } from '@/store/user';
 import { Avatar } from './Avatar';
 import './profile.css';
@@ -44,6 +44,7 @@ export default function ProfilePage() {
 
   const signOut = () => {
     useUserStore.getState().logout();
+    forgetDrawing();
     appToast.success('toast.loggedOut');
     void navigate('/login');
   };

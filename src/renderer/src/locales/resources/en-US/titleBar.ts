@@ -7,7 +7,7 @@ export const titleBar = {
   close: 'Close',
   closeConfirmTitle: 'Close App',
   closeConfirmDesc: 'Minimize to tray or quit completely?',
-  drawingUnsaved: 'The drawing in the light studio is not saved: quitting loses it.',
+  drawingUnsaved: 'The drawing in the light studio is not saved: if you leave, it is lost.',
   workUnsaved: '"{{name}}" is open with changes that are not saved: quitting loses them.',
   firmwareUnfinished: 'A keyboard is taking new firmware: after quitting it does not work until that is finished.',
   minimizeToTray: 'Minimize to tray',

@@ -9,7 +9,10 @@ export function useEffectCreator(): [EffectCreatorModel, RefObject<HTMLDivElemen
   const canvas = useRef<HTMLDivElement>(null);
   useEffect(() => {
     editor.initScene(canvas.current!);
-    watchDrawing(editor.isUnsaved);
+    watchDrawing(editor.isUnsaved, () => {
+      editor.clearCanvas();
+      editor.history.clearHistory();
+    });
     return editor.destroyScene;
   }, [editor]);
   return [editor, canvas];
