@@ -26,13 +26,14 @@ interface Played {
 }
 
 /**
- * Sends the messages, and looks on until so many pictures came or the worker was ended; none means until the first error.
- * Who asks for several wants good ones: a frame that a busy machine could not draw in time does not count.
+ * Sends the messages, and looks on until so many pictures came, no preset is left or the worker was ended; none means until
+ * the first error. Who asks for several wants good ones: a frame that a busy machine could not draw in time does not count.
  */
 const play = (messages: PresetRequest[], frames = 3): Promise<Played> =>
   page.evaluate(([sent, wanted]) => new Promise((resolve) => {
     const played: Played = { errors: [], frames: 0, color: [], lit: 0, hung: false };
     let isLate = false;
+    let presets = sent.filter(({ type }) => type.startsWith('load-')).length;
     const end = () => {
       worker.close();
       resolve(played);
@@ -51,6 +52,11 @@ const play = (messages: PresetRequest[], frames = 3): Promise<Played> =>
         isLate = wanted > 1 && /interrupted|took too long/.test(message);
         if (!isLate) played.errors.push(message);
         if (wanted === 0) end();
+      },
+      refused(message) {
+        played.errors.push(message);
+        // No picture comes any more.
+        if (!--presets) end();
       },
       hung() {
         played.hung = true;

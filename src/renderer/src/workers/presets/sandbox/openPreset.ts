@@ -40,7 +40,7 @@ class SandboxedPreset implements RunningPreset {
     this.surfaces = new Surfaces(canvas);
     this.frame = { surfaces: this.surfaces, paints: [], text: () => '', work: 0 };
     const { vm } = interpreter;
-    this.guest = interpreter.within(limits.time.load, () => {
+    this.guest = interpreter.withinSteps(limits.stepsToRead, () => {
       const ask = vm.newFunction(
         'ask',
         (what, waiting, id, args, bytes) => this.answer(what, waiting, id, args, bytes),
@@ -57,8 +57,8 @@ class SandboxedPreset implements RunningPreset {
     interpreter.describeWith(interpreter.vm.getProp(this.guest, 'describe'));
     if (!isOnStage) return;
     const members = [shapeKinds, shapeProperties].map((names) => vm.newString(JSON.stringify(names)));
-    interpreter.within(
-      limits.time.load,
+    interpreter.withinSteps(
+      limits.stepsToRead,
       () => this.call('joinStage', [interpreter.evaluate(stageGuest, 'stage.js'), ...members]).dispose(),
     );
   }
