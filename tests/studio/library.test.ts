@@ -113,7 +113,10 @@ scenario('an empty library is five clicks from light on the keys', {
   await show(page, LIBRARY);
   await library.press('网络素材', 'tab');
   await library.play(other);
-  await page.getByRole('button', { name: '下载至我的素材' }).waitFor();
+  // The page of a proxy is no copy.
+  await app.onService({ trouble: { path: '/userElectronMaterials/downloadNetWorkMaterial', body: '<html>' } });
+  await library.press('下载至我的素材');
+  await library.told('Request failed');
   // Where a source is no matter, it was not chosen either.
   await preview.card(other).waitFor();
   await plays(app.keyboard());
@@ -178,6 +181,9 @@ scenario('a material is renamed, copied, exported, submitted, edited and deleted
   expect((await download).suggestedFilename()).toBe(
     'Two_<b>words<_b>.json'.replace('<_b>', '</b>').replace(/[<>/]/g, '_'),
   );
+  await app.onService({ trouble: { path: '/userElectronMaterials/save', body: '<html>' } });
+  await library.choose('<b>words</b>', '复制');
+  await library.told('Copy failed');
   await app.onService({ trouble: { path: '/userElectronMaterials/save', delay: 1000 } });
   await library.choose('<b>words</b>', '复制');
   // Nobody presses again.
@@ -198,7 +204,9 @@ scenario('a material is renamed, copied, exported, submitted, edited and deleted
   await library.press('保存');
   await library.told('Preset "Changed" saved');
   await library.card('Changed').waitFor();
-  expect((await library.asked('/update')).at(-1)).toMatchObject({ name: 'Changed', backGround: '' });
+  // A picture that another computer has given it stays.
+  const { name, backGround } = (await library.asked('/update')).at(-1)!;
+  expect([name, backGround]).toEqual(['Changed', undefined]);
 
   await library.press('批量管理');
   await library.play('Changed');

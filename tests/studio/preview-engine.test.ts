@@ -214,6 +214,7 @@ test.each([
   ['from the network', 'network', {}, cameraCode],
   ['downloaded', 'user', { isFromNet: true }, cameraCode],
   ['copied', 'user', {}, markAsForeign(cameraCode)],
+  ['copied long ago', 'user', {}, cameraCode.replace('{', '{ /* 来自网络素材库：不能使用舞台、摄像头和屏幕 */')],
   ['copied and edited', 'user', {}, `{ id: 'x', ${markAsForeign(cameraCode).slice(1)}`],
   ['copied, for the screen', 'user', {}, markAsForeign(screenCode)],
 ])("a stranger's preset gets neither stage nor captures: %s", async (_way, scope, marks, code) => {

@@ -49,13 +49,16 @@ export async function saving<T>(act: () => Promise<T>): Promise<T> {
   }
 }
 
+/** The service took the call, and answers something else than it should. */
+export const unexpected = () => new ServiceError(200, { msg: '请求失败' });
+
 export const save = (path: string, body?: unknown) => saving(() => post(path, body));
 
 /** For an answer that says no more than that the service took it. The page of some proxy does not say so. */
 export async function submit(path: string, body?: unknown): Promise<unknown> {
   const answer = await save(path, body);
   const headers = isObject(answer) && answer.headers;
-  if (headers instanceof Headers && headers.get('Content-Type')?.startsWith('text/html')) throw new Error('请求失败');
+  if (headers instanceof Headers && headers.get('Content-Type')?.startsWith('text/html')) throw unexpected();
   return answer;
 }
 

@@ -1,6 +1,6 @@
 import { NetworkMaterialSortType } from '@/data/materials';
 import { isObject } from '@/lib/json';
-import { get, post, request, save, submit } from './client';
+import { get, post, request, save, submit, unexpected } from './client';
 import type {
   MaterialDto,
   NetworkMaterialDto,
@@ -18,9 +18,6 @@ const query = (values: Record<string, string>) =>
     Object.entries(values)
       .map(([name, value]) => `${name}=${encodeURIComponent(value)}`).join('&')
   }`;
-
-/** A service that answers with something else than records has failed. */
-const unexpected = () => new Error('请求失败');
 
 const shown = ['name', 'description', 'icon', 'backGround', 'creator'];
 

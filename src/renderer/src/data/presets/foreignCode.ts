@@ -1,5 +1,5 @@
-/** Nothing may stand before the first brace of a preset. */
-const MARK = '/* 来自网络素材库：不能使用舞台、摄像头和屏幕 */';
+/** Nothing may stand before the first brace of a preset. In older copies it goes on in other words. */
+const MARK = '/* 来自网络素材库：不能使用舞台';
 
 /** Whether it is a copy of a stranger's code. */
 export const isForeignCode = (code: string): boolean => code.includes(MARK);
@@ -9,4 +9,4 @@ export const isForeignCode = (code: string): boolean => code.includes(MARK);
  * when the code is edited. Somewhere else it may be part of a name, which goes when its user gives it another one.
  */
 export const markAsForeign = (code: string): string =>
-  code.startsWith(`{ ${MARK}`) ? code : code.replace('{', () => `{ ${MARK}`);
+  code.startsWith(`{ ${MARK}`) ? code : code.replace('{', () => `{ ${MARK}和摄像头 */`);

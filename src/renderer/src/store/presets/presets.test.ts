@@ -62,7 +62,7 @@ test("copies of a stranger's preset say so in their code, whatever happens to th
   await stores.own().duplicateUserPreset(stores.own().userPresets[0].id);
   await stores.own().duplicateUserPreset(stores.own().userPresets[0].id);
   expect(codes().map(isForeignCode)).toEqual([true, true, false]);
-  expect(codes()[0]).toMatch(/^\{ \/\*[^*]*\*\/ name: 'Wave \(副本\) \(副本\)' \}$/);
+  expect(codes()[0]).toMatch(/^\{ \/\*[^*]*不能使用舞台和摄像头 \*\/ name: 'Wave \(副本\) \(副本\)' \}$/);
 });
 
 test('a name that looks like the mark keeps no copy from being marked', () => {

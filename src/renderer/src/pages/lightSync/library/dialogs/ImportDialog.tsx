@@ -78,7 +78,7 @@ export function ImportDialog({ edited, onClose, onMaterial, onSaved }: ImportDia
     // An AI likes to end the object like a statement.
     const object = code.replace(/;\s*$/, '');
     const preset = await isAccepted(object)
-      ? await save(object, edited, !background.hasLocalFile && !background.remoteUrl, known)
+      ? await save(object, edited, background.isCleared, known)
       : null;
     if (preset === 'overtaken') setAsking(true);
     else if (preset) {

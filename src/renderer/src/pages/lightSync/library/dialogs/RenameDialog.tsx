@@ -34,8 +34,7 @@ export function RenameDialog({ materialId, name: oldName, backGround, onClose, o
     setSaving(true);
     try {
       await findMaterial(materialId);
-      const isCleared = background.isChanged && !background.hasLocalFile;
-      await attributeMaterial(materialId, name, isCleared ? '' : undefined);
+      await attributeMaterial(materialId, name, background.isCleared ? '' : undefined);
       await background.handleSetMaterialBackground(materialId);
       appToast.success('toast.propertyUpdateSuccess');
       onClose();

@@ -36,6 +36,8 @@ export function useBackground(stored: string) {
     remoteUrl,
     hasLocalFile: file !== null,
     isChanged: file !== null || remoteUrl !== stored,
+    /** What the item had is to go, and nothing comes in its place. */
+    isCleared: file === null && remoteUrl !== stored,
     beforeUpload: (next: File) => {
       if (isLogin) choose(next);
       else appToast.error('toast.pleaseLogin');
