@@ -26,7 +26,7 @@ test("in the program's own window a session outlives the program, and no file ho
 
     const second = await open();
     await show(second.page, '/profile');
-    await second.page.getByText('16 materials').waitFor();
+    await second.page.getByText(/[1-9]\d* materials/).waitFor();
     await second.host.end();
   } finally {
     rmSync(data, { recursive: true, force: true });

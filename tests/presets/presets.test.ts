@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { CANVAS2D_PRESETS } from '@/pages/lightSync/data/imperativePresets';
 import type { PresetRequest } from '@/workers/presets';
 import { limits } from '@/workers/presets/sandbox/limits';
 import { drawings } from './drawings';
@@ -93,18 +94,8 @@ const white: PresetRequest = {
   screenFrame: { data: Array(160 * 100 * 4).fill(255), width: 160, height: 100 },
 };
 
-test.each(
-  [
-    ['rainbow-spectrum', loud],
-    ['polygon-waveform', loud],
-    ['plasma-lightning', loud],
-    ['screen-ambience', white],
-    ['rainbow-sweep', null],
-    ['heart-burst', null],
-    ['neon-aurora', null],
-    ['magnetic-flow', null],
-  ] as const,
-)('%s lights keys, and only with what it needs', async (presetId, input) => {
+test.each([...CANVAS2D_PRESETS])('%s lights keys, and only with what it needs', async (presetId, { requires }) => {
+  const input = requires?.audio ? loud : requires?.screen && white;
   const start: PresetRequest[] = [{ type: 'load-preset', presetId }, { type: 'start' }];
   const { errors, lit } = await play([...(input ? [input] : []), ...start], 10);
   expect(errors).toEqual([]);

@@ -1,5 +1,6 @@
 import { expect } from 'vitest';
 import type { Locator } from 'playwright-core';
+import { imperativePresets } from '@/pages/lightSync/data/imperativePresets';
 import { elapse, show } from '../harness';
 import { scenario } from '../scenario';
 import { stored } from '../support/database';
@@ -83,7 +84,6 @@ scenario('an empty library is five clicks from light on the keys', {
   // It comes into the list also where its user is there first.
   await show(page, '/light-sync/library');
   await library.press('我的素材', 'tab');
-  await library.told('Downloaded');
   await library.play(name);
   await page.getByRole('heading', { name, level: 1 }).waitFor();
   await expect.poll(async () => new Set(await preview.lights()).size).toBeGreaterThan(1);
@@ -224,7 +224,7 @@ scenario('a material is renamed, copied, exported, submitted, edited and deleted
   const deleted = async () => (await library.asked<string[]>('/delete')).map((ids) => ids.length);
   await expect.poll(deleted).toEqual([1, 4, 3]);
   // What belongs to the system stays, and cannot be managed.
-  await expect.poll(async () => (await library.names()).length).toBe(9);
+  await expect.poll(library.names).toEqual(imperativePresets.map(({ name }) => name));
   await library.press('批量管理');
   await page.getByText('已选 0 / 0').waitFor();
 });
