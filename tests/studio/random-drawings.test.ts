@@ -75,19 +75,19 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
     };
     /** Whoever changes a shape and looks at another moment finds that in one keyframe, or nowhere when he was between two. */
     const comeBack = () => {
+      editor.selectObject(some(ids()));
+      if (!store.getState().selectedId) return;
       timeline.pauseAnimation();
       const { duration } = timeline.state;
       const time = below(duration);
-      editor.selectObject(some([...timeline.state.keyframes.keys(), ...ids()]));
       const copy = () => editor.duplicateObject(store.getState().selectedId!, true);
-      if (!store.getState().selectedId) return;
       timeline.setCurrentTime(time, true);
       some([() => {}, step(timeline.addKeyframe), step(copy)])();
       const keyframes = () => timeline.state.keyframes.get(store.getState().selectedId!) ?? [];
       const list = keyframes();
       const isOn = list.some((own) => own.time === time);
-      // It stands on another one, and shows it nearly.
-      if (!isOn && list.some((own) => Math.abs(own.time - time) < 17)) return;
+      // It stands on another one then, and shows it nearly.
+      const isNear = !isOn && list.some((own) => Math.abs(own.time - time) < 17);
       const isBetween = !isOn && list.some((own) => own.time < time) && list.some((own) => own.time > time);
       const seen = look();
       step(some([change, recolour, drag, resize, turn]))();
@@ -95,7 +95,7 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
       timeline.setCurrentTime((time + 1 + below(duration - 1)) % duration);
       timeline.setCurrentTime(time, true);
       const others = keyframes().filter((own, at) => own !== list[at]);
-      if (!isClose(look(), expected) || others.length > (isBetween ? 0 : 1))
+      if (!isNear && (!isClose(look(), expected) || others.length > (isBetween ? 0 : 1)))
         lost.push({ left: { expected, list }, found: { expected: look(), list: keyframes() } });
     };
     /** Whatever these change can be undone. */

@@ -180,8 +180,8 @@ export class EffectCreatorModel {
   resetSelectedProperties = (): void => {
     const shape = this.scene.selected();
     if (!shape) return;
-    this.restAnimated();
     this.recordSnapshot();
+    this.restAnimated();
     resetProperties(shape);
     this.scene.refresh();
   };
@@ -273,9 +273,9 @@ export class EffectCreatorModel {
 
   /** A row of changes is one step: that before its first change. It may be saved in the middle. */
   private debouncedSaveSnapshot(): void {
-    this.restAnimated();
     if (this.run === undefined) this.recordSnapshot();
     else this.drawing.change();
+    this.restAnimated();
     clearTimeout(this.run);
     this.endRunWhenQuiet();
   }
