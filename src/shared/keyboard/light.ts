@@ -1,4 +1,4 @@
-import { type Bytes, wordAt } from './bytes';
+import { type Bytes, type Values, wholeRecords, wordAt } from './bytes';
 import type { DeviceInfoData } from './description';
 
 /** Effects that the program itself must know. */
@@ -43,8 +43,9 @@ const BREATH_RECORD = 4;
 const hasBreathRecords = ({ deviceType, customLightDataLength }: CustomLight) =>
   isMultiLight(deviceType) && customLightDataLength > 0;
 
-/** How many bytes of the custom light belong to each light. */
-export const lightLength = (keyboard: CustomLight) => (hasBreathRecords(keyboard) ? BREATH_RECORD : 3);
+/** What is set of each light in the custom light: whether it breathes, and its colour. */
+export const lightValues = (keyboard: CustomLight): Values =>
+  hasBreathRecords(keyboard) ? { recordLength: BREATH_RECORD, values: [[0], [1, 2, 3]] } : wholeRecords(3);
 
 /** Where the colour of a light lies in the custom light; nothing where there is none. */
 function colourStart(buffer: Bytes, keyboard: CustomLight, light: number): number | undefined {

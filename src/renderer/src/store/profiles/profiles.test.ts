@@ -465,7 +465,7 @@ test.each<[string, number, () => Promise<unknown>, number[]]>([
   ['begins to breathe', 12819, async () => {
     await changeSettings({ breathing: true });
     await commitLightSelection({ 3: true });
-  }, [12, 1, 0, 0, 255]],
+  }, [12, 1]],
 ])('a light that %s changes alone in the picture of the profile in use', async (_what, productId, press, changed) => {
   const paint = (colour: string) => paintLights({ 3: true, 6: true, 12: true, 15: true }, colour);
   await open(keyboard = plugIn({ productId, serial: `0000000008${(serial++).toString(16).padStart(2, '0')}` }));

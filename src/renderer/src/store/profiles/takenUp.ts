@@ -5,7 +5,7 @@ import {
   type Bytes,
   deleteAdvancedKeySlot,
   type DeviceInfoData,
-  lightLength,
+  lightValues,
   PAIR_MODES,
   parseKeyRectToAdvancedDeviceState,
   type ProfileArea,
@@ -33,7 +33,7 @@ const valuesOf = (info: DeviceInfoData): Record<Exclude<ProfileArea, typeof inse
   macCurrentFnKeyRect: keys,
   currentFunctionalAreaData: settingValues,
   keyTravelArea: wholeRecords(info.keyTravelStep),
-  customLightData: wholeRecords(lightLength(info)),
+  customLightData: lightValues(info),
 });
 
 /** What the keyboard would not tell when the profile was made comes whole. */
