@@ -485,6 +485,12 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
     '0: 10 | 3000: -28',
   ],
   [
+    'a start that was tilted to the left by its handle is set upright, and its end a little further',
+    'add, at 3000, add, at 0, turn -12, at 3000, rotation 5, at 0, rotation 0',
+    'rotation',
+    '0: 0 | 3000: 5',
+  ],
+  [
     'a slider goes to its end and back',
     'rotation 270, add, at 3000, rotation 280, rotation 360, rotation 286, add',
     'rotation',

@@ -129,7 +129,10 @@ function set(now: Model, name: string, value: string) {
   if (name.startsWith('macroArea')) return;
   const profile = now.profiles[now.active];
   const next = { ...profile.settings };
+  const [part] = name.split(' ');
   const thing = thingOf(name);
+  // What the keyboard would not tell when the profile was made comes whole.
+  if (!Object.keys(next).some((other) => other.startsWith(part))) thing.push(part);
   for (const other of Object.keys(now.keyboard))
     if (thing.some((start) => other.startsWith(start))) next[other] = now.keyboard[other];
   // Where it has no room for one more advanced key, it keeps its own.

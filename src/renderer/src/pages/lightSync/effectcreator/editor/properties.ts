@@ -93,9 +93,13 @@ function resizeLine({ element }: Shape, side: 'width' | 'height', value: number)
   else element.resizeHeight(value);
 }
 
+/** From number to number, as the panel shows them. It shows none below 0, which handles leave: next to these. */
+const angleAfter = (before: number, target: number) =>
+  before < 0 ? angleNextTo(before, target) : before - angleShown(before) + target;
+
 /**
  * Shapes turn and grow about their centre. A value with which nothing can be drawn changes nothing. An animated shape turns
- * from the angle `before`, from number to number, as the panel shows them.
+ * from the angle `before`.
  */
 export function changeProperty(shape: EditorShape, key: string, value: unknown, before?: number): void {
   const { element, type } = shape;
@@ -103,7 +107,7 @@ export function changeProperty(shape: EditorShape, key: string, value: unknown, 
     const target = numberIn(value) || 0;
     // A whole turn looks like none, but can be played.
     const alone = target === 360 ? target : angleNextTo(0, target);
-    const angle = before === undefined ? alone : before - angleShown(before) + target;
+    const angle = before === undefined ? alone : angleAfter(before, target);
     element.rotateOf('center', angle - rotationOf(shape));
     element.rotation = angle;
   } else if (key === 'scale') {
