@@ -30,8 +30,8 @@ export class Timeline {
    * own, and gives way to another time.
    */
   withChanges(): Keyframes {
-    let { keyframes } = this.state;
     const { currentTime } = this.state;
+    let { keyframes } = this.state;
     for (const [id, list] of keyframes) {
       const shape = this.scene.shape(id);
       // Before the first keyframe and behind the last one a shape shows that.
@@ -68,6 +68,7 @@ export class Timeline {
     const shape = this.scene.selected();
     if (!shape) return false;
     this.recordSnapshot();
+    // The others count their angle from here, as the panel shows it.
     const first = !this.hasObjectKeyframes(shape.id) && { rotation: shownProperties(shape).rotation };
     this.put(shape.id, { ...captureShapeProperties(shape), ...first });
     return true;
