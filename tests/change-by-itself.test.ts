@@ -193,17 +193,20 @@ scenario('no advanced key of another profile ends by a question that was asked a
   const end = () => keys.cap('KeyQ').dblclick();
   const endAll = () => keys.button('Restore advanced keys on Default Layer to default').click();
   const remove = () => keys.items.getByRole('button').last().click();
+  const turnTo = async (profile: number) => {
+    const since = await app.keyboard().now();
+    await app.keyboard().change('30', [profile], { report: true });
+    // The last that is read, by when the page knows the profile too: until then it would withdraw the next question.
+    await expect.poll(async () => requests(await app.keyboard().log(since), /22/)).not.toEqual([]);
+  };
   for (const ask of [end, endAll, remove]) {
     await keys.items.waitFor();
     await ask();
     await question.waitFor();
-    await app.keyboard().change('30', [1], { report: true });
+    await turnTo(1);
     await question.waitFor({ state: 'detached' });
     await keys.items.waitFor({ state: 'detached' });
-    const since = await app.keyboard().now();
-    await app.keyboard().change('30', [0], { report: true });
-    // The last that is read, by when the page knows the profile too: until then it would withdraw the next question.
-    await expect.poll(async () => requests(await app.keyboard().log(since), /22/)).not.toEqual([]);
+    await turnTo(0);
   }
   // Nor is the editor of one left open there.
   await keys.items.waitFor();
