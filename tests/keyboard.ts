@@ -70,6 +70,16 @@ export class TestKeyboard {
   mode = async () => (await this.ask<{ mode: string | null }>('GET', 'now')).mode;
   report = (page: number, usage: number, hex: string) => this.ask('POST', 'reports', { page, usage, hex });
   firmware = () => this.ask<{ state: string; version: string; bytes: string }>('GET', 'firmware');
+  /** Where each drawn key lies on the keyboard, in rem, and the colour of its light. */
+  async shine(): Promise<{ x: number; y: number; colour: number[] }[]> {
+    const board = await this.ask<{ keys: Record<'left' | 'top' | 'width' | 'height', number>[] }>('GET', 'board');
+    const now = await this.ask<{ keys: { colour: number[] }[] }>('GET', 'now');
+    return board.keys.map(({ left, top, width, height }, at) => ({
+      x: left + width / 2,
+      y: top + height / 2,
+      colour: now.keys[at]!.colour,
+    }));
+  }
   light = () => this.ask<{ frames: number; whole: number; perSecond: number; colours: string }>('GET', 'light');
 
   private ask<T = void>(method: string, path: string, body?: unknown): Promise<T> {

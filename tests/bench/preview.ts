@@ -37,11 +37,10 @@ async function reportPace(report: Report): Promise<void> {
   const app = await startApp({ route: '/hub' });
   try {
     const keyboards = [
-      await app.plugIn({ productId: 12819, timing: { answer: 0 } }),
-      await app.plugIn({ productId: 12819, timing: { answer: 0 } }),
+      await app.plugIn({ productId: 12924, timing: { answer: 0 } }),
+      await app.plugIn({ productId: 12924, timing: { answer: 0 } }),
     ];
     const page = new PreviewPage(app);
-    await page.lendLayout();
     const library = wholeLibrary();
     await page.open(library, { materialId: library.materials[1]!.id, source: 'material', scope: 'user' });
     await elapse(app.page, 2000);

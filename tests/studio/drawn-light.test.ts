@@ -77,7 +77,6 @@ scenario('a windmill turns, a heart breathes and a sun rises on the keys as they
   const preview = new PreviewPage(app);
   const { page } = app;
   await library.signIn();
-  await preview.lendLayout();
   await show(page, EDITOR);
   const canvas = (await page.locator('.effect-creator .canvas').boundingBox())!;
   const drag = async (from: [number, number], to: [number, number]) => {

@@ -27,7 +27,7 @@ const picture = (bytes = png.length, type = 'png') => ({
 });
 
 scenario('an empty library is five clicks from light on the keys', {
-  keyboards: ['12819'],
+  keyboards: ['12924'],
   route: '/hub',
   before: makeUpSound,
 }, async (app) => {
@@ -35,7 +35,6 @@ scenario('an empty library is five clicks from light on the keys', {
   const preview = new PreviewPage(app);
   const { page } = library;
   await library.signIn('77');
-  await preview.lendLayout();
   await page.reload();
   await page.getByText('暂无素材').waitFor();
   const first = async () => (await preview.lights())[0];
@@ -486,7 +485,7 @@ scenario('feedback carries its pictures, and submissions show what became of the
 });
 
 scenario('a drawn effect outlasts signing out and plays in a loop', {
-  keyboards: ['12819'],
+  keyboards: ['12924'],
   route: '/hub',
   before: makeUpSound,
 }, async (app) => {
@@ -529,7 +528,6 @@ scenario('a drawn effect outlasts signing out and plays in a loop', {
   expect((await editor.update()).shapes.at(-1)?.id).toBe('obj_3');
 
   await show(page, LIBRARY);
-  await preview.lendLayout();
   await page.reload();
   await library.play('来回');
   const isLit = async () => (await preview.lights())[0] !== '000000';

@@ -1,4 +1,5 @@
 import { expect } from 'vitest';
+import { PRODUCTS } from '../../stand-ins/keyboard/products';
 import { elapse, show, type TestApp } from '../harness';
 import { scenario } from '../scenario';
 import { stored } from '../support/database';
@@ -10,8 +11,6 @@ import { PREVIEW, PreviewPage } from './previewPage';
 
 const RED = 'ff0000';
 const BLACK = '000000';
-/** How many lights the lent layout has. */
-const LIGHTS = 72;
 
 const leftHalf = {
   id: 'half',
@@ -20,10 +19,8 @@ const leftHalf = {
   objects: [{ id: 'obj_1', type: 'rect', name: '', data: { x: 0, y: 0, width: 400, height: 500, fill: '#ff0000' } }],
 };
 
-/** On keyboards that tell where their lights are. */
 async function playLeftHalf(app: TestApp): Promise<PreviewPage> {
   const preview = new PreviewPage(app);
-  await preview.lendLayout();
   await preview.open({ materials: [leftHalf] }, { materialId: 'half', source: 'material', scope: 'user' });
   return preview;
 }
@@ -42,54 +39,50 @@ const flat = (id: string, body = 'c.fillStyle = params.colour; c.fillRect(0, 0, 
     setup() { return {}; }, render({ canvas2d: c }, state, input, params) { ${body} } }`,
 });
 
-scenario('each light shows what lies under it, also where the keyboard is dragged to, and after a reload', {
-  keyboards: ['12819'],
+scenario('a keyboard lies where it was dragged to, also after a reload', {
+  keyboards: ['12924'],
   route: '/hub',
   before: makeUpSound,
 }, async (app) => {
   const preview = await playLeftHalf(app);
   const { page } = preview;
   await page.getByRole('heading', { name: 'Left half' }).waitFor();
-  const count = async (colour: string) =>
-    (await preview.lights()).slice(0, LIGHTS).filter((light) => light === colour).length;
-  await expect.poll(() => count(RED)).toBe(36);
-  expect([await count(BLACK), (await preview.lights())[0], (await preview.lights())[14]]).toEqual([36, RED, BLACK]);
+  const colours = async () => [...new Set(await preview.lights())].sort();
+  await expect.poll(colours).toEqual([BLACK, RED]);
   expect(await page.evaluate(() => window.lightEngine!.getStatus())).toMatchObject({
     mode: 'keyframe',
     deviceCount: 1,
   });
 
-  const mover = page.getByRole('slider', { name: 'Merrow 87 with 104 lights' });
-  for (let step = 0; step < 6; step++) await mover.press('Shift+ArrowLeft');
-  await expect.poll(() => count(RED)).toBe(LIGHTS);
-  for (let step = 0; step < 6; step++) await mover.press('Shift+ArrowRight');
-  await expect.poll(() => count(RED)).toBe(36);
+  const mover = page.getByRole('slider', { name: 'Merrow 87' });
+  for (let step = 0; step < 7; step++) await mover.press('Shift+ArrowLeft');
+  await expect.poll(colours).toEqual([RED]);
+  for (let step = 0; step < 7; step++) await mover.press('Shift+ArrowRight');
+  await expect.poll(colours).toEqual([BLACK, RED]);
 
   const box = (await page.locator('.stage-area .box').boundingBox())!;
-  await page.mouse.move(box.x + 160, box.y + 195);
-  await page.mouse.down();
-  await page.mouse.move(box.x - 145, box.y + 155, { steps: 4 });
-  await page.mouse.up();
-  await expect.poll(() => count(RED)).toBe(LIGHTS);
+  const drag = async ([fromX, fromY]: [number, number], [toX, toY]: [number, number]) => {
+    await page.mouse.move(box.x + fromX, box.y + fromY);
+    await page.mouse.down();
+    await page.mouse.move(box.x + toX, box.y + toY, { steps: 4 });
+    await page.mouse.up();
+  };
+  await drag([400, 250], [50, 210]);
+  await expect.poll(colours).toEqual([RED]);
   await expect.poll(async () => (await stored<{ x: number }>(page, 'devicePositions')).length).toBe(1);
   // Whoever drags it off the stage can still take hold of it.
-  await page.mouse.move(box.x + 20, box.y + 160);
-  await page.mouse.down();
-  await page.mouse.move(box.x + 900, box.y + 160, { steps: 4 });
-  await page.mouse.up();
-  await page.mouse.move(box.x + 740, box.y + 160);
-  await page.mouse.down();
-  await page.mouse.move(box.x - 190, box.y + 160, { steps: 4 });
-  await page.mouse.up();
-  await expect.poll(() => count(RED)).toBe(LIGHTS);
+  await drag([50, 210], [1200, 210]);
+  await expect.poll(colours).toEqual([BLACK]);
+  await drag([760, 210], [-300, 210]);
+  await expect.poll(colours).toEqual([RED]);
   // A place is kept half a second after the hand let go.
   await elapse(page, 700);
 
   await page.reload();
-  await expect.poll(() => count(RED)).toBe(LIGHTS);
+  await expect.poll(colours).toEqual([RED]);
   // From the sidebar, and though it is no longer in the library.
   await preview.open({}, null as never);
-  await expect.poll(() => count(RED)).toBe(LIGHTS);
+  await expect.poll(colours).toEqual([RED]);
   await page.getByRole('button', { name: '更多' }).click();
   await page.getByRole('menuitem', { name: '清除历史记录' }).click();
   await page.getByText('History cleared').waitFor();
@@ -97,20 +90,20 @@ scenario('each light shows what lies under it, also where the keyboard is dragge
 });
 
 scenario('the next day a keyboard has the size that it was given, and shows what was saved last', {
-  keyboards: ['12819'],
+  keyboards: ['12924'],
   route: '/hub',
   before: makeUpSound,
 }, async (app) => {
   const preview = await playLeftHalf(app);
   const { page } = preview;
-  const colours = async () => [...new Set((await preview.lights()).slice(0, LIGHTS))].sort();
+  const colours = async () => [...new Set(await preview.lights())].sort();
   await expect.poll(colours).toEqual([BLACK, RED]);
   const box = (await page.locator('.stage-area .box').boundingBox())!;
   await page.mouse.click(box.x + 300, box.y + 215);
   // One corner onto the other: it can still be taken hold of.
-  await page.mouse.move(box.x + 701, box.y + 365);
+  await page.mouse.move(box.x + 736, box.y + 363);
   await page.mouse.down();
-  await page.mouse.move(box.x + 100, box.y + 182, { steps: 4 });
+  await page.mouse.move(box.x + 70, box.y + 140, { steps: 4 });
   await page.mouse.up();
   await expect.poll(colours).toEqual([RED]);
   const sizes = async () =>
@@ -129,14 +122,13 @@ scenario('the next day a keyboard has the size that it was given, and shows what
 });
 
 scenario('presets keep their parameters, play on behind other pages, and stop with a click', {
-  keyboards: ['12819'],
+  keyboards: ['12924'],
   args: ['--made-up-media'],
   route: '/hub',
   before: makeUpSound,
 }, async (app) => {
   const preview = new PreviewPage(app);
   const { page } = preview;
-  await preview.lendLayout();
   const endless = flat('endless', 'for (;;);');
   const screen = { ...flat('screen-ambience'), name: 'Screen' };
   screen.code = screen.code.replace('params:', "requires: { screen: { regions: 'grid' } }, params:");
@@ -289,7 +281,8 @@ scenario('where the user would be asked to share something, only a preset that u
 
 scenario('behind other pages nothing goes on that no keyboard shows', {
   args: ['--made-up-media'],
-  keyboards: ['12913'],
+  // Nobody knows where its lights are.
+  keyboards: ['12819'],
   route: '/hub',
   before: makeUpSound,
 }, async (app) => {
@@ -369,7 +362,7 @@ scenario('behind other pages nothing goes on that no keyboard shows', {
 });
 
 scenario('keyboards come and go while one that is silent holds nobody up', {
-  keyboards: ['12819', '12819', '12913'],
+  keyboards: ['12924', '12924', '12819'],
   route: '/hub',
   before: makeUpSound,
 }, async (app) => {
@@ -385,7 +378,7 @@ scenario('keyboards come and go while one that is silent holds nobody up', {
   const preview = await playLeftHalf(app);
   const { page } = preview;
   await plays(app.keyboard(1));
-  // A keyboard without a plan of its lights is drawn, and left alone.
+  // One whose lights nobody knows is drawn, and left alone.
   expect((await app.keyboard(2).light()).frames).toBe(0);
 
   await app.keyboard(0).fault({ command: '1d', act: 'silent', times: 0 });
@@ -400,14 +393,16 @@ scenario('keyboards come and go while one that is silent holds nobody up', {
 
   // The names on the stage tell them apart.
   const lastDrawn = () =>
-    page.evaluate(() => (window as unknown as { drawn: string[] }).drawn.findLast((text) => text.includes('87')));
-  expect(await lastDrawn()).toBe('Merrow 87 with 104 lights (#2)');
+    page.evaluate(() =>
+      (window as unknown as { drawn: string[] }).drawn.findLast((text) => /^Merrow 87( \(|$)/.test(text))
+    );
+  expect(await lastDrawn()).toBe('Merrow 87 (#2)');
   await app.keyboard(0).unplug();
-  await expect.poll(lastDrawn).toBe('Merrow 87 with 104 lights');
+  await expect.poll(lastDrawn).toBe('Merrow 87');
   const selector = page.locator('.device-choice');
   await expect.poll(() => selector.locator('.ui-badge').allInnerTexts()).toEqual([
+    'Merrow 87',
     'Merrow 87 with 104 lights',
-    'Merrow 80 8K',
   ]);
   await plays(app.keyboard(1));
   // Whoever selects all means those that are away, too.
@@ -430,7 +425,7 @@ scenario('keyboards come and go while one that is silent holds nobody up', {
 });
 
 scenario('the preview gives way to whoever needs its keyboard alone, and comes back', {
-  keyboards: ['12819', '12819'],
+  keyboards: ['12924', '12924'],
   route: '/hub',
   before: makeUpSound,
 }, async (app) => {
@@ -446,27 +441,30 @@ scenario('the preview gives way to whoever needs its keyboard alone, and comes b
   };
   await plays(app.keyboard());
 
-  await show(page, '/keyboard-driver/light-effect');
-  await press('Color Calibration');
-  expect(await page.getByRole('alertdialog').getByRole('listitem').allTextContents()).toEqual(['Material Preview']);
-  await press('Stop and Continue');
-  await press('Start Calibration');
-  await press('Looks Correct');
+  const choose = async (effect: string) => {
+    await show(page, '/keyboard-driver/light-effect');
+    await page.getByRole('radio', { name: effect, exact: true }).click();
+  };
+  const holdsEffect = (value: number) => expect.poll(async () => (await app.keyboard().area('14'))[1]).toBe(value);
+
+  await show(page, '/keyboard-driver/axis');
+  await page.getByRole('switch', { name: 'Travel Test' }).click();
+  await page.getByRole('alertdialog').getByText('currently using Material Preview').waitFor();
+  await press('Continue');
   await rests(app.keyboard());
   await plays(app.keyboard(1));
-  // The preview still waits: nothing is to be stopped once more.
-  await show(page, '/keyboard-driver/performance');
-  await page.getByRole('switch').first().waitFor();
-  await show(page, '/keyboard-driver/light-effect');
-  await press('Color Calibration');
-  await press('Start Calibration');
+  // The preview still waits, and so it is in nobody's way.
+  await choose('Vortex Spin');
+  await holdsEffect(3);
+  await show(page, '/light-sync/music');
+  await page.getByRole('switch', { name: 'Music Reactive' }).click();
+  await plays(app.keyboard());
   await show(page, PREVIEW);
   await plays(app.keyboard());
 
-  await show(page, '/keyboard-driver/light-effect');
-  await page.getByRole('radio', { name: 'Neon Glow', exact: true }).click();
+  await choose('Neon Glow');
   await press('Confirm Switch');
-  await expect.poll(async () => (await app.keyboard().area('14'))[1]).toBe(2);
+  await holdsEffect(2);
   await rests(app.keyboard());
   await selectAgain();
 
@@ -481,7 +479,7 @@ scenario('the preview gives way to whoever needs its keyboard alone, and comes b
 });
 
 scenario('music on one keyboard and the preview on another do not disturb each other', {
-  keyboards: ['12819', '12819'],
+  keyboards: ['12924', '12924'],
   route: '/hub',
   before: makeUpSound,
 }, async (app) => {
@@ -502,5 +500,39 @@ scenario('music on one keyboard and the preview on another do not disturb each o
   await show(page, PREVIEW);
   await preview.card('Left half').click();
   await rests(app.keyboard(1));
+  // Whoever just looks at his keyboard on the stage keeps the music.
+  await page.locator('.device-choice').getByRole('button', { name: '选择设备' }).click();
+  await page.getByRole('button', { name: '全选' }).click();
+  await page.keyboard.press('Escape');
+  await expect.poll(async () => (await page.evaluate(() => window.lightEngine!.getStatus())).deviceCount).toBe(3);
+  await plays(app.keyboard());
+  await preview.card('Left half').click();
+  await expect.poll(async () => new Set(await preview.lights())).toEqual(new Set([RED, BLACK]));
+  await show(page, '/light-sync/music');
+  await page.getByText('Stopped').waitFor();
+});
+
+scenario('a calibration of the colours has its keyboard alone, and the preview comes back', {
+  route: '/hub',
+}, async (app) => {
+  // It has one light a key, like its plain sister, and their colours can be calibrated.
+  await app.plugIn({ productId: 12819, info: PRODUCTS[12924]!.info });
+  const { page } = await playLeftHalf(app);
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  await plays(app.keyboard());
+  await show(page, '/keyboard-driver/light-effect');
+  await press('Color Calibration');
+  expect(await page.getByRole('alertdialog').getByRole('listitem').allTextContents()).toEqual(['Material Preview']);
+  await press('Stop and Continue');
+  await press('Start Calibration');
+  await press('Looks Correct');
+  await rests(app.keyboard());
+  // The preview still waits: nothing is to be stopped once more.
+  await show(page, '/keyboard-driver/performance');
+  await page.getByRole('switch').first().waitFor();
+  await show(page, '/keyboard-driver/light-effect');
+  await press('Color Calibration');
+  await press('Start Calibration');
+  await show(page, PREVIEW);
   await plays(app.keyboard());
 });

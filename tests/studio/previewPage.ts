@@ -36,16 +36,6 @@ export class PreviewPage {
   card = (name: string) => this.page.locator('.compact-material-card', { hasText: name });
   button = (name: string) => this.page.locator('.material-preview').getByRole('button', { name, exact: true });
 
-  /** No keyboard of the catalogue has a plan of its lights: this lends one to 12924. */
-  lendLayout = () => this.app.context.route('**/assets/*.js', async (route) => {
-    try {
-      const response = await route.fetch();
-      await route.fulfill({ response, body: (await response.text()).replace(/12797:(\w+)/, '12797:$1,12924:$1') });
-    } catch {
-      // The page that asked was left meanwhile.
-    }
-  });
-
   async open(library: Partial<Library> = {}, state?: PreviewRouteState): Promise<void> {
     await this.page.evaluate(({ materials = [], presets = [] }) => {
       localStorage.setItem('effect-creator-materials', JSON.stringify({ state: { materials }, version: 0 }));

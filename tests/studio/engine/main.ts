@@ -82,9 +82,10 @@ window.measureSampling = async (lights, frames) => {
     offset: 3 * at,
     x: 6 + 9 * (at % 40),
     y: 6 + 9 * Math.floor(at / 40),
+    width: 8,
+    height: 8,
   }));
-  const look = { keyWidth: 8, keyHeight: 8, cornerRadius: 1, background: { x: 0, y: 0, width: 370, height: 130 } };
-  const model = makeKeyboard('0', places, look, { scale: 2 });
+  const model = makeKeyboard('0', places, { cornerRadius: 1, margin: 2 }, { scale: 2 });
   stage.kit!.app.sky.add(model.container);
   const times = { ours: [] as number[], bare: [] as number[] };
   const time = (list: number[], act: () => void) => {

@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { useResolvedDeviceKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
-import { useActiveDeviceStore, useDeviceInfoStore, usePreviewDeviceStore } from '@/store/activeDevice';
+import { isPreviewing, useActiveDeviceStore, useDeviceInfoStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { refreshAreas, useFunctionalAreaStore, useKeyboardStore, useLightStore } from '@/store/device';
 import { type MusicKeys, musicKeysOf } from './keyPositions';
 
@@ -47,6 +47,6 @@ export function useWhatIsMissing(): void {
 /** The keyboard in use shows the music, unless the preview lights it. */
 export function useMusicKeyboard(): string | null {
   const id = useActiveDeviceStore((state) => state.connectedDeviceId);
-  const isTaken = usePreviewDeviceStore((state) => id !== null && state.litDeviceIds.has(id));
+  const isTaken = usePreviewDeviceStore((preview) => isPreviewing(id, preview));
   return isTaken ? null : id;
 }

@@ -17,18 +17,12 @@ function showsNoMusic() {
   return reported > 0 && !deviceConfigManager.getConfig(productId)?.layout?.music;
 }
 
-/** Who else plays light on the keyboard in use. */
+/** Who else plays light on the keyboard in use. A preview that was held up lights nothing. */
 export function lightUsers() {
-  const id = useActiveDeviceStore.getState().connectedDeviceId;
   return {
     music: useLightStore.getState().openMusicService && !showsNoMusic(),
-    preview: id !== null && usePreviewDeviceStore.getState().litDeviceIds.has(id),
+    preview: isPreviewing(useActiveDeviceStore.getState().connectedDeviceId),
   };
-}
-
-/** The same for this moment: a preview that was held up lights nothing. */
-export function lightUsersNow() {
-  return { ...lightUsers(), preview: isPreviewing(useActiveDeviceStore.getState().connectedDeviceId) };
 }
 
 /**
@@ -37,9 +31,9 @@ export function lightUsersNow() {
  */
 export async function stopLightUsers(): Promise<void> {
   const users = lightUsers();
+  const { connectedDeviceId: id } = useActiveDeviceStore.getState();
   if (!showsNoMusic()) useLightStore.getState().closeMusicService();
-  if (users.preview)
-    usePreviewDeviceStore.getState().pausePreviewOn(useActiveDeviceStore.getState().connectedDeviceId!);
+  if (id) usePreviewDeviceStore.getState().pausePreviewOn(id);
   if (!users.music && !users.preview) return;
   await withActiveDeviceBatch(async () => {}).catch((error) => console.error('[Light] 灯光暂停失败:', error));
 }

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { hidReadFirmwareVersionString } from '@/apis/firmware';
 import { getActiveDevice } from '@/store/activeDevice';
-import { lightUsersNow, stopLightUsers } from '@/store/device';
+import { lightUsers, stopLightUsers } from '@/store/device';
 
 /** What lights the keyboard and must stop first. */
 export type PreflightConflict = 'music' | 'preview';
@@ -54,7 +54,7 @@ interface FirmwareUpgradeActions {
 const noDialog = { isAsking: false, showPreflightDialog: false, preflightConflicts: [] };
 
 function computePreflightConflicts(): PreflightConflict[] {
-  const users = lightUsersNow();
+  const users = lightUsers();
   return (['music', 'preview'] as const).filter((name) => users[name]);
 }
 

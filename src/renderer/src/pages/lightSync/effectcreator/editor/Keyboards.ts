@@ -1,15 +1,15 @@
 import { syncLight } from '@/apis/areas';
 import { deviceManager } from '@/apis/hid';
 import {
-  boundsOfKeys,
   gridOfKeys,
   type KeyboardModel,
+  type KeyPlace,
   makeKeyboard,
   paintKeys,
   placesOfKeys,
   readPixels,
 } from '@/components/stage';
-import { keyboardLayoutMap, type LedMatrixLayout } from '@/data/ledLayouts';
+import { keyboardLayoutMap } from '@/data/ledLayouts';
 import { readLights } from '@/store/device';
 import type { Scene } from './Scene';
 
@@ -26,8 +26,6 @@ interface KeyboardDevice extends KeyboardModel {
 }
 
 const START = { x: 100, y: 100 };
-const KEY_SIZE = 20;
-const MARGIN = 5;
 const FRAME_TIME = 1000 / 60;
 
 /** Models of keyboards that stand over the shapes, and show and stream what lies under their keys. No page shows one yet. */
@@ -49,11 +47,9 @@ export class Keyboards {
       return this.createSimpleKeyboardDevice(id, deviceInfo);
     }
     try {
-      const { info, matrix } = await readLights(actualDeviceId ?? '');
-      if (!info) throw new Error('The keyboard does not describe itself');
-      const { deviceType } = info;
+      const { info: { deviceType }, matrix } = await readLights(actualDeviceId ?? '');
       console.log(`The light matrix has ${matrix.length} bytes, device type ${deviceType}`);
-      const model = this.place(id, layout, deviceType, matrix);
+      const model = this.place(id, placesOfKeys(layout, deviceType, matrix), 5, { editConfig: { hideOnMove: true } });
       console.log(`Keyboard ${id} stands on the canvas: ${model.keys.size} keys, frames of ${model.maxIndex} bytes`);
       return { ...model, id, deviceInfo, actualDeviceId };
     } catch (error) {
@@ -107,26 +103,15 @@ export class Keyboards {
     return this.scene.stage;
   }
 
-  private place(id: string, layout: LedMatrixLayout, deviceType: number, matrix: readonly number[]): KeyboardModel {
-    const places = placesOfKeys(layout, deviceType, matrix);
-    const { x, y, width, height } = boundsOfKeys(places);
-    const { keyWidth = KEY_SIZE, keyHeight = KEY_SIZE } = layout;
-    const background = { x: x - MARGIN, y: y - MARGIN, width: width + 2 * MARGIN, height: height + 2 * MARGIN };
-    const model = makeKeyboard(
-      id,
-      places,
-      { keyWidth, keyHeight, cornerRadius: 3, background },
-      { ...START, editConfig: { hideOnMove: true } },
-    );
+  private place(id: string, places: readonly KeyPlace[], margin: number, options = {}): KeyboardModel {
+    const model = makeKeyboard(id, places, { cornerRadius: 3, margin }, { ...START, ...options });
     this.stage().app.sky.add(model.container);
     return model;
   }
 
-  private createSimpleKeyboardDevice(id: string, deviceInfo: DeviceInfo): KeyboardDevice {
-    const { keySize, width, height, places } = gridOfKeys;
-    const look = { keyWidth: keySize, keyHeight: keySize, cornerRadius: 3, background: { x: 0, y: 0, width, height } };
-    const model = makeKeyboard(id, places, look, START);
-    this.stage().app.sky.add(model.container);
-    return { ...model, id, deviceInfo };
-  }
+  private createSimpleKeyboardDevice = (id: string, deviceInfo: DeviceInfo): KeyboardDevice => ({
+    ...this.place(id, gridOfKeys, 2),
+    id,
+    deviceInfo,
+  });
 }

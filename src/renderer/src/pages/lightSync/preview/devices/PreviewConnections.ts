@@ -2,7 +2,7 @@ import { createStore } from 'zustand/vanilla';
 import type { DeviceInfo } from '@/apis/hid';
 import { deviceManager } from '@/apis/hid';
 import { getPreviewDeviceLabel } from '@/components/devices';
-import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
+import { isPreviewing, useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
 import { connectAuthorizedDeviceByIndex } from '@/store/session';
 import { inLine } from '@shared/promises';
@@ -28,6 +28,7 @@ export class PreviewConnections {
   private stopLightSync: (() => void) | undefined;
   private hasAutoSelected = false;
   private isShown = true;
+  private isPlaying = false;
 
   constructor(private readonly preview: MaterialPreviewModel) {
     this.idsOf = uiDeviceIds((id) => this.isSelected(id) && !preview.keyboards.registry.has(id));
@@ -37,7 +38,12 @@ export class PreviewConnections {
   open = (): () => void => {
     const stops = [
       deviceManager.onDeviceDisconnect((actualId) => this.takeAway(actualId)),
-      usePreviewDeviceStore.subscribe(() => this.giveAway()),
+      usePreviewDeviceStore.subscribe((now, before) => {
+        // The music in use gives way to what begins to play on its keyboard.
+        const { connectedDeviceId: id } = useActiveDeviceStore.getState();
+        if (isPreviewing(id, now) && !isPreviewing(id, before)) useLightStore.getState().closeMusicService();
+        this.giveAway();
+      }),
     ];
     return () => {
       stops.forEach((stop) => stop());
@@ -66,8 +72,9 @@ export class PreviewConnections {
   };
 
   /** Behind other pages what plays goes on for the keyboards that show it. */
-  setShown(isShown: boolean): void {
+  follow(isShown: boolean, isPlaying: boolean): void {
     this.isShown = isShown;
+    this.isPlaying = isPlaying;
     this.followModels();
   }
 
@@ -106,11 +113,7 @@ export class PreviewConnections {
     registry.set(id, model);
     // Pulled out, asked for elsewhere or deselected while it was read.
     if (!this.isSelected(id) || !deviceManager.getDevice(actualId)) return removeKeyboardDevice(id);
-    const isLit = model.actualDeviceId !== undefined;
-    const { openMusicService, closeMusicService } = useLightStore.getState();
-    const isInUse = actualId === useActiveDeviceStore.getState().connectedDeviceId;
-    if (openMusicService && isInUse && isLit) closeMusicService();
-    usePreviewDeviceStore.getState().registerPreviewDevice(actualId, isLit);
+    usePreviewDeviceStore.getState().registerPreviewDevice(actualId, false);
   }
 
   private takeAway(actualId: string): void {
@@ -135,8 +138,10 @@ export class PreviewConnections {
     const { ids, labels } = this.store.getState();
     ids.forEach((id, at) => this.preview.keyboards.rename(id, labels[at]));
     const models = [...this.preview.keyboards.registry.values()];
-    const isWatched = this.isShown
-      || (this.preview.plays() && models.some(({ actualDeviceId }) => actualDeviceId !== undefined));
+    const lightable = models.flatMap(({ actualDeviceId }) => actualDeviceId ?? []);
+    // Whoever just looks at the stage keeps his music, and is asked nothing.
+    for (const id of lightable) usePreviewDeviceStore.getState().registerPreviewDevice(id, this.isPlaying);
+    const isWatched = this.isShown || (this.isPlaying && lightable.length > 0);
     this.preview.setWatched(isWatched);
     if (isWatched && models.length) this.stopLightSync ??= this.preview.lightSync.startLightSyncLoop();
     else {

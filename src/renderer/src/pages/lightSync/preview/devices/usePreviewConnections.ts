@@ -1,4 +1,5 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useStore } from 'zustand';
 import { useAuthorizedDevicesContext } from '@/components/devices';
 import { usePageShown } from '@/components/shell';
 import { followWindow, isWindowInSight } from '@/lib/windowInSight';
@@ -13,6 +14,7 @@ export function usePreviewConnections(preview: MaterialPreviewModel): PreviewCon
   useEffect(() => connections.setDevices(devices), [connections, devices]);
   const isInSight = useSyncExternalStore(followWindow, isWindowInSight);
   const isShown = usePageShown() && isInSight;
-  useEffect(() => connections.setShown(isShown), [connections, isShown]);
+  const isPlaying = useStore(preview.store, () => preview.plays());
+  useEffect(() => connections.follow(isShown, isPlaying), [connections, isShown, isPlaying]);
   return connections;
 }

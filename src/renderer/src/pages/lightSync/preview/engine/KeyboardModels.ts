@@ -1,21 +1,22 @@
 import type { DeviceInfo } from '@/apis/hid';
-import { deviceManager } from '@/apis/hid';
 import {
-  boundsOfKeys,
   DragEvent,
   gridOfKeys,
   type KeyboardModel,
+  type KeyPlace,
   makeKeyboard,
   placesOfKeys,
+  placesOnBoard,
   PointerEvent,
   PropertyEvent,
   STAGE_SIZE,
   Text,
 } from '@/components/stage';
-import { keyboardLayoutMap, type LedMatrixLayout } from '@/data/ledLayouts';
+import { keyboardLayoutMap } from '@/data/ledLayouts';
+import { resolveConfigProductId } from '@/store/activeDevice';
 import { readLights } from '@/store/device';
 import { type DevicePosition, devicePositionService } from '@/store/preview';
-import { lightFrameDataLength } from '@shared/keyboard';
+import { isMultiLight, lightFrameDataLength } from '@shared/keyboard';
 import type { KeySamplePoint } from '@shared/lightScene';
 import type { PreviewStage } from './PreviewStage';
 
@@ -24,17 +25,12 @@ export interface PreviewKeyboard extends KeyboardModel {
   id: string;
   deviceInfo: DeviceInfo;
   label: Text;
-  /** In units of its own. */
-  initialWidth: number;
-  initialHeight: number;
   /** The id of its open connection; its light stays on the stage without one. */
   actualDeviceId?: string;
 }
 
 /** Keyboards are drawn twice as large as their layouts. */
 const scale = 2;
-const KEY_SIZE = 20;
-const MARGIN = 3;
 const LABEL_HEIGHT = 10;
 const SAVE_AFTER = 500;
 /** A smaller one could not be taken hold of any more. */
@@ -59,27 +55,17 @@ const positionOf = (
   { container: { x = 100, y = 100, scaleX = scale, scaleY = scale } }: KeyboardModel,
 ): DevicePosition => ({ x, y, scaleX, scaleY });
 
-function centred({ initialWidth, initialHeight }: PreviewKeyboard): DevicePosition {
-  const x = (STAGE_SIZE.width - initialWidth * scale) / 2;
-  return { x, y: (STAGE_SIZE.height - initialHeight * scale) / 2, scaleX: scale, scaleY: scale };
-}
+const centred = ({ box: { width, height } }: KeyboardModel, size = scale): DevicePosition => ({
+  x: (STAGE_SIZE.width - width * size) / 2,
+  y: (STAGE_SIZE.height - height * size) / 2,
+  scaleX: size,
+  scaleY: size,
+});
 
 /** Keyboards that lie in one place would hide each other. */
 function aside(id: string, place: DevicePosition): DevicePosition {
   const steps = Math.min(MOST_STEPS, Number(id) || 0);
   return { ...place, x: place.x + steps * STEP.x, y: place.y + steps * STEP.y };
-}
-
-/** Plain grids are small enough to lie side by side: columns and rows from the middle of the stage. */
-const PLACES_OF_GRIDS = [[0, 0], [0, 1], [0, -1], [-1, 0], [1, 0], [-1, 1], [1, -1], [1, 1], [-1, -1]];
-const GRID_STEP = { x: 267, y: 132 };
-
-function placeOfGrid(id: string, { width, height }: { width: number; height: number }) {
-  const [column, row] = PLACES_OF_GRIDS[(Number(id) || 0) % PLACES_OF_GRIDS.length];
-  return {
-    x: (STAGE_SIZE.width - width) / 2 + column * GRID_STEP.x,
-    y: (STAGE_SIZE.height - height) / 2 + row * GRID_STEP.y,
-  };
 }
 
 /** What was dragged off the stage could not be taken hold of any more: this much of it stays, in pixels. */
@@ -118,32 +104,26 @@ export class KeyboardModels {
 
   constructor(private readonly stage: () => PreviewStage['kit']) {}
 
-  /** Reads from the keyboard where its lights are. One that does not tell, or has none, is drawn as a plain grid. */
+  /** Reads from the keyboard where its lights are. One that does not tell is drawn as a plain grid. */
   createKeyboardDevice = async (
     id: string,
     deviceInfo: DeviceInfo,
     actualDeviceId: string,
   ): Promise<PreviewKeyboard> => {
-    const layout = keyboardLayoutMap[deviceInfo.productId];
-    if (!layout) {
-      console.warn(`未找到设备 ${deviceInfo.productId} 的键盘布局，使用默认布局`);
-      return this.createSimpleKeyboardDevice(id, deviceInfo);
-    }
-    if (!deviceManager.getDevice(actualDeviceId)) {
-      console.log('[Preview] 设备实例未找到，使用简化布局');
-      return this.createSimpleKeyboardDevice(id, deviceInfo);
-    }
     try {
-      const { info, matrix } = await readLights(actualDeviceId);
-      const deviceType = info?.deviceType ?? 4;
+      const { info: { _productId, deviceType }, matrix, factoryTable } = await readLights(actualDeviceId);
       console.log('[Preview] lightRectData length:', matrix.length, 'deviceType:', deviceType);
-      const places = placesOfKeys(layout, deviceType, matrix);
-      if (!places.length) throw new Error('The keyboard does not tell where its lights are');
+      const productId = resolveConfigProductId(_productId, deviceInfo.productId, 0);
+      const layout = keyboardLayoutMap[productId];
+      // Several lights under a key have numbers of their own, and only a layout tells where each one is.
+      const onBoard = isMultiLight(deviceType) ? [] : placesOnBoard(productId, factoryTable);
+      const places = layout ? placesOfKeys(layout, deviceType, matrix) : onBoard;
+      if (!places.length) throw new Error(`未找到设备 ${productId} 的键盘布局`);
       // In another port it has another path, and lies where it lay.
       const last = this.infos.get(id) ?? deviceInfo;
       this.infos.set(id, deviceInfo);
       const saved = await savedPosition(last);
-      const model = this.place(id, deviceInfo, layout, places, saved);
+      const model = this.place(id, deviceInfo, places, saved);
       if (saved && last.path !== deviceInfo.path) this.saveSoon(model);
       return this.registerDeviceToMainProcess({ ...model, actualDeviceId }, lightFrameDataLength(deviceType));
     } catch (error) {
@@ -203,30 +183,21 @@ export class KeyboardModels {
   private place(
     id: string,
     deviceInfo: DeviceInfo,
-    layout: LedMatrixLayout,
-    places: ReturnType<typeof placesOfKeys>,
+    places: readonly KeyPlace[],
     saved: DevicePosition | null,
   ): PreviewKeyboard {
-    const { keyWidth = KEY_SIZE, keyHeight = KEY_SIZE } = layout;
-    const bounds = boundsOfKeys(places);
-    const background = {
-      x: bounds.x - keyWidth / 2 - MARGIN,
-      y: bounds.y - keyHeight / 2 - MARGIN,
-      width: bounds.width + keyWidth + 2 * MARGIN,
-      height: bounds.height + keyHeight + 2 * MARGIN,
-    };
     const model = makeKeyboard(
       id,
       places,
-      { keyWidth, keyHeight, cornerRadius: 1, background },
+      { cornerRadius: 1, margin: 3 },
       { editConfig: { hideOnMove: true, editSize: 'scale', rotateable: false, skewable: false } },
     );
-    const { x, y, width, height } = background;
+    const { x, y, width, height } = model.box;
     // It stands above its own box, so that the frame of the handles goes round the keyboard alone.
     const above = { height: 0.01, padding: [-LABEL_HEIGHT, 0, 0, 0] };
     const label = new Text({ ...labelled, ...above, fontSize: 7, x, y, width });
     model.container.add(label);
-    const keyboard = { ...model, id, deviceInfo, label, initialWidth: width, initialHeight: height };
+    const keyboard = { ...model, id, deviceInfo, label };
     const [widthRange, heightRange] = [width, height].map((size) => ({ min: SMALLEST * size }));
     model.container.set({ ...saved ?? aside(id, centred(keyboard)), widthRange, heightRange });
     this.addToStage(model);
@@ -239,13 +210,12 @@ export class KeyboardModels {
 
   /** Its colours stay on the stage. */
   private createSimpleKeyboardDevice(id: string, deviceInfo: DeviceInfo): PreviewKeyboard {
-    const { keySize, width, height, places } = gridOfKeys;
-    const look = { keyWidth: keySize, keyHeight: keySize, cornerRadius: 3, background: { x: 0, y: 0, width, height } };
-    const model = makeKeyboard(id, places, look, { ...placeOfGrid(id, gridOfKeys), editable: false });
-    const label = new Text({ ...labelled, fontSize: 10, fontWeight: 'bold', x: 0, y: -20, width });
+    const model = makeKeyboard(id, gridOfKeys, { cornerRadius: 3, margin: 2 }, { editable: false });
+    model.container.set(centred(model, 1));
+    const label = new Text({ ...labelled, fontSize: 10, fontWeight: 'bold', x: 0, y: -20, width: model.box.width });
     model.container.add(label);
     this.addToStage(model);
-    return { ...model, id, deviceInfo, label, initialWidth: width, initialHeight: height };
+    return { ...model, id, deviceInfo, label };
   }
 
   private addToStage(model: KeyboardModel): void {

@@ -45,7 +45,7 @@ export class PreviewStage {
     if (!model) return this.store.setState({ activeDeviceOverlay: null });
     const { x = 0, y = 0, scaleX = 1 } = model.container;
     this.store.setState({
-      activeDeviceOverlay: { deviceId: model.id, right: x + model.initialWidth * scaleX, top: y },
+      activeDeviceOverlay: { deviceId: model.id, right: x + model.box.width * scaleX, top: y },
     });
   }
 }

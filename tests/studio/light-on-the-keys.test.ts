@@ -1,0 +1,101 @@
+import { expect } from 'vitest';
+import type { PlugInOptions } from '../../stand-ins/keyboard/keyboard';
+import type { TestApp } from '../harness';
+import type { TestKeyboard } from '../keyboard';
+import { scenario } from '../scenario';
+import { PreviewPage } from './previewPage';
+
+/** Each place of the stage has a colour of its own: red grows from left to right, green from top to bottom. */
+const map = {
+  id: 'map',
+  name: 'Map',
+  icon: '',
+  description: '',
+  category: 3,
+  userId: '42',
+  type: 1,
+  backGround: '',
+  code: `{ id: 'map', name: 'Map', mode: 'imperative', canvas2d: true, params: [], setup() { return {}; },
+    render({ canvas2d: c }) {
+      for (const [colour, x, y] of [['#ff0000', 800, 0], ['#00ff00', 0, 500]]) {
+        const fill = c.createLinearGradient(0, 0, x, y);
+        fill.addColorStop(0, '#000000');
+        fill.addColorStop(1, colour);
+        c.fillStyle = fill;
+        c.globalCompositeOperation = x ? 'source-over' : 'lighter';
+        c.fillRect(0, 0, 800, 500);
+      }
+    } }`,
+};
+
+/** Where a keyboard lies by the light of its keys, how large a rem is there, and how far the worst key is off its place. */
+async function lieOf(keyboard: TestKeyboard) {
+  const keys = await keyboard.shine();
+  const [x, y] = ([['x', 800], ['y', 500]] as const).map(([side, size], channel) => {
+    const places = keys.map((key) => ({ own: key[side], shown: key.colour[channel]! * size / 255 }));
+    places.sort((one, other) => one.own - other.own);
+    const [first, last] = [places[0]!, places.at(-1)!];
+    const rem = (last.shown - first.shown) / (last.own - first.own);
+    const off = Math.max(...places.map(({ own, shown }) => Math.abs(first.shown + rem * (own - first.own) - shown)));
+    return { middle: (first.shown + last.shown) / 2, rem, off };
+  });
+  return { x: x!.middle, y: y!.middle, rem: [x!.rem, y!.rem], off: Math.max(x!.off, y!.off) };
+}
+
+async function playMap(app: TestApp): Promise<void> {
+  const preview = new PreviewPage(app);
+  await preview.open({ presets: [map] }, { presetId: 'map', source: 'preset', scope: 'user' });
+}
+
+/** Within 10 pixels of the stage: an ordinary key has 34. */
+const near = (value: number) => expect.closeTo(value, -1.3);
+const lies = (x: number, y: number) => ({
+  x: near(x),
+  y: near(y),
+  rem: [expect.closeTo(10, 0), expect.closeTo(10, 0)],
+  off: near(0),
+});
+
+const pairs: [string, PlugInOptions, PlugInOptions][] = [
+  ['12924 and 12913', { productId: 12924 }, { productId: 12913 }],
+  ['12700 and 12737', { productId: 12700 }, { productId: 12737 }],
+  [
+    '12737 as ISO and 12924 behind a receiver',
+    { productId: 12737, iso: true },
+    { productId: 12924, behindReceiver: true },
+  ],
+];
+
+for (const [names, ...keyboards] of pairs) {
+  scenario(`each key shows what lies under it on the stage: ${names}`, { route: '/hub' }, async (app) => {
+    const [first, second] = [await app.plugIn(keyboards[0]), await app.plugIn(keyboards[1])];
+    await playMap(app);
+    await expect.poll(() => lieOf(first)).toEqual(lies(400, 250));
+    await expect.poll(() => lieOf(second)).toEqual(lies(428, 272));
+  });
+}
+
+scenario('it does so also where a keyboard was moved and made larger', {
+  keyboards: ['12924'],
+  route: '/hub',
+}, async (app) => {
+  await playMap(app);
+  await expect.poll(() => lieOf(app.keyboard())).toEqual(lies(400, 250));
+  const box = (await app.page.locator('.stage-area .box').boundingBox())!;
+  const drag = async (x: number, y: number, byX: number, byY: number) => {
+    await app.page.mouse.move(box.x + x, box.y + y);
+    await app.page.mouse.down();
+    await app.page.mouse.move(box.x + x + byX, box.y + y + byY, { steps: 4 });
+    await app.page.mouse.up();
+  };
+  await drag(400, 250, -50, -100);
+  await expect.poll(() => lieOf(app.keyboard())).toEqual(lies(350, 150));
+  // By its lower right corner.
+  await drag(686, 263, 67, 226);
+  await expect.poll(() => lieOf(app.keyboard())).toEqual({
+    x: near(384),
+    y: near(263),
+    rem: [expect.closeTo(11, 0), expect.closeTo(20, 0)],
+    off: near(0),
+  });
+});
