@@ -102,7 +102,7 @@ test('a picture is fitted when it has loaded, and survives undo and redo', async
   });
 });
 
-test('a keyframe replaces its nearest neighbour but at a typed time, sets a line straight again, and leaves a picture alone', async () => {
+test('a keyframe replaces its nearest neighbour, sets a line straight again, and leaves a picture alone', async () => {
   const seen = await page.evaluate(() => {
     const editor = window.newEditor();
     const { timeline } = editor;
@@ -112,8 +112,6 @@ test('a keyframe replaces its nearest neighbour but at a typed time, sets a line
       timeline.addKeyframe();
     };
     [100, 160, 145].forEach(keyframeAt);
-    timeline.setCurrentTime(120, true);
-    timeline.addKeyframe();
     const times = timeline.state.keyframes.get(line.id)!.map(({ time }) => time);
     timeline.setCurrentTime(1000);
     editor.updateSelectedProperty('curve', 0.5);
@@ -132,7 +130,7 @@ test('a keyframe replaces its nearest neighbour but at a typed time, sets a line
     timeline.pasteKeyframe();
     return { times, curves, isSame: JSON.stringify(picture.element.fill) === before };
   });
-  expect(seen).toEqual({ times: [100, 120, 145], curves: [0.5, false], isSame: true });
+  expect(seen).toEqual({ times: [100, 145], curves: [0.5, false], isSame: true });
 });
 
 test('whoever deletes at once takes back the keyframe that was put last, not the one from which he came', async () => {
@@ -397,19 +395,25 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
   ],
   [
     'or at the time that was meant, which is typed now',
-    'add, at 2997, drag 300 0, add, at 3000, drag 0 70, add',
+    'add, at 2973, drag 300 0, add, at 3000, drag 0 70, add',
     'x y',
     '0: 100 100 | 3000: 400 170',
   ],
   [
-    'what is changed close to a keyframe, by mouse, is changed there',
-    'add, at 1000, add, at 3000, add, near 1010, fill #ff0000, at 2000',
+    'whoever types the time that he clicked before corrects the keyframe there',
+    'add, at 1527, drag 300 0, add, at 3000, add, at 1500, drag 0 70, at 0',
+    'x y',
+    '0: 100 100 | 1527: 400 170 | 3000: 400 100',
+  ],
+  [
+    'what is changed close to a keyframe is changed there',
+    'add, at 1000, add, at 3000, add, at 1010, fill #ff0000, at 2000',
     'fill',
     '0: #00ff00 | 1000: #ff0000 | 3000: #00ff00',
   ],
   [
     'a film that is played from its last moment begins anew',
-    'add, at 3000, add, near 2960, play, x 7',
+    'add, at 3000, add, at 2960, play, x 7',
     'x',
     '0: 7 | 3000: 100',
   ],
@@ -530,8 +534,7 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
     const acts: Record<string, (...values: number[]) => unknown> = {
       new: () => editor.addShape('rect', { x: 100, y: 100, width: 100, height: 100, fill: '#00ff00' }),
       add: timeline.addKeyframe,
-      at: (time) => timeline.setCurrentTime(time, true),
-      near: (time) => timeline.setCurrentTime(time),
+      at: timeline.setCurrentTime,
       click: (index) => timeline.selectKeyframe(selected(), index),
       layer: (at) => editor.selectObject([...store.getState().objects.keys()][at]),
       drag: (right, down) => editor.scene.stage!.editor.move(right, down),

@@ -684,8 +684,8 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   // By mouse the nearest keyframe is taken, though a later one covers it, and of two at one place each in its turn.
   await editor.button('清空').click();
   await editor.add('椭圆', '圆形');
-  await duration.fill('20000');
-  for (const moment of [2000, 2020, 2100]) {
+  await duration.fill('30000');
+  for (const moment of [2000, 2050, 2200]) {
     await editor.at(moment);
     await editor.button('添加').click();
   }
@@ -702,9 +702,9 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   await page.keyboard.press('Enter');
   expect(await time()).toBe(first);
   const second = (await taken(2000))!;
-  expect([first, second].sort()).toEqual(['2000ms', '2020ms']);
+  expect([first, second].sort()).toEqual(['2000ms', '2050ms']);
   // A double click is one.
-  expect([await taken(2100), await taken(2100), await taken(2000, 2)]).toEqual(['2100ms', '2100ms', first]);
+  expect([await taken(2200), await taken(2200), await taken(2000, 2)]).toEqual(['2200ms', '2200ms', first]);
   // Keys mean the one that has the focus.
   await editor.keyframe(parseInt(second)).press('Enter');
   expect(await time()).toBe(second);
@@ -713,8 +713,8 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   expect(await time()).toBe(first);
   await editor.keyframe(parseInt(first!)).and(page.locator(':focus')).waitFor();
   // So does a screen reader, whose press has a place but counts no clicks.
-  await pressByReader(editor.keyframe(2100));
-  expect(await time()).toBe('2100ms');
+  await pressByReader(editor.keyframe(2200));
+  expect(await time()).toBe('2200ms');
   await editor.keyframe(parseInt(first!)).press('Enter');
   // The mouse opens the menu of the one that is selected.
   expect(await taken(2000)).toBe(second);
@@ -723,7 +723,7 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   await editor.keyframe(parseInt(second)).waitFor({ state: 'detached' });
   // Of three that stand a little apart it takes the one that is meant.
   const { width } = (await page.locator('.timeline-track .keys').boundingBox())!;
-  const near = [0, 3, 6].map((pixels) => Math.round(5000 + (20_000 * pixels) / width));
+  const near = [0, 3, 6].map((pixels) => Math.round(5000 + (30_000 * pixels) / width));
   for (const moment of near) {
     await editor.at(moment);
     await editor.button('添加').click();

@@ -81,19 +81,20 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
       const { duration } = timeline.state;
       const time = below(duration);
       const copy = () => editor.duplicateObject(store.getState().selectedId!, true);
-      timeline.setCurrentTime(time, true);
+      // What was tried at this very time gives way to another one.
+      for (const at of [duration, time]) timeline.setCurrentTime(at);
       some([() => {}, step(timeline.addKeyframe), step(copy)])();
       const keyframes = () => timeline.state.keyframes.get(store.getState().selectedId!) ?? [];
       const list = keyframes();
       const isOn = list.some((own) => own.time === time);
       // It stands on another one then, and shows it nearly.
-      const isNear = !isOn && list.some((own) => Math.abs(own.time - time) < 17);
+      const isNear = !isOn && list.some((own) => Math.abs(own.time - time) < 50);
       const isBetween = !isOn && list.some((own) => own.time < time) && list.some((own) => own.time > time);
       const seen = look();
       step(some([change, recolour, drag, resize, turn]))();
       const expected = isBetween ? seen : look();
       timeline.setCurrentTime((time + 1 + below(duration - 1)) % duration);
-      timeline.setCurrentTime(time, true);
+      timeline.setCurrentTime(time);
       const others = keyframes().filter((own, at) => own !== list[at]);
       if (!isNear && (!isClose(look(), expected) || others.length > (isBetween ? 0 : 1)))
         lost.push({ left: { expected, list }, found: { expected: look(), list: keyframes() } });
@@ -124,7 +125,7 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
     };
     const looks: Record<string, () => unknown> = {
       select: () => editor.selectObject(some(ids())),
-      goTo: () => timeline.setCurrentTime(below(timeline.state.duration), below(2) > 0),
+      goTo: () => timeline.setCurrentTime(below(timeline.state.duration)),
       selectKeyframe: () => {
         const [id, list = []] = some([...timeline.state.keyframes]) ?? [];
         if (id) timeline.selectKeyframe(id, below(list.length));

@@ -13,7 +13,6 @@ export class Timeline {
   private copied: { objectId: string; properties: ShapeProperties; copiedAt: number } | null = null;
   private lastStep = 0;
   private frame = 0;
-  private typedTime = -1;
 
   constructor(
     private readonly store: EditorStore,
@@ -35,7 +34,7 @@ export class Timeline {
     for (const [id, list] of keyframes) {
       const shape = this.scene.shape(id);
       // Before the first keyframe and behind the last one a shape shows that.
-      const index = indexAt(list, within(currentTime, list[0].time, list.at(-1)!.time), this.isTyped());
+      const index = indexAt(list, within(currentTime, list[0].time, list.at(-1)!.time));
       if (!shape || index < 0) continue;
       const shown = captureShapeProperties(shape);
       playAt(shape.element, list, currentTime);
@@ -117,7 +116,7 @@ export class Timeline {
     const { keyframes, currentTime } = this.state;
     const list = keyframes.get(id);
     if (!list) return undefined;
-    const moment = list[indexAt(list, currentTime, this.isTyped())]?.time ?? currentTime;
+    const moment = list[indexAt(list, currentTime)]?.time ?? currentTime;
     const before = list.findLast(({ time }) => time < moment) ?? list[0];
     return Number(before.properties.rotation) || 0;
   }
@@ -129,7 +128,6 @@ export class Timeline {
     // At the end there would be nothing to see.
     const start = currentTime < duration - CLOSE ? currentTime : 0;
     this.change({ isPlaying: true, keyframes: this.withChanges(), currentTime: start });
-    this.typedTime = -1;
     this.animationLoop();
   };
 
@@ -146,12 +144,9 @@ export class Timeline {
 
   toggleLoop = () => this.change({ isLooping: !this.state.isLooping });
 
-  /** By hand. One that was typed is exact. What is shown is the time: whoever types it again goes nowhere. */
-  setCurrentTime = (time: number, isTyped = false): void => {
-    const currentTime = Math.round(within(time, 0, this.state.duration));
-    this.change({ currentTime });
-    if (isTyped) this.typedTime = currentTime;
-  };
+  /** By hand. What is shown is the time: whoever types it again goes nowhere. */
+  setCurrentTime = (time: number): void =>
+    this.change({ currentTime: Math.round(within(time, 0, this.state.duration)) });
 
   setDuration = (duration: number): void => {
     console.log('setDuration', duration);
@@ -161,13 +156,11 @@ export class Timeline {
     this.change({ duration: next, currentTime: Math.min(this.state.currentTime, next) });
   };
 
-  private isTyped = () => this.state.currentTime === this.typedTime;
-
   private put(id: string, properties: ShapeProperties): void {
     const { keyframes, currentTime } = this.state;
     const list = keyframes.get(id) ?? [];
     const keyframe = { time: Math.round(currentTime), properties };
-    const next = withKeyframe(list, keyframe, indexAt(list, keyframe.time, this.isTyped()));
+    const next = withKeyframe(list, keyframe, indexAt(list, keyframe.time));
     const selectedKeyframe = { objectId: id, keyframeIndex: next.indexOf(keyframe) };
     this.change({ keyframes: withList(keyframes, id, next), selectedKeyframe });
   }

@@ -3,14 +3,12 @@ import type { Keyframe } from '@/data/materials';
 
 /** A new keyframe takes the place of one that is closer than this, in ms. */
 export const CLOSE = 50;
-/** No two pictures follow one another faster. */
-const FRAME = 17;
 
-/** The keyframe on which a time stands, or -1. By mouse nobody finds its very moment; a time that was typed is meant. */
-export function indexAt(list: readonly Keyframe[], time: number, isTyped: boolean): number {
+/** The keyframe on which a time stands, or -1. By mouse nobody finds its very moment. */
+export function indexAt(list: readonly Keyframe[], time: number): number {
   const distances = list.map((keyframe) => Math.abs(keyframe.time - time));
   const nearest = Math.min(...distances);
-  return nearest < (isTyped ? FRAME : CLOSE) ? distances.indexOf(nearest) : -1;
+  return nearest < CLOSE ? distances.indexOf(nearest) : -1;
 }
 
 /** The list with a keyframe more, or with it in the place of another one. */

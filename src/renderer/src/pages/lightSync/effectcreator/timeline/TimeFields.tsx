@@ -38,7 +38,7 @@ export function CurrentTime({ editor }: { editor: EffectCreatorModel }) {
       setTyped(Number(text) > timeline.state.duration ? String(timeline.state.duration) : text);
   };
   const confirm = () => {
-    timeline.setCurrentTime(Number(typed), true);
+    timeline.setCurrentTime(Number(typed));
     setTyped(null);
   };
   const press = (event: KeyboardEvent) => {
