@@ -8,7 +8,7 @@ export function FirmwareBootloaderResumeWatcher() {
   useEffect(() => {
     void resumeInBootloader();
     return transport().onDeviceConnect(({ productId }) => {
-      if (isFirmwareUpgradeSupportedProduct(productId)) void resumeInBootloader({ isPluggedIn: true });
+      if (isFirmwareUpgradeSupportedProduct(productId)) void resumeInBootloader({ isAwaited: true });
     });
   }, []);
   return null;

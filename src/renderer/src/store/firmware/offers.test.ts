@@ -103,23 +103,24 @@ test('an answer that comes late belongs to no other keyboard, and none starts an
   expect(session.getState()).toMatchObject({ firmwareUrl: offered.url, showUploadOverlay: false });
 });
 
-test('a keyboard in its bootloader is taken up at the start, but not beside a connected one', async () => {
-  const keyboard = plugIn({ productId: 12913, timing: { restart: 5 } });
-  keyboard.firmware.flash.change({ mode: 'bootloader' });
-  let connect = async () => {};
+test('a keyboard in its bootloader is taken up at the start, also when another one is opened before the service answers', async () => {
+  plugIn({ productId: 12913, inBootloader: true });
   reply = async () => {
-    await connect();
+    await open(plugIn({ productId: 12924 }));
     return Response.json({ status: 0, data: offered });
   };
-  connect = async () => void (await open(plugIn({ productId: 12924 })));
+  await resumeInBootloader();
+  expect(asked).toEqual(question('12913', '0'));
+  expect(session.getState()).toMatchObject({ showUploadOverlay: true, upgradeTargetMeta: { productId: 12913 } });
+});
+
+test('beside a keyboard in use one in its bootloader is taken up when it is plugged in', async () => {
+  await open(plugIn({ productId: 12924 }));
+  plugIn({ productId: 12913, inBootloader: true });
   await resumeInBootloader();
   expect(session.getState().showUploadOverlay).toBe(false);
-
-  connect = async () => {};
-  useActiveDeviceStore.getState().reset();
-  await resumeInBootloader();
-  expect(asked).toEqual([...question('12913', '0'), ...question('12913', '0')]);
-  expect(session.getState()).toMatchObject({ showUploadOverlay: true, upgradeTargetMeta: { productId: 12913 } });
+  await resumeInBootloader({ isAwaited: true });
+  expect(session.getState().showUploadOverlay).toBe(true);
 });
 
 test('a service that does not answer is asked about a keyboard in use once more', async () => {

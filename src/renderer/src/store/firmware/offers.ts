@@ -6,7 +6,7 @@ import { getFirmwareUpgradeMode, isFirmwareUpgradeSupportedProduct } from '@/lib
 import { isVersionGreater } from '@/lib/isVersionGreater';
 import { translate } from '@/locales';
 import { appToast } from '@/locales/appToast';
-import { getActiveDevice, useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
+import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { pause } from '@shared/promises';
 import {
   detectAnyBootloaderDevice,
@@ -111,13 +111,6 @@ async function offerFor(device: IHIDDevice, productId: number, isOver: () => boo
     : undefined;
 }
 
-/** A keyboard in use is not disturbed, unless the user knows that another one waits for its firmware. */
-function isBusy() {
-  const { connectedDeviceId } = useActiveDeviceStore.getState();
-  const isAnother = session.getState().isUnfinished && !isDeviceInBootloader(getActiveDevice());
-  return isUpgradeRunning() || (connectedDeviceId !== null && !isAnother);
-}
-
 const TOAST_ID = 'firmware-unfinished';
 
 /** Nothing else tells why this keyboard is dead. It goes by itself when nobody renews it. */
@@ -133,17 +126,19 @@ let resumes = 0;
 
 /**
  * Goes on with an upgrade that did not come to its end: at the start, or when its keyboard is plugged in again. Where
- * there is no image yet it tries again, as long as that keyboard is there.
+ * there is no image yet it tries again, as long as that keyboard is there. Beside a keyboard in use it begins only where
+ * the user awaits it.
  */
-export async function resumeInBootloader({ isPluggedIn = false } = {}): Promise<void> {
+export async function resumeInBootloader({ isAwaited = false } = {}): Promise<void> {
   const resume = ++resumes;
-  if (isBusy()) return;
+  const isInUse = useActiveDeviceStore.getState().connectedDeviceId !== null;
+  if (isUpgradeRunning() || (isInUse && !isAwaited)) return;
   const target = await detectAnyBootloaderDevice();
   if (!target || !isFirmwareUpgradeSupportedProduct(target.productId)) return;
   try {
-    if (isPluggedIn && await isListedAsKeyboard(target)) return;
+    if (isAwaited && await isListedAsKeyboard(target)) return;
     const offer = await ask(target.productId, NEWEST);
-    if (isBusy()) return;
+    if (isUpgradeRunning()) return;
     if (offer.firmwareUrl) {
       appToast.dismiss(TOAST_ID);
       return session.setState({ ...offer, upgradeTargetMeta: target, showUploadOverlay: true });
@@ -151,11 +146,10 @@ export async function resumeInBootloader({ isPluggedIn = false } = {}): Promise<
   } catch (error) {
     console.warn('[Firmware] an upgrade waits to be continued:', error);
   }
-  if (isBusy() || resume !== resumes) return;
-  session.setState({ isUnfinished: true });
+  if (isUpgradeRunning() || resume !== resumes) return;
   tellThatItWaits();
   await pause(nextQuestion.ms);
-  if (resume === resumes) await resumeInBootloader({ isPluggedIn });
+  if (resume === resumes) await resumeInBootloader({ isAwaited: true });
 }
 
 /**
@@ -165,6 +159,5 @@ export async function resumeInBootloader({ isPluggedIn = false } = {}): Promise<
 export async function resumeNext({ vendorId, productId }: UpgradeTarget, upgraded: string): Promise<void> {
   const left = await listBootloaderCandidates(vendorId, productId).catch(() => []);
   if (left.length === 0 || left.some(({ key }) => key === `path:${upgraded}`)) return;
-  session.setState({ isUnfinished: true });
-  await resumeInBootloader();
+  await resumeInBootloader({ isAwaited: true });
 }

@@ -60,18 +60,15 @@ function computePreflightConflicts(): PreflightConflict[] {
 
 /** The upgrade of a keyboard's firmware, from its offer to its end. */
 export const useFirmwareUpgradeSession = create<
-  typeof idle & { firmwareVersion: string; newVersion: string; explainText: string; isUnfinished: boolean }
-    & FirmwareUpgradeActions
+  typeof idle & { firmwareVersion: string; newVersion: string; explainText: string } & FirmwareUpgradeActions
 >()((set, get) => ({
   ...idle,
   /** Of the connected keyboard, as "1.05"; empty when unread. */
   firmwareVersion: '',
   newVersion: '',
   explainText: '',
-  /** The user knows of a keyboard that waits for its firmware. */
-  isUnfinished: false,
 
-  setFirmwareUploading: (firmwareUploading) => set({ firmwareUploading, isUnfinished: firmwareUploading }),
+  setFirmwareUploading: (firmwareUploading) => set({ firmwareUploading }),
   resetUpgradeUi: () => set(idle),
   refreshFirmwareVersion: async () => {
     const device = getActiveDevice();
