@@ -48,6 +48,23 @@ scenario('a switch changes its own byte, two at once change both, and a refused 
   await expect.poll(() => isOn(page, 'win-lock')).toBe('true');
 });
 
+scenario('keys that are swapped before the keyboard has told its layers leave Mac Mode on', {
+  keyboards: ['12924'],
+  route: PAGE,
+}, async (app) => {
+  const { page } = app;
+  const turnOn = async (id: string) => {
+    await row(page, id).click();
+    await expect.poll(() => row(page, id).getAttribute('aria-busy')).toBe(null);
+  };
+  await wasRead(app.keyboard());
+  await turnOn('mac-mode');
+  await app.keyboard().fault({ command: '17', act: 'delay', ms: 300, times: 0 });
+  await page.reload();
+  await turnOn('wasd-swap');
+  expect([await isOn(page, 'mac-mode'), await isOn(page, 'wasd-swap')]).toEqual(['true', 'true']);
+});
+
 scenario(
   'times for sleep are kept in seconds, whatever is typed',
   { keyboards: ['12913'], route: PAGE },

@@ -97,12 +97,14 @@ export async function rearrange(
   await kb.read(SETTINGS);
 }
 
-/** Rearranges the keys of all layers, or of none. */
-export const applyKeyboardLayoutFeatures = ({ mac, wasd }: LayoutFeatures): Promise<void> =>
+/** Rearranges the keys of all layers, or of none. What was not `pressed` stays as the keyboard has it. */
+export const applyKeyboardLayoutFeatures = (pressed: Partial<LayoutFeatures>): Promise<void> =>
   edit([SETTINGS], async (kb) => {
     try {
       await rearrange(kb, async (held) => {
-        if (mac === (held.mac || held.systemMode !== 0)) return { ...held, wasd };
+        const isMac = held.mac || held.systemMode !== 0;
+        const { mac = isMac, wasd = held.wasd } = pressed;
+        if (mac === isMac) return { ...held, wasd };
         const systemMode = Number(mac && await worksWithMacLayers(kb));
         return { mac: mac && !systemMode, wasd, systemMode };
       });

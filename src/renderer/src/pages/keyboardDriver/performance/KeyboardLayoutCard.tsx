@@ -19,19 +19,19 @@ function useHeldFeatures(): LayoutFeatures {
   return { mac, wasd: readSetting(settings, 'wasdSwap') };
 }
 
-/** Each switch sends the state of both, since both move the same keys. */
+/** A press takes along the one that is still on its way, since both move the same keys. */
 export function KeyboardLayoutCard() {
   const { t } = useTranslation();
   const held = useHeldFeatures();
   const { chosen, choose, markOf } = useChoices<keyof LayoutFeatures, boolean>();
-  const shown = { mac: chosen.get('mac')?.value ?? held.mac, wasd: chosen.get('wasd')?.value ?? held.wasd };
+  const pressed = { mac: chosen.get('mac')?.value, wasd: chosen.get('wasd')?.value };
   const row = (feature: keyof LayoutFeatures, id: string, name: 'macMode' | 'wasdSwap') => (
     <Setting id={id} label={t(`${texts}.${name}.title`)} help={t(`${texts}.${name}.description`)}>
       <Switch
-        checked={shown[feature]}
+        checked={pressed[feature] ?? held[feature]}
         {...markOf(feature)}
         onCheckedChange={(on) =>
-          choose([feature], on, () => tell(applyKeyboardLayoutFeatures({ ...shown, [feature]: on }), notSaved))}
+          choose([feature], on, () => tell(applyKeyboardLayoutFeatures({ ...pressed, [feature]: on }), notSaved))}
       />
     </Setting>
   );
