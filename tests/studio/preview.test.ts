@@ -512,6 +512,28 @@ scenario('music on one keyboard and the preview on another do not disturb each o
   await page.getByText('Stopped').waitFor();
 });
 
+scenario('music that goes with its user ends where a film plays', {
+  keyboards: ['12924', '12913'],
+  route: '/hub',
+  before: makeUpSound,
+}, async (app) => {
+  const { page } = await playLeftHalf(app);
+  await plays(app.keyboard(1));
+  await page.getByRole('button', { name: '移除 Merrow 87' }).click();
+  await rests(app.keyboard());
+  await show(page, '/light-sync/music');
+  await page.getByRole('switch', { name: 'Music Reactive' }).click();
+  await plays(app.keyboard());
+
+  await show(page, '/keyboard-driver/light-effect');
+  await page.locator('.device-switcher').click();
+  await page.getByRole('option', { name: 'Merrow 80 8K' }).click();
+  await rests(app.keyboard());
+  await plays(app.keyboard(1));
+  await show(page, '/light-sync/music');
+  await page.getByText('Stopped').waitFor();
+});
+
 scenario('a calibration of the colours has its keyboard alone, and the preview comes back', {
   route: '/hub',
 }, async (app) => {

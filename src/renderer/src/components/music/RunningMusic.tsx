@@ -1,10 +1,10 @@
 import { useEffect, useMemo } from 'react';
-import { useDeviceInfoStore } from '@/store/activeDevice';
+import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
 import { paramOf, useMusicStore } from '@/store/music';
 import type { MusicWorkerConfig } from '@/workers/music/protocol';
 import { configureMusic, playOn } from './musicService';
-import { useMusicKeyboard, useMusicKeys, useWhatIsMissing } from './useMusicKeys';
+import { useMusicKeys, useWhatIsMissing } from './useMusicKeys';
 
 function useMusicConfig(): MusicWorkerConfig {
   const keys = useMusicKeys();
@@ -27,7 +27,7 @@ function useMusicConfig(): MusicWorkerConfig {
 function Following() {
   const { _productId: productId, deviceType } = useDeviceInfoStore((state) => state.deviceInfoData);
   const musicWorker = useLightStore((state) => state.musicWorker);
-  const keyboard = useMusicKeyboard();
+  const keyboard = useActiveDeviceStore((state) => state.connectedDeviceId);
   const config = useMusicConfig();
   useWhatIsMissing();
   useEffect(() => {

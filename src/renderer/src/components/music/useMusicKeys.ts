@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { useResolvedDeviceKeyboardLayout } from '@/components/keyboard/useResolvedKeyboardLayout';
-import { isPreviewing, useActiveDeviceStore, useDeviceInfoStore, usePreviewDeviceStore } from '@/store/activeDevice';
+import { useActiveDeviceStore, useDeviceInfoStore } from '@/store/activeDevice';
 import { refreshAreas, useFunctionalAreaStore, useKeyboardStore, useLightStore } from '@/store/device';
 import { type MusicKeys, musicKeysOf } from './keyPositions';
 
@@ -42,11 +42,4 @@ export function useWhatIsMissing(): void {
   useEffect(() => {
     if (id) readWhatIsMissing().catch((error) => console.error('[Music] 键盘数据读取失败:', error));
   }, [id]);
-}
-
-/** The keyboard in use shows the music, unless the preview lights it. */
-export function useMusicKeyboard(): string | null {
-  const id = useActiveDeviceStore((state) => state.connectedDeviceId);
-  const isTaken = usePreviewDeviceStore((preview) => isPreviewing(id, preview));
-  return isTaken ? null : id;
 }

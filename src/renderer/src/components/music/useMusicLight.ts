@@ -4,12 +4,13 @@ import { useLightLineStore } from '@/components/keyboard/lightLine';
 import { standsStill } from '@/components/shell/decor/frames';
 import type { LayoutRow } from '@/data/deviceConfig';
 import { getThemeGradientColor, parseStoredCustomColors } from '@/lib/musicTheme';
+import { useActiveDeviceStore } from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
 import { paramOf, useMusicStore } from '@/store/music';
 import type { KeyPosition } from '@/workers/music/protocol';
 import type { MusicKeys } from './keyPositions';
 import { newestFrame } from './musicService';
-import { useMusicKeyboard, useMusicKeys } from './useMusicKeys';
+import { useMusicKeys } from './useMusicKeys';
 
 /** Weak light lets the case shine through, which is not black in every theme. */
 function toColour([red, green, blue]: readonly number[]): string | null {
@@ -54,7 +55,7 @@ function useThemeLine(isShown: boolean): void {
 /** The light of the running music for a board on the screen; nothing while the connected keyboard shows none. */
 export function useMusicLight(rows: readonly LayoutRow[]): LightSource | undefined {
   const isOpen = useLightStore((state) => state.openMusicService);
-  const isShown = useMusicKeyboard() !== null && isOpen;
+  const isShown = useActiveDeviceStore((state) => state.connectedDeviceId !== null) && isOpen;
   const keys = useMusicKeys();
   const stillTheme = useMusicStore((state) => (standsStill() ? paramOf(state, 'themeColor') : null));
   useThemeLine(isShown);

@@ -36,14 +36,15 @@ export class PreviewConnections {
 
   /** Returns what ends it all; connections stay open. */
   open = (): () => void => {
+    // Music gives way to what plays on its keyboard, also where it comes along from another one.
+    const endMusic = () => {
+      if (isPreviewing(useActiveDeviceStore.getState().connectedDeviceId)) useLightStore.getState().closeMusicService();
+    };
     const stops = [
       deviceManager.onDeviceDisconnect((actualId) => this.takeAway(actualId)),
-      usePreviewDeviceStore.subscribe((now, before) => {
-        // The music in use gives way to what begins to play on its keyboard.
-        const { connectedDeviceId: id } = useActiveDeviceStore.getState();
-        if (isPreviewing(id, now) && !isPreviewing(id, before)) useLightStore.getState().closeMusicService();
-        this.giveAway();
-      }),
+      useActiveDeviceStore.subscribe(endMusic),
+      usePreviewDeviceStore.subscribe(endMusic),
+      usePreviewDeviceStore.subscribe(() => this.giveAway()),
     ];
     return () => {
       stops.forEach((stop) => stop());
