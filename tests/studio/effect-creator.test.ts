@@ -539,6 +539,10 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   await editor.add('椭圆', '圆形');
   await editor.button('添加').click();
   const duration = editor.field('总时长');
+  await duration.fill('4500');
+  await duration.blur();
+  // A keyframe that was put there is found by the time that the ruler tells.
+  expect(await page.locator('.timeline-panel .ruler').textContent()).toContain('2.25s');
   for (const [typed, taken] of [['', '3000'], ['0', '3000'], ['200', '500'], ['45000', '30000'], ['1234', '1234']]) {
     await duration.fill(typed);
     await duration.press('Enter');

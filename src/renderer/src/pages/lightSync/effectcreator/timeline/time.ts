@@ -3,8 +3,9 @@ import type { EditorTimeline, EffectCreatorModel } from '../editor';
 
 export const formatTime = (time: number) => `${Math.round(time)}ms`;
 
-/** On the ruler, where whole seconds read better. */
-export const formatTick = (time: number) => (time >= 1000 ? `${(time / 1000).toFixed(1)}s` : formatTime(time));
+/** On the ruler, where whole seconds read better. Whoever types what he reads there means the same moment. */
+export const formatTick = (time: number) =>
+  time >= 1000 ? `${(time / 1000).toFixed(time % 100 ? 2 : 1)}s` : formatTime(time);
 
 interface Axis {
   getBoundingClientRect(): Pick<DOMRect, 'left' | 'width'>;
