@@ -3,6 +3,7 @@ import type { PlugInOptions } from '../../stand-ins/keyboard/keyboard';
 import type { TestApp } from '../harness';
 import type { TestKeyboard } from '../keyboard';
 import { scenario } from '../scenario';
+import { plays } from '../support/liveLight';
 import { PreviewPage } from './previewPage';
 
 /** Each place of the stage has a colour of its own: red grows from left to right, green from top to bottom. */
@@ -75,7 +76,20 @@ for (const [names, ...keyboards] of pairs) {
   });
 }
 
-scenario('it does so also where a keyboard was moved and made larger', {
+scenario('a keyboard that slept behind its receiver, or whose answer got lost, is lit as soon as it tells its lights', {
+  keyboards: ['49271:12924', '12913'],
+  route: '/hub',
+}, async (app) => {
+  await app.keyboard().fault({ act: 'asleep', times: 0 });
+  await app.keyboard(1).fault({ act: 'silent', command: '16' });
+  await playMap(app);
+  await plays(app.keyboard(1));
+  expect((await app.keyboard().light()).frames).toBe(0);
+  await app.keyboard().heal();
+  await plays(app.keyboard());
+});
+
+scenario('each key does so also where the keyboard was moved and made larger', {
   keyboards: ['12924'],
   route: '/hub',
 }, async (app) => {

@@ -1,7 +1,9 @@
 import { createStore } from 'zustand/vanilla';
+import { getDongleAndKeyboardStatus } from '@/apis/areas';
 import type { DeviceInfo } from '@/apis/hid';
 import { deviceManager } from '@/apis/hid';
 import { getPreviewDeviceLabel } from '@/components/devices';
+import { isDonglePid } from '@/data/deviceConfig';
 import { isPreviewing, useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
 import { connectAuthorizedDeviceByIndex } from '@/store/session';
@@ -18,6 +20,9 @@ interface Devices {
   selectedDeviceIds: readonly string[];
 }
 
+/** From one look at a keyboard that sleeps behind its receiver to the next, in ms. */
+const NEXT_LOOK = 5000;
+
 /** Opens the keyboards that the user selected and lays them on the stage, whatever the device pages work on. */
 export class PreviewConnections {
   readonly store = createStore<Devices>(() => ({ devices: [], ids: [], labels: [], selectedDeviceIds: [] }));
@@ -26,6 +31,7 @@ export class PreviewConnections {
   private readonly idsOf: ReturnType<typeof uiDeviceIds>;
   private readonly line = inLine();
   private stopLightSync: (() => void) | undefined;
+  private nextLook: ReturnType<typeof setTimeout> | undefined;
   private hasAutoSelected = false;
   private isShown = true;
   private isPlaying = false;
@@ -108,6 +114,13 @@ export class PreviewConnections {
     const index = ids.indexOf(id);
     if (index < 0) return;
     const actualId = await connectAuthorizedDeviceByIndex(devices[index], index, { skipSyncCompanion: true });
+    const device = deviceManager.getDevice(actualId);
+    if (device && isDonglePid(devices[index].productId) && !(await getDongleAndKeyboardStatus(device))) {
+      // To read it would hold up the light of all others, and tell nothing.
+      clearTimeout(this.nextLook);
+      this.nextLook = setTimeout(() => void this.line(() => this.followSelection()), NEXT_LOOK);
+      return;
+    }
     this.deviceIdMapping.set(actualId, id);
     const { registry, createKeyboardDevice, removeKeyboardDevice } = this.preview.keyboards;
     const model = await createKeyboardDevice(id, devices[index], actualId);

@@ -111,7 +111,9 @@ export class KeyboardModels {
     actualDeviceId: string,
   ): Promise<PreviewKeyboard> => {
     try {
-      const { info: { _productId, deviceType }, matrix, factoryTable } = await readLights(actualDeviceId);
+      const read = () => readLights(actualDeviceId);
+      // An answer can get lost.
+      const { info: { _productId, deviceType }, matrix, factoryTable } = await read().catch(read);
       console.log('[Preview] lightRectData length:', matrix.length, 'deviceType:', deviceType);
       const productId = resolveConfigProductId(_productId, deviceInfo.productId, 0);
       const layout = keyboardLayoutMap[productId];
