@@ -53,16 +53,19 @@ scenario('keys that are swapped before the keyboard has told its layers leave Ma
   route: PAGE,
 }, async (app) => {
   const { page } = app;
-  const turnOn = async (id: string) => {
+  const turn = async (id: string) => {
     await row(page, id).click();
     await expect.poll(() => row(page, id).getAttribute('aria-busy')).toBe(null);
   };
   await wasRead(app.keyboard());
-  await turnOn('mac-mode');
+  await turn('mac-mode');
   await app.keyboard().fault({ command: '17', act: 'delay', ms: 300, times: 0 });
   await page.reload();
-  await turnOn('wasd-swap');
+  await turn('wasd-swap');
   expect([await isOn(page, 'mac-mode'), await isOn(page, 'wasd-swap')]).toEqual(['true', 'true']);
+  await app.keyboard().heal();
+  await turn('mac-mode');
+  expect([await isOn(page, 'mac-mode'), await isOn(page, 'wasd-swap')]).toEqual(['false', 'true']);
 });
 
 scenario(

@@ -1,10 +1,11 @@
 import { expect } from 'vitest';
 import type { PlugInOptions } from '../../stand-ins/keyboard/keyboard';
-import type { TestApp } from '../harness';
+import { show, type TestApp } from '../harness';
 import type { TestKeyboard } from '../keyboard';
 import { scenario } from '../scenario';
-import { plays } from '../support/liveLight';
-import { PreviewPage } from './previewPage';
+import { plays, rests } from '../support/liveLight';
+import { wasRead } from '../support/reading';
+import { PREVIEW, PreviewPage } from './previewPage';
 
 /** Each place of the stage has a colour of its own: red grows from left to right, green from top to bottom. */
 const map = {
@@ -76,15 +77,44 @@ for (const [names, ...keyboards] of pairs) {
   });
 }
 
-scenario('a keyboard that slept behind its receiver, or whose answer got lost, is lit as soon as it tells its lights', {
-  keyboards: ['49271:12924', '12913'],
+scenario(
+  'a keyboard that slept behind its receiver, or refused a part of its answer, is lit as soon as it tells its lights',
+  {
+    keyboards: ['49271:12924', '12913'],
+    route: '/hub',
+  },
+  async (app) => {
+    await app.keyboard().fault({ act: 'asleep', times: 0 });
+    await app.keyboard(1).fault({ act: 'refuse', command: '16', chunk: 1, times: 2 });
+    await playMap(app);
+    await expect.poll(() => lieOf(app.keyboard(1))).toEqual(lies(428, 272));
+    await plays(app.keyboard(1));
+    expect((await app.keyboard().light()).frames).toBe(0);
+    await app.keyboard().heal();
+    await plays(app.keyboard());
+  },
+);
+
+scenario('a keyboard that is read for the preview is lit also when its user chooses another one meanwhile', {
+  keyboards: ['12924', '12913'],
   route: '/hub',
 }, async (app) => {
-  await app.keyboard().fault({ act: 'asleep', times: 0 });
-  await app.keyboard(1).fault({ act: 'silent', command: '16' });
+  const { page } = app;
   await playMap(app);
-  await plays(app.keyboard(1));
-  expect((await app.keyboard().light()).frames).toBe(0);
+  await plays(app.keyboard());
+  await show(page, '/keyboard-driver/light-effect');
+  await wasRead(app.keyboard());
+  await show(page, PREVIEW);
+  await page.getByRole('button', { name: '移除 Merrow 87' }).click();
+  await rests(app.keyboard());
+  await app.keyboard().fault({ act: 'delay', command: '16', ms: 500, times: 0 });
+  await page.locator('.device-choice').getByRole('button', { name: '选择设备' }).click();
+  await page.getByRole('button', { name: '全选' }).click();
+  await page.keyboard.press('Escape');
+  await show(page, '/keyboard-driver/light-effect');
+  await page.locator('.device-switcher').click();
+  await page.getByRole('option', { name: 'Merrow 80 8K' }).click();
+  await wasRead(app.keyboard(1));
   await app.keyboard().heal();
   await plays(app.keyboard());
 });

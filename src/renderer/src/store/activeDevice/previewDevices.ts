@@ -1,9 +1,9 @@
 import { create } from 'zustand';
 
 interface PreviewDevices {
-  /** The keyboards on which the material preview plays; each change makes a new set. */
+  /** The keyboards on the stage of the material preview; each change makes a new set. */
   previewDeviceIds: ReadonlySet<string>;
-  /** Those of them that it lights. The others are only drawn: nobody knows where their lights are. */
+  /** Those of them that it lights: none while nothing plays, and none whose lights nobody knows. */
   litDeviceIds: ReadonlySet<string>;
   pendingRemovalId: string | null;
   /** Somebody needed them alone: they get no frames until the preview is shown again. */

@@ -1,8 +1,4 @@
 import { create } from 'zustand';
-import { readArea as readAreaOf } from '@/apis/areas';
-import type { IHIDDevice } from '@/apis/hid';
-import { useDeviceInfoStore, withActiveDeviceBatch, withHighPriorityBatch } from '@/store/activeDevice';
-import type { DeviceInfoData } from '@shared/keyboard';
 import { readArea } from './reading';
 
 /** What the keyboard fills. */
@@ -29,7 +25,6 @@ interface LightActions {
   setMusicAnalyser(analyser: AnalyserNode): void;
   closeMusicService(): void;
   setOpenMusicService(open: boolean): void;
-  getLightRectData(device?: IHIDDevice, info?: Partial<DeviceInfoData>, connectedDeviceId?: string): Promise<number[]>;
   getCustomLightData(): Promise<number[]>;
   getDefaultCustomLightEffect(): Promise<number[]>;
 }
@@ -62,13 +57,6 @@ export const useLightStore = create<typeof noLight & MusicHandles & LightActions
     });
   },
   setOpenMusicService: (open) => (open ? set({ openMusicService: true }) : get().closeMusicService()),
-  /** Another keyboard's bytes go to the caller alone. What its `info` lacks is taken from the active one. */
-  getLightRectData: async (device, info, id) => {
-    if (!device) return readArea('lightRectData');
-    const sizes = { ...useDeviceInfoStore.getState().deviceInfoData, ...info };
-    const read = () => readAreaOf('lightRectData', device, sizes);
-    return (await (id ? withHighPriorityBatch(id, read) : withActiveDeviceBatch(read))).bytes;
-  },
   getCustomLightData: () => readArea('customLightData'),
   getDefaultCustomLightEffect: () => readArea('defaultCustomLightEffect'),
 }));

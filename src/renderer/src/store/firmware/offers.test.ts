@@ -114,6 +114,16 @@ test('a keyboard in its bootloader is taken up at the start, also when another o
   expect(session.getState()).toMatchObject({ showUploadOverlay: true, upgradeTargetMeta: { productId: 12913 } });
 });
 
+test('an upgrade that has begun before the service answers goes on', async () => {
+  plugIn({ productId: 12913, inBootloader: true });
+  reply = async () => {
+    session.setState({ firmwareUploading: true });
+    return Response.json({ status: 0, data: offered });
+  };
+  await resumeInBootloader();
+  expect(session.getState()).toMatchObject({ firmwareUrl: '', showUploadOverlay: false });
+});
+
 test('beside a keyboard in use one in its bootloader is taken up when it is plugged in', async () => {
   await open(plugIn({ productId: 12924 }));
   plugIn({ productId: 12913, inBootloader: true });
@@ -163,12 +173,10 @@ test.each<[string, boolean, () => Promise<unknown>]>([
 test('an upgrade that was said to go on by itself does so, also when another keyboard is opened meanwhile', async () => {
   nextQuestion.ms = 20;
   plugIn({ productId: 12913, inBootloader: true });
-  reply = () => {
-    reply = async () => {
-      await open(plugIn({ productId: 12924 }));
-      return Response.json({ status: 0, data: offered });
-    };
-    return Promise.reject(new TypeError('Failed to fetch'));
+  reply = async () => {
+    await open(plugIn({ productId: 12924 }));
+    reply = async () => Response.json({ status: 0, data: offered });
+    throw new TypeError('Failed to fetch');
   };
   await resumeInBootloader();
   expect(session.getState()).toMatchObject({ showUploadOverlay: true, upgradeTargetMeta: { productId: 12913 } });

@@ -47,7 +47,7 @@ export class Keyboards {
       return this.createSimpleKeyboardDevice(id, deviceInfo);
     }
     try {
-      const { info: { deviceType }, matrix } = await readLights(actualDeviceId ?? '');
+      const { info: { deviceType }, table: matrix } = await readLights(actualDeviceId ?? '');
       console.log(`The light matrix has ${matrix.length} bytes, device type ${deviceType}`);
       const model = this.place(id, placesOfKeys(layout, deviceType, matrix), 5, { editConfig: { hideOnMove: true } });
       console.log(`Keyboard ${id} stands on the canvas: ${model.keys.size} keys, frames of ${model.maxIndex} bytes`);

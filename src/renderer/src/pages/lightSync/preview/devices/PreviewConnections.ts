@@ -42,15 +42,14 @@ export class PreviewConnections {
 
   /** Returns what ends it all; connections stay open. */
   open = (): () => void => {
-    // Music gives way to what plays on its keyboard, also where it comes along from another one.
-    const endMusic = () => {
-      if (isPreviewing(useActiveDeviceStore.getState().connectedDeviceId)) useLightStore.getState().closeMusicService();
-    };
     const stops = [
       deviceManager.onDeviceDisconnect((actualId) => this.takeAway(actualId)),
-      useActiveDeviceStore.subscribe(endMusic),
-      usePreviewDeviceStore.subscribe(endMusic),
-      usePreviewDeviceStore.subscribe(() => this.giveAway()),
+      usePreviewDeviceStore.subscribe(() => {
+        // Music gives way to what plays on its keyboard. One that it comes along to is read first, which is told here too.
+        const { connectedDeviceId } = useActiveDeviceStore.getState();
+        if (isPreviewing(connectedDeviceId)) useLightStore.getState().closeMusicService();
+        this.giveAway();
+      }),
     ];
     return () => {
       stops.forEach((stop) => stop());
@@ -122,12 +121,16 @@ export class PreviewConnections {
       return;
     }
     this.deviceIdMapping.set(actualId, id);
+    // Whoever chooses another keyboard meanwhile leaves this one open.
+    const { registerPreviewDevice, unregisterPreviewDevice } = usePreviewDeviceStore.getState();
+    registerPreviewDevice(actualId, false);
     const { registry, createKeyboardDevice, removeKeyboardDevice } = this.preview.keyboards;
     const model = await createKeyboardDevice(id, devices[index], actualId);
     registry.set(id, model);
     // Pulled out, asked for elsewhere or deselected while it was read.
-    if (!this.isSelected(id) || !deviceManager.getDevice(actualId)) return removeKeyboardDevice(id);
-    usePreviewDeviceStore.getState().registerPreviewDevice(actualId, false);
+    if (this.isSelected(id) && deviceManager.getDevice(actualId)) return;
+    removeKeyboardDevice(id);
+    unregisterPreviewDevice(actualId);
   }
 
   private takeAway(actualId: string): void {

@@ -113,13 +113,12 @@ export class KeyboardModels {
     try {
       const read = () => readLights(actualDeviceId);
       // An answer can get lost.
-      const { info: { _productId, deviceType }, matrix, factoryTable } = await read().catch(read);
-      console.log('[Preview] lightRectData length:', matrix.length, 'deviceType:', deviceType);
+      const { info: { _productId, deviceType }, table } = await read().catch(read);
       const productId = resolveConfigProductId(_productId, deviceInfo.productId, 0);
       const layout = keyboardLayoutMap[productId];
       // Several lights under a key have numbers of their own, and only a layout tells where each one is.
-      const onBoard = isMultiLight(deviceType) ? [] : placesOnBoard(productId, factoryTable);
-      const places = layout ? placesOfKeys(layout, deviceType, matrix) : onBoard;
+      const onBoard = isMultiLight(deviceType) ? [] : placesOnBoard(productId, table);
+      const places = layout ? placesOfKeys(layout, deviceType, table) : onBoard;
       if (!places.length) throw new Error(`未找到设备 ${productId} 的键盘布局`);
       // In another port it has another path, and lies where it lay.
       const last = this.infos.get(id) ?? deviceInfo;
