@@ -5,30 +5,20 @@ import type { TestKeyboard } from '../keyboard';
 import { scenario } from '../scenario';
 import { plays, rests } from '../support/liveLight';
 import { wasRead } from '../support/reading';
-import { PREVIEW, PreviewPage } from './previewPage';
+import { flat, PREVIEW, PreviewPage } from './previewPage';
 
 /** Each place of the stage has a colour of its own: red grows from left to right, green from top to bottom. */
-const map = {
-  id: 'map',
-  name: 'Map',
-  icon: '',
-  description: '',
-  category: 3,
-  userId: '42',
-  type: 1,
-  backGround: '',
-  code: `{ id: 'map', name: 'Map', mode: 'imperative', canvas2d: true, params: [], setup() { return {}; },
-    render({ canvas2d: c }) {
-      for (const [colour, x, y] of [['#ff0000', 800, 0], ['#00ff00', 0, 500]]) {
-        const fill = c.createLinearGradient(0, 0, x, y);
-        fill.addColorStop(0, '#000000');
-        fill.addColorStop(1, colour);
-        c.fillStyle = fill;
-        c.globalCompositeOperation = x ? 'source-over' : 'lighter';
-        c.fillRect(0, 0, 800, 500);
-      }
-    } }`,
-};
+const map = flat(
+  'map',
+  `for (const [colour, x, y] of [['#ff0000', 800, 0], ['#00ff00', 0, 500]]) {
+    const fill = c.createLinearGradient(0, 0, x, y);
+    fill.addColorStop(0, '#000000');
+    fill.addColorStop(1, colour);
+    c.fillStyle = fill;
+    c.globalCompositeOperation = x ? 'source-over' : 'lighter';
+    c.fillRect(0, 0, 800, 500);
+  }`,
+);
 
 /** Where a keyboard lies by the light of its keys, how large a rem is there, and how far the worst key is off its place. */
 async function lieOf(keyboard: TestKeyboard) {
@@ -71,6 +61,7 @@ const pairs: [string, PlugInOptions, PlugInOptions][] = [
 for (const [names, ...keyboards] of pairs) {
   scenario(`each key shows what lies under it on the stage: ${names}`, { route: '/hub' }, async (app) => {
     const [first, second] = [await app.plugIn(keyboards[0]), await app.plugIn(keyboards[1])];
+    await app.page.locator('.showcase-card .enter').nth(1).waitFor();
     await playMap(app);
     await expect.poll(() => lieOf(first)).toEqual(lies(400, 250));
     await expect.poll(() => lieOf(second)).toEqual(lies(428, 272));

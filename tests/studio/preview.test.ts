@@ -7,7 +7,7 @@ import { plays, rests } from '../support/liveLight';
 import { makeUpPictures } from '../support/madeUpPictures';
 import { makeUpSound } from '../support/madeUpSound';
 import { requests } from '../support/wire';
-import { PREVIEW, PreviewPage } from './previewPage';
+import { flat, PREVIEW, PreviewPage } from './previewPage';
 
 const RED = 'ff0000';
 const BLACK = '000000';
@@ -24,20 +24,6 @@ async function playLeftHalf(app: TestApp): Promise<PreviewPage> {
   await preview.open({ materials: [leftHalf] }, { materialId: 'half', source: 'material', scope: 'user' });
   return preview;
 }
-
-const flat = (id: string, body = 'c.fillStyle = params.colour; c.fillRect(0, 0, 800, 500);') => ({
-  id,
-  name: `Preset ${id}`,
-  icon: '',
-  description: '',
-  category: 3,
-  userId: '42',
-  type: 1,
-  backGround: '',
-  code: `{ id: '${id}', name: 'Preset ${id}', mode: 'imperative', canvas2d: true,
-    params: [{ key: 'colour', name: 'Colour', type: 'color', default: '#ff0000' }],
-    setup() { return {}; }, render({ canvas2d: c }, state, input, params) { ${body} } }`,
-});
 
 scenario('a keyboard lies where it was dragged to, also after a reload', {
   keyboards: ['12924'],

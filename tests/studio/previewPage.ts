@@ -25,6 +25,21 @@ export function wholeLibrary(): Library {
   };
 }
 
+/** A preset of the user: one colour everywhere, or what `body` draws. */
+export const flat = (id: string, body = 'c.fillStyle = params.colour; c.fillRect(0, 0, 800, 500);') => ({
+  id,
+  name: `Preset ${id}`,
+  icon: '',
+  description: '',
+  category: 3,
+  userId: '42',
+  type: 1,
+  backGround: '',
+  code: `{ id: '${id}', name: 'Preset ${id}', mode: 'imperative', canvas2d: true,
+    params: [{ key: 'colour', name: 'Colour', type: 'color', default: '#ff0000' }],
+    setup() { return {}; }, render({ canvas2d: c }, state, input, params) { ${body} } }`,
+});
+
 /** The preview as its user meets it. */
 export class PreviewPage {
   readonly page: Page;
