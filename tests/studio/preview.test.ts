@@ -446,7 +446,8 @@ scenario('the preview gives way to whoever needs its keyboard alone, and comes b
   await page.getByRole('switch', { name: 'Music Reactive' }).click();
   await plays(app.keyboard());
   await show(page, PREVIEW);
-  await plays(app.keyboard());
+  // Until it is shown, the music plays on.
+  await expect.poll(async () => new Set(await preview.lights())).toEqual(new Set([RED, BLACK]));
 
   await choose('Neon Glow');
   await press('Confirm Switch');
