@@ -147,8 +147,10 @@ scenario('each layer has its own keys, its own functions, and keys that stay as 
     await remap.drag(remap.tile('Left Click'), remap.cap(name));
   };
 
-  await refuses('KeyW', 'KeyQ');
-  await remap.told('This key has an advanced key assigned. Choose another key');
+  await Promise.all([
+    remap.told('This key has an advanced key assigned. Choose another key'),
+    refuses('KeyW', 'KeyQ'),
+  ]);
   await refuses('WakeUp', 'KeyA');
   const settings = await keyboard.area('14');
   await remap.layer('Mac default layer').click();
