@@ -430,6 +430,19 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
     '0: 100 | 500: 7 | 3000: 150',
   ],
   [
+    'or is saved: all that waits for one gets it',
+    'add, new, add, at 3000, add, layer 0, x 400, add, at 1500, fill #ff0000, layer 1, x 7, save, at 0',
+    'x fill',
+    '0: 100 #00ff00 | 1500: 250 #ff0000 | 3000: 400 #00ff00',
+    '0: 100 #00ff00 | 1500: 7 #00ff00 | 3000: 100 #00ff00',
+  ],
+  [
+    'which undo takes back with the change',
+    'add, at 3000, x 400, add, at 1500, fill #ff0000, save, undo, at 0',
+    'x fill',
+    '0: 100 #00ff00 | 3000: 400 #00ff00',
+  ],
+  [
     'or the film is cut there',
     'add, at 3000, drag 50 0, add, at 1199.4, x 7, length 1199, add',
     'x',

@@ -601,6 +601,9 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   await editor.button('循环').click();
   await editor.button('播放').click();
   await page.getByText('选择一个对象以编辑属性').waitFor();
+  // Nothing of the page flickers as the time goes past keyframes.
+  await editor.layer('椭圆 1').click();
+  expect(await page.locator('.effect-creator .is-due').count()).toBe(0);
   const before = await time();
   await expect.poll(time).not.toBe(before);
   await editor.button('暂停').click();

@@ -73,7 +73,10 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
       before = state();
       act();
     };
-    /** Whoever changes a shape and looks at another moment finds that in one keyframe, or nowhere when he was between two. */
+    /**
+     * Whoever changes a shape and looks at another moment finds that in one keyframe, or nowhere when he was between two and
+     * has not saved it. What he only looked at gets no keyframe by being saved.
+     */
     const comeBack = () => {
       editor.selectObject(some(ids()));
       if (!store.getState().selectedId) return;
@@ -92,11 +95,14 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
       const isBetween = !isOn && list.some((own) => own.time < time) && list.some((own) => own.time > time);
       const seen = look();
       step(some([change, recolour, drag, resize, turn]))();
-      const expected = isBetween ? seen : look();
+      const isLost = isBetween && below(2) > 0;
+      if (!isLost) timeline.keepWaiting();
+      const expected = isLost ? seen : look();
       timeline.setCurrentTime((time + 1 + below(duration - 1)) % duration);
+      timeline.keepWaiting();
       timeline.setCurrentTime(time);
-      const others = keyframes().filter((own, at) => own !== list[at]);
-      if (!isNear && (!isClose(look(), expected) || others.length > (isBetween ? 0 : 1)))
+      const others = keyframes().filter((own) => !list.includes(own));
+      if (!isNear && (!isClose(look(), expected) || others.length > (isLost ? 0 : 1)))
         lost.push({ left: { expected, list }, found: { expected: look(), list: keyframes() } });
     };
     /** Whatever these change can be undone. */
@@ -131,6 +137,7 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
         if (id) timeline.selectKeyframe(id, below(list.length));
       },
       copyKeyframe: timeline.copyKeyframe,
+      save: () => timeline.keepWaiting(),
       play: timeline.playAnimation,
       pause: timeline.pauseAnimation,
     };

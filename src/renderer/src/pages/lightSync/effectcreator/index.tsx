@@ -1,11 +1,11 @@
 import { useEffect, useMemo, useRef } from 'react';
 import { useStore } from 'zustand';
-import { InLanguage } from '@/components/ui';
+import { cn, InLanguage } from '@/components/ui';
 import { useUserKey } from '@/hooks/useUserKey';
 import { finishTyping } from '@/lib/finishTyping';
 import { useUserStore } from '@/store/user';
 import { EditorHeader } from './EditorHeader';
-import type { EffectCreatorModel } from './editor';
+import { type EffectCreatorModel, isBetweenKeyframes } from './editor';
 import './effectCreator.css';
 import { ObjectList } from './layers/ObjectList';
 import { PropertiesPanel } from './properties/PropertiesPanel';
@@ -52,6 +52,12 @@ function SelectedProperties({ editor }: { editor: EffectCreatorModel }) {
   );
 }
 
+/** Stands out when it matters: whoever plays on then loses what he has changed. */
+function Hint({ editor }: { editor: EffectCreatorModel }) {
+  const isDue = useStore(editor.store, isBetweenKeyframes);
+  return <p className={cn('ui-help', isDue && 'is-due')}>{texts.hintLabel}{texts.hint}</p>;
+}
+
 function Creator({ forgetUser }: { forgetUser: () => void }) {
   const [editor, canvas] = useEffectCreator();
   const editing = useMaterialEditing(editor);
@@ -91,7 +97,7 @@ function Creator({ forgetUser }: { forgetUser: () => void }) {
               editor.holdStep();
             }}
           />
-          <p className="ui-help">{texts.hintLabel}{texts.hint}</p>
+          <Hint editor={editor} />
         </section>
         <TimelinePanel editor={editor} />
         <aside className="properties" onPointerDownCapture={editor.holdStep}>

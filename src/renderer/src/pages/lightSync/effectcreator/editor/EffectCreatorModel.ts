@@ -206,7 +206,10 @@ export class EffectCreatorModel {
   };
 
   /** With what no keyframe holds yet: a work that plays would take it back. */
-  private serializeWhole = () => this.serialize(this.timeline.withChanges());
+  private serializeWhole(): StoredScene {
+    this.timeline.keepWaiting();
+    return this.serialize(this.timeline.withChanges());
+  }
 
   /** Whether shapes are there that would be lost. */
   isUnsaved = () => this.store.getState().objects.size > 0 && !this.drawing.isSaved();

@@ -1,6 +1,6 @@
 import { applyProperties, copyOf, type Keyframes, playAt } from '@/components/stage';
 import type { ShapeProperties } from '@/data/materials';
-import { CLOSE, indexAt, withKeyframe, withList } from './keyframeLists';
+import { CLOSE, indexAt, indexShown, withKeyframe, withList } from './keyframeLists';
 import { captureShapeProperties, shownProperties } from './properties';
 import type { Scene } from './Scene';
 import type { EditorStore, EditorTimeline } from './state';
@@ -26,27 +26,31 @@ export class Timeline {
 
   /**
    * The keyframes with what was changed of the shapes that show one. What was changed between two waits for a keyframe of its
-   * own, and gives way to another time.
+   * own, and gives way to another time; `isBetween` asks for that, each with its keyframe.
    */
-  withChanges(): Keyframes {
+  withChanges(isBetween = false): Keyframes {
     const { currentTime } = this.state;
     let { keyframes } = this.state;
     for (const [id, list] of keyframes) {
       const shape = this.scene.shape(id);
-      // Before the first keyframe and behind the last one a shape shows that.
-      const index = indexAt(list, within(currentTime, list[0].time, list.at(-1)!.time));
-      if (!shape || index < 0) continue;
+      const index = indexShown(list, currentTime);
+      if (!shape || index < 0 !== isBetween) continue;
       const shown = captureShapeProperties(shape);
       playAt(shape.element, list, currentTime);
       const played = captureShapeProperties(shape);
       applyProperties(shape.element, shown);
       const changed = Object.entries(shown).filter(([name, value]) => String(value) !== String(played[name]));
       if (!changed.length) continue;
-      const { time, properties } = list[index];
+      const { time, properties } = list[index] ?? { time: Math.round(currentTime), properties: shown };
       const keyframe = { time, properties: { ...properties, ...Object.fromEntries(changed) } };
-      keyframes = withList(keyframes, id, list.with(index, keyframe));
+      keyframes = withList(keyframes, id, withKeyframe(list, keyframe, index));
     }
     return keyframes;
+  }
+
+  /** What waits for a keyframe gets it. That is no step: undo takes it back with the change. */
+  keepWaiting(): void {
+    this.store.setState({ timeline: { ...this.state, keyframes: this.withChanges(true) } });
   }
 
   /** With another time all shapes show their keyframes, and none of these is selected any more. */

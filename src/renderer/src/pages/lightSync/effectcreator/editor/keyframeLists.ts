@@ -11,6 +11,10 @@ export function indexAt(list: readonly Keyframe[], time: number): number {
   return nearest < CLOSE ? distances.indexOf(nearest) : -1;
 }
 
+/** The keyframe that a shape shows, or -1 between two. Before the first one and behind the last one it shows that. */
+export const indexShown = (list: readonly Keyframe[], time: number): number =>
+  indexAt(list, Math.max(list[0].time, Math.min(list.at(-1)!.time, time)));
+
 /** The list with a keyframe more, or with it in the place of another one. */
 export const withKeyframe = (list: readonly Keyframe[], keyframe: Keyframe, index: number): Keyframe[] =>
   (index < 0 ? [...list, keyframe] : list.with(index, keyframe)).sort((one, other) => one.time - other.time);

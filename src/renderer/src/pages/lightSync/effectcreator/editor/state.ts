@@ -1,6 +1,7 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { DEFAULT_DURATION, type Keyframes, type UI } from '@/components/stage';
 import type { ShapeProperties, ShapeType } from '@/data/materials';
+import { indexShown } from './keyframeLists';
 
 export interface EditorShape {
   id: string;
@@ -45,6 +46,12 @@ interface EditorState {
 /** One of another shape may be out of sight: nothing is done with it. */
 export const hasSelectedKeyframe = ({ selectedId, timeline: { selectedKeyframe } }: EditorState) =>
   selectedKeyframe !== null && selectedKeyframe.objectId === selectedId;
+
+/** What is changed of the selected shape then waits for a keyframe of its own. */
+export const isBetweenKeyframes = ({ selectedId, timeline: { keyframes, currentTime, isPlaying } }: EditorState) => {
+  const list = keyframes.get(selectedId ?? '');
+  return list !== undefined && !isPlaying && indexShown(list, currentTime) < 0;
+};
 
 export type EditorStore = StoreApi<EditorState>;
 

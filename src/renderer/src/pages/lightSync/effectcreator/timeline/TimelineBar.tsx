@@ -1,7 +1,7 @@
 import { Clipboard, Copy, Pause, Play, Plus, Repeat, Square, Trash2 } from 'lucide-react';
 import { useStore } from 'zustand';
 import { Button, IconButton, Tooltip } from '@/components/ui';
-import { type EffectCreatorModel, hasSelectedKeyframe } from '../editor';
+import { type EffectCreatorModel, hasSelectedKeyframe, isBetweenKeyframes } from '../editor';
 import { texts } from '../texts';
 import { Crop, CurrentTime, Duration } from './TimeFields';
 import type { KeyframeCommands } from './useKeyframeCommands';
@@ -47,6 +47,7 @@ function Playback({ editor }: { editor: EffectCreatorModel }) {
 
 export function TimelineBar({ editor, commands }: TimelineBarProps) {
   const hasKeyframe = useStore(editor.store, hasSelectedKeyframe);
+  const isDue = useStore(editor.store, isBetweenKeyframes);
   const canPaste = useStore(editor.store, (state) => state.hasCopiedKeyframe && state.selectedId !== null);
   return (
     <div className="bar">
@@ -61,7 +62,7 @@ export function TimelineBar({ editor, commands }: TimelineBarProps) {
       <Crop editor={editor} />
       <div className="keyframes" role="group" aria-label={t.keyframes}>
         <span>{t.keyframes}</span>
-        <Button size="sm" onClick={commands.add}>
+        <Button look={isDue ? 'primary' : 'card'} size="sm" onClick={commands.add}>
           <Plus size={14} />
           {hasKeyframe ? t.update : t.add}
         </Button>
