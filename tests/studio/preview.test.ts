@@ -1,5 +1,6 @@
 import { expect } from 'vitest';
 import { PRODUCTS } from '../../stand-ins/keyboard/products';
+import { acceptUpgrade, said } from '../firmware/upgrading';
 import { elapse, show, type TestApp } from '../harness';
 import { scenario } from '../scenario';
 import { stored } from '../support/database';
@@ -418,12 +419,18 @@ scenario('the preview gives way to whoever needs its keyboard alone, and comes b
   const preview = await playLeftHalf(app);
   const { page } = preview;
   const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
-  const selectAgain = async () => {
+  const comesBack = async () => {
     await show(page, PREVIEW);
-    await press('选择设备');
-    await press('全选');
-    await plays(app.keyboard());
-    await page.keyboard.press('Escape');
+    await expect.poll(async () => new Set(await preview.lights())).toEqual(new Set([RED, BLACK]));
+  };
+  /** Until the preview has taken it up again. */
+  const replug = async (newPath: boolean) => {
+    const lit = async () => (await page.evaluate(() => window.lightEngine!.getStatus())).deviceCount;
+    const before = await lit();
+    await app.keyboard().unplug();
+    await expect.poll(lit).toBeLessThan(before);
+    await app.keyboard().plug({ newPath });
+    await expect.poll(lit).toBeGreaterThanOrEqual(before);
   };
   await plays(app.keyboard());
 
@@ -445,23 +452,60 @@ scenario('the preview gives way to whoever needs its keyboard alone, and comes b
   await show(page, '/light-sync/music');
   await page.getByRole('switch', { name: 'Music Reactive' }).click();
   await plays(app.keyboard());
-  await show(page, PREVIEW);
   // Until it is shown, the music plays on.
-  await expect.poll(async () => new Set(await preview.lights())).toEqual(new Set([RED, BLACK]));
+  await comesBack();
 
   await choose('Neon Glow');
   await press('Confirm Switch');
   await holdsEffect(2);
   await rests(app.keyboard());
-  await selectAgain();
+  for (const newPath of [false, true]) {
+    await replug(newPath);
+    await rests(app.keyboard());
+  }
+  await plays(app.keyboard(1));
+  await comesBack();
 
   await show(page, '/light-sync/music');
   await page.getByRole('switch', { name: 'Music Reactive' }).click();
   await press('Enable');
   await page.getByText('Running').waitFor();
-  await selectAgain();
+  await show(page, '/hub');
+  await replug(true);
+  await show(page, '/light-sync/music');
+  await page.getByText('Running').waitFor();
+  await plays(app.keyboard());
+  await plays(app.keyboard(1));
+  await comesBack();
   await show(page, '/light-sync/music');
   await page.getByText('Stopped').waitFor();
+  await plays(app.keyboard());
+});
+
+scenario('a film is back on its keyboard as soon as that runs its new firmware', {
+  keyboards: ['12700'],
+  args: ['--firmware'],
+  route: '/hub',
+}, async (app) => {
+  await playLeftHalf(app);
+  await plays(app.keyboard());
+  await acceptUpgrade(app);
+  const question = app.page.getByRole('alertdialog', { name: 'Confirm before updating' });
+  await question.getByRole('button', { name: 'Confirm' }).click();
+  await said(app, 'Firmware upgrade complete');
+  await plays(app.keyboard());
+});
+
+scenario('a keyboard that shows no music goes on with its film when some is turned on', {
+  keyboards: ['12737'],
+  route: '/hub',
+  before: makeUpSound,
+}, async (app) => {
+  const { page } = await playLeftHalf(app);
+  await show(page, '/light-sync/music');
+  await page.getByText('This keyboard does not support Music Reactive.').waitFor();
+  await page.getByRole('switch', { name: 'Music Reactive' }).click();
+  await page.getByText('Running').waitFor();
   await plays(app.keyboard());
 });
 

@@ -41,12 +41,12 @@ export function MusicEffect() {
   };
   const handleCheckedChange = (on: boolean) => {
     if (!on) return stopCapture();
-    if (!lightUsers().preview) return start();
+    if (showsNone || !lightUsers().preview) return start();
     setQuestion('preview');
   };
-  const leavePreview = () => {
+  const interruptPreview = () => {
     const id = useActiveDeviceStore.getState().connectedDeviceId;
-    if (id) usePreviewDeviceStore.getState().requestRemoveFromPreview(id);
+    if (id) usePreviewDeviceStore.getState().pausePreviewOn(id);
     void start();
   };
 
@@ -75,7 +75,7 @@ export function MusicEffect() {
         about={t('keyboardDriver.lightEffect.music.previewConflict.description')}
         cancel={t('keyboardDriver.lightEffect.music.previewConflict.cancel')}
         act={t('keyboardDriver.lightEffect.music.previewConflict.confirm')}
-        onAct={leavePreview}
+        onAct={interruptPreview}
       />
       <ConfirmDialog
         open={question === 'sound'}

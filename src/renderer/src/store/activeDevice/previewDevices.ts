@@ -5,7 +5,6 @@ interface PreviewDevices {
   previewDeviceIds: ReadonlySet<string>;
   /** Those of them that it lights: none while nothing plays, and none whose lights nobody knows. */
   litDeviceIds: ReadonlySet<string>;
-  pendingRemovalId: string | null;
   /** Somebody needed them alone: they get no frames until the preview is shown again. */
   pausedDeviceIds: ReadonlySet<string>;
   /** Commands go to a keyboard, and no frames to any. */
@@ -13,8 +12,6 @@ interface PreviewDevices {
   registerPreviewDevice(id: string, isLit?: boolean): void;
   unregisterPreviewDevice(id: string): void;
   isDeviceInPreview(id: string): boolean;
-  requestRemoveFromPreview(id: string): void;
-  clearPendingRemoval(): void;
   pausePreviewOn(id: string): void;
   resumePreview(): void;
 }
@@ -24,7 +21,6 @@ const without = (ids: ReadonlySet<string>, id: string) => new Set([...ids].filte
 export const usePreviewDeviceStore = create<PreviewDevices>()((set, get) => ({
   previewDeviceIds: new Set(),
   litDeviceIds: new Set(),
-  pendingRemovalId: null,
   pausedDeviceIds: new Set(),
   isBatchOpen: false,
   registerPreviewDevice: (id, isLit = true) =>
@@ -39,8 +35,6 @@ export const usePreviewDeviceStore = create<PreviewDevices>()((set, get) => ({
       pausedDeviceIds: without(pausedDeviceIds, id),
     })),
   isDeviceInPreview: (id) => get().previewDeviceIds.has(id),
-  requestRemoveFromPreview: (pendingRemovalId) => set({ pendingRemovalId }),
-  clearPendingRemoval: () => set({ pendingRemovalId: null }),
   pausePreviewOn: (id) => set(({ pausedDeviceIds }) => ({ pausedDeviceIds: new Set([...pausedDeviceIds, id]) })),
   resumePreview: () => set({ pausedDeviceIds: new Set() }),
 }));

@@ -27,7 +27,7 @@ function findConflict(): Conflict | null {
 function endConflict(conflict: Conflict) {
   const { connectedDeviceId: id } = useActiveDeviceStore.getState();
   if (conflict === 'musicReactive') useLightStore.getState().closeMusicService();
-  else if (id) usePreviewDeviceStore.getState().requestRemoveFromPreview(id);
+  else if (id) usePreviewDeviceStore.getState().pausePreviewOn(id);
 }
 
 /** The custom effect shows colours that nobody may have read since they were changed. */

@@ -1,10 +1,8 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { type NavigateFunction, useNavigate } from 'react-router';
 import { saving, ServiceError } from '@/apis/service';
-import { usePageShown } from '@/components/shell';
 import { InLanguage } from '@/components/ui';
 import { appToast } from '@/locales/appToast';
-import { usePreviewDeviceStore } from '@/store/activeDevice';
 import { useUserImperativePresetsStore } from '@/store/presets';
 import { devicePositionService, userPreferenceService } from '@/store/preview';
 import { askToSignIn, useUserStore } from '@/store/user';
@@ -59,12 +57,6 @@ export default function MaterialPreview() {
   /** Of presets, whatever plays by now. */
   const [downloads, setDownloads] = useState<readonly unknown[]>([]);
   const isLocked = playingScope === 'network';
-
-  // Whoever needed a keyboard alone is done with it.
-  const isShown = usePageShown();
-  useEffect(() => {
-    if (isShown) usePreviewDeviceStore.getState().resumePreview();
-  }, [isShown]);
 
   const downloadSoon = async () => {
     const id = preview.store.getState().currentPreset?.id;

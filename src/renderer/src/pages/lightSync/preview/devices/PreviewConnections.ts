@@ -28,11 +28,14 @@ export class PreviewConnections {
   readonly store = createStore<Devices>(() => ({ devices: [], ids: [], labels: [], selectedDeviceIds: [] }));
   /** Ids of open connections to ids of the stage. */
   private readonly deviceIdMapping = new Map<string, string>();
+  /** Keyboards that somebody needed alone when they went, by their ids of the stage: in another port they have other paths. */
+  private readonly pausedIds = new Set<string>();
   private readonly idsOf: ReturnType<typeof uiDeviceIds>;
   private readonly line = inLine();
   private stopLightSync: (() => void) | undefined;
   private nextLook: ReturnType<typeof setTimeout> | undefined;
   private hasAutoSelected = false;
+  private isPageShown = false;
   private isShown = true;
   private isPlaying = false;
 
@@ -48,7 +51,6 @@ export class PreviewConnections {
         // Music gives way to what plays on its keyboard. One that it comes along to is read first, which is told here too.
         const { connectedDeviceId } = useActiveDeviceStore.getState();
         if (isPreviewing(connectedDeviceId)) useLightStore.getState().closeMusicService();
-        this.giveAway();
       }),
     ];
     return () => {
@@ -78,8 +80,14 @@ export class PreviewConnections {
   };
 
   /** Behind other pages what plays goes on for the keyboards that show it. */
-  follow(isShown: boolean, isPlaying: boolean): void {
-    this.isShown = isShown;
+  follow(isPageShown: boolean, isInSight: boolean, isPlaying: boolean): void {
+    if (isPageShown && !this.isPageShown) {
+      // Whoever needed a keyboard alone is done with it.
+      this.pausedIds.clear();
+      usePreviewDeviceStore.getState().resumePreview();
+    }
+    this.isPageShown = isPageShown;
+    this.isShown = isPageShown && isInSight;
     this.isPlaying = isPlaying;
     this.followModels();
   }
@@ -122,33 +130,28 @@ export class PreviewConnections {
     }
     this.deviceIdMapping.set(actualId, id);
     // Whoever chooses another keyboard meanwhile leaves this one open.
-    const { registerPreviewDevice, unregisterPreviewDevice } = usePreviewDeviceStore.getState();
+    const { registerPreviewDevice, unregisterPreviewDevice, pausePreviewOn } = usePreviewDeviceStore.getState();
     registerPreviewDevice(actualId, false);
+    if (this.pausedIds.has(id)) pausePreviewOn(actualId);
     const { registry, createKeyboardDevice, removeKeyboardDevice } = this.preview.keyboards;
     const model = await createKeyboardDevice(id, devices[index], actualId);
     registry.set(id, model);
-    // Pulled out, asked for elsewhere or deselected while it was read.
+    // Pulled out or deselected while it was read.
     if (this.isSelected(id) && deviceManager.getDevice(actualId)) return;
     removeKeyboardDevice(id);
     unregisterPreviewDevice(actualId);
   }
 
   private takeAway(actualId: string): void {
+    const { pausedDeviceIds, unregisterPreviewDevice } = usePreviewDeviceStore.getState();
     const id = this.deviceIdMapping.get(actualId);
-    if (id !== undefined) this.preview.keyboards.removeKeyboardDevice(id);
+    if (id !== undefined) {
+      if (!this.isPageShown && pausedDeviceIds.has(actualId)) this.pausedIds.add(id);
+      this.preview.keyboards.removeKeyboardDevice(id);
+    }
     this.deviceIdMapping.delete(actualId);
-    usePreviewDeviceStore.getState().unregisterPreviewDevice(actualId);
+    unregisterPreviewDevice(actualId);
     this.followModels();
-  }
-
-  /** To another page, which wants it for itself. */
-  private giveAway(): void {
-    const { pendingRemovalId, clearPendingRemoval } = usePreviewDeviceStore.getState();
-    if (pendingRemovalId === null) return;
-    clearPendingRemoval();
-    const given = this.deviceIdMapping.get(pendingRemovalId);
-    this.store.setState(({ selectedDeviceIds: ids }) => ({ selectedDeviceIds: ids.filter((id) => id !== given) }));
-    this.takeAway(pendingRemovalId);
   }
 
   private followModels(): void {

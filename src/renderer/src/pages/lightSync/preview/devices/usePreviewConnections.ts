@@ -13,8 +13,13 @@ export function usePreviewConnections(preview: MaterialPreviewModel): PreviewCon
   useEffect(() => connections.open(), [connections]);
   useEffect(() => connections.setDevices(devices), [connections, devices]);
   const isInSight = useSyncExternalStore(followWindow, isWindowInSight);
-  const isShown = usePageShown() && isInSight;
+  const isPageShown = usePageShown();
   const isPlaying = useStore(preview.store, () => preview.plays());
-  useEffect(() => connections.follow(isShown, isPlaying), [connections, isShown, isPlaying]);
+  useEffect(() => connections.follow(isPageShown, isInSight, isPlaying), [
+    connections,
+    isPageShown,
+    isInSight,
+    isPlaying,
+  ]);
   return connections;
 }
