@@ -131,16 +131,13 @@ scenario('a windmill turns, a heart breathes and a sun rises on the keys as they
   await page.keyboard.press('Enter');
   await page.getByRole('heading', { name: 'Morning', level: 1 }).waitFor();
 
-  // A day later the sun rises in another colour, and is red on its way. The page says there that this waits for a keyframe.
+  // A day later the sun rises in another colour, and is red on its way.
   await app.restart();
   await show(page, LIBRARY);
   await library.choose('Morning', '编辑');
   await editor.layer('椭圆').click();
   await editor.field('填充 #').fill('#ff6600');
-  const hint = page.locator('.effect-creator .is-due');
-  expect(await hint.count()).toBe(0);
   await editor.at(1500);
-  await hint.waitFor();
   await editor.field('填充 #').fill('#ff0000');
   const { timeline } = await editor.update();
   const { keyframes } = JSON.parse(timeline) as { keyframes: Record<string, { properties: { fill: string } }[]> };
@@ -149,7 +146,6 @@ scenario('a windmill turns, a heart breathes and a sun rises on the keys as they
     '#ff0000',
     '#ffcc00',
   ]);
-  await hint.waitFor({ state: 'detached' });
 
   // The file that it is exported as leads back to it.
   await show(page, LIBRARY);

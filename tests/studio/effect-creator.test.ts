@@ -696,6 +696,15 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
     await editor.at(moment);
     await editor.button('添加').click();
   }
+  // What is changed between two needs its own, and the page says so.
+  for (const [moment, isDue] of [[1000, false], [2125, true], [9000, false]] as const) {
+    await editor.at(moment);
+    const hints = await page.locator('.effect-creator .is-due').count();
+    expect([hints > 0, (await editor.button('添加').getAttribute('class'))!.includes('primary')]).toEqual([
+      isDue,
+      isDue,
+    ]);
+  }
   const press = async (moment: number, options?: Parameters<typeof page.mouse.click>[2]) => {
     const { x, y, width, height } = (await editor.keyframe(moment).boundingBox())!;
     await page.mouse.click(x + width / 2, y + height / 2, options);

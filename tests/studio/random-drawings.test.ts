@@ -87,8 +87,9 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
       // What was tried at this very time gives way to another one.
       for (const at of [duration, time]) timeline.setCurrentTime(at);
       some([() => {}, step(timeline.addKeyframe), step(copy)])();
-      const keyframes = () => timeline.state.keyframes.get(store.getState().selectedId!) ?? [];
-      const list = keyframes();
+      const list = timeline.state.keyframes.get(store.getState().selectedId!) ?? [];
+      const keyframes = () => [...timeline.state.keyframes.values()].flat();
+      const there = keyframes();
       const isOn = list.some((own) => own.time === time);
       // It stands on another one then, and shows it nearly.
       const isNear = !isOn && list.some((own) => Math.abs(own.time - time) < 50);
@@ -101,8 +102,10 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
       timeline.setCurrentTime((time + 1 + below(duration - 1)) % duration);
       timeline.keepWaiting();
       timeline.setCurrentTime(time);
-      const others = keyframes().filter((own) => !list.includes(own));
-      if (!isNear && (!isClose(look(), expected) || others.length > (isLost ? 0 : 1)))
+      const added = keyframes().filter((own) => !there.includes(own));
+      const gone = there.filter((own) => !keyframes().includes(own));
+      const isRight = added.length <= (isLost ? 0 : 1) && gone.length === (isBetween ? 0 : added.length);
+      if (!isNear && !(isRight && isClose(look(), expected)))
         lost.push({ left: { expected, list }, found: { expected: look(), list: keyframes() } });
     };
     /** Whatever these change can be undone. */

@@ -20,6 +20,8 @@ interface EditorSnapshot extends StoredScene {
   selectedId: string | null;
   /** By the shape's id. */
   initialProperties: ReadonlyMap<string, ShapeProperties>;
+  /** How many moments had got their keyframes by then. */
+  kept: number;
   timestamp: number;
 }
 
@@ -51,6 +53,8 @@ export class EffectCreatorModel {
     onApplySnapshot: (snapshot) => this.applySnapshot(snapshot),
     onChange: (state) => this.store.setState(state),
   });
+  /** The moments of shapes that got keyframes by being saved, oldest first. */
+  private readonly kept: string[] = [];
   private readonly quietInterval: number;
   /** Runs while changes belong to one step. */
   private run: ReturnType<typeof setTimeout> | undefined;
@@ -207,9 +211,11 @@ export class EffectCreatorModel {
 
   /** With what no keyframe holds yet: a work that plays would take it back. */
   private serializeWhole(): StoredScene {
-    this.timeline.keepWaiting();
+    this.kept.push(...this.timeline.keepWaiting().map(this.momentOf));
     return this.serialize(this.timeline.withChanges());
   }
+
+  private momentOf = (id: string) => `${id} ${this.timeline.state.currentTime}`;
 
   /** Whether shapes are there that would be lost. */
   isUnsaved = () => this.store.getState().objects.size > 0 && !this.drawing.isSaved();
@@ -242,6 +248,7 @@ export class EffectCreatorModel {
       currentTime,
       selectedId,
       initialProperties: new Map([...objects].map(([id, shape]) => [id, shape.initialProperties])),
+      kept: this.kept.length,
       timestamp: Date.now(),
     };
   };
@@ -252,6 +259,8 @@ export class EffectCreatorModel {
       shape.initialProperties = snapshot.initialProperties.get(shape.id)!;
     this.scene.select(snapshot.selectedId);
     this.drawing.rename(snapshot.name);
+    // What waited then and has been saved since stays saved.
+    this.timeline.keepWaiting((id) => this.kept.includes(this.momentOf(id), snapshot.kept));
   }
 
   private show(stored: StoredScene, currentTime = 0): void {

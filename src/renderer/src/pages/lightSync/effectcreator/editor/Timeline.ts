@@ -8,6 +8,10 @@ import type { EditorStore, EditorTimeline } from './state';
 const within = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value));
 export const limitDuration = (duration: number) => within(duration, 500, 30_000);
 
+/** What is reckoned in another order differs in its last digits. */
+const rounded = (value: unknown) =>
+  JSON.stringify(value, (_key, part: unknown) => (typeof part === 'number' ? Math.round(part * 1e6) : part));
+
 /** Keyframes and playback. With the time all shapes follow their keyframes, with a keyframe only its own. */
 export class Timeline {
   private copied: { objectId: string; properties: ShapeProperties; copiedAt: number } | null = null;
@@ -39,18 +43,21 @@ export class Timeline {
       playAt(shape.element, list, currentTime);
       const played = captureShapeProperties(shape);
       applyProperties(shape.element, shown);
-      const changed = Object.entries(shown).filter(([name, value]) => String(value) !== String(played[name]));
+      const changed = Object.entries(shown).filter(([name, value]) => rounded(value) !== rounded(played[name]));
       if (!changed.length) continue;
-      const { time, properties } = list[index] ?? { time: Math.round(currentTime), properties: shown };
+      const { time, properties } = list[index] ?? { time: currentTime, properties: shown };
       const keyframe = { time, properties: { ...properties, ...Object.fromEntries(changed) } };
       keyframes = withList(keyframes, id, withKeyframe(list, keyframe, index));
     }
     return keyframes;
   }
 
-  /** What waits for a keyframe gets it. That is no step: undo takes it back with the change. */
-  keepWaiting(): void {
-    this.store.setState({ timeline: { ...this.state, keyframes: this.withChanges(true) } });
+  /** What waits for a keyframe gets it. Gives the shapes. That is no step: undo takes it back with the change. */
+  keepWaiting(isMeant: (id: string) => boolean = () => true): string[] {
+    const { keyframes } = this.state;
+    const waiting = [...this.withChanges(true)].filter(([id, list]) => list !== keyframes.get(id) && isMeant(id));
+    this.store.setState({ timeline: { ...this.state, keyframes: new Map([...keyframes, ...waiting]) } });
+    return waiting.map(([id]) => id);
   }
 
   /** With another time all shapes show their keyframes, and none of these is selected any more. */
