@@ -465,6 +465,9 @@ scenario('the preview gives way to whoever needs its keyboard alone, and comes b
   }
   await plays(app.keyboard(1));
   await comesBack();
+  await show(page, '/hub');
+  await replug(false);
+  await plays(app.keyboard());
 
   await show(page, '/light-sync/music');
   await page.getByRole('switch', { name: 'Music Reactive' }).click();
@@ -482,7 +485,7 @@ scenario('the preview gives way to whoever needs its keyboard alone, and comes b
   await plays(app.keyboard());
 });
 
-scenario('a film is back on its keyboard as soon as that runs its new firmware', {
+scenario('a film leaves its keyboard alone while that takes new firmware, and is back then', {
   keyboards: ['12700'],
   args: ['--firmware'],
   route: '/hub',
@@ -492,7 +495,14 @@ scenario('a film is back on its keyboard as soon as that runs its new firmware',
   await acceptUpgrade(app);
   const question = app.page.getByRole('alertdialog', { name: 'Confirm before updating' });
   await question.getByRole('button', { name: 'Confirm' }).click();
+  // Whoever looks at the window again disturbs nothing.
+  await app.page.evaluate(() => window.windowBridge!.minimize());
+  await app.onDesktop({ fire: 'second-instance' });
   await said(app, 'Firmware upgrade complete');
+  const sent = (await app.keyboard().log()).filter(({ from }) => from === 'host').map(({ hex }) => hex);
+  const isStep = (hex: string) => hex.startsWith('0a');
+  const upgrade = sent.slice(sent.findIndex(isStep), sent.findLastIndex(isStep));
+  expect([upgrade.length > 1000, upgrade.filter((hex) => hex.startsWith('061d'))]).toEqual([true, []]);
   await plays(app.keyboard());
 });
 
@@ -507,6 +517,13 @@ scenario('a keyboard that shows no music goes on with its film when some is turn
   await page.getByRole('switch', { name: 'Music Reactive' }).click();
   await page.getByText('Running').waitFor();
   await plays(app.keyboard());
+  // Also when something is changed there.
+  await show(page, '/keyboard-driver/performance');
+  await page.locator('#performance-win-lock').click();
+  await expect.poll(async () => requests(await app.keyboard().log(), /15/).length).toBeGreaterThan(0);
+  await show(page, '/light-sync/music');
+  await elapse(page, 300);
+  await page.getByText('Running').waitFor();
 });
 
 scenario('music on one keyboard and the preview on another do not disturb each other', {
@@ -580,6 +597,8 @@ scenario('a calibration of the colours has its keyboard alone, and the preview c
   await press('Start Calibration');
   await press('Looks Correct');
   await rests(app.keyboard());
+  // Nothing plays for nobody.
+  await expect.poll(() => page.workers().filter((worker) => worker.url().includes('lightSync')).length).toBe(0);
   // The preview still waits: nothing is to be stopped once more.
   await show(page, '/keyboard-driver/performance');
   await page.getByRole('switch').first().waitFor();

@@ -11,7 +11,7 @@ import {
 import { useLightStore } from './light';
 
 /** Whether the keyboard in use stays as it is, whatever plays. One that has not described itself may show it. */
-function showsNoMusic() {
+export function showsNoMusic() {
   const { _productId: reported } = useDeviceInfoStore.getState().deviceInfoData;
   const productId = resolveConfigProductId(reported, getActiveDevice()?.getDeviceInfo()?.productId, 0);
   return reported > 0 && !deviceConfigManager.getConfig(productId)?.layout?.music;

@@ -5,7 +5,7 @@ import { deviceManager } from '@/apis/hid';
 import { getPreviewDeviceLabel } from '@/components/devices';
 import { isDonglePid } from '@/data/deviceConfig';
 import { isPreviewing, useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
-import { useLightStore } from '@/store/device';
+import { showsNoMusic, useLightStore } from '@/store/device';
 import { connectAuthorizedDeviceByIndex } from '@/store/session';
 import { inLine } from '@shared/promises';
 import type { MaterialPreviewModel } from '../engine';
@@ -50,7 +50,8 @@ export class PreviewConnections {
       usePreviewDeviceStore.subscribe(() => {
         // Music gives way to what plays on its keyboard. One that it comes along to is read first, which is told here too.
         const { connectedDeviceId } = useActiveDeviceStore.getState();
-        if (isPreviewing(connectedDeviceId)) useLightStore.getState().closeMusicService();
+        if (isPreviewing(connectedDeviceId) && !showsNoMusic()) useLightStore.getState().closeMusicService();
+        this.followWatchers();
       }),
     ];
     return () => {
@@ -157,11 +158,16 @@ export class PreviewConnections {
   private followModels(): void {
     const { ids, labels } = this.store.getState();
     ids.forEach((id, at) => this.preview.keyboards.rename(id, labels[at]));
-    const models = [...this.preview.keyboards.registry.values()];
-    const lightable = models.flatMap(({ actualDeviceId }) => actualDeviceId ?? []);
     // Whoever just looks at the stage keeps his music, and is asked nothing.
-    for (const id of lightable) usePreviewDeviceStore.getState().registerPreviewDevice(id, this.isPlaying);
-    const isWatched = this.isShown || (this.isPlaying && lightable.length > 0);
+    for (const { actualDeviceId: id } of this.preview.keyboards.registry.values())
+      if (id !== undefined) usePreviewDeviceStore.getState().registerPreviewDevice(id, this.isPlaying);
+    this.followWatchers();
+  }
+
+  /** What neither the page nor a keyboard shows stands still, and nobody listens or films for it. */
+  private followWatchers(): void {
+    const models = [...this.preview.keyboards.registry.values()];
+    const isWatched = this.isShown || models.some(({ actualDeviceId = null }) => isPreviewing(actualDeviceId));
     this.preview.setWatched(isWatched);
     if (isWatched && models.length) this.stopLightSync ??= this.preview.lightSync.startLightSyncLoop();
     else {
