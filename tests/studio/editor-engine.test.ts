@@ -480,6 +480,12 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
     '0: 100 #00ff00 | 1500: 7 #ff0000 | 3000: 100 #00ff00',
   ],
   [
+    'what was tried in one work gets none when another one is saved',
+    'add, at 3000, add, at 1500, fill #ff0000, load, layer 0, at 1500, fill #0000ff, save, undo, undo, at 0',
+    'fill',
+    '0: #00ff00 | 3000: #00ff00',
+  ],
+  [
     'a ripple fades',
     'scale 0.5, add, at 3000, scale 3, add, opacity 0',
     'scale opacity',
@@ -586,6 +592,7 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
       length: timeline.setDuration,
       save: () => editor.saveAsMaterial('', ''),
       open: async () => editor.loadMaterial((await editor.saveAsMaterial('', ''))!),
+      load: () => editor.loadMaterial({ id: 'other', ...editor.serialize() } as never),
       film: async () => {
         timeline.playAnimation();
         timeline['lastStep'] -= timeline.state.duration;

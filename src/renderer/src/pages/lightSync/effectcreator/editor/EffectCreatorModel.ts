@@ -215,7 +215,7 @@ export class EffectCreatorModel {
     return this.serialize(this.timeline.withChanges());
   }
 
-  private momentOf = (id: string) => `${id} ${this.timeline.state.currentTime}`;
+  private momentOf = (id: string) => `${this.drawing.name.canvas} ${id} ${this.timeline.state.currentTime}`;
 
   /** Whether shapes are there that would be lost. */
   isUnsaved = () => this.store.getState().objects.size > 0 && !this.drawing.isSaved();
