@@ -275,10 +275,10 @@ scenario('behind other pages nothing goes on that no keyboard shows', {
 }, async (app) => {
   const preview = new PreviewPage(app);
   const { page } = preview;
-  const camera = flat('camera');
+  const camera = flat('film');
   camera.code = camera.code.replace('setup() {', 'setup() { __LV_CAMERA_PRESET__.cameraCapturerService.start();')
     .replace('canvas2d: true,', '');
-  await preview.open({ presets: [loud, camera, flat('quiet')], materials: [leftHalf] });
+  await preview.open({ presets: [loud, camera, flat('camera-ambience'), flat('quiet')], materials: [leftHalf] });
   const timers = () => page.workers().filter((worker) => worker.url().includes('lightSync')).length;
   // The second half of a double click does not stop it.
   await preview.card('Preset loud').dblclick();
@@ -340,12 +340,22 @@ scenario('behind other pages nothing goes on that no keyboard shows', {
   await page.evaluate(makeUpPictures);
   const cameras = () =>
     page.evaluate(() => window.madeUpPictures.tracks.filter(({ readyState }) => readyState === 'live').length);
-  await preview.card('Preset camera').click();
-  await expect.poll(cameras).toBe(1);
-  await show(page, '/hub');
-  await expect.poll(cameras).toBe(0);
-  await show(page, PREVIEW);
-  await expect.poll(cameras).toBe(1);
+  for (const name of ['Preset film', 'Preset camera-ambience']) {
+    await preview.card(name).click();
+    await expect.poll(cameras).toBe(1);
+    await show(page, '/hub');
+    await expect.poll(cameras).toBe(0);
+    await show(page, PREVIEW);
+    await expect.poll(cameras).toBe(1);
+  }
+  // Nobody films for the next one.
+  await preview.card('Preset quiet').click();
+  for (const path of ['/hub', PREVIEW]) {
+    await show(page, path);
+    await expect.poll(cameras).toBe(0);
+  }
+  await elapse(page, 300);
+  expect(await cameras()).toBe(0);
 });
 
 scenario('keyboards come and go while one that is silent holds nobody up', {

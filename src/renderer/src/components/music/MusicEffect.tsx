@@ -32,6 +32,8 @@ export function MusicEffect() {
 
   const start = async () => {
     close();
+    const id = useActiveDeviceStore.getState().connectedDeviceId;
+    if (id && !showsNone) usePreviewDeviceStore.getState().pausePreviewOn(id);
     try {
       await startCapture();
     } catch (error) {
@@ -43,11 +45,6 @@ export function MusicEffect() {
     if (!on) return stopCapture();
     if (showsNone || !lightUsers().preview) return start();
     setQuestion('preview');
-  };
-  const interruptPreview = () => {
-    const id = useActiveDeviceStore.getState().connectedDeviceId;
-    if (id) usePreviewDeviceStore.getState().pausePreviewOn(id);
-    void start();
   };
 
   return (
@@ -75,7 +72,7 @@ export function MusicEffect() {
         about={t('keyboardDriver.lightEffect.music.previewConflict.description')}
         cancel={t('keyboardDriver.lightEffect.music.previewConflict.cancel')}
         act={t('keyboardDriver.lightEffect.music.previewConflict.confirm')}
-        onAct={interruptPreview}
+        onAct={() => void start()}
       />
       <ConfirmDialog
         open={question === 'sound'}

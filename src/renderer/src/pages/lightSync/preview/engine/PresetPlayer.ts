@@ -74,8 +74,7 @@ type Ending = () => void;
 export class PresetPlayer {
   /** The newest picture of a preset that draws nothing else. */
   workerFrame: PresetFrame | null = null;
-  /** Of the last preset that could have any. */
-  captures: LentCaptures | undefined;
+  captures: Pick<LentCaptures, 'setResting'> | undefined;
   private worker: PresetWorker | null = null;
   private render: (() => void) | null = null;
   private needsScreen = false;
@@ -131,6 +130,7 @@ export class PresetPlayer {
     // Also one that is still being opened.
     if (currentPreset?.requires?.screen) void screenCapturerService.stop();
     this.endAll();
+    this.captures = undefined;
     this.worker = null;
     this.render = null;
     this.workerFrame = null;
@@ -179,6 +179,7 @@ export class PresetPlayer {
     }
     const state = this.attempt(`预设加载失败: ${preset.name}`, () => cameraAmbience.setup(kit, params));
     if (!state) return false;
+    this.captures = cameraAmbience;
     this.endings.push(() => this.attempt('预设清理失败:', () => cameraAmbience.cleanup(state)));
     this.render = () =>
       this.attempt('命令式预设渲染出错:', () => cameraAmbience.render(state, this.store.getState().presetParams));

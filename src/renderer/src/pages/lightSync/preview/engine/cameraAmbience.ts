@@ -43,6 +43,9 @@ async function startCamera(): Promise<void> {
   }
 }
 
+const stopCamera = () =>
+  void cameraCapturerService.stop().catch((error) => console.error('[CameraAmbience] 停止摄像头捕获失败:', error));
+
 /** The camera's picture in flat cells on the stage. */
 export const cameraAmbience = {
   setup({ app }: Stage, params: PresetParams): Grid {
@@ -69,9 +72,12 @@ export const cameraAmbience = {
     });
   },
 
+  /** The camera is off while nobody sees its picture. */
+  setResting: (isResting: boolean) => void (isResting ? stopCamera() : startCamera()),
+
   /** Also ends a camera that is still being opened. */
   cleanup({ group }: Grid): void {
-    cameraCapturerService.stop().catch((error) => console.error('[CameraAmbience] 停止摄像头捕获失败:', error));
+    stopCamera();
     screenRegionAnalyzer.resetDominantHue();
     group.remove();
   },
