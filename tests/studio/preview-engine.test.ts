@@ -144,6 +144,31 @@ test.each([
   expect(await colourAt(20, 20)).toEqual([0, 0, 0, 0]);
 });
 
+test('who has refused the camera in a browser is not asked again whenever the preview is shown', async () => {
+  const asked = await page.evaluate(async () => {
+    const { mediaDevices } = navigator;
+    const { getUserMedia } = mediaDevices;
+    let times = 0;
+    mediaDevices.getUserMedia = () => {
+      times++;
+      return Promise.reject(new DOMException('', 'NotAllowedError'));
+    };
+    const preview = window.newPreview();
+    const preset = { id: 'camera-ambience', name: '', mode: 'imperative', params: [], _sourceCode: '{}' };
+    preview.playPreset(preset as never, {}, 'user');
+    for (const isWatched of [true, false, true]) {
+      preview.setWatched(isWatched);
+      await new Promise((resolve) => {
+        setTimeout(resolve, 100);
+      });
+    }
+    preview.clear();
+    mediaDevices.getUserMedia = getUserMedia;
+    return times;
+  });
+  expect(asked).toBe(1);
+});
+
 test('a camera that is too much for the machine leaves the page time for its user', async () => {
   const calls = await page.evaluate(async () => {
     const { camera } = window.captures;

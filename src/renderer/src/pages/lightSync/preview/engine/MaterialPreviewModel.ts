@@ -56,7 +56,7 @@ export class MaterialPreviewModel {
     if (!isWatched) return this.rest();
     if (this.hasListened && this.listens()) void this.captures.startAudioCapture();
     this.hasListened = false;
-    this.presets.captures?.setResting(false);
+    if (isHostCapture()) this.presets.captures?.setResting(false);
     this.followSound();
     this.materials.wake();
     this.presets.startImperativePresetLoop();
