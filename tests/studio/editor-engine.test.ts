@@ -486,6 +486,36 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
     '0: #00ff00 | 3000: #00ff00',
   ],
   [
+    'what goes out burns no more, whatever is tried behind it',
+    'add, at 1000, opacity 0, add, at 3000, opacity 1, play',
+    'opacity',
+    '0: 1 | 1000: 0',
+  ],
+  [
+    'unless it is saved there',
+    'add, at 1000, opacity 0, add, at 3000, opacity 1, save, at 0',
+    'opacity',
+    '0: 1 | 1000: 0 | 3000: 1',
+  ],
+  [
+    'what is tried before its first keyframe leaves that as it was, and is back after undo',
+    'at 1000, add, at 2000, add, at 0, x 7, play, undo, add',
+    'x',
+    '0: 7 | 1000: 100 | 2000: 100',
+  ],
+  [
+    'a film that is made shorter than its moment takes one step',
+    'add, at 1000, add, at 3000, x 7, step, fill #ff0000, length 2000, undo, undo, add',
+    'x fill',
+    '0: 100 #00ff00 | 1000: 100 #00ff00 | 3000: 7 #00ff00',
+  ],
+  [
+    'whoever looks at another moment between undo and redo loses neither change',
+    'add, at 1000, add, at 3000, x 7, step, fill #ff0000, undo, at 500, redo, add',
+    'x fill',
+    '0: 100 #00ff00 | 1000: 100 #00ff00 | 3000: 7 #ff0000',
+  ],
+  [
     'a ripple fades',
     'scale 0.5, add, at 3000, scale 3, add, opacity 0',
     'scale opacity',

@@ -696,8 +696,8 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
     await editor.at(moment);
     await editor.button('添加').click();
   }
-  // What is changed between two needs its own, and the page says so.
-  for (const [moment, isDue] of [[1000, false], [2125, true], [9000, false]] as const) {
+  // What is changed away from them needs its own, and the page says so.
+  for (const [moment, isDue] of [[1000, true], [2125, true], [2200, false], [9000, true]] as const) {
     await editor.at(moment);
     const hints = await page.locator('.effect-creator .is-due').count();
     expect([hints > 0, (await editor.button('添加').getAttribute('class'))!.includes('primary')]).toEqual([
@@ -746,3 +746,43 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   }
   expect(await taken(near[1])).toBe(`${near[1]}ms`);
 });
+
+scenario(
+  'what lacks its keyframe is never gone unsaid, and undo brings it back',
+  { route: EDITOR },
+  async (app) => {
+    const editor = new EditorPage(app);
+    const { page } = app;
+    await editor.signIn();
+    await editor.add('星形', '太阳');
+    await editor.button('添加').click();
+    await editor.field('X').fill('100');
+
+    // With a single keyframe it stands still: the change is that one's.
+    await editor.at(2000);
+    await editor.field('X').fill('300');
+    await editor.button('保存素材').click();
+    await page.keyboard.press('Enter');
+    const moved = 'Without a keyframe here, the change went to the one at 0 ms';
+    await page.locator('.ui-toast', { hasText: 'Material saved' }).getByText(moved).waitFor();
+    expect(await page.getByText(moved).count()).toBe(1);
+    await editor.field('X').fill('200');
+    expect(JSON.parse((await editor.update()).timeline).keyframes.obj_1).toMatchObject([{ properties: { x: 200 } }]);
+    await page.locator('.ui-toast', { hasText: 'Material updated' }).getByText(moved).waitFor();
+    await editor.at(1000);
+    await page.locator('.ui-toast [data-title]', { hasText: moved }).waitFor();
+    expect(await editor.field('X').inputValue()).toBe('200');
+
+    // With more it waits for its own.
+    await editor.button('添加').click();
+    await editor.at(2000);
+    await editor.field('X').fill('500');
+    await editor.button('播放').click();
+    await page.getByText('A change without a keyframe was dropped. Undo brings it back').waitFor();
+    await page.keyboard.press('Control+z');
+    await expect.poll(() => editor.field('X').inputValue()).toBe('500');
+    const { timeline } = await editor.update();
+    expect(JSON.parse(timeline).keyframes.obj_1.map(({ properties }: { properties: { x: number } }) => properties.x))
+      .toEqual([200, 200, 500]);
+  },
+);

@@ -74,8 +74,8 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
       act();
     };
     /**
-     * Whoever changes a shape and looks at another moment finds that in one keyframe, or nowhere when he was between two and
-     * has not saved it. What he only looked at gets no keyframe by being saved.
+     * Whoever changes a shape and looks at another moment finds that in one keyframe. When it has several, and he was on none
+     * of them and has not saved it, undo brings it back. What he only looked at gets no keyframe by being saved.
      */
     const comeBack = () => {
       editor.selectObject(some(ids()));
@@ -93,20 +93,26 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
       const isOn = list.some((own) => own.time === time);
       // It stands on another one then, and shows it nearly.
       const isNear = !isOn && list.some((own) => Math.abs(own.time - time) < 50);
-      const isBetween = !isOn && list.some((own) => own.time < time) && list.some((own) => own.time > time);
+      const isWaiting = !isOn && list.length > 1;
       const seen = look();
       step(some([change, recolour, drag, resize, turn]))();
-      const isLost = isBetween && below(2) > 0;
+      const isLost = isWaiting && below(2) > 0;
       if (!isLost) timeline.keepWaiting();
-      const expected = isLost ? seen : look();
+      const changed = look();
+      const expected = isLost ? seen : changed;
       timeline.setCurrentTime((time + 1 + below(duration - 1)) % duration);
       timeline.keepWaiting();
       timeline.setCurrentTime(time);
       const added = keyframes().filter((own) => !there.includes(own));
       const gone = there.filter((own) => !keyframes().includes(own));
-      const isRight = added.length <= (isLost ? 0 : 1) && gone.length === (isBetween ? 0 : added.length);
+      const isRight = added.length <= (isLost ? 0 : 1) && gone.length === (isWaiting ? 0 : added.length);
       if (!isNear && !(isRight && isClose(look(), expected)))
         lost.push({ left: { expected, list }, found: { expected: look(), list: keyframes() } });
+      if (isWatched || !isLost || isNear || isClose(seen, changed)) return;
+      editor.undo();
+      if (!isClose(look(), changed) || timeline.state.currentTime !== time)
+        lost.push({ left: { changed, time }, found: { changed: look(), time: timeline.state.currentTime } });
+      editor.redo();
     };
     /** Whatever these change can be undone. */
     const changes: Record<string, () => unknown> = {
@@ -166,12 +172,14 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
     const future: string[] = [];
     let steps = 0;
     const save = history.saveSnapshot.bind(history);
-    history.saveSnapshot = (snapshot) => {
-      save(snapshot);
+    history.saveSnapshot = (snapshot, keepsRedo) => {
+      save(snapshot, keepsRedo);
       steps++;
-      past.push(before);
+      // What gives way does so with the look at another moment, which tells each shape what its keyframes say.
+      past.push(keepsRedo ? state() : before);
       past.splice(0, past.length - 20);
-      future.length = 0;
+      // Whoever only looks around can still redo.
+      if (!keepsRedo) future.length = 0;
     };
     const back = { from: past, to: future, go: editor.undo };
     const forth = { from: future, to: past, go: editor.redo };

@@ -10,6 +10,8 @@ export const lightSync = {
     materialUpdateFailed: 'Failed to update material',
     materialSaved: 'Material saved',
     materialSaveFailed: 'Failed to save material',
+    changeMoved: 'Without a keyframe here, the change went to the one at {{time}} ms',
+    changeDropped: 'A change without a keyframe was dropped. Undo brings it back',
   },
   materials: {
     enableAudioCapture: 'Enable audio capture first',

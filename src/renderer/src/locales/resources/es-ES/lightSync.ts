@@ -12,6 +12,8 @@ export const lightSync: Resources['lightSync'] = {
     materialUpdateFailed: 'No se pudo actualizar el material',
     materialSaved: 'Material guardado',
     materialSaveFailed: 'No se pudo guardar el material',
+    changeMoved: 'Sin un fotograma clave aquí, el cambio quedó en el de {{time}} ms',
+    changeDropped: 'Se descartó un cambio sin fotograma clave. Deshacer lo recupera',
   },
   materials: {
     enableAudioCapture: 'Primero activá la captura de audio',

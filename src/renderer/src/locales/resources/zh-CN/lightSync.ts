@@ -12,6 +12,8 @@ export const lightSync: Resources['lightSync'] = {
     materialUpdateFailed: '素材更新失败',
     materialSaved: '素材已保存',
     materialSaveFailed: '素材保存失败',
+    changeMoved: '此处没有关键帧，更改已记入 {{time}} ms 处的关键帧',
+    changeDropped: '没有关键帧的更改已丢弃，撤销可以恢复',
   },
   materials: {
     enableAudioCapture: '请先开启音频捕获',

@@ -5,7 +5,7 @@ import { useUserKey } from '@/hooks/useUserKey';
 import { finishTyping } from '@/lib/finishTyping';
 import { useUserStore } from '@/store/user';
 import { EditorHeader } from './EditorHeader';
-import { type EffectCreatorModel, isBetweenKeyframes } from './editor';
+import { type EffectCreatorModel, needsKeyframe } from './editor';
 import './effectCreator.css';
 import { ObjectList } from './layers/ObjectList';
 import { PropertiesPanel } from './properties/PropertiesPanel';
@@ -54,7 +54,7 @@ function SelectedProperties({ editor }: { editor: EffectCreatorModel }) {
 
 /** Stands out when it matters: whoever plays on then loses what he has changed. */
 function Hint({ editor }: { editor: EffectCreatorModel }) {
-  const isDue = useStore(editor.store, isBetweenKeyframes);
+  const isDue = useStore(editor.store, needsKeyframe);
   return <p className={cn('ui-help', isDue && 'is-due')}>{texts.hintLabel}{texts.hint}</p>;
 }
 

@@ -80,7 +80,10 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
     if (!userId) return askToSignIn(navigate);
     const update = editor.updateMaterial(editedId);
     if (!await tell(update, { log: '更新素材失败:', failure: 'lightSync.editor.materialUpdateFailed' })) return;
-    if (await update) return appToast.success('lightSync.editor.materialUpdated');
+    if (await update)
+      return appToast.success('lightSync.editor.materialUpdated', undefined, {
+        description: editor.timeline.noteOfMove(),
+      });
     // The question would be about something else by now.
     if (editor.drawing.materialId() !== editedId) return appToast.error('lightSync.editor.materialUpdateFailed');
     const onAct = () => {
@@ -101,7 +104,7 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
       const material = await editor.saveAsMaterial(name, userId);
       if (!material) return false;
       endOlderFailures();
-      appToast.success('lightSync.editor.materialSaved');
+      appToast.success('lightSync.editor.materialSaved', undefined, { description: editor.timeline.noteOfMove() });
       return true;
     } catch (error) {
       if (error instanceof SessionEnded) return false;

@@ -63,7 +63,7 @@ export class EffectCreatorModel {
   constructor({ width = 320, height = 200, quietInterval = 500 }: Options = {}) {
     this.quietInterval = quietInterval;
     this.scene = new Scene(this.store, { width, height }, () => this.debouncedSaveSnapshot());
-    this.timeline = new Timeline(this.store, this.scene, () => this.recordSnapshot());
+    this.timeline = new Timeline(this.store, this.scene, (keepsRedo) => this.recordSnapshot(keepsRedo));
     this.keyboards = new Keyboards(this.scene);
   }
 
@@ -277,9 +277,9 @@ export class EffectCreatorModel {
   }
 
   /** Comes before each change by hand. */
-  private recordSnapshot(): void {
+  private recordSnapshot(keepsRedo?: boolean): void {
     this.endRun();
-    this.history.saveSnapshot(this.captureSnapshot());
+    this.history.saveSnapshot(this.captureSnapshot(), keepsRedo);
     this.drawing.change();
   }
 

@@ -1,6 +1,8 @@
 import { applyProperties, copyOf, type Keyframes, playAt } from '@/components/stage';
 import type { ShapeProperties } from '@/data/materials';
-import { CLOSE, indexAt, indexShown, withKeyframe, withList } from './keyframeLists';
+import { translate } from '@/locales';
+import { appToast } from '@/locales/appToast';
+import { CLOSE, indexAt, indexForChange, withKeyframe, withList } from './keyframeLists';
 import { captureShapeProperties, shownProperties } from './properties';
 import type { Scene } from './Scene';
 import type { EditorStore, EditorTimeline } from './state';
@@ -21,7 +23,7 @@ export class Timeline {
   constructor(
     private readonly store: EditorStore,
     private readonly scene: Scene,
-    private readonly recordSnapshot: () => void,
+    private readonly recordSnapshot: (keepsRedo?: boolean) => void,
   ) {}
 
   get state(): EditorTimeline {
@@ -29,16 +31,16 @@ export class Timeline {
   }
 
   /**
-   * The keyframes with what was changed of the shapes that show one. What was changed between two waits for a keyframe of its
-   * own, and gives way to another time; `isBetween` asks for that, each with its keyframe.
+   * The keyframes with what was changed of them. What belongs to none waits for one of its own, and gives way to another time;
+   * `isWaiting` asks for that, each with its keyframe.
    */
-  withChanges(isBetween = false): Keyframes {
+  withChanges(isWaiting = false): Keyframes {
     const { currentTime } = this.state;
     let { keyframes } = this.state;
     for (const [id, list] of keyframes) {
       const shape = this.scene.shape(id);
-      const index = indexShown(list, currentTime);
-      if (!shape || index < 0 !== isBetween) continue;
+      const index = indexForChange(list, currentTime);
+      if (!shape || index < 0 !== isWaiting) continue;
       const shown = captureShapeProperties(shape);
       playAt(shape.element, list, currentTime);
       const played = captureShapeProperties(shape);
@@ -60,12 +62,28 @@ export class Timeline {
     return waiting.map(([id]) => id);
   }
 
+  /** Says where a change goes that was made away from its keyframe. */
+  noteOfMove(keyframes = this.withChanges()): string | undefined {
+    const { keyframes: before, currentTime } = this.state;
+    const moved = [...keyframes].find(([id, list]) => list !== before.get(id) && indexAt(list, currentTime) < 0);
+    return moved && translate('lightSync.editor.changeMoved', { time: moved[1][0].time });
+  }
+
   /** With another time all shapes show their keyframes, and none of these is selected any more. */
-  change(changes: Partial<EditorTimeline>): void {
+  change(changes: Partial<EditorTimeline>, isStep = false): void {
     const before = this.state;
     const { currentTime = before.currentTime } = changes;
     const isElsewhere = currentTime !== before.currentTime;
-    const kept = isElsewhere && { keyframes: this.withChanges(), selectedKeyframe: null };
+    const isLeft = isElsewhere || changes.isPlaying;
+    const kept = isLeft && { keyframes: this.withChanges(), selectedKeyframe: null };
+    if (kept && !before.isPlaying) {
+      const note = this.noteOfMove(kept.keyframes);
+      if (note) appToast.raw('info', note);
+      if (this.withChanges(true) !== before.keyframes) {
+        if (!isStep) this.recordSnapshot(true);
+        appToast.info('lightSync.editor.changeDropped');
+      }
+    }
     const timeline = { ...before, ...kept, ...changes };
     this.store.setState({ timeline });
     const isChanged = timeline.keyframes !== before.keyframes;
@@ -138,7 +156,7 @@ export class Timeline {
     this.lastStep = performance.now();
     // At the end there would be nothing to see.
     const start = currentTime < duration - CLOSE ? currentTime : 0;
-    this.change({ isPlaying: true, keyframes: this.withChanges(), currentTime: start });
+    this.change({ isPlaying: true, currentTime: start });
     this.animationLoop();
   };
 
@@ -164,7 +182,7 @@ export class Timeline {
     const next = limitDuration(duration);
     if (next === this.state.duration) return;
     this.recordSnapshot();
-    this.change({ duration: next, currentTime: Math.min(this.state.currentTime, next) });
+    this.change({ duration: next, currentTime: Math.min(this.state.currentTime, next) }, true);
   };
 
   private put(id: string, properties: ShapeProperties): void {

@@ -14,10 +14,11 @@ export class UndoRedo<Snapshot> {
 
   constructor(private readonly options: Options<Snapshot>) {}
 
-  saveSnapshot(snapshot: Snapshot): void {
-    this.entries.splice(this.position, Infinity, snapshot);
-    if (this.entries.length > (this.options.maxHistorySize ?? 20)) this.entries.shift();
-    this.moveTo(this.entries.length);
+  saveSnapshot(snapshot: Snapshot, keepsRedo = false): void {
+    this.entries.splice(this.position, keepsRedo ? 0 : Infinity, snapshot);
+    const isFull = this.position === (this.options.maxHistorySize ?? 20);
+    if (isFull) this.entries.shift();
+    this.moveTo(this.position + (isFull ? 0 : 1));
   }
 
   undo(): void {

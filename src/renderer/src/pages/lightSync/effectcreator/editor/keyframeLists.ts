@@ -11,9 +11,9 @@ export function indexAt(list: readonly Keyframe[], time: number): number {
   return nearest < CLOSE ? distances.indexOf(nearest) : -1;
 }
 
-/** The keyframe that a shape shows, or -1 between two. Before the first one and behind the last one it shows that. */
-export const indexShown = (list: readonly Keyframe[], time: number): number =>
-  indexAt(list, Math.max(list[0].time, Math.min(list.at(-1)!.time, time)));
+/** The keyframe to which a change of a shape belongs, or -1. With a single one a shape stands still: it is that one's. */
+export const indexForChange = (list: readonly Keyframe[], time: number): number =>
+  list.length === 1 ? 0 : indexAt(list, time);
 
 /** The list with a keyframe more, or with it in the place of another one. */
 export const withKeyframe = (list: readonly Keyframe[], keyframe: Keyframe, index: number): Keyframe[] =>

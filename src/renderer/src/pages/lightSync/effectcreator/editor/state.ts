@@ -1,7 +1,7 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { DEFAULT_DURATION, type Keyframes, type UI } from '@/components/stage';
 import type { ShapeProperties, ShapeType } from '@/data/materials';
-import { indexShown } from './keyframeLists';
+import { indexForChange } from './keyframeLists';
 
 export interface EditorShape {
   id: string;
@@ -48,9 +48,9 @@ export const hasSelectedKeyframe = ({ selectedId, timeline: { selectedKeyframe }
   selectedKeyframe !== null && selectedKeyframe.objectId === selectedId;
 
 /** What is changed of the selected shape then waits for a keyframe of its own. */
-export const isBetweenKeyframes = ({ selectedId, timeline: { keyframes, currentTime, isPlaying } }: EditorState) => {
+export const needsKeyframe = ({ selectedId, timeline: { keyframes, currentTime, isPlaying } }: EditorState) => {
   const list = keyframes.get(selectedId ?? '');
-  return list !== undefined && !isPlaying && indexShown(list, currentTime) < 0;
+  return list !== undefined && !isPlaying && indexForChange(list, currentTime) < 0;
 };
 
 export type EditorStore = StoreApi<EditorState>;

@@ -1,7 +1,7 @@
 import { Clipboard, Copy, Pause, Play, Plus, Repeat, Square, Trash2 } from 'lucide-react';
 import { useStore } from 'zustand';
 import { Button, IconButton, Tooltip } from '@/components/ui';
-import { type EffectCreatorModel, hasSelectedKeyframe, isBetweenKeyframes } from '../editor';
+import { type EffectCreatorModel, hasSelectedKeyframe, needsKeyframe } from '../editor';
 import { texts } from '../texts';
 import { Crop, CurrentTime, Duration } from './TimeFields';
 import type { KeyframeCommands } from './useKeyframeCommands';
@@ -18,9 +18,9 @@ function Playback({ editor }: { editor: EffectCreatorModel }) {
   const isPlaying = useStore(store, (state) => state.timeline.isPlaying);
   const isLooping = useStore(store, (state) => state.timeline.isLooping);
   const play = () => {
-    // Its handles would only hide what moves.
-    editor.selectObject(null);
     timeline.playAnimation();
+    // Its handles would only hide what moves. Undo finds it selected.
+    editor.selectObject(null);
   };
   return (
     <>
@@ -47,7 +47,7 @@ function Playback({ editor }: { editor: EffectCreatorModel }) {
 
 export function TimelineBar({ editor, commands }: TimelineBarProps) {
   const hasKeyframe = useStore(editor.store, hasSelectedKeyframe);
-  const isDue = useStore(editor.store, isBetweenKeyframes);
+  const isDue = useStore(editor.store, needsKeyframe);
   const canPaste = useStore(editor.store, (state) => state.hasCopiedKeyframe && state.selectedId !== null);
   return (
     <div className="bar">
