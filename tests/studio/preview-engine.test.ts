@@ -67,6 +67,29 @@ test('a material moves by its keyframes in a loop, and whatever is damaged in it
   ]);
 });
 
+test('a film that holds up the page again and again does not count as seen whole, though its time goes on', async () => {
+  const mark = () => page.evaluate(() => localStorage.getItem('preset-being-played'));
+  const preview = await page.evaluateHandle(() => window.newPreview());
+  const play = (id: string) =>
+    preview.evaluate((model, film) => model.playMaterial(film as never), {
+      id,
+      name: '',
+      objects: [],
+      timeline: { duration: 300 },
+    });
+  await play('light');
+  await expect.poll(mark).toBe('survived light');
+  await play('heavy');
+  for (let drawing = 0; drawing < 3; drawing++) {
+    await elapse(page, 200);
+    await page.evaluate(() => {
+      for (const end = performance.now() + 1100; performance.now() < end;);
+    });
+  }
+  await elapse(page, 200);
+  expect(await mark()).toBe('heavy');
+});
+
 test('a click on what plays leaves it as it is: the keyboards would show a mark too', async () => {
   await page.evaluate(() => {
     const data = { x: 100, y: 100, width: 200, height: 200, fill: '#ff0000' };

@@ -227,13 +227,57 @@ scenario('a preset that a page did not survive waits for somebody to choose it',
   // However long it has played.
   await elapse(app.page, 1000);
   await app.killPage();
-  await show(app.page, PREVIEW);
   const { card } = new PreviewPage(app);
-  await card('Preset a').waitFor();
-  await app.page.waitForTimeout(300);
-  expect(workers()).toBe(0);
+  // Nor does it play when that page, which never played it, was left in order.
+  for (let start = 0; start < 2; start++) {
+    await app.page.reload();
+    await show(app.page, PREVIEW);
+    await card('Preset a').waitFor();
+    await app.page.waitForTimeout(300);
+    expect(workers()).toBe(0);
+  }
   await card('Preset a').click();
   await expect.poll(workers).toBe(1);
+});
+
+scenario('so does a film, unless it was seen whole or its page left in order', { route: '/hub' }, async (app) => {
+  const film = (id: string, duration: number) => ({ ...leftHalf, id, name: id, timeline: { duration, keyframes: {} } });
+  await new PreviewPage(app).open({ materials: [film('long', 1e6), film('short', 100)] });
+  const mark = () => app.page.evaluate(() => localStorage.getItem('preset-being-played'));
+  const choose = async (name: string, noted: string) => {
+    await new PreviewPage(app).card(name).click();
+    await expect.poll(mark).toBe(noted);
+  };
+  const plays = (name: string) => app.page.getByRole('heading', { name }).waitFor();
+  const waits = async () => {
+    await new PreviewPage(app).card('long').waitFor();
+    await elapse(app.page, 300);
+    await plays('预览');
+  };
+  const startAgain = async (noted: string) => {
+    await app.page.evaluate((text) => localStorage.setItem('preset-being-played', text), noted);
+    await show(app.page, '/hub');
+    await app.page.reload();
+    await show(app.page, PREVIEW);
+  };
+  await choose('short', 'survived short');
+  await app.killPage();
+  await show(app.page, PREVIEW);
+  await plays('short');
+
+  await choose('long', 'long');
+  await app.killPage();
+  // It may be loaded again where it was.
+  await new PreviewPage(app).comeWith({ materialId: 'long', source: 'material', scope: 'user' });
+  await waits();
+  // A browser that was killed, too, has lost what it stored last.
+  await startAgain('survived short');
+  await waits();
+  // As an older version left it.
+  await startAgain('');
+  await plays('long');
+  await startAgain('long');
+  await plays('long');
 });
 
 const loud = flat('loud');

@@ -4,6 +4,7 @@ import { makeElement, playAt, readScene } from '@/components/stage';
 import { userPreferenceService } from '@/store/preview';
 import { runTimer } from '@/workers/timers';
 import { stopMainProcessEngine, syncSceneToMainProcess } from './hostScene';
+import { noteEnded, notePlaying } from './playingMark';
 import type { PreviewStage } from './PreviewStage';
 import { emptyTimeline, type PreviewShape, type PreviewStore, type PreviewTimeline } from './state';
 
@@ -16,6 +17,8 @@ const SHOWN_EVERY = 100;
 export class MaterialPlayer {
   private currentTime = 0;
   private lastShown = 0;
+  /** For how long the page has kept up with the film, in ms. */
+  private seen = 0;
   private stopTicks: (() => void) | undefined;
   private stopResponse: (() => void) | undefined;
   /** What the sound last made of a shape. */
@@ -28,6 +31,8 @@ export class MaterialPlayer {
     this.pauseAnimation();
     this.stopAudioResponseLoop();
     this.clearObjects();
+    notePlaying(material.id);
+    this.seen = 0;
     const { shapes, duration, keyframes } = readScene(material);
     this.changeTimeline({ ...emptyTimeline(), duration, keyframes, isLooping: true });
     const objects = new Map<string, PreviewShape>();
@@ -133,6 +138,9 @@ export class MaterialPlayer {
     this.applyKeyframeInterpolation();
     const now = performance.now();
     if (now - this.lastShown <= SHOWN_EVERY) return;
+    // What had to wait for a long drawing comes all at once, and nobody sees it.
+    this.seen = now - this.lastShown < 10 * SHOWN_EVERY ? this.seen + SHOWN_EVERY : 0;
+    if (this.seen > duration) noteEnded();
     this.lastShown = now;
     this.changeTimeline({ currentTime: this.currentTime });
   }

@@ -1,5 +1,5 @@
 export { MaterialPreviewModel } from './MaterialPreviewModel';
 export type { PreviewKeyboard } from './KeyboardModels';
-export { hasEndedPage } from './playingMark';
+export { hasEndedPage, hasSurvived } from './playingMark';
 export { chosenOf } from './PresetPlayer';
 export type * from './state';

@@ -4,7 +4,7 @@ import { useUserImperativePresetsStore } from '@/store/presets';
 import { userPreferenceService } from '@/store/preview';
 import { useUserStore } from '@/store/user';
 import type { Playable } from '../drawer/items';
-import { hasEndedPage } from '../engine';
+import { hasEndedPage, hasSurvived } from '../engine';
 
 /** What played last, if it can be played again. A preset comes with the values that it had. */
 export async function lastPlayed(): Promise<{ item: Playable; params?: PresetParams } | undefined> {
@@ -14,7 +14,7 @@ export async function lastPlayed(): Promise<{ item: Playable; params?: PresetPar
     const { materialData: kept } = last;
     const data = kept && (useMaterialStore.getState().getMaterial(kept.id) ?? kept);
     const isOwn = (data?.userId ?? '') === useUserStore.getState().userInfo.id;
-    return isOwn && Array.isArray(data?.objects)
+    return isOwn && hasSurvived(data.id) && Array.isArray(data?.objects)
       ? { item: { id: data.id, type: 'material', scope: 'user', data } }
       : undefined;
   }

@@ -74,7 +74,7 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
       if (asked.type === 'material') appToast.error('toast.materialNotFound');
       return leaveForLibrary();
     }
-    if (isOld && asked.type === 'preset' && hasEndedPage(asked.id)) return replaceRoute({ stopped: true, scope });
+    if (isOld && hasEndedPage(asked.id)) return replaceRoute({ stopped: true, scope });
     // The way back leads to what plays already.
     if (!isOld || !isSame(playing, asked)) play(found, memory.get(asked.id) ?? route.savedParams);
   });
