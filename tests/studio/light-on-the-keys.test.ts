@@ -86,10 +86,8 @@ scenario(
   },
 );
 
-scenario('a keyboard that is read for the preview is lit also when its user chooses another one meanwhile', {
-  keyboards: ['12924', '12913'],
-  route: '/hub',
-}, async (app) => {
+/** Leaves its user on the lighting page. The film is on its way back to the keyboard, and arrives when that is healed. */
+async function playSlowly(app: TestApp): Promise<void> {
   const { page } = app;
   await playMap(app);
   await plays(app.keyboard());
@@ -103,11 +101,32 @@ scenario('a keyboard that is read for the preview is lit also when its user choo
   await page.getByRole('button', { name: '全选' }).click();
   await page.keyboard.press('Escape');
   await show(page, '/keyboard-driver/light-effect');
+}
+
+scenario('a keyboard that is read for the preview is lit also when its user chooses another one meanwhile', {
+  keyboards: ['12924', '12913'],
+  route: '/hub',
+}, async (app) => {
+  const { page } = app;
+  await playSlowly(app);
   await page.locator('.device-switcher').click();
   await page.getByRole('option', { name: 'Merrow 80 8K' }).click();
   await wasRead(app.keyboard(1));
   await app.keyboard().heal();
   await plays(app.keyboard());
+});
+
+scenario('who chooses an effect of the keyboard has it, also while a film is on its way there', {
+  keyboards: ['12924', '12913'],
+  route: '/hub',
+}, async (app) => {
+  await playSlowly(app);
+  await app.page.getByRole('radio', { name: 'Neon Glow' }).click();
+  await expect.poll(async () => (await app.keyboard().area('14'))[1]).toBe(2);
+  await app.keyboard().heal();
+  await expect.poll(async () => (await app.page.evaluate(() => window.lightEngine!.getStatus())).deviceCount).toBe(2);
+  await rests(app.keyboard());
+  await plays(app.keyboard(1));
 });
 
 scenario('each key does so also where the keyboard was moved and made larger', {

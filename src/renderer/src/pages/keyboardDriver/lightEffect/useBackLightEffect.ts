@@ -2,8 +2,14 @@ import { useChoice } from '@/components/ui';
 import type { LightEffectEntry, LightParameter } from '@/data/deviceConfig';
 import { useDeviceConfig } from '@/hooks/useActiveKeyboard';
 import { useQuestion } from '@/hooks/useQuestion';
-import { useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
-import { changeSettings, lightUsers, useHasKeyboardSetting, useKeyboardSetting, useLightStore } from '@/store/device';
+import {
+  changeSettings,
+  lightUsers,
+  stopLightUsers,
+  useHasKeyboardSetting,
+  useKeyboardSetting,
+  useLightStore,
+} from '@/store/device';
 import { LightEffect } from '@shared/keyboard';
 import { useLightPage } from './lightPage';
 import { save } from './saving';
@@ -22,12 +28,6 @@ function findConflict(): Conflict | null {
   const users = lightUsers();
   if (users.preview) return 'materialPreview';
   return users.music ? 'musicReactive' : null;
-}
-
-function endConflict(conflict: Conflict) {
-  const { connectedDeviceId: id } = useActiveDeviceStore.getState();
-  if (conflict === 'musicReactive') useLightStore.getState().closeMusicService();
-  else if (id) usePreviewDeviceStore.getState().pausePreviewOn(id);
 }
 
 /** The custom effect shows colours that nobody may have read since they were changed. */
@@ -50,14 +50,13 @@ export function useBackLightEffect(deselect: () => void) {
   );
 
   const applyModeSwitch = (value: number) => {
+    // Also a film that is only on its way to the keyboard, which nobody was asked about.
+    void stopLightUsers();
     // What breathes stays selected, also while the keyboard is still being told.
     if (value !== LightEffect.CUSTOM || !breathes) deselect();
     choose(value);
   };
-  const question = useQuestion<{ value: number; conflict: Conflict }>(({ value, conflict }) => {
-    endConflict(conflict);
-    applyModeSwitch(value);
-  });
+  const question = useQuestion<{ value: number; conflict: Conflict }>(({ value }) => applyModeSwitch(value));
   const handleCurrentModeClick = (value: number) => {
     const conflict = findConflict();
     if (conflict) question.ask({ value, conflict });
