@@ -498,10 +498,10 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
     '0: 1 | 1000: 0 | 3000: 1',
   ],
   [
-    'what is tried before its first keyframe leaves that as it was, and is back after undo',
-    'at 1000, add, at 2000, add, at 0, x 7, play, undo, add',
-    'x',
-    '0: 7 | 1000: 100 | 2000: 100',
+    'what is tried before its first keyframe leaves that as it was, and is back after undo, one change after the other',
+    'at 1000, add, at 2000, add, at 0, x 7, step, fill #ff0000, play, undo, undo, add',
+    'x fill',
+    '0: 7 #00ff00 | 1000: 100 #00ff00 | 2000: 100 #00ff00',
   ],
   [
     'a film that is made shorter than its moment takes one step',
@@ -649,6 +649,31 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
     return [first, kept()];
   }, [steps, properties] as const);
   expect(seen).toEqual([expected, expected]);
+});
+
+test('20 steps can be undone, also when somebody looked at another moment between undo and redo', async () => {
+  const undone = await page.evaluate(() => {
+    const editor = window.newEditor();
+    const { timeline, store } = editor;
+    editor.addShape('rect');
+    for (const time of [0, 1000, 2000]) {
+      if (time < 2000) timeline.addKeyframe();
+      timeline.setCurrentTime(time);
+    }
+    const change = (x: number) => {
+      editor.holdStep();
+      editor.updateSelectedProperty('x', x);
+    };
+    for (let x = 0; x < 25; x++) change(x);
+    editor.undo();
+    timeline.setCurrentTime(500);
+    editor.redo();
+    for (let x = 30; x < 35; x++) change(x);
+    let steps = 0;
+    for (; store.getState().canUndo; steps++) editor.undo();
+    return steps;
+  });
+  expect(undone).toBe(20);
 });
 
 test('changes that follow one another quickly are one step, which undo ends', async () => {

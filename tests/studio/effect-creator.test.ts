@@ -781,6 +781,8 @@ scenario(
     await page.getByText('A change without a keyframe was dropped. Undo brings it back').waitFor();
     await page.keyboard.press('Control+z');
     await expect.poll(() => editor.field('X').inputValue()).toBe('500');
+    // Whoever believed it now would take the change away.
+    await page.getByText('Undo brings it back').waitFor({ state: 'detached' });
     const { timeline } = await editor.update();
     expect(JSON.parse(timeline).keyframes.obj_1.map(({ properties }: { properties: { x: number } }) => properties.x))
       .toEqual([200, 200, 500]);

@@ -18,7 +18,10 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
     const some = <T>(list: readonly T[]): T => list[below(list.length)];
     const inOrder = (_key: string, part: unknown) =>
       part && typeof part === 'object' && !Array.isArray(part)
-        ? Object.fromEntries(Object.entries(part).sort(([a], [b]) => (a < b ? -1 : 1)))
+        ? Object.fromEntries(
+          // A line may say that it is straight, or not.
+          Object.entries(part).filter(([, value]) => value !== false).sort(([a], [b]) => (a < b ? -1 : 1)),
+        )
         : part;
     const isClose = (one: unknown, other: unknown): boolean => {
       if (typeof one === 'number' && typeof other === 'number') return Math.abs(one - other) < 0.01;

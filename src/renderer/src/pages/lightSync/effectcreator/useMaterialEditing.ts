@@ -78,12 +78,11 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
     if (isEmpty()) return appToast.warning('lightSync.editor.addShapeFirst');
     if (editedId === null) return;
     if (!userId) return askToSignIn(navigate);
+    const description = editor.timeline.noteOfMove();
     const update = editor.updateMaterial(editedId);
     if (!await tell(update, { log: '更新素材失败:', failure: 'lightSync.editor.materialUpdateFailed' })) return;
     if (await update)
-      return appToast.success('lightSync.editor.materialUpdated', undefined, {
-        description: editor.timeline.noteOfMove(),
-      });
+      return appToast.success('lightSync.editor.materialUpdated', undefined, { description });
     // The question would be about something else by now.
     if (editor.drawing.materialId() !== editedId) return appToast.error('lightSync.editor.materialUpdateFailed');
     const onAct = () => {
@@ -100,11 +99,12 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
       return false;
     }
     const endOlderFailures = readFailures();
+    const description = editor.timeline.noteOfMove();
     try {
       const material = await editor.saveAsMaterial(name, userId);
       if (!material) return false;
       endOlderFailures();
-      appToast.success('lightSync.editor.materialSaved', undefined, { description: editor.timeline.noteOfMove() });
+      appToast.success('lightSync.editor.materialSaved', undefined, { description });
       return true;
     } catch (error) {
       if (error instanceof SessionEnded) return false;

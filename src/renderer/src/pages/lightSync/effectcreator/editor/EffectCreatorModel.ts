@@ -1,5 +1,7 @@
 import { copyOf, readScene, serializeElement, type StoredScene } from '@/components/stage';
 import type { MaterialData, MaterialTimeline, ShapeProperties, ShapeType } from '@/data/materials';
+import { translate } from '@/locales';
+import { appToast } from '@/locales/appToast';
 import { generateId, numberOfId, randomColor } from '../catalogue';
 import { shapeNames, texts } from '../texts';
 import { Drawing, type DrawingName } from './Drawing';
@@ -192,6 +194,7 @@ export class EffectCreatorModel {
 
   undo = (): void => {
     this.endRun();
+    appToast.dismiss(translate('lightSync.editor.changeDropped'));
     this.history.undo();
   };
 

@@ -77,12 +77,11 @@ export class Timeline {
     const isLeft = isElsewhere || changes.isPlaying;
     const kept = isLeft && { keyframes: this.withChanges(), selectedKeyframe: null };
     if (kept && !before.isPlaying) {
-      const note = this.noteOfMove(kept.keyframes);
-      if (note) appToast.raw('info', note);
+      const description = this.noteOfMove(kept.keyframes);
       if (this.withChanges(true) !== before.keyframes) {
         if (!isStep) this.recordSnapshot(true);
-        appToast.info('lightSync.editor.changeDropped');
-      }
+        appToast.info('lightSync.editor.changeDropped', undefined, { description });
+      } else if (description) appToast.raw('info', description);
     }
     const timeline = { ...before, ...kept, ...changes };
     this.store.setState({ timeline });

@@ -16,9 +16,9 @@ export class UndoRedo<Snapshot> {
 
   saveSnapshot(snapshot: Snapshot, keepsRedo = false): void {
     this.entries.splice(this.position, keepsRedo ? 0 : Infinity, snapshot);
-    const isFull = this.position === (this.options.maxHistorySize ?? 20);
-    if (isFull) this.entries.shift();
-    this.moveTo(this.position + (isFull ? 0 : 1));
+    const tooMany = Math.max(0, this.position + 1 - (this.options.maxHistorySize ?? 20));
+    this.entries.splice(0, tooMany);
+    this.moveTo(this.position + 1 - tooMany);
   }
 
   undo(): void {
