@@ -16,11 +16,18 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
       return random % limit;
     };
     const some = <T>(list: readonly T[]): T => list[below(list.length)];
+    /** A shape may say that it is whole, straight and has sharp corners, or not. */
+    const plain: Record<string, unknown> = {
+      startAngle: -180,
+      endAngle: 180,
+      innerRadius: 0,
+      curve: false,
+      cornerRadius: 0,
+    };
     const inOrder = (_key: string, part: unknown) =>
       part && typeof part === 'object' && !Array.isArray(part)
         ? Object.fromEntries(
-          // A line may say that it is straight, or not.
-          Object.entries(part).filter(([, value]) => value !== false).sort(([a], [b]) => (a < b ? -1 : 1)),
+          Object.entries(part).filter(([name, value]) => plain[name] !== value).sort(([a], [b]) => (a < b ? -1 : 1)),
         )
         : part;
     const isClose = (one: unknown, other: unknown): boolean => {
