@@ -387,7 +387,8 @@ scenario('what breathes stays marked until somebody takes it out, and a selectio
   await keyboard.heal();
   await expect.poll(selected).toBe(1);
 
-  // A new picture is painted over them: all keys at first.
+  // Once that has come to rest, a new picture is painted over them: all keys at first.
+  await elapse(app.page, 500);
   await lighting.button('Select All Keys').click();
   await lighting.button('Custom #38d65a').click();
   await press('F1');
