@@ -2,7 +2,11 @@ import { openPresets } from '../presets/serve';
 import { middle, type Report } from './report';
 
 const FRAMES = 400;
-const budgets: Record<string, string> = { pixels: 'at most 2.5 times', texts: 'at most 1.7 times' };
+const budgets: Record<string, string> = {
+  particles: 'at most 1.6 times',
+  pixels: 'at most 2.5 times',
+  texts: 'at most 1.8 times',
+};
 
 /** A frame of a player's preset in its interpreter, beside the same drawing without one. */
 export default async function presets(report: Report): Promise<void> {

@@ -26,6 +26,14 @@ export default async function preview(report: Report): Promise<void> {
         budget: 'at most 1 more',
       });
     }
+    const { ours, bare } = await page.evaluate((frames) => window.measureGlow(100, frames), FRAMES);
+    report({
+      what: 'the picture of 100 shapes that glow, beside the same without',
+      ours: median(ours),
+      bare: median(bare),
+      unit: 'ms',
+      budget: 'at most 5 times',
+    });
   } finally {
     await close();
   }

@@ -1,4 +1,4 @@
-import { Run } from 'leafer-ui';
+import { Rect, Run } from 'leafer-ui';
 import { cameraCapturerService, screenCapturerService } from '@/apis/capture';
 import { makeKeyboard, readPixels, STAGE_SIZE } from '@/components/stage';
 import { EffectCreatorModel } from '@/pages/lightSync/effectcreator/editor';
@@ -18,6 +18,8 @@ declare global {
     previewAt: (x: number, y: number) => number[];
     /** How long the preview takes for one frame of so many lights, and how long the picture alone takes, in ms. */
     measureSampling: (lights: number, frames: number) => Promise<{ ours: number[]; bare: number[] }>;
+    /** How long the picture takes of shapes that glow, and of the same without their glow, in ms. */
+    measureGlow: (shapes: number, frames: number) => Promise<{ ours: number[]; bare: number[] }>;
     /** How many drawings the library remembers. */
     notesOfDrawings: () => number;
     captures: { screen: typeof screenCapturerService; camera: typeof cameraCapturerService };
@@ -63,6 +65,12 @@ window.captures = { screen: screenCapturerService, camera: cameraCapturerService
 
 const nextPicture = () => new Promise(requestAnimationFrame);
 
+const time = (list: number[], act: () => void) => {
+  const start = performance.now();
+  act();
+  list.push(performance.now() - start);
+};
+
 window.measureSampling = async (lights, frames) => {
   const { stage, keyboards, materials, lightSync } = window.newPreview();
   const shapes = Array.from({ length: 20 }, (_, at) => ({
@@ -88,16 +96,28 @@ window.measureSampling = async (lights, frames) => {
   const model = makeKeyboard('0', places, { cornerRadius: 1, margin: 2 }, { scale: 2 });
   stage.kit!.app.sky.add(model.container);
   const times = { ours: [] as number[], bare: [] as number[] };
-  const time = (list: number[], act: () => void) => {
-    const start = performance.now();
-    act();
-    list.push(performance.now() - start);
-  };
   keyboards.registry.set('0', { ...model, id: '0' } as never);
   for (let frame = 0; frame < 2 * frames; frame++) {
     materials.setCurrentTime((16 * frame) % 3000);
     if (frame % 2) time(times.ours, lightSync.updateKeyboardLights);
     else time(times.bare, () => readPixels(stage.kit!.app));
+    await nextPicture();
+  }
+  return times;
+};
+
+window.measureGlow = async (count, frames) => {
+  const { app } = window.newPreview().stage.kit!;
+  const shapes = Array.from({ length: count }, (_, at) => {
+    const place = { x: 20 + 75 * (at % 10), y: 20 + 45 * Math.floor(at / 10) };
+    return new Rect({ ...place, width: 20, height: 25, fill: '#ffcc66' });
+  });
+  app.tree.add(shapes);
+  const times = { ours: [] as number[], bare: [] as number[] };
+  for (let frame = 0; frame < 2 * frames; frame++) {
+    const glow = frame % 2 ? { x: 0, y: 0, blur: 16, color: '#ff9922' } : undefined;
+    for (const shape of shapes) shape.set({ opacity: 0.4 + (frame % 5) / 10, shadow: glow });
+    time(glow ? times.ours : times.bare, () => readPixels(app));
     await nextPicture();
   }
   return times;

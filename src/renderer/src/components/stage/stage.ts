@@ -68,6 +68,14 @@ export function openStage(view: HTMLElement, fill = 'transparent', { width, heig
     tree: { type: 'draw', contextSettings: { willReadFrequently: true } },
     sky: { type: 'draw' },
   });
+  // The library draws shapes with effects on canvases that it uses again. The browser puts drawing off, and keeps a copy of
+  // such a canvas for each shape, unless the tree is read before the next one.
+  const { canvas, canvasManager, config: { contextSettings } } = app.tree;
+  const getCanvas = canvasManager.get.bind(canvasManager);
+  canvasManager.get = (size) => {
+    canvas.context.getImageData(0, 0, 1, 1);
+    return getCanvas(Object.assign({ contextSettings }, size));
+  };
   const editor = new Editor({
     keyEvent: false,
     multipleSelect: false,
