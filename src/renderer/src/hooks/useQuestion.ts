@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useOnBoardStore } from '@/store/device';
-import { asMeantAt, type Meant, thisMoment } from '@/store/edits';
+import { asMeantAt, type Moment, thisMoment } from '@/store/edits';
 import { useOpening } from './useOpening';
 
 /** What its dialog is given. */
@@ -14,7 +14,7 @@ export function useQuestion<T = void, Done = unknown, Answer extends unknown[] =
   act: (about: T, ...answer: Answer) => Done,
   onClose?: () => void,
 ) {
-  const { show, close, open, about: asked, key } = useOpening<{ about: T; moment?: Meant }>();
+  const { show, close, open, about: asked, key } = useOpening<{ about: T; moment?: Moment }>();
   const withdraw = () => {
     close();
     onClose?.();

@@ -9,7 +9,7 @@ const toText = (serial: readonly number[]) => serial.map((byte) => byte.toString
 /** Which profile of its own the keyboard uses, and its serial number. */
 export const useOnBoardStore = create(combine({ onboardIndex: 0, snCode: '' }, (set) => ({
   getOnboardIndex: () =>
-    readActive((_, keyboard) => keyboard.alarms.readProfile(), (onboardIndex) => set({ onboardIndex })),
+    readActive((_, keyboard) => keyboard.onboard.readProfile(), (onboardIndex) => set({ onboardIndex })),
   getSNCode: async () => {
     await readActive(getSNCode, (block) => set({ snCode: toText(block.slice(0, SERIAL_LENGTH)) }));
   },

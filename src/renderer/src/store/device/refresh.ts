@@ -116,12 +116,12 @@ const READINGS_AT_MOST = 4;
 async function readEverything(keyboard: KeyboardConnection) {
   await askTwice(keyboard, () => describe(keyboard));
   const productId = configIdOf(keyboard);
-  const { alarms } = keyboard;
+  const { onboard } = keyboard;
   keyboard.forget(factoryTables);
   let failure: unknown;
-  for (let reading = 1, seen = -1; seen !== alarms.moment && reading <= READINGS_AT_MOST; reading++) {
-    if (!alarms.areChecked()) await askTwice(keyboard, useOnBoardStore.getState().getOnboardIndex);
-    seen = alarms.moment;
+  for (let reading = 1, seen = -1; seen !== onboard.generation && reading <= READINGS_AT_MOST; reading++) {
+    if (!onboard.isChecked()) await askTwice(keyboard, useOnBoardStore.getState().getOnboardIndex);
+    seen = onboard.generation;
     const areas = refreshedAreas.filter((area) => reading === 1 || !keyboard.area(area).isKnown());
     failure = await readAreas(keyboard, areas, productId);
   }

@@ -56,7 +56,7 @@ test.each(['14', '17', '38', '30'])(
     }
     const asked = () => keyboard.wire.log(since).some(({ hex }) => hex.startsWith(`06${command}`));
     keyboard.change(0x30, [1], { report: true });
-    await expect.poll(() => edits.activeConnection().alarms.moment).toBe(1);
+    await expect.poll(() => edits.activeConnection().onboard.generation).toBe(1);
     const since = keyboard.wire.log().length;
     const reading = readKeyboard();
     await expect.poll(asked, { interval: 1 }).toBe(true);

@@ -3,7 +3,7 @@ import type { Connection } from '@/apis/hid';
 import type { Area, WritableArea } from '@shared/keyboard';
 import { pause } from '@shared/promises';
 import { UnreadError } from './errors';
-import { countDepartures, type OpenedKeyboard } from './openedKeyboard';
+import { countFocusLosses, type OpenedKeyboard } from './openedKeyboard';
 
 type Show = (area: Area, bytes: number[]) => void;
 const screens = new Set<Show>();
@@ -19,8 +19,8 @@ export const TRIES_AT_MOST = 20;
 export const rest = () => pause(100);
 
 /**
- * What one area of a keyboard holds. It can only be written back whole, so this is the ground on which every change is
- * made; stores show it, but are never sent. `held` gives what is in it, `read` what is in it this moment. Two never ask
+ * What one area of a keyboard holds. It can only be written back whole, so every change is made on top of this; stores
+ * show it, but are never sent. `held` gives what is in it, `read` what is in it this moment. Two never ask
  * the keyboard: `bytes` gives what may be sent back, and throws without it; `known` helps to decide.
  */
 export class AreaCopy {
@@ -28,28 +28,28 @@ export class AreaCopy {
   private copy?: AreaRead;
   /** What screens show where the keyboard will not tell: what it last told there. */
   private told?: readonly number[];
-  /** Through which the keyboard would have told that it changed this by itself since it was read. */
-  private ear?: Connection;
-  /** How often the user had left this window then. */
-  private departures?: number;
-  /** How often it was found that it could have done so unheard, and how often before the last read began. */
-  private doubts = 0;
-  private doubtsEnded = 0;
-  /** Grows with everything that can make a read that is under way worthless. */
-  changes = 0;
+  /** By which the keyboard would have reported that it changed this by itself since it was read. */
+  private reportConnection?: Connection;
+  /** How often the user had left this window when it was read. */
+  private focusLosses?: number;
+  /** How often it was found that it may have changed without a report, and how often before the last read began. */
+  private staleMarks = 0;
+  private staleMarksAtRead = 0;
+  /** Grows when the area may have changed: a read that began before that tells nothing. */
+  version = 0;
   /** What the keyboard's own profiles held here when they were last in use. */
-  readonly left = new Map<number, readonly number[]>();
+  readonly heldInProfile = new Map<number, readonly number[]>();
 
   constructor(private readonly area: Area, private readonly keyboard: OpenedKeyboard) {}
 
   /** Asks the keyboard, and shows what it tells. A read that a change overtook is repeated. */
   async read(): Promise<number[]> {
     for (let turn = 1;; turn++) {
-      const { changes, doubts } = this;
-      const [ear, departures] = [this.keyboard.ear(), countDepartures()];
+      const { version, staleMarks } = this;
+      const [reportConnection, focusLosses] = [this.keyboard.reportConnection(), countFocusLosses()];
       const found = await readArea(this.area, this.keyboard.device, this.keyboard.described());
-      const settled = changes === this.changes;
-      if (settled) Object.assign(this, { copy: found, ear, departures, doubtsEnded: doubts });
+      const settled = version === this.version;
+      if (settled) Object.assign(this, { copy: found, reportConnection, focusLosses, staleMarksAtRead: staleMarks });
       if (settled || turn === TRIES_AT_MOST) return this.show(found);
       if (turn > 1) await rest();
     }
@@ -60,12 +60,12 @@ export class AreaCopy {
     const { copy: accepted } = this;
     await this.read().catch((error) => console.warn(`[Edits] ${this.area} 读回失败:`, error));
     const isTold = accepted !== this.copy && !this.copy?.unread.length;
-    if (!isTold) Object.assign(this, { copy: accepted, ear: undefined });
+    if (!isTold) Object.assign(this, { copy: accepted, reportConnection: undefined });
   }
 
   /** Read first where nothing is known for certain. */
   async held(): Promise<number[]> {
-    if (!this.copy || this.doubts > this.doubtsEnded) await this.read();
+    if (!this.copy || this.staleMarks > this.staleMarksAtRead) await this.read();
     return this.bytes();
   }
 
@@ -82,7 +82,7 @@ export class AreaCopy {
     return bytes.slice(0, end);
   }
 
-  /** What was last read, with zeros for what was refused; nothing where it never was. */
+  /** What was last read, with zeros for what was refused; nothing where it was not read since it may have changed. */
   known(): readonly number[] {
     return this.copy?.bytes ?? [];
   }
@@ -107,20 +107,20 @@ export class AreaCopy {
   }
 
   /** The keyboard may go over to another of its profiles. */
-  leave(profile: number) {
-    if (this.copy?.unread.length === 0) this.left.set(profile, this.copy.bytes);
+  rememberFor(profile: number) {
+    if (this.copy?.unread.length === 0) this.heldInProfile.set(profile, this.copy.bytes);
   }
 
   /** It may have changed. */
   forget() {
-    this.changes += 1;
+    this.version += 1;
     delete this.copy;
   }
 
-  /** What could have changed unheard will be read again. */
-  doubt() {
-    const ear = this.keyboard.ear();
-    if (!ear || ear !== this.ear || countDepartures() !== this.departures) this.doubts += 1;
+  /** If it may have changed without a report, it is read again when it is needed. */
+  markIfStale() {
+    const now = this.keyboard.reportConnection();
+    if (!now || now !== this.reportConnection || countFocusLosses() !== this.focusLosses) this.staleMarks += 1;
   }
 
   /**
@@ -130,8 +130,8 @@ export class AreaCopy {
   async send(data: readonly number[]): Promise<boolean> {
     const { copy } = this;
     this.forget();
-    const { changes } = this;
-    const goesOn = () => changes === this.changes;
+    const { version } = this;
+    const goesOn = () => version === this.version;
     const { unconfirmed } = await writeArea(this.area as WritableArea, data, this.keyboard.device, { goesOn });
     if (unconfirmed.length || !copy || !goesOn()) return !goesOn();
     this.copy = { ...copy, bytes: [...data, ...copy.bytes.slice(data.length)] };

@@ -275,7 +275,7 @@ describe('another profile chosen on the keyboard', () => {
     const keyboard = await start({ productId: 12913 });
     const moment = edits.thisMoment();
     keyboard.change(PROFILE, [1], { report: true });
-    await expect.poll(() => edits.thisMoment()!.moment).not.toBe(moment!.moment);
+    await expect.poll(() => edits.thisMoment()!.generation).not.toBe(moment!.generation);
     const held = memory(keyboard, TRAVEL);
     const move = (slot: number) => settled(changeTravel([slot], { press: 99 }));
     expect(await Promise.all([edits.asMeantAt(moment, () => move(3)), move(4)])).toEqual(['ReplacedError', 'done']);
@@ -287,7 +287,7 @@ describe('another profile chosen on the keyboard', () => {
     const moment = edits.thisMoment();
     const held = memory(keyboard);
     keyboard.faults.add({ act: 'delay', command: PROFILE, ms: 20 });
-    const asked = edits.activeConnection().alarms.readProfile();
+    const asked = edits.activeConnection().onboard.readProfile();
     while (!keyboard.wire.log(0).at(-1)!.hex.startsWith('0630')) await nextTask();
     keyboard.change(PROFILE, [1], { report: true });
     await asked;
@@ -297,9 +297,9 @@ describe('another profile chosen on the keyboard', () => {
 
   test('while the keyboard is asked for the one before: what was meant for that one fails', async () => {
     const keyboard = await start({ productId: 12913 });
-    const { alarms } = edits.activeConnection();
+    const { onboard } = edits.activeConnection();
     keyboard.change(PROFILE, [2], { report: true });
-    await expect.poll(() => alarms.moment, { interval: 1 }).toBe(1);
+    await expect.poll(() => onboard.generation, { interval: 1 }).toBe(1);
     const change = settled(remap(1, MUTE));
     keyboard.change(PROFILE, [1], { report: true });
     expect(await change).toBe('ReplacedError');
@@ -332,23 +332,23 @@ describe('another profile chosen on the keyboard', () => {
     keyboard.faults.add({ act: 'refuse', command: PROFILE, times: 0 });
     await open(keyboard);
     keyboard.change(PROFILE, [1], { report: true });
-    await expect.poll(() => edits.thisMoment()!.moment).toBe(1);
+    await expect.poll(() => edits.thisMoment()!.generation).toBe(1);
     expect(await settled(remap(1, MUTE))).toBe('done');
   });
 
   test('can show before the keyboard says so: it keeps its own keys, and is another one only once', async () => {
     const keyboard = await start({ productId: 12913 });
-    const { alarms } = edits.activeConnection();
+    const { onboard } = edits.activeConnection();
     keyboard.memory.switchProfile(1);
     const there = memory(keyboard).fill(7);
     keyboard.memory.area(WINDOWS)!.set(there);
-    await alarms.readProfile();
-    expect([await alarms.wasReplaced(0), alarms.moment]).toEqual([true, 1]);
+    await onboard.readProfile();
+    expect([await onboard.wasReplaced(0), onboard.generation]).toEqual([true, 1]);
     await remap(2, MUTE);
     expect(memory(keyboard)).toEqual(there.toSpliced(6, 3, ...MUTE));
     keyboard.change(PROFILE, [1], { report: true });
-    await expect.poll(() => alarms.moment).toBe(2);
-    expect(await alarms.wasReplaced(1)).toBe(false);
+    await expect.poll(() => onboard.generation).toBe(2);
+    expect(await onboard.wasReplaced(1)).toBe(false);
   });
 
   test('by the program tells so late, and stops no change behind it', async () => {

@@ -1,44 +1,47 @@
 import type { WritableArea } from '@shared/keyboard';
-import type { Moment } from './alarms';
+import type { Generation } from './onboardProfile';
 
 type Bytes = readonly number[];
 
 /** What an area held, and when. */
 export interface Seen {
   bytes: Bytes;
-  moment: Moment;
+  generation: Generation;
 }
 
 /** What stood in an area, and what was written over it. */
 export interface Change {
   before: Bytes;
   after: Bytes;
-  moment: Moment;
+  generation: Generation;
   /** Places of values that the user chose, also where they stood there before. */
   chosen?: Bytes;
   /** Of the turns that made it. */
-  notes?: readonly { strike(area: string): void }[];
+  notes?: readonly { drop(area: string): void }[];
 }
 
 /** What a turn changed, and what the keyboard holds there now. */
 export type Accepted = Partial<Record<WritableArea, Change>>;
 
 /** For changes that were taken back, and for those that the active profile has. */
-export function strikeOut(changes: Partial<Record<string, Change>>): void {
-  for (const [area, change] of Object.entries(changes)) change?.notes?.forEach((note) => note.strike(area));
+export function dropNotes(changes: Partial<Record<string, Change>>): void {
+  for (const [area, change] of Object.entries(changes)) change?.notes?.forEach((note) => note.drop(area));
 }
 
-/** Lays `data` over what an area holds now, where it differs from what was `seen`. */
-export function changeOf(data: Bytes, seen: Seen | undefined, { bytes, moment }: Seen): Change {
+export const unchanged = ({ bytes, generation }: Seen): Change => ({ before: bytes, after: bytes, generation });
+
+/** Lays `data` over what an area holds now, where it differs from what was `seen`: 1 9 3 on 1 2 3 makes 1 9 4 of 1 2 4. */
+export function changeOf(data: Bytes, seen: Seen | undefined, { bytes, generation }: Seen): Change {
   const isMeant = (at: number) => at < data.length && data[at] !== seen?.bytes[at];
-  return { before: bytes, after: bytes.map((byte, at) => (isMeant(at) ? data[at] : byte)), moment };
+  return { before: bytes, after: bytes.map((byte, at) => (isMeant(at) ? data[at] : byte)), generation };
 }
 
 /**
- * Two changes of an area as one. What the keyboard changed by itself in between belongs to neither. The second can be shorter,
- * where the keyboard would not tell the end.
+ * Two changes of an area as one. What the keyboard changed by itself in between belongs to neither: 1 2 3 to 1 5 3, and then
+ * 1 5 7 to 1 6 7, is 1 2 7 to 1 6 7. The second can be shorter, where the keyboard would not tell the end.
  */
-export function joined(first: Change | undefined, { before, after, moment, chosen = [], notes = [] }: Change): Change {
+export function joined(first: Change | undefined, second: Change): Change {
+  const { before, after, generation, chosen = [], notes = [] } = second;
   const end = (bytes: Bytes = []) => bytes.slice(before.length);
   return {
     before: [
@@ -46,26 +49,23 @@ export function joined(first: Change | undefined, { before, after, moment, chose
       ...end(first?.before),
     ],
     after: [...after, ...end(first?.after)],
-    moment,
+    generation,
     chosen: [...first?.chosen ?? [], ...chosen],
     notes: [...new Set([...first?.notes ?? [], ...notes])],
   };
 }
 
-/** Whether an area holds it. */
-export const isMade = ({ after }: Change, now: Bytes) => after.every((byte, at) => byte === now[at]);
+/** Whether an area begins with these bytes: 1 2 3 holds 1 2, and not 1 3. */
+export const holds = (now: Bytes, bytes: Bytes) => bytes.every((byte, at) => byte === now[at]);
 
 /**
- * Whether an area can still be the one that had these contents: each byte is from one of them. One that ends sooner, as the
- * keyboard would not tell the rest, says nothing about that.
+ * Whether an area can be what these changes have left, whole or half. Where 1 2 3 was changed to 1 8 9, they can have left
+ * 1 8 3, while 1 5 3 was put there since. Bytes that a change does not know, or that the keyboard does not tell, say nothing.
  */
-export const isMixtureOf = (now: Bytes, contents: readonly Bytes[]) =>
-  now.every((byte, at) => contents.some((bytes) => (bytes[at] ?? byte) === byte));
+export const isLeftBy = (changes: readonly Change[], now: Bytes) =>
+  now.every((byte, at) => changes.some((one) => [one.before, one.after].some((old) => (old[at] ?? byte) === byte)));
 
-/** What an area held before each of these changes, and after it. */
-export const contentsOf = (changes: readonly Change[]) => changes.flatMap(({ before, after }) => [before, after]);
-
-/** An area as it would be without these changes, the newest of which comes last. The keyboard's own ones stay. */
+/** An area without these changes, the newest last. The keyboard's own stay: 1 9 4 without 1 2 3 to 1 9 3 is 1 2 4. */
 export const without = (changes: readonly Change[], now: Bytes): Bytes =>
   changes.reduceRight(
     (bytes, { before, after }) => bytes.map((byte, at) => (byte === after[at] ? before[at] : byte)),

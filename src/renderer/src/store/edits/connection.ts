@@ -1,17 +1,17 @@
 import { type Area, type WritableArea, writableAreas } from '@shared/keyboard';
-import { Alarms, type Moment, UNSURE } from './alarms';
+import { OnboardProfile, type Generation, UNKNOWN_GENERATION } from './onboardProfile';
 import { AreaCopy, rest, TRIES_AT_MOST } from './areaCopy';
-import { type Change, changeOf, contentsOf, isMade, isMixtureOf, joined, type Seen, without } from './change';
+import { type Change, changeOf, holds, isLeftBy, joined, type Seen, unchanged, without } from './change';
 import { NotTakenError, ReplacedError, UnreadError } from './errors';
 import type { Identity, Note } from './notes';
 import { OpenedKeyboard } from './openedKeyboard';
-import { type Unfinished, Unwanted } from './unwanted';
+import { type AreaChanges, Unwanted } from './unwanted';
 
 const TAKE_BACKS_AT_MOST = 3;
 
 /** What is changed on an opened keyboard, and taken back. `refreshed` gives what an area holds before it is changed. */
 export class KeyboardConnection extends OpenedKeyboard {
-  readonly alarms = new Alarms(this.device, () => this.forget());
+  readonly onboard = new OnboardProfile(this.device, () => this.forget());
   readonly unwanted = new Unwanted();
   private readonly areas = new Map<Area, AreaCopy>();
 
@@ -25,29 +25,29 @@ export class KeyboardConnection extends OpenedKeyboard {
   /** These areas, or all, may have changed. */
   forget(which?: Iterable<Area>) {
     for (const area of which ?? writableAreas) {
-      this.leave(area);
+      this.rememberForProfile(area);
       this.area(area).forget();
     }
   }
 
   /** The profile in use may be left, with what it holds there. */
-  private leave(area: Area) {
-    const { profile } = this.alarms;
-    if (profile !== undefined && this.alarms.areChecked()) this.area(area).leave(profile);
+  private rememberForProfile(area: Area) {
+    const { profile } = this.onboard;
+    if (profile !== undefined && this.onboard.isChecked()) this.area(area).rememberFor(profile);
   }
 
   /** Another profile was chosen, or it was reset, here or there. */
-  beginMoment() {
+  beginGeneration() {
     this.forget();
-    this.alarms.moment += 1;
+    this.onboard.generation += 1;
   }
 
-  /** Before each change: what could have changed unheard will be read again. */
-  doubt() {
-    for (const area of writableAreas) this.area(area).doubt();
+  /** Before each change: what may have changed without a report is read again when it is needed. */
+  markStaleAreas() {
+    for (const area of writableAreas) this.area(area).markIfStale();
   }
 
-  /** The ground for a change: nothing unwanted is left there, and the keyboard is asked again for what it refused. */
+  /** What an area holds before it is changed: nothing unwanted is left there, and what was refused is asked for again. */
   async refreshed(area: Area): Promise<number[]> {
     await this.takeBack(area);
     const copy = this.area(area);
@@ -62,67 +62,67 @@ export class KeyboardConnection extends OpenedKeyboard {
   async write(area: WritableArea, data: readonly number[], note: Note, seen?: Seen): Promise<Change> {
     const copy = this.area(area);
     let change: Change | undefined;
-    let since = seen?.moment ?? this.alarms.moment;
+    let since = seen?.generation ?? this.onboard.generation;
     try {
       for (let attempt = 1; attempt <= TRIES_AT_MOST; attempt++) {
         if (attempt > 2) await rest();
-        const { changes } = copy;
-        const now = await this.ground(area, since, change ? [change.before, change.after] : seen && [seen.bytes]);
-        since = this.alarms.moment;
+        const { version } = copy;
+        const now = await this.heldUnlessReplaced(area, since, change ?? (seen && unchanged(seen)));
+        since = this.onboard.generation;
         if (data.length > now.length) throw new RangeError(`${area} has ${now.length} bytes, not ${data.length}`);
-        change = joined(change, { ...changeOf(data, seen, { bytes: now, moment: since }), notes: [note] });
+        change = joined(change, { ...changeOf(data, seen, { bytes: now, generation: since }), notes: [note] });
         await note.add(this.identity(), area, change);
-        if (changes !== copy.changes) continue;
-        this.leave(area);
+        if (version !== copy.version) continue;
+        this.rememberForProfile(area);
         const isInterrupted = await copy.send(change.after.slice(0, data.length));
         if (isInterrupted) continue;
-        if (isMade(change, await copy.held())) return change;
+        if (holds(await copy.held(), change.after)) return change;
         throw new NotTakenError(`The keyboard refused a change of ${area}`);
       }
       throw new Error(`The keyboard does not cease to change ${area} by itself`);
     } catch (error) {
       if (change) {
-        this.undo(area, change);
-        await this.undoStray(area, change);
+        this.takeBackLater(area, change);
+        await this.takeBackLaterInNewProfile(area, change);
       }
       throw error;
     }
   }
 
-  /** Takes a change back before anything else happens in that area. */
-  undo(area: WritableArea, change: Change) {
-    this.unwanted.add({ area, profile: this.alarms.profileAt(change.moment), changes: [change] });
+  /** At the end of the turn, or with the first one after the keyboard uses that profile again. */
+  takeBackLater(area: WritableArea, change: Change) {
+    this.unwanted.add({ area, profile: this.onboard.profileAt(change.generation), changes: [change] });
   }
 
   /** A part that was on its way when another profile was chosen may have gone into that one. */
-  private async undoStray(area: Area, { after, moment }: Pick<Change, 'after' | 'moment'>) {
-    if (!(await this.alarms.wasReplaced(moment).catch(() => false))) return;
-    const { profile } = this.alarms;
-    const before = profile === undefined ? undefined : this.area(area).left.get(profile);
-    if (before) this.unwanted.add({ area, profile, changes: [{ before, after, moment: UNSURE }] });
+  private async takeBackLaterInNewProfile(area: Area, { after, generation }: Pick<Change, 'after' | 'generation'>) {
+    if (!(await this.onboard.wasReplaced(generation).catch(() => false))) return;
+    const { profile } = this.onboard;
+    const before = profile === undefined ? undefined : this.area(area).heldInProfile.get(profile);
+    if (before) this.unwanted.add({ area, profile, changes: [{ before, after, generation: UNKNOWN_GENERATION }] });
   }
 
   identity(): Identity {
-    return { id: this.id, serial: this.serial, productId: this.info?._productId, profile: this.alarms.profile };
+    return { id: this.id, serial: this.serial, productId: this.info?._productId, profile: this.onboard.profile };
   }
 
   /** Whether the areas hold, of these changes and of what was there before, a part of both, and nothing else. */
-  async showsPartOf(changes: readonly Unfinished[]): Promise<boolean> {
+  async hasTracesOf(changes: readonly AreaChanges[]): Promise<boolean> {
     let isFound = false;
     for (const area of new Set(changes.map((one) => one.area))) {
       const ofArea = changes.flatMap((one) => (one.area === area ? one.changes : []));
       const now = await this.area(area).held().catch(() => undefined);
-      if (!now || !isMixtureOf(now, contentsOf(ofArea))) return false;
+      if (!now || !isLeftBy(ofArea, now)) return false;
       isFound ||= String(without(ofArea, now)) !== String(now);
     }
     return isFound;
   }
 
-  /** Takes back what a pulled cable, or the end of the program, has left. The keyboard was known by this then. */
-  inherit({ serial }: Identity, unfinished: readonly Unfinished[]) {
-    const moment = this.serial && this.serial === serial ? this.alarms.moment : UNSURE;
+  /** What a pulled cable, or the end of the program, has left. The keyboard was known by this then. */
+  takeBackLeftoversLater({ serial }: Identity, unfinished: readonly AreaChanges[]) {
+    const generation = this.serial && this.serial === serial ? this.onboard.generation : UNKNOWN_GENERATION;
     for (const one of unfinished) {
-      this.unwanted.add({ ...one, changes: one.changes.map((change) => ({ ...change, moment })) });
+      this.unwanted.add({ ...one, changes: one.changes.map((change) => ({ ...change, generation })) });
     }
   }
 
@@ -137,18 +137,18 @@ export class KeyboardConnection extends OpenedKeyboard {
   private async takeBack(area: Area): Promise<void> {
     // Saves the question for the profile.
     if (!this.unwanted.all.some((one) => one.area === area)) return;
-    const unfinished = this.unwanted.find(area, await this.alarms.settledProfile()) ?? this.unwanted.find(area);
+    const unfinished = this.unwanted.find(area, await this.onboard.settledProfile()) ?? this.unwanted.find(area);
     if (!unfinished) return;
     const { profile, changes } = unfinished;
-    const changedAt = Math.min(...changes.map((change) => change.moment));
+    const changedAt = Math.min(...changes.map((change) => change.generation));
     for (let attempt = 1;; attempt++) {
-      if (profile !== undefined && profile !== await this.alarms.settledProfile()) return;
-      const { moment } = this.alarms;
+      if (profile !== undefined && profile !== await this.onboard.settledProfile()) return;
+      const { generation } = this.onboard;
       await this.area(area).read();
       // That may be what another profile holds, which was chosen meanwhile.
-      if (moment !== this.alarms.moment) continue;
+      if (generation !== this.onboard.generation) continue;
       const now = this.area(area).bytes();
-      if (changedAt !== this.alarms.moment && !isMixtureOf(now, contentsOf(changes))) break;
+      if (changedAt !== this.onboard.generation && !isLeftBy(changes, now)) break;
       const isHidden = ({ before, after }: Change) =>
         after.slice(now.length).some((byte, at) => byte !== before[now.length + at]);
       if (changes.some(isHidden)) throw new UnreadError(`${area} does not tell whether a failed change is left`);
@@ -156,16 +156,16 @@ export class KeyboardConnection extends OpenedKeyboard {
       if (next.every((byte, at) => byte === now[at])) break;
       if (attempt >= TAKE_BACKS_AT_MOST) throw new NotTakenError(`A failed change of ${area} could not be taken back`);
       await this.area(area).send(next);
-      await this.undoStray(area, { after: next, moment });
+      await this.takeBackLaterInNewProfile(area, { after: next, generation });
     }
     this.unwanted.remove(unfinished);
   }
 
-  /** What an area holds, as long as it is still the one that had these contents then. */
-  private async ground(area: Area, since: Moment, contents?: readonly (readonly number[])[]): Promise<number[]> {
+  /** What an area holds, as long as it is still the one that was seen or changed then. */
+  private async heldUnlessReplaced(area: Area, since: Generation, last?: Change): Promise<number[]> {
     const now = await this.area(area).held();
-    const isReplaced = await this.alarms.wasReplaced(since);
-    if (isReplaced || (since !== this.alarms.moment && contents && !isMixtureOf(now, contents))) {
+    const isReplaced = await this.onboard.wasReplaced(since);
+    if (isReplaced || (since !== this.onboard.generation && last && !isLeftBy([last], now))) {
       throw new ReplacedError(`The keyboard holds other settings in ${area} now`);
     }
     return now;

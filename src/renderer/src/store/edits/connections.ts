@@ -3,7 +3,7 @@ import { type Area, writableAreas } from '@shared/keyboard';
 import { type Accepted, joined } from './change';
 import { KeyboardConnection } from './connection';
 import { type Identity, notesLeft } from './notes';
-import type { Unfinished } from './unwanted';
+import type { AreaChanges } from './unwanted';
 
 /** The newest come last. One that has ended stays while something is to be taken back when its keyboard returns. */
 let connections: readonly KeyboardConnection[] = [];
@@ -28,18 +28,18 @@ export function activeConnection(): KeyboardConnection {
  * By its serial number, else by its place, else by what it holds: what is half done there. So several keyboards of one
  * model can't be taken for each other.
  */
-async function isSame(keyboard: KeyboardConnection, former: Identity, changes: readonly Unfinished[]) {
+async function isSame(keyboard: KeyboardConnection, former: Identity, changes: readonly AreaChanges[]) {
   const { id, serial, productId } = keyboard.identity();
   if (serial && former.serial) return serial === former.serial;
   if (productId !== former.productId) return false;
-  return id === former.id || (!serial && !former.serial && await keyboard.showsPartOf(changes));
+  return id === former.id || (!serial && !former.serial && await keyboard.hasTracesOf(changes));
 }
 
 /**
  * Takes up what an ended connection or an earlier run of the program has left half done on this keyboard. Gives what was
  * done, but may be missing in the active profile.
  */
-export async function recognize(
+export async function collectLeftovers(
   keyboard: KeyboardConnection,
   serial: string,
   activeProfileId?: string,
@@ -48,7 +48,7 @@ export async function recognize(
   for (const other of connections) {
     if (other === keyboard || other.isOpen()) continue;
     if (!(await isSame(keyboard, other.identity(), other.unwanted.all))) continue;
-    keyboard.inherit(other.identity(), other.unwanted.all);
+    keyboard.takeBackLeftoversLater(other.identity(), other.unwanted.all);
     connections = connections.filter((one) => one !== other);
   }
   const made: Accepted[] = [];
@@ -56,15 +56,15 @@ export async function recognize(
   /** Of an area that was changed twice, only both notes tell what it holds. */
   const changedAt = ({ id }: Identity) =>
     notes.filter(({ record }) => record.keyboard.id === id)
-      .flatMap((note) => [...note.changes(false), ...note.changes(true)]);
+      .flatMap((note) => [...note.changes('unfinished'), ...note.changes('finished')]);
   for (const note of notes) {
     const { keyboard: former, decidedBy } = note.record;
     if (!(await isSame(keyboard, former, changedAt(former)))) continue;
-    const [half, whole] = [note.changes(false), note.changes(true)];
+    const [unfinished, finished] = [note.changes('unfinished'), note.changes('finished')];
     note.takeUp();
     const isMeant = !decidedBy || decidedBy === activeProfileId;
-    keyboard.inherit(former, isMeant ? half : [...half, ...whole]);
-    if (isMeant) made.push(Object.fromEntries(whole.map(({ area, changes }) => [area, changes.reduce(joined)])));
+    keyboard.takeBackLeftoversLater(former, isMeant ? unfinished : [...unfinished, ...finished]);
+    if (isMeant) made.push(Object.fromEntries(finished.map(({ area, changes }) => [area, changes.reduce(joined)])));
   }
   return made;
 }
@@ -73,7 +73,7 @@ export async function recognize(
  * Without a serial number, what was half done elsewhere may be this keyboard's although it shows nothing of it. Once one
  * of those areas is changed here, it would be taken for a rest of that: so it ends.
  */
-export async function endOldNotes(
+export async function forgetLeftovers(
   keyboard: KeyboardConnection,
   changed: readonly string[] = writableAreas,
 ): Promise<void> {
@@ -85,6 +85,6 @@ export async function endOldNotes(
   }
   for (const note of await notesLeft()) {
     const { keyboard: former, changes } = note.record;
-    if (isMeant(former, changes)) changes.forEach(({ area }) => note.strike(area));
+    if (isMeant(former, changes)) changes.forEach(({ area }) => note.drop(area));
   }
 }

@@ -1,29 +1,29 @@
 import type { Area } from '@shared/keyboard';
 import type { KeyboardConnection } from './connection';
-import { activeConnection, endOldNotes, lastConnection, recognize } from './connections';
+import { activeConnection, collectLeftovers, forgetLeftovers, lastConnection } from './connections';
 import { ReplacedError } from './errors';
-import { EditQueue, type Job, type Keep } from './queue';
+import { EditQueue, type Job, type Listener } from './queue';
 import { sendWaiting, thisMoment } from './waiting';
 
 /*
  * The way of a change: `edit` puts a job into the queue of its keyboard. When the job's turn comes, the queue reads what it
- * needs, unless that is known and the keyboard would have told of a change. The job's `write` lays what it changes over what
+ * needs, unless that is known and the keyboard would have reported a change. The job's `write` lays what it changes over what
  * the area holds now, notes what was there and what shall be, sends that, and makes sure that the keyboard holds it. If
  * somebody turns a knob of the keyboard meanwhile, all of this is done again on top of that. When the job has ended, the
  * active profile takes up what was written, and the notes go.
  *
- * - A `write` fails: the caller hears so, and what it has changed is taken back before the next turn, or when the keyboard is
- *   back. What the job wrote before that stays, unless it calls `undo`, or `writeTogether` for both.
- * - Another of the keyboard's own profiles is chosen meanwhile: the `write` fails. What it has changed is taken back when its
- *   profile is in use again. A switch to another local profile crosses nothing: it is a job like any other, and what was
- *   asked for before it goes into the profile that is left.
+ * - A `write` fails: the caller hears so, and what it has changed is taken back at the end of that turn, or when the keyboard
+ *   is back. What the job wrote before that stays, unless it calls `undo`, or `writeTogether` for both.
+ * - Another of the keyboard's own profiles is chosen meanwhile: the `write` fails. What it has changed is taken back with the
+ *   first turn after its profile is in use again. A switch to another local profile crosses nothing: it is a job like any
+ *   other, and what was asked for before it goes into the profile that is left.
  * - The keyboard is reset, on the page or by its own keys: that changes no profile.
  * - The program is killed: by the notes its next run takes back what an unfinished job had written, and gives the active
  *   profile what that lacks of the finished ones (`repair`).
  */
 
 export { onAreaRead } from './areaCopy';
-export { type Accepted, type Change, joined, strikeOut, without } from './change';
+export { type Accepted, type Change, dropNotes, joined, without } from './change';
 export type { KeyboardConnection } from './connection';
 export { activeConnection } from './connections';
 export * from './errors';
@@ -34,23 +34,23 @@ export type { Turn } from './turn';
 export * from './waiting';
 
 const queues = new WeakMap<KeyboardConnection, EditQueue>();
-const keepers = new Set<Keep>();
+const listeners = new Set<Listener>();
 
 /** Whoever keeps copies of the keyboard's areas hears of every change that was made. Returns the remover. */
-export function onChanged(keep: Keep): () => void {
-  keepers.add(keep);
-  return () => void keepers.delete(keep);
+export function onChanged(listener: Listener): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
 }
 
 /** Whoever comes while they are told hears of the next change. */
-const tellKeepers: Keep = async (keyboard, accepted) => {
-  await endOldNotes(keyboard, Object.keys(accepted));
-  for (const keep of [...keepers]) await keep(keyboard, accepted);
+const tellListeners: Listener = async (keyboard, accepted) => {
+  await forgetLeftovers(keyboard, Object.keys(accepted));
+  for (const listener of [...listeners]) await listener(keyboard, accepted);
 };
 
 function queueOf(keyboard: KeyboardConnection): EditQueue {
   let queue = queues.get(keyboard);
-  if (!queue) queues.set(keyboard, queue = new EditQueue(keyboard, tellKeepers));
+  if (!queue) queues.set(keyboard, queue = new EditQueue(keyboard, tellListeners));
   return queue;
 }
 
@@ -64,7 +64,7 @@ export async function edit<T>(needs: readonly Area[], job: Job<T>, replaces?: st
   const keyboard = activeConnection();
   const meant = thisMoment();
   if (meant && meant.keyboard !== keyboard) throw new ReplacedError('This was meant before the keyboard was opened');
-  return queueOf(keyboard).add(needs, job, replaces, meant?.moment);
+  return queueOf(keyboard).add(needs, job, replaces, meant?.generation);
 }
 
 /** Before a keyboard is closed, which is what `then` does: all that the user has asked for is made, new edits fail. */
@@ -78,12 +78,12 @@ export async function finishEdits(id: string, then = async () => {}): Promise<vo
 export function forgetCopies(id: string, areas?: readonly Area[]) {
   const keyboard = lastConnection(id);
   if (areas) keyboard?.forget(areas);
-  else keyboard?.beginMoment();
+  else keyboard?.beginGeneration();
 }
 
 /** When a keyboard is back and has been read. `activeProfileId` names its local profile in use. */
 export async function repair(keyboard: KeyboardConnection, serial: string, activeProfileId?: string): Promise<void> {
-  for (const made of await recognize(keyboard, serial, activeProfileId)) await tellKeepers(keyboard, made);
+  for (const made of await collectLeftovers(keyboard, serial, activeProfileId)) await tellListeners(keyboard, made);
   // Any turn takes that back. Where there is nothing, none is needed.
   if (keyboard.unwanted.all.length > 0) await queueOf(keyboard).add([], async () => {});
 }

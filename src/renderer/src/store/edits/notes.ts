@@ -2,9 +2,9 @@ import type { Table } from 'dexie';
 import { ReopeningDatabase } from '@/store/database/reopening';
 import type { WritableArea } from '@shared/keyboard';
 import { inLine, within } from '@shared/promises';
-import { UNSURE } from './alarms';
+import { UNKNOWN_GENERATION } from './onboardProfile';
 import type { Change } from './change';
-import type { Unfinished } from './unwanted';
+import type { AreaChanges } from './unwanted';
 
 /*
  * A program that is killed in the middle of a change leaves a note. By it the next one takes back what is half done, and
@@ -86,23 +86,23 @@ export class Note {
   }
 
   /** To be awaited before anybody hears that these areas were changed. */
-  async keep(areas: readonly string[]): Promise<void> {
+  async finish(areas: readonly string[]): Promise<void> {
     for (const noted of this.record.changes) noted.isMade = areas.includes(noted.area);
     await this.save();
   }
 
-  strike(area: string): void {
+  drop(area: string): void {
     this.record.changes = this.record.changes.filter((noted) => noted.area !== area);
     void this.save();
   }
 
   /** Of the areas that the turn has changed for good, or of the others. */
-  changes(isMade: boolean): Unfinished[] {
+  changes(state: 'finished' | 'unfinished'): AreaChanges[] {
     const { keyboard: { profile }, changes } = this.record;
-    const noted = changes.filter((one) => !!one.isMade === isMade);
+    const noted = changes.filter((one) => !!one.isMade === (state === 'finished'));
     const changesOf = (area: WritableArea): Change[] =>
       noted.filter((one) => one.area === area)
-        .map(({ before, after }) => ({ before, after, moment: UNSURE, notes: [this] }));
+        .map(({ before, after }) => ({ before, after, generation: UNKNOWN_GENERATION, notes: [this] }));
     return [...new Set(noted.map(({ area }) => area))].map((area) => ({ area, profile, changes: changesOf(area) }));
   }
 

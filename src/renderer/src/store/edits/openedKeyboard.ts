@@ -3,15 +3,15 @@ import { isDonglePid } from '@/data/deviceConfig';
 import { getActiveDevice } from '@/store/activeDevice';
 import type { DeviceInfoData } from '@shared/keyboard';
 
-let departures = 0;
+let focusLosses = 0;
 
 /** How often the user has left this window: another program may have changed keyboards since, which tells nobody. */
-export const countDepartures = () => departures;
+export const countFocusLosses = () => focusLosses;
 
 /** From now on. */
-export const followFocus = () => window.addEventListener('blur', () => void (departures += 1));
+export const followFocus = () => window.addEventListener('blur', () => void (focusLosses += 1));
 
-/** A keyboard from one opening to its end: who it is, whether it is still open, and what hears it. */
+/** A keyboard from one opening to its end: who it is, whether it is still open, and how it reports. */
 export class OpenedKeyboard {
   /** Sizes of its areas; missing until its description was read. */
   info?: DeviceInfoData;
@@ -33,8 +33,8 @@ export class OpenedKeyboard {
     return getActiveDevice() === this.device;
   }
 
-  /** None while it could change unheard: without its companion, or on another computer than its receiver. */
-  ear(): Connection | undefined {
+  /** By which it reports what it changes by itself. None without its companion, or behind a receiver. */
+  reportConnection(): Connection | undefined {
     return this.isBehindReceiver() ? undefined : deviceManager.getSyncConnection(this.id);
   }
 

@@ -3,7 +3,7 @@ import { unlessStalled } from '@/lib/outside';
 import { withHighPriorityBatch } from '@/store/activeDevice';
 import type { Area } from '@shared/keyboard';
 import { type Deferred, deferred, pause } from '@shared/promises';
-import type { Moment } from './alarms';
+import type { Generation } from './onboardProfile';
 import type { Accepted } from './change';
 import type { KeyboardConnection } from './connection';
 import { Refusal } from './tell';
@@ -11,14 +11,14 @@ import { Turn } from './turn';
 
 export type Job<T> = (keyboard: Turn) => Promise<T>;
 /** Told what each turn changed. */
-export type Keep = (keyboard: KeyboardConnection, accepted: Accepted) => Promise<void>;
+export type Listener = (keyboard: KeyboardConnection, accepted: Accepted) => Promise<void>;
 
 interface Entry {
   needs: readonly Area[];
   job: Job<unknown>;
   replaces?: string;
   /** When the user asked for it. */
-  moment: Moment;
+  asked: Generation;
   result: Deferred<unknown>;
 }
 
@@ -47,13 +47,13 @@ export class EditQueue {
   private closings = 0;
   private look?: ReturnType<typeof setTimeout>;
 
-  constructor(private readonly keyboard: KeyboardConnection, private readonly keep: Keep) {}
+  constructor(private readonly keyboard: KeyboardConnection, private readonly listener: Listener) {}
 
-  add<T>(needs: readonly Area[], job: Job<T>, replaces?: string, moment = this.keyboard.alarms.moment): Promise<T> {
+  add<T>(needs: readonly Area[], job: Job<T>, replaces?: string, asked = this.keyboard.onboard.generation): Promise<T> {
     if (this.closings) return Promise.reject(new Error('Device closed'));
     let entry = this.waiting.at(-1);
-    if (entry && replaces !== undefined && entry.replaces === replaces) Object.assign(entry, { needs, job, moment });
-    else this.waiting.push(entry = { needs, job, replaces, moment, result: deferred() });
+    if (entry && replaces !== undefined && entry.replaces === replaces) Object.assign(entry, { needs, job, asked });
+    else this.waiting.push(entry = { needs, job, replaces, asked, result: deferred() });
     this.work ??= underWay(this.run());
     return entry.result.promise as Promise<T>;
   }
@@ -104,17 +104,17 @@ export class EditQueue {
     const accepted = turn.end();
     // Saves time: there is nothing to note or to keep.
     if (Object.keys(accepted).length === 0) return;
-    await turn.note.keep(Object.keys(accepted));
-    await unlessStalled(this.keep(this.keyboard, accepted), STALLED)
+    await turn.note.finish(Object.keys(accepted));
+    await unlessStalled(this.listener(this.keyboard, accepted), STALLED)
       .catch((error) => console.error('[Edits] 保存副本失败:', error));
   }
 
-  /** The caller hears of a failure at once; what it left on the keyboard is taken back before the next turn. */
-  private async take({ needs, job, moment, result }: Entry) {
-    const turn = new Turn(this.keyboard, moment);
+  /** The caller hears of a failure at once; what it left on the keyboard is taken back at the end of the turn. */
+  private async take({ needs, job, asked, result }: Entry) {
+    const turn = new Turn(this.keyboard, asked);
     const work = async () => {
       if (await this.isAway()) throw new Refusal('toast.dongleKeyboardOffline');
-      this.keyboard.doubt();
+      this.keyboard.markStaleAreas();
       for (const area of needs) await this.keyboard.refreshed(area);
       return job(turn);
     };

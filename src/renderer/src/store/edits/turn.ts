@@ -2,10 +2,10 @@ import { resetFactorySettings, setOnboardIndex } from '@/apis/areas';
 import type { IHIDDevice } from '@/apis/hid';
 import type { Area, WritableArea } from '@shared/keyboard';
 import { REFUSED } from '@shared/protocol';
-import type { Moment } from './alarms';
-import { type Accepted, type Change, joined, type Seen, strikeOut } from './change';
+import type { Generation } from './onboardProfile';
+import { type Accepted, type Change, dropNotes, joined, type Seen, unchanged } from './change';
 import type { KeyboardConnection } from './connection';
-import { endOldNotes } from './connections';
+import { forgetLeftovers } from './connections';
 import { NotTakenError } from './errors';
 import { Note } from './notes';
 
@@ -18,45 +18,45 @@ export class Turn {
   /** For the next run, if this one is killed meanwhile. */
   readonly note = new Note();
 
-  /** `moment`: when the user asked for this. What the keyboard tells since may be another profile's. */
-  constructor(private readonly keyboard: KeyboardConnection, private readonly moment: Moment) {}
+  /** `asked`: when the user asked for this. What the keyboard tells since may be another profile's. */
+  constructor(private readonly connection: KeyboardConnection, private readonly asked: Generation) {}
 
   get id() {
-    return this.live().id;
+    return this.keyboard.id;
   }
 
   /** What the keyboard tells of itself: the sizes of its areas, its limits. */
   get info() {
-    return this.live().described();
+    return this.keyboard.described();
   }
 
   /** What the keyboard holds, to be changed and given back to `write`. */
   bytes(area: Area): number[] {
-    const bytes = this.live().area(area).bytes();
-    this.seen.set(area, { bytes, moment: this.moment });
+    const bytes = this.keyboard.area(area).bytes();
+    this.seen.set(area, { bytes, generation: this.asked });
     return [...bytes];
   }
 
   /** The same for an area that the edit did not name. */
   async refreshed(area: Area): Promise<number[]> {
-    await this.live().refreshed(area);
+    await this.keyboard.refreshed(area);
     return this.bytes(area);
   }
 
-  /** For areas that only help to decide: never fails, and is empty for one that was never read. */
+  /** For areas that only help to decide: never fails, and is empty for one that was not read since it may have changed. */
   known(area: Area): readonly number[] {
-    return this.live().area(area).known();
+    return this.keyboard.area(area).known();
   }
 
   /** Reads an area again; the screen shows it. It never fails for one that this turn has changed. */
   async read(area: Area): Promise<void> {
-    const copy = this.live().area(area);
+    const copy = this.keyboard.area(area);
     await (this.changes.has(area as WritableArea) ? copy.readBack() : copy.read());
   }
 
   /** Rejects when the keyboard does not take the change. What it changed itself meanwhile stays. */
   async write(area: WritableArea, data: readonly number[]): Promise<void> {
-    const change = await this.live().write(area, data, this.note, this.seen.get(area));
+    const change = await this.keyboard.write(area, data, this.note, this.seen.get(area));
     this.changes.set(area, joined(this.changes.get(area), change));
   }
 
@@ -65,8 +65,8 @@ export class Turn {
    * where nothing had to be written.
    */
   choose(area: WritableArea, places: readonly number[]) {
-    const { bytes, moment } = this.seen.get(area)!;
-    const { chosen = [], ...change }: Change = this.changes.get(area) ?? { before: bytes, after: bytes, moment };
+    const seen = unchanged(this.seen.get(area)!);
+    const { chosen = [], ...change } = this.changes.get(area) ?? seen;
     this.changes.set(area, { ...change, chosen: [...chosen, ...places] });
   }
 
@@ -81,11 +81,11 @@ export class Turn {
     }
   }
 
-  /** What this turn wrote to these areas, or to all, shall not stay. */
+  /** What this turn wrote to these areas, or to all, is taken back when it ends. */
   undo(...which: WritableArea[]) {
     for (const area of which.length ? which : this.changes.keys()) {
       const change = this.changes.get(area);
-      if (change) this.live().undo(area, change);
+      if (change) this.keyboard.takeBackLater(area, change);
       this.changes.delete(area);
     }
   }
@@ -98,8 +98,8 @@ export class Turn {
   async resetFactorySettings(data: readonly number[]) {
     const { unconfirmed } = await this.replaceAll((device) => resetFactorySettings(data, device));
     if (unconfirmed.includes(REFUSED)) throw new NotTakenError('The keyboard refused to be reset');
-    this.live().unwanted.clear();
-    await endOldNotes(this.live());
+    this.keyboard.unwanted.clear();
+    await forgetLeftovers(this.keyboard);
   }
 
   /**
@@ -108,12 +108,12 @@ export class Turn {
    */
   async giveTo(profileId: string, activate: () => Promise<void>) {
     this.note.record.decidedBy = profileId;
-    await this.note.keep([...this.changes.keys()]);
+    await this.note.finish([...this.changes.keys()]);
     await activate();
     const changes = Object.fromEntries(this.changes);
-    strikeOut(changes);
+    dropNotes(changes);
     this.changes.clear();
-    await endOldNotes(this.live(), Object.keys(changes));
+    await forgetLeftovers(this.keyboard, Object.keys(changes));
   }
 
   /** Ends the turn and tells what it changed. */
@@ -124,15 +124,15 @@ export class Turn {
 
   /** Afterwards the keyboard may hold something else in every area, also when it does not say so. */
   private replaceAll<T>(command: (device: IHIDDevice) => Promise<T>): Promise<T> {
-    const keyboard = this.live();
+    const keyboard = this.keyboard;
     return command(keyboard.device).finally(() => {
-      keyboard.beginMoment();
-      keyboard.alarms.profile = undefined;
+      keyboard.beginGeneration();
+      keyboard.onboard.profile = undefined;
     });
   }
 
-  private live(): KeyboardConnection {
+  private get keyboard(): KeyboardConnection {
     if (this.over) throw new Error('This turn is over');
-    return this.keyboard;
+    return this.connection;
   }
 }

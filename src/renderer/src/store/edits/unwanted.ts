@@ -1,8 +1,8 @@
 import type { Area } from '@shared/keyboard';
-import { type Change, strikeOut } from './change';
+import { type Change, dropNotes } from './change';
 
 /** What is still to be taken back in an area, the oldest change first. */
-export interface Unfinished {
+export interface AreaChanges {
   area: Area;
   /** In which of its own profiles the keyboard was changed, as far as it tells. */
   profile?: number;
@@ -14,23 +14,23 @@ export interface Unfinished {
  * profile that is not in use any more wait until it is again.
  */
 export class Unwanted {
-  all: readonly Unfinished[] = [];
+  all: readonly AreaChanges[] = [];
 
   find(area: Area, profile?: number) {
     return this.all.find((one) => one.area === area && one.profile === profile);
   }
 
   /** Of several, the newest is taken back first, and so comes here first. */
-  add({ area, profile, changes }: Unfinished) {
+  add({ area, profile, changes }: AreaChanges) {
     const newer = this.find(area, profile);
     const joined = { area, profile, changes: [...changes, ...newer?.changes ?? []] };
     this.all = [...this.all.filter((one) => one !== newer), joined];
   }
 
   /** It is taken back, or its profile is gone. */
-  remove(done: Unfinished) {
+  remove(done: AreaChanges) {
     this.all = this.all.filter((one) => one !== done);
-    for (const change of done.changes) strikeOut({ [done.area]: change });
+    for (const change of done.changes) dropNotes({ [done.area]: change });
   }
 
   clear() {

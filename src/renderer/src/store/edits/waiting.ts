@@ -1,27 +1,27 @@
 import { Later } from '@/lib/later';
-import type { Moment } from './alarms';
+import type { Generation } from './onboardProfile';
 import type { KeyboardConnection } from './connection';
 import { lastConnection } from './connections';
 
 /** When something was meant, and for which opened keyboard: the moments of another one say nothing about it. */
-export interface Meant {
+export interface Moment {
   keyboard: KeyboardConnection;
-  moment: Moment;
+  generation: Generation;
 }
 
-let meantAt: Meant | undefined;
+let meantAt: Moment | undefined;
 
 /** When what is asked of the keyboard in use now was meant. */
-export function thisMoment(): Meant | undefined {
+export function thisMoment(): Moment | undefined {
   const keyboard = lastConnection();
-  return meantAt ?? (keyboard && { keyboard, moment: keyboard.alarms.moment });
+  return meantAt ?? (keyboard && { keyboard, generation: keyboard.onboard.generation });
 }
 
 /**
  * Does what the user meant some time ago: its edits fail when the keyboard has got another profile since, or was opened
  * anew. Only those that `act` begins before it waits for anything, since others may begin theirs meanwhile.
  */
-export function asMeantAt<T>(moment: Meant | undefined, act: () => T): T {
+export function asMeantAt<T>(moment: Moment | undefined, act: () => T): T {
   const around = meantAt;
   meantAt = moment;
   try {

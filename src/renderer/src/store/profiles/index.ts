@@ -10,7 +10,7 @@ import {
   joined,
   type KeyboardConnection,
   onChanged,
-  strikeOut,
+  dropNotes,
   type Turn,
 } from '@/store/edits';
 import { type ProfileArea, profileAreas } from '@shared/keyboard';
@@ -249,7 +249,7 @@ const catchUp = (keyboard: KeyboardConnection) => inOrder(async () => {
   const accepted = together(...parts);
   await savePatched(active, takenUp(active.data, accepted, keyboard));
   names.forEach((name, at) => owed.get(name) === parts[at] && owed.delete(name));
-  strikeOut(accepted);
+  dropNotes(accepted);
 });
 
 function tellUnsaved(error: unknown) {
@@ -263,6 +263,6 @@ export const keepActiveProfile = () => onChanged(async (keyboard, accepted) => {
   const isKept = isLocalProfileEnabled(keyboard.described()._productId) && profileAreas.some((area) => accepted[area]);
   const name = namesOf(keyboard).at(-1)!;
   if (isKept) owed.set(name, together(owed.get(name), accepted));
-  else strikeOut(accepted);
+  else dropNotes(accepted);
   await catchUp(keyboard).catch(tellUnsaved);
 });

@@ -307,11 +307,11 @@ async function whileUnplugged(act: () => void) {
 const resetUnheard = () => whileUnplugged(() => keyboard.memory.reset());
 
 const resetByItself = async () => {
-  const { alarms } = edits.activeConnection();
-  const { moment } = alarms;
+  const { onboard } = edits.activeConnection();
+  const { generation } = onboard;
   keyboard.memory.reset();
   keyboard.send('sync', Uint8Array.of(7, 2, 0x10));
-  await expect.poll(() => alarms.moment).toBeGreaterThan(moment);
+  await expect.poll(() => onboard.generation).toBeGreaterThan(generation);
 };
 
 describe('where the keyboard does not hold the profile in use, since', () => {

@@ -340,11 +340,11 @@ const setElsewhere = () => {
 /** What else happens to a keyboard. No profile is another one after it. */
 const fates: Record<string, () => Promise<unknown>> = {
   'reset by its own keys': async () => {
-    const { alarms } = page.edits.activeConnection();
-    const { moment } = alarms;
+    const { onboard } = page.edits.activeConnection();
+    const { generation } = onboard;
     keyboard.memory.reset();
     keyboard.send('sync', Uint8Array.of(7, 2, 0x10));
-    await expect.poll(() => alarms.moment).toBeGreaterThan(moment);
+    await expect.poll(() => onboard.generation).toBeGreaterThan(generation);
   },
   'reset unheard, or new firmware': async () => {
     await pullCable();

@@ -1,7 +1,7 @@
 import { type CSSProperties, memo, type ReactNode, useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Field, Slider, Stepper, useTypedNumber } from '@/components/ui';
-import { asMeantAt, type Meant, thisMoment } from '@/store/edits';
+import { asMeantAt, type Moment, thisMoment } from '@/store/edits';
 import { decimalsOf, snap } from '@shared/keyboard';
 import type { SliderRange } from '../state/useTravelLimits';
 import type { Tick } from './ticks';
@@ -69,7 +69,7 @@ export function TravelSlider(props: TravelSliderProps): ReactNode {
   const largest = Math.max(min, Math.min(max, props.largest ?? max));
   const shown = props.largest === undefined ? value : Math.min(value, largest);
   const { t } = useTranslation();
-  const typedAt = useRef<Meant>(undefined);
+  const typedAt = useRef<Moment>(undefined);
   const isByKey = useRef(false);
 
   const bounded = (next: number) => Number(Math.min(largest, Math.max(min, next)).toFixed(decimals));

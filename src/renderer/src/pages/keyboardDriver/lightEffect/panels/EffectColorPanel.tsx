@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ColourPicker, Field } from '@/components/ui';
-import { asMeantAt, type Meant, thisMoment } from '@/store/edits';
+import { asMeantAt, type Moment, thisMoment } from '@/store/edits';
 import { hexToRGB, rgbToHex } from '@shared/keyboard';
 import { WhyDimmed } from '../WhyDimmed';
 import './effectPanels.css';
@@ -23,7 +23,7 @@ interface ChannelFieldProps {
 function ChannelField({ channel, value, onLeave }: ChannelFieldProps) {
   const [typed, setTyped] = useState<number>();
   /** When it was typed in, or Enter pressed; missing as long as it is only visited. */
-  const meant = useRef<Meant>(undefined);
+  const meant = useRef<Moment>(undefined);
   const shown = typed ?? value;
   const type = (input: HTMLInputElement) => {
     const next = parseInt(input.value, 10);

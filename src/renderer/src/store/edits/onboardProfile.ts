@@ -1,0 +1,78 @@
+import { getCurrentOnboardIndex } from '@/apis/areas';
+import type { IHIDDevice } from '@/apis/hid';
+import { UnreadError } from './errors';
+
+/**
+ * Counts how often everything on an opened keyboard may have been replaced. A new one begins when the keyboard reports that a
+ * profile was chosen there, or that it was reset.
+ */
+export type Generation = number;
+
+/** Of a change that was made nobody knows when: whether an area is still the one that was changed, its contents must tell. */
+export const UNKNOWN_GENERATION: Generation = -1;
+
+/**
+ * Which of its own profiles a keyboard uses. It also reports, late, what the program itself has chosen. So a new generation may
+ * have the same profile: the keyboard is asked in each.
+ */
+export class OnboardProfile {
+  /** The present one. */
+  generation: Generation = 0;
+  /** As the keyboard last told; missing until it is asked. */
+  profile?: number;
+  private checkedIn: Generation = 0;
+  /** The first generation of this profile. */
+  private replacedIn: Generation = -1;
+  /** The profile before that. */
+  private former?: number;
+
+  /** `onReplaced` is called as soon as another profile is found, which can be before the keyboard reports it. */
+  constructor(private readonly device: IHIDDevice, private readonly onReplaced: () => void) {}
+
+  isChecked() {
+    return this.checkedIn === this.generation;
+  }
+
+  /** The profile that was in use then, as far as it is remembered. */
+  profileAt(generation: Generation) {
+    return generation < this.replacedIn ? this.former : this.profile;
+  }
+
+  /** Where the keyboard refuses to tell, the last one that it has told; 0 when it never did. */
+  async readProfile(): Promise<number> {
+    const { generation } = this;
+    const { bytes: [profile], unread } = await getCurrentOnboardIndex(this.device);
+    const isTold = !unread.some(([from]) => from === 0);
+    if (!isTold && this.profile !== undefined) return this.profile;
+    if (isTold && profile !== (this.profile ?? profile)) {
+      this.onReplaced();
+      this.replacedIn = this.generation = Math.max(this.generation, this.checkedIn + 1);
+      this.former = this.profile;
+    }
+    // One that came meanwhile may be about what comes after the answer.
+    this.checkedIn = generation;
+    if (isTold) this.profile = profile;
+    return profile;
+  }
+
+  /** Whether another profile was chosen on the keyboard since. */
+  async wasReplaced(since: Generation): Promise<boolean> {
+    await this.check();
+    return since < this.replacedIn;
+  }
+
+  /** The profile in use, for certain: the keyboard is asked where that was not done in this generation. */
+  async settledProfile(): Promise<number | undefined> {
+    if (this.profile === undefined) await this.readProfile();
+    await this.check();
+    return this.profile;
+  }
+
+  /** A keyboard that has told its profile before, and now refuses, may use any. */
+  private async check() {
+    if (this.isChecked()) return;
+    const { checkedIn } = this;
+    await this.readProfile();
+    if (this.checkedIn === checkedIn) throw new UnreadError('The keyboard does not tell which profile it uses');
+  }
+}
