@@ -11,8 +11,8 @@ const RECEIVER_TIMEOUT_MS = 3000;
 
 /** A gap would give wrong sizes to everything that is read by them, so it counts as a failure. */
 export async function fetchDeviceInfoData(device: IHIDDevice): Promise<DeviceInfoData> {
-  const { bytes, unread } = await readChunks(device, 'getDeviceMessage', DESCRIPTION_SIZE);
-  if (unread.some(([from]) => from < DESCRIPTION_USED_SIZE)) {
+  const { bytes, unreadable } = await readChunks(device, 'getDeviceMessage', DESCRIPTION_SIZE);
+  if (unreadable.some(([from]) => from < DESCRIPTION_USED_SIZE)) {
     throw new Error('The keyboard refused a part of its description');
   }
   return decodeDeviceInfo(bytes);

@@ -12,7 +12,7 @@ export async function readLightMatrix(
   dataLength = device.getDataLength(),
 ): Promise<AreaRead> {
   const chunks = chunksOf(size, dataLength);
-  const area: AreaRead = { bytes: new Array<number>(size).fill(0), unread: [] };
+  const area: AreaRead = { bytes: new Array<number>(size).fill(0), unreadable: [] };
   for (const [index, range] of chunks.entries()) {
     const about = describe(device, range, index, chunks.length);
     const { result, data } = await insist(device, range, about);
@@ -21,7 +21,7 @@ export async function readLightMatrix(
       area.bytes.splice(range[0], bytes.length, ...bytes);
     } else {
       console.error('[getLightRect] chunk parse failed', { chunk: about.chunk, message: result.message });
-      area.unread.push(range);
+      area.unreadable.push(range);
     }
   }
   return area;

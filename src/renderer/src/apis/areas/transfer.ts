@@ -13,10 +13,10 @@ import {
   splitHighLowBytes,
 } from '@shared/protocol';
 
-/** An area as it came: bytes that the keyboard would not give stand as 0 and are named in `unread`. */
+/** An area as it came: bytes that the keyboard would not give stand as 0 and are named in `unreadable`. */
 export interface AreaRead {
   bytes: number[];
-  unread: Range[];
+  unreadable: Range[];
 }
 
 /** The result codes of the parts that the keyboard did not confirm; none when it took everything. */
@@ -116,7 +116,7 @@ async function readChunk(device: IHIDDevice, command: CommandName, range: Range)
 export async function readChunks(device: IHIDDevice, command: CommandName, size: number): Promise<AreaRead> {
   device.getProtocol();
   const chunks = chunksOf(size, device.getDataLength());
-  const area: AreaRead = { bytes: [], unread: [] };
+  const area: AreaRead = { bytes: [], unreadable: [] };
   for (const [index, range] of chunks.entries()) {
     const found = await readChunk(device, command, range);
     if (typeof found !== 'string') {
@@ -125,7 +125,7 @@ export async function readChunks(device: IHIDDevice, command: CommandName, size:
     }
     logFailure('', index, chunks.length, found);
     area.bytes.push(...new Array<number>(range[1] - range[0]).fill(0));
-    area.unread.push(range);
+    area.unreadable.push(range);
   }
   return area;
 }

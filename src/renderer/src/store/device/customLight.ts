@@ -1,4 +1,4 @@
-import { edit, UnreadError } from '@/store/edits';
+import { edit, UnreadableError } from '@/store/edits';
 import {
   areas,
   type Bytes,
@@ -29,7 +29,7 @@ const change = (chosen: LightSelection, how: Change, replaces: string, painted: 
     ['customLightData', 'currentFunctionalAreaData'],
     async (kb) => {
       const light = kb.bytes('customLightData');
-      if (isUnread(light, kb.info, chosen)) throw new UnreadError('The colour of a light could not be read');
+      if (isUnread(light, kb.info, chosen)) throw new UnreadableError('The colour of a light could not be read');
       const next = how(light, kb.info, kb.bytes('currentFunctionalAreaData'));
       if (next) {
         await kb.write('customLightData', next);

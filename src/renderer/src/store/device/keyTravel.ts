@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { combine } from 'zustand/middleware';
-import { edit, type Turn, UnreadError } from '@/store/edits';
+import { edit, type Turn, UnreadableError } from '@/store/edits';
 import { type KeyTravel, recordCount, withTravel } from '@shared/keyboard';
 import { readArea } from './reading';
 
@@ -39,7 +39,8 @@ export function changeTravel(
       writeTravelArea(kb, (area) => {
         const { keyTravelStep, keyTraveSize, setPrMax } = kb.info;
         const [held, all] = [recordCount(area, keyTravelStep), keyTraveSize / keyTravelStep];
-        if (slots.some((slot) => slot >= held && slot < all)) throw new UnreadError("A key's travel could not be read");
+        if (slots.some((slot) => slot >= held && slot < all))
+          throw new UnreadableError("A key's travel could not be read");
         return withTravel(area, slots, keyTravelStep, values, { isCoupled, setPrMax });
       }, slots),
     `travel:${Object.keys(values).toSorted()}:${isCoupled}:${slots}`,

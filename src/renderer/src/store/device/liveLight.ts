@@ -16,8 +16,8 @@ export const readLights = (id: string) => withHighPriorityBatch(id, async () => 
   try {
     await window.lightEngine?.pauseDeviceSync(id);
     const area = isMultiLight(info.deviceType) ? 'lightRectData' : 'defaultKeyRect';
-    const { bytes, unread } = await readArea(area, device, info);
-    if (unread.length) throw new Error('The keyboard does not tell all its lights');
+    const { bytes, unreadable } = await readArea(area, device, info);
+    if (unreadable.length) throw new Error('The keyboard does not tell all its lights');
     return { info, table: bytes };
   } finally {
     await window.lightEngine?.resumeDeviceSync(id);

@@ -1,4 +1,4 @@
-import { edit, type Turn, UnreadError } from '@/store/edits';
+import { edit, type Turn, UnreadableError } from '@/store/edits';
 import {
   applyPreset,
   buildDefaultKeyTravelTemplate,
@@ -22,11 +22,11 @@ const changeSetup = (job: (kb: Turn) => Promise<void>, replaces?: string) =>
     }
   }, replaces);
 
-/** What is unread can't be written over, and half of the keys would be worse than none. */
+/** What is unreadable can't be written over, and half of the keys would be worse than none. */
 function requireWholeTravel(kb: Turn) {
   const { keyTraveSize } = kb.info;
   if (!keyTraveSize || kb.bytes('keyTravelArea').length !== keyTraveSize) {
-    throw new UnreadError('The travel of all keys is not known');
+    throw new UnreadableError('The travel of all keys is not known');
   }
 }
 

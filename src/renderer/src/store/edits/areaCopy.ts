@@ -2,7 +2,7 @@ import { type AreaRead, readArea, writeArea } from '@/apis/areas';
 import type { Connection } from '@/apis/hid';
 import type { Area, WritableArea } from '@shared/keyboard';
 import { pause } from '@shared/promises';
-import { UnreadError } from './errors';
+import { UnreadableError } from './errors';
 import { countFocusLosses, type OpenedKeyboard } from './openedKeyboard';
 
 type Show = (area: Area, bytes: number[]) => void;
@@ -59,7 +59,7 @@ export class AreaCopy {
   async readBack(): Promise<void> {
     const { copy: accepted } = this;
     await this.read().catch((error) => console.warn(`[Edits] ${this.area} 读回失败:`, error));
-    const isTold = accepted !== this.copy && !this.copy?.unread.length;
+    const isTold = accepted !== this.copy && !this.copy?.unreadable.length;
     if (!isTold) Object.assign(this, { copy: accepted, reportConnection: undefined });
   }
 
@@ -70,15 +70,15 @@ export class AreaCopy {
   }
 
   /**
-   * All that can be written back. Where only the end is unread, the part before it; a gap elsewhere makes the area
+   * All that can be written back. Where only the end is unreadable, the part before it; a gap elsewhere makes the area
    * useless, since nobody knows what to write back there.
    */
   bytes(): number[] {
-    if (!this.copy) throw new UnreadError(`${this.area} has not been read`);
-    const { bytes, unread } = this.copy;
-    const end = unread[0]?.[0] ?? bytes.length;
-    const unreadBytes = unread.reduce((sum, [from, to]) => sum + to - from, 0);
-    if (end + unreadBytes !== bytes.length) throw new UnreadError(`A part of ${this.area} could not be read`);
+    if (!this.copy) throw new UnreadableError(`${this.area} has not been read`);
+    const { bytes, unreadable } = this.copy;
+    const end = unreadable[0]?.[0] ?? bytes.length;
+    const unreadBytes = unreadable.reduce((sum, [from, to]) => sum + to - from, 0);
+    if (end + unreadBytes !== bytes.length) throw new UnreadableError(`A part of ${this.area} could not be read`);
     return bytes.slice(0, end);
   }
 
@@ -93,14 +93,14 @@ export class AreaCopy {
   }
 
   /** Whether the keyboard would not tell this byte, or any. */
-  isUnread(at?: number): boolean {
-    return this.copy?.unread.some(([from, to]) => at === undefined || (from <= at && at < to)) ?? false;
+  isUnreadable(at?: number): boolean {
+    return this.copy?.unreadable.some(([from, to]) => at === undefined || (from <= at && at < to)) ?? false;
   }
 
-  private show({ bytes, unread }: AreaRead) {
+  private show({ bytes, unreadable }: AreaRead) {
     const { told } = this;
     const shown = [...bytes];
-    if (told) { for (const [from, to] of unread) shown.splice(from, to - from, ...told.slice(from, to)); }
+    if (told) { for (const [from, to] of unreadable) shown.splice(from, to - from, ...told.slice(from, to)); }
     this.told = shown;
     if (this.keyboard.isInUse()) screens.forEach((show) => show(this.area, shown));
     return bytes;
@@ -108,7 +108,7 @@ export class AreaCopy {
 
   /** The keyboard may go over to another of its profiles. */
   rememberFor(profile: number) {
-    if (this.copy?.unread.length === 0) this.heldInProfile.set(profile, this.copy.bytes);
+    if (this.copy?.unreadable.length === 0) this.heldInProfile.set(profile, this.copy.bytes);
   }
 
   /** It may have changed. */

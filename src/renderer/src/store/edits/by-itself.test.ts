@@ -108,7 +108,7 @@ test('a broken knob that never rests keeps no key from being changed', async () 
   const turning = setInterval(() => keyboard.change(TRAVEL, [7], { offset: 5, report: true }), 1);
   edits.forgetCopies(keyboard.path('command'), ['keyTravelArea']);
   const results = [changeTravel([3], { press: 99 }), remap(1, MUTE)].map(settled);
-  expect(await Promise.all(results)).toEqual(['UnreadError', 'done']);
+  expect(await Promise.all(results)).toEqual(['UnreadableError', 'done']);
   clearInterval(turning);
 });
 
@@ -310,7 +310,7 @@ describe('another profile chosen on the keyboard', () => {
   test.each([
     { refused: undefined, outcome: 'ReplacedError' },
     { refused: 1, outcome: 'ReplacedError' },
-    { refused: 0, outcome: 'UnreadError' },
+    { refused: 0, outcome: 'UnreadableError' },
   ])(
     'while the tables are read for a change that was meant for the last one: $outcome',
     async ({ refused, outcome }) => {

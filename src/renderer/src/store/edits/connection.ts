@@ -2,7 +2,7 @@ import { type Area, type WritableArea, writableAreas } from '@shared/keyboard';
 import { OnboardProfile, type Generation, UNKNOWN_GENERATION } from './onboardProfile';
 import { AreaCopy, rest, TRIES_AT_MOST } from './areaCopy';
 import { type Change, changeOf, holds, isLeftBy, joined, type Seen, unchanged, without } from './change';
-import { NotTakenError, ReplacedError, UnreadError } from './errors';
+import { NotTakenError, ReplacedError, UnreadableError } from './errors';
 import type { Identity, Note } from './notes';
 import { OpenedKeyboard } from './openedKeyboard';
 import { type AreaChanges, Unwanted } from './unwanted';
@@ -51,7 +51,7 @@ export class KeyboardConnection extends OpenedKeyboard {
   async refreshed(area: Area): Promise<number[]> {
     await this.takeBack(area);
     const copy = this.area(area);
-    if (copy.isUnread()) await copy.read();
+    if (copy.isUnreadable()) await copy.read();
     return copy.held();
   }
 
@@ -151,7 +151,7 @@ export class KeyboardConnection extends OpenedKeyboard {
       if (changedAt !== this.onboard.generation && !isLeftBy(changes, now)) break;
       const isHidden = ({ before, after }: Change) =>
         after.slice(now.length).some((byte, at) => byte !== before[now.length + at]);
-      if (changes.some(isHidden)) throw new UnreadError(`${area} does not tell whether a failed change is left`);
+      if (changes.some(isHidden)) throw new UnreadableError(`${area} does not tell whether a failed change is left`);
       const next = without(changes, now);
       if (next.every((byte, at) => byte === now[at])) break;
       if (attempt >= TAKE_BACKS_AT_MOST) throw new NotTakenError(`A failed change of ${area} could not be taken back`);

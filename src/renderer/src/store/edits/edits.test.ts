@@ -170,8 +170,8 @@ describe('a keyboard that does not answer well', () => {
   test('keys that it will not tell are neither overwritten nor marked as changed', async () => {
     keyboard.faults.add({ act: 'refuse', command: WINDOWS, chunk: 2, times: 0 });
     edits.activeConnection().forget();
-    expect(await settled(remap(1, 4))).toBe('UnreadError');
-    const isUnread = [111, 112, 167, 168].map((at) => edits.isUnread('currentKeyRect', at));
+    expect(await settled(remap(1, 4))).toBe('UnreadableError');
+    const isUnread = [111, 112, 167, 168].map((at) => edits.isUnreadable('currentKeyRect', at));
     expect(isUnread).toEqual([false, true, true, false]);
     keyboard.faults.clear();
     await remap(1, 4);

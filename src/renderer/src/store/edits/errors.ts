@@ -4,8 +4,8 @@ export class NotTakenError extends Error {
 }
 
 /** The keyboard does not tell what an area holds, so the area can't be written back. */
-export class UnreadError extends Error {
-  override name = 'UnreadError';
+export class UnreadableError extends Error {
+  override name = 'UnreadableError';
 }
 
 /** Another profile was chosen on the keyboard, or it was reset: a change of its old settings must not reach others. */

@@ -89,4 +89,4 @@ export async function repair(keyboard: KeyboardConnection, serial: string, activ
 }
 
 /** Whether the keyboard in use would not tell this byte: screens have a 0 in its place. */
-export const isUnread = (area: Area, at: number): boolean => lastConnection()?.area(area).isUnread(at) ?? false;
+export const isUnreadable = (area: Area, at: number): boolean => lastConnection()?.area(area).isUnreadable(at) ?? false;

@@ -1,6 +1,6 @@
 import { getCurrentOnboardIndex } from '@/apis/areas';
 import type { IHIDDevice } from '@/apis/hid';
-import { UnreadError } from './errors';
+import { UnreadableError } from './errors';
 
 /**
  * Counts how often everything on an opened keyboard may have been replaced. A new one begins when the keyboard reports that a
@@ -41,8 +41,8 @@ export class OnboardProfile {
   /** Where the keyboard refuses to tell, the last one that it has told; 0 when it never did. */
   async readProfile(): Promise<number> {
     const { generation } = this;
-    const { bytes: [profile], unread } = await getCurrentOnboardIndex(this.device);
-    const isTold = !unread.some(([from]) => from === 0);
+    const { bytes: [profile], unreadable } = await getCurrentOnboardIndex(this.device);
+    const isTold = !unreadable.some(([from]) => from === 0);
     if (!isTold && this.profile !== undefined) return this.profile;
     if (isTold && profile !== (this.profile ?? profile)) {
       this.onReplaced();
@@ -73,6 +73,6 @@ export class OnboardProfile {
     if (this.isChecked()) return;
     const { checkedIn } = this;
     await this.readProfile();
-    if (this.checkedIn === checkedIn) throw new UnreadError('The keyboard does not tell which profile it uses');
+    if (this.checkedIn === checkedIn) throw new UnreadableError('The keyboard does not tell which profile it uses');
   }
 }

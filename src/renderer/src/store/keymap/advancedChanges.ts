@@ -1,4 +1,4 @@
-import { edit, Refusal, type Turn, UnreadError } from '@/store/edits';
+import { edit, Refusal, type Turn, UnreadableError } from '@/store/edits';
 import {
   type AdvancedKey,
   type AdvancedKeyMaps,
@@ -29,7 +29,7 @@ function readAdvancedKeys(kb: Turn) {
   const isLost = (start: number) =>
     isAdvancedKeyTriplet(table, start) && !(slotFromTripletStart(start) in keys.advancedKeysAddedBySlot);
   if (records.length < kb.known('advancedKeyMatrix').length && tripletStarts(table).some(isLost))
-    throw new UnreadError('The keyboard does not tell what all its advanced keys do');
+    throw new UnreadableError('The keyboard does not tell what all its advanced keys do');
   return keys;
 }
 

@@ -1,5 +1,5 @@
 import { useKeyboardStore } from '@/store/device';
-import { edit, type Turn, UnreadError } from '@/store/edits';
+import { edit, type Turn, UnreadableError } from '@/store/edits';
 import {
   type Area,
   type Bytes,
@@ -27,7 +27,7 @@ const RECORDS = 'advancedKeyMatrix';
 /** Of what changes places no half may move. */
 async function whole(kb: Turn, area: Area): Promise<number[]> {
   const bytes = await kb.refreshed(area);
-  if (bytes.length < kb.known(area).length) throw new UnreadError(`A part of ${area} could not be read`);
+  if (bytes.length < kb.known(area).length) throw new UnreadableError(`A part of ${area} could not be read`);
   return bytes;
 }
 

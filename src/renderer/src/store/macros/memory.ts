@@ -1,4 +1,4 @@
-import { activeConnection, edit, Refusal, type Turn, UnreadError } from '@/store/edits';
+import { activeConnection, edit, Refusal, type Turn, UnreadableError } from '@/store/edits';
 import {
   areas,
   formatHongRect,
@@ -21,7 +21,7 @@ export function mostActions(): number {
 /** A part of the area could cut a macro in two. */
 function macrosOf(kb: Turn): HongMacroItem[] {
   const area = kb.bytes('macroArea');
-  if (area.length < areas.macroArea.size(kb.info)) throw new UnreadError('A part of macroArea could not be read');
+  if (area.length < areas.macroArea.size(kb.info)) throw new UnreadableError('A part of macroArea could not be read');
   return parseHongRect(area, kb.info._productId);
 }
 

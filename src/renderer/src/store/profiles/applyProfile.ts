@@ -1,4 +1,4 @@
-import { NotTakenError, type Turn, UnreadError } from '@/store/edits';
+import { NotTakenError, type Turn, UnreadableError } from '@/store/edits';
 import type { ProfileArea } from '@shared/keyboard';
 import { toByte } from '@shared/protocol';
 import { given, inseparable, partsOf } from './snapshot';
@@ -8,7 +8,7 @@ import type { ProfileData } from './types';
 function bytesOf(part: readonly number[]): number[] {
   const bytes = part.map(toByte);
   if (bytes.some((byte) => !Number.isInteger(byte) || byte < 0 || byte > 255)) {
-    throw new UnreadError('The profile holds values that are no bytes');
+    throw new UnreadableError('The profile holds values that are no bytes');
   }
   return bytes;
 }
@@ -24,7 +24,7 @@ export async function applyProfileToDevice(keyboard: Turn, data: ProfileData) {
       const held = await keyboard.refreshed(area);
       await keyboard.write(area, given(area, bytesOf(part.slice(0, held.length)), held));
     } catch (error) {
-      if (!(error instanceof NotTakenError || error instanceof UnreadError)) throw error;
+      if (!(error instanceof NotTakenError || error instanceof UnreadableError)) throw error;
       refusals.set(area, error);
     }
   }

@@ -291,7 +291,7 @@ test.each([NaN, 'zz', 999, -1, 1.5])('a stored part that holds %s is told and ne
     data.keymap.currentKeyRect[2] = 9;
   });
   const before = held(keyboard, SETTINGS);
-  expect(await settled(store().switchTo(other.id))).toBe('UnreadError');
+  expect(await settled(store().switchTo(other.id))).toBe('UnreadableError');
   expect([held(keyboard, SETTINGS), held(keyboard)[2]]).toEqual([before, 9]);
 });
 

@@ -1,5 +1,5 @@
 import { useDeviceInfoStore, withHighPriorityBatch } from '@/store/activeDevice';
-import { type KeyboardConnection, UnreadError } from '@/store/edits';
+import { type KeyboardConnection, UnreadableError } from '@/store/edits';
 import {
   type Area,
   buildDefaultKeyTravelTemplate,
@@ -65,7 +65,7 @@ export const patched = (data: ProfileData, patch: ProfilePatch): ProfileData => 
 
 /** Nothing where the keyboard won't tell: zeros in its place would wipe it when the profile is applied. */
 function nothingWhenUnread(error: unknown): number[] {
-  if (error instanceof UnreadError) return [];
+  if (error instanceof UnreadableError) return [];
   throw error;
 }
 

@@ -109,7 +109,7 @@ export function takenUp(data: ProfileData, accepted: Accepted, keyboard: Keyboar
   }
   const madeIn = (area: ProfileArea): Made => {
     const copy = keyboard.area(area);
-    const end = copy.known().findIndex((_, at) => copy.isUnread(at));
+    const end = copy.known().findIndex((_, at) => copy.isUnreadable(at));
     const still = end < 0 ? copy.known() : copy.known().slice(0, end);
     return accepted[area] ?? { before: still, after: still };
   };

@@ -5,7 +5,7 @@ import { useKeyButtonText } from '@/components/keyboard/keyLabels';
 import { useOwnTable } from '@/components/keyboard/useTypedTable';
 import type { LayoutKey } from '@/data/deviceConfig';
 import { useKeyboardStore } from '@/store/device';
-import { isUnread } from '@/store/edits';
+import { isUnreadable } from '@/store/edits';
 import { isFnLayer, isOnItsWay, layerTables, useChosenFunctions, wantedTable } from '@/store/keymap';
 import { advancedModeAt, holdsTriplet, tripletAt } from '@shared/keyboard';
 import { useHint } from './useHint';
@@ -28,7 +28,7 @@ export function useCapLook(stateOf: (item: LayoutKey) => SlotState, selected: nu
   const isModified = (index: number) =>
     holdsTriplet(own, index) && holdsTriplet(table, index)
     && String(tripletAt(own, index)) !== String(tripletAt(table, index))
-    && !isUnread(layerTables[layer].current, index) && !isUnread(layerTables[layer].current, index + 2);
+    && !isUnreadable(layerTables[layer].current, index) && !isUnreadable(layerTables[layer].current, index + 2);
 
   return ({ item }: PlacedKey): CapLook => {
     const { index } = item;
