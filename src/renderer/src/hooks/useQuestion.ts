@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useOnBoardStore } from '@/store/device';
-import { asMeantAt, type Moment, thisMoment } from '@/store/edits';
+import { type EditTarget, editTarget, withTarget } from '@/store/edits';
 import { useOpening } from './useOpening';
 
 /** What its dialog is given. */
@@ -14,7 +14,7 @@ export function useQuestion<T = void, Done = unknown, Answer extends unknown[] =
   act: (about: T, ...answer: Answer) => Done,
   onClose?: () => void,
 ) {
-  const { show, close, open, about: asked, key } = useOpening<{ about: T; moment?: Moment }>();
+  const { show, close, open, about: asked, key } = useOpening<{ about: T; target?: EditTarget }>();
   const withdraw = () => {
     close();
     onClose?.();
@@ -26,11 +26,11 @@ export function useQuestion<T = void, Done = unknown, Answer extends unknown[] =
   return {
     key,
     about: asked?.about,
-    ask: (about: T) => show({ about, moment: thisMoment() }),
+    ask: (about: T) => show({ about, target: editTarget() }),
     dialog: {
       open,
       onOpenChange: withdraw,
-      onAct: (...answer: Answer) => asMeantAt(asked!.moment, () => act(asked!.about, ...answer)),
+      onAct: (...answer: Answer) => withTarget(asked!.target, () => act(asked!.about, ...answer)),
     },
   };
 }

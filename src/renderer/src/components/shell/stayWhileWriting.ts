@@ -1,7 +1,7 @@
 import { flushSync } from 'react-dom';
 import { isSaving } from '@/apis/service';
 import { unsavedWork } from '@/components/ui';
-import { isWriting, sendWaiting } from '@/store/edits';
+import { isWriting, queueLaterEdits } from '@/store/edits';
 import { useFirmwareUpgradeSession } from '@/store/firmware';
 import { hasUnsavedDrawing } from '@/store/materials';
 import { useCloseQuestion } from './closeQuestion';
@@ -27,7 +27,7 @@ export function stayWhileWriting(event: BeforeUnloadEvent) {
   // What is typed counts when its field is left.
   const field = document.activeElement;
   if (field instanceof HTMLInputElement) flushSync(() => field.blur());
-  sendWaiting();
+  queueLaterEdits();
   if (isSaving()) setTimeout(askFirst, SAVED_WITHIN);
   else void askFirst();
   if (isWriting() || isSaving() || isLosing()) event.preventDefault();

@@ -39,8 +39,7 @@ export function changeTravel(
       writeTravelArea(kb, (area) => {
         const { keyTravelStep, keyTraveSize, setPrMax } = kb.info;
         const [held, all] = [recordCount(area, keyTravelStep), keyTraveSize / keyTravelStep];
-        if (slots.some((slot) => slot >= held && slot < all))
-          throw new UnreadableError("A key's travel could not be read");
+        if (slots.some((slot) => slot >= held && slot < all)) throw new UnreadableError("A key's travel is unreadable");
         return withTravel(area, slots, keyTravelStep, values, { isCoupled, setPrMax });
       }, slots),
     `travel:${Object.keys(values).toSorted()}:${isCoupled}:${slots}`,

@@ -15,19 +15,19 @@ export function onAreaRead(show: Show): () => void {
 }
 
 export const TRIES_AT_MOST = 20;
-/** What was overtaken twice: a hand may still be at a knob of the keyboard. Once costs no time. */
-export const rest = () => pause(100);
+/** For what was overtaken twice: a hand may still be at a knob of the keyboard. Once costs no time. */
+export const shortPause = () => pause(100);
 
 /**
- * What one area of a keyboard holds. It can only be written back whole, so every change is made on top of this; stores
- * show it, but are never sent. `held` gives what is in it, `read` what is in it this moment. Two never ask
- * the keyboard: `bytes` gives what may be sent back, and throws without it; `known` helps to decide.
+ * What one area of a keyboard holds. It can only be written back whole, so every change is made on top of this; stores show
+ * it, but are never sent. `read` always asks the keyboard, `readIfNeeded` where this may be out of date, two never do:
+ * `bytes` gives what may be sent back, and throws without it; `known` helps to decide.
  */
 export class AreaCopy {
-  /** What was last read or accepted; missing while it may be out of date. */
+  /** What was last read or accepted; missing after `forget`. */
   private copy?: AreaRead;
   /** What screens show where the keyboard will not tell: what it last told there. */
-  private told?: readonly number[];
+  private lastShown?: readonly number[];
   /** By which the keyboard would have reported that it changed this by itself since it was read. */
   private reportConnection?: Connection;
   /** How often the user had left this window when it was read. */
@@ -44,14 +44,14 @@ export class AreaCopy {
 
   /** Asks the keyboard, and shows what it tells. A read that a change overtook is repeated. */
   async read(): Promise<number[]> {
-    for (let turn = 1;; turn++) {
+    for (let attempt = 1;; attempt++) {
       const { version, staleMarks } = this;
       const [reportConnection, focusLosses] = [this.keyboard.reportConnection(), countFocusLosses()];
       const found = await readArea(this.area, this.keyboard.device, this.keyboard.described());
       const settled = version === this.version;
       if (settled) Object.assign(this, { copy: found, reportConnection, focusLosses, staleMarksAtRead: staleMarks });
-      if (settled || turn === TRIES_AT_MOST) return this.show(found);
-      if (turn > 1) await rest();
+      if (settled || attempt === TRIES_AT_MOST) return this.show(found);
+      if (attempt > 1) await shortPause();
     }
   }
 
@@ -64,7 +64,7 @@ export class AreaCopy {
   }
 
   /** Read first where nothing is known for certain. */
-  async held(): Promise<number[]> {
+  async readIfNeeded(): Promise<number[]> {
     if (!this.copy || this.staleMarks > this.staleMarksAtRead) await this.read();
     return this.bytes();
   }
@@ -82,12 +82,12 @@ export class AreaCopy {
     return bytes.slice(0, end);
   }
 
-  /** What was last read, with zeros for what was refused; nothing where it was not read since it may have changed. */
+  /** What was last read, with zeros for what was refused; nothing after `forget`. */
   known(): readonly number[] {
     return this.copy?.bytes ?? [];
   }
 
-  /** False when it was never read, or may have changed since. */
+  /** False when it was never read, and after `forget`. */
   isKnown(): boolean {
     return this.copy !== undefined;
   }
@@ -98,10 +98,10 @@ export class AreaCopy {
   }
 
   private show({ bytes, unreadable }: AreaRead) {
-    const { told } = this;
+    const { lastShown } = this;
     const shown = [...bytes];
-    if (told) { for (const [from, to] of unreadable) shown.splice(from, to - from, ...told.slice(from, to)); }
-    this.told = shown;
+    if (lastShown) { for (const [from, to] of unreadable) shown.splice(from, to - from, ...lastShown.slice(from, to)); }
+    this.lastShown = shown;
     if (this.keyboard.isInUse()) screens.forEach((show) => show(this.area, shown));
     return bytes;
   }
@@ -111,7 +111,7 @@ export class AreaCopy {
     if (this.copy?.unreadable.length === 0) this.heldInProfile.set(profile, this.copy.bytes);
   }
 
-  /** It may have changed. */
+  /** It has changed, or may have. */
   forget() {
     this.version += 1;
     delete this.copy;

@@ -123,7 +123,7 @@ describe('another profile chosen on the keyboard', () => {
     const results = [remap(18, MUTE), remap(1, MUTE)].map(settled);
     await half(keyboard);
     keyboard.change(PROFILE, [1], { report: true });
-    expect(await Promise.all(results)).toEqual(['ReplacedError', 'ReplacedError']);
+    expect(await Promise.all(results)).toEqual(['OutdatedError', 'OutdatedError']);
     expect([writes(keyboard), memory(keyboard)]).toEqual([2, there]);
     expect(await settled(remap(2, MUTE))).toBe('done');
     expect(memory(keyboard)).toEqual(there.toSpliced(6, 3, ...MUTE));
@@ -149,7 +149,7 @@ describe('another profile chosen on the keyboard', () => {
       )));
     await half(keyboard);
     keyboard.change(PROFILE, [1], { report: true });
-    expect(await change).toBe('ReplacedError');
+    expect(await change).toBe('OutdatedError');
     await edits.edit([], async () => {});
     expect(both()).toEqual(there);
     keyboard.memory.switchProfile(0);
@@ -236,7 +236,7 @@ describe('another profile chosen on the keyboard', () => {
     const change = settled(remap(18, MUTE));
     await half(keyboard);
     keyboard.change(PROFILE, [1], { report: true });
-    expect(await change).toBe('ReplacedError');
+    expect(await change).toBe('OutdatedError');
     await edits.edit([], async () => {});
     expect(memory(keyboard)).toEqual(there);
   });
@@ -260,7 +260,7 @@ describe('another profile chosen on the keyboard', () => {
       const change = settled(changeTravel([8, 14], { press: (held[1 - profile] & 0xff00) + 3 * round }));
       while (sent().length < 2 + (5 * round) % 9) await nextTask();
       choose(1 - profile);
-      expect(await change).toBe('ReplacedError');
+      expect(await change).toBe('OutdatedError');
     }
     for (const profile of [1, 0, 1, 0]) {
       choose(profile);
@@ -273,25 +273,25 @@ describe('another profile chosen on the keyboard', () => {
 
   test('keeps its travel from a slider that was moved for the last one, and takes what is meant for it', async () => {
     const keyboard = await start({ productId: 12913 });
-    const moment = edits.thisMoment();
+    const last = edits.editTarget();
     keyboard.change(PROFILE, [1], { report: true });
-    await expect.poll(() => edits.thisMoment()!.generation).not.toBe(moment!.generation);
+    await expect.poll(() => edits.editTarget()!.generation).not.toBe(last!.generation);
     const held = memory(keyboard, TRAVEL);
     const move = (slot: number) => settled(changeTravel([slot], { press: 99 }));
-    expect(await Promise.all([edits.asMeantAt(moment, () => move(3)), move(4)])).toEqual(['ReplacedError', 'done']);
+    expect(await Promise.all([edits.withTarget(last, () => move(3)), move(4)])).toEqual(['OutdatedError', 'done']);
     expect(memory(keyboard, TRAVEL)).toEqual(held.toSpliced(48, 2, 99, 0));
   });
 
   test('while the keyboard still answers that it uses the last one: what was meant for that one fails', async () => {
     const keyboard = await start({ productId: 12913 });
-    const moment = edits.thisMoment();
+    const target = edits.editTarget();
     const held = memory(keyboard);
     keyboard.faults.add({ act: 'delay', command: PROFILE, ms: 20 });
     const asked = edits.activeConnection().onboard.readProfile();
     while (!keyboard.wire.log(0).at(-1)!.hex.startsWith('0630')) await nextTask();
     keyboard.change(PROFILE, [1], { report: true });
     await asked;
-    expect(await settled(edits.asMeantAt(moment, () => remap(1, MUTE)))).toBe('ReplacedError');
+    expect(await settled(edits.withTarget(target, () => remap(1, MUTE)))).toBe('OutdatedError');
     expect(memory(keyboard)).toEqual(held);
   });
 
@@ -302,14 +302,14 @@ describe('another profile chosen on the keyboard', () => {
     await expect.poll(() => onboard.generation, { interval: 1 }).toBe(1);
     const change = settled(remap(1, MUTE));
     keyboard.change(PROFILE, [1], { report: true });
-    expect(await change).toBe('ReplacedError');
+    expect(await change).toBe('OutdatedError');
     expect(memory(keyboard)).toEqual(memory(keyboard, 0x16));
     expect(await settled(remap(2, MUTE))).toBe('done');
   });
 
   test.each([
-    { refused: undefined, outcome: 'ReplacedError' },
-    { refused: 1, outcome: 'ReplacedError' },
+    { refused: undefined, outcome: 'OutdatedError' },
+    { refused: 1, outcome: 'OutdatedError' },
     { refused: 0, outcome: 'UnreadableError' },
   ])(
     'while the tables are read for a change that was meant for the last one: $outcome',
@@ -332,7 +332,7 @@ describe('another profile chosen on the keyboard', () => {
     keyboard.faults.add({ act: 'refuse', command: PROFILE, times: 0 });
     await open(keyboard);
     keyboard.change(PROFILE, [1], { report: true });
-    await expect.poll(() => edits.thisMoment()!.generation).toBe(1);
+    await expect.poll(() => edits.editTarget()!.generation).toBe(1);
     expect(await settled(remap(1, MUTE))).toBe('done');
   });
 
@@ -369,7 +369,7 @@ test('a reset by hand in the middle of a change leaves no half of the old settin
     edits.forgetCopies(kb.id);
     await kb.write('currentKeyRect', next);
   });
-  expect(await settled(change)).toBe('ReplacedError');
+  expect(await settled(change)).toBe('OutdatedError');
   expect(memory(keyboard)).toEqual(memory(keyboard, 0x16));
 });
 
@@ -532,13 +532,13 @@ test('nor does one that is pulled before it has told its serial number and its p
 test('what was meant before a pulled cable does not reach the keyboard that is back', async () => {
   const keyboard = await start({});
   const before = memory(keyboard);
-  const moment = edits.thisMoment();
+  const target = edits.editTarget();
   keyboard.unplug();
   await nextTask();
   forgetLostSession();
   keyboard.plug();
   await open(keyboard);
-  expect(await edits.asMeantAt(moment, () => settled(remap(18, MUTE)))).toBe('ReplacedError');
+  expect(await edits.withTarget(target, () => settled(remap(18, MUTE)))).toBe('OutdatedError');
   expect(memory(keyboard)).toEqual(before);
 });
 

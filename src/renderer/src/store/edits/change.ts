@@ -3,7 +3,7 @@ import type { Generation } from './onboardProfile';
 
 type Bytes = readonly number[];
 
-/** What an area held, and when. */
+/** What a job has seen of an area, and when the user asked for that. */
 export interface Seen {
   bytes: Bytes;
   generation: Generation;
@@ -15,7 +15,7 @@ export interface Change {
   after: Bytes;
   generation: Generation;
   /** Places of values that the user chose, also where they stood there before. */
-  chosen?: Bytes;
+  chosen?: readonly number[];
   /** Of the turns that made it. */
   notes?: readonly { drop(area: string): void }[];
 }
@@ -32,8 +32,8 @@ export const unchanged = ({ bytes, generation }: Seen): Change => ({ before: byt
 
 /** Lays `data` over what an area holds now, where it differs from what was `seen`: 1 9 3 on 1 2 3 makes 1 9 4 of 1 2 4. */
 export function changeOf(data: Bytes, seen: Seen | undefined, { bytes, generation }: Seen): Change {
-  const isMeant = (at: number) => at < data.length && data[at] !== seen?.bytes[at];
-  return { before: bytes, after: bytes.map((byte, at) => (isMeant(at) ? data[at] : byte)), generation };
+  const isChanged = (at: number) => at < data.length && data[at] !== seen?.bytes[at];
+  return { before: bytes, after: bytes.map((byte, at) => (isChanged(at) ? data[at] : byte)), generation };
 }
 
 /**

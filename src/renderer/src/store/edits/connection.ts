@@ -1,8 +1,8 @@
 import { type Area, type WritableArea, writableAreas } from '@shared/keyboard';
 import { OnboardProfile, type Generation, UNKNOWN_GENERATION } from './onboardProfile';
-import { AreaCopy, rest, TRIES_AT_MOST } from './areaCopy';
+import { AreaCopy, shortPause, TRIES_AT_MOST } from './areaCopy';
 import { type Change, changeOf, holds, isLeftBy, joined, type Seen, unchanged, without } from './change';
-import { NotTakenError, ReplacedError, UnreadableError } from './errors';
+import { NotTakenError, OutdatedError, UnreadableError } from './errors';
 import type { Identity, Note } from './notes';
 import { OpenedKeyboard } from './openedKeyboard';
 import { type AreaChanges, Unwanted } from './unwanted';
@@ -22,7 +22,7 @@ export class KeyboardConnection extends OpenedKeyboard {
     return copy;
   }
 
-  /** These areas, or all, may have changed. */
+  /** These areas, or all that can be written, may have changed. */
   forget(which?: Iterable<Area>) {
     for (const area of which ?? writableAreas) {
       this.rememberForProfile(area);
@@ -48,11 +48,11 @@ export class KeyboardConnection extends OpenedKeyboard {
   }
 
   /** What an area holds before it is changed: nothing unwanted is left there, and what was refused is asked for again. */
-  async refreshed(area: Area): Promise<number[]> {
+  async prepared(area: Area): Promise<number[]> {
     await this.takeBack(area);
     const copy = this.area(area);
     if (copy.isUnreadable()) await copy.read();
-    return copy.held();
+    return copy.readIfNeeded();
   }
 
   /**
@@ -65,7 +65,7 @@ export class KeyboardConnection extends OpenedKeyboard {
     let since = seen?.generation ?? this.onboard.generation;
     try {
       for (let attempt = 1; attempt <= TRIES_AT_MOST; attempt++) {
-        if (attempt > 2) await rest();
+        if (attempt > 2) await shortPause();
         const { version } = copy;
         const now = await this.heldUnlessReplaced(area, since, change ?? (seen && unchanged(seen)));
         since = this.onboard.generation;
@@ -76,7 +76,7 @@ export class KeyboardConnection extends OpenedKeyboard {
         this.rememberForProfile(area);
         const isInterrupted = await copy.send(change.after.slice(0, data.length));
         if (isInterrupted) continue;
-        if (holds(await copy.held(), change.after)) return change;
+        if (holds(await copy.readIfNeeded(), change.after)) return change;
         throw new NotTakenError(`The keyboard refused a change of ${area}`);
       }
       throw new Error(`The keyboard does not cease to change ${area} by itself`);
@@ -106,12 +106,12 @@ export class KeyboardConnection extends OpenedKeyboard {
     return { id: this.id, serial: this.serial, productId: this.info?._productId, profile: this.onboard.profile };
   }
 
-  /** Whether the areas hold, of these changes and of what was there before, a part of both, and nothing else. */
+  /** Whether all these areas can be what the changes have left, and one shows something of them. */
   async hasTracesOf(changes: readonly AreaChanges[]): Promise<boolean> {
     let isFound = false;
     for (const area of new Set(changes.map((one) => one.area))) {
       const ofArea = changes.flatMap((one) => (one.area === area ? one.changes : []));
-      const now = await this.area(area).held().catch(() => undefined);
+      const now = await this.area(area).readIfNeeded().catch(() => undefined);
       if (!now || !isLeftBy(ofArea, now)) return false;
       isFound ||= String(without(ofArea, now)) !== String(now);
     }
@@ -140,7 +140,7 @@ export class KeyboardConnection extends OpenedKeyboard {
     const unfinished = this.unwanted.find(area, await this.onboard.settledProfile()) ?? this.unwanted.find(area);
     if (!unfinished) return;
     const { profile, changes } = unfinished;
-    const changedAt = Math.min(...changes.map((change) => change.generation));
+    const oldest = Math.min(...changes.map((change) => change.generation));
     for (let attempt = 1;; attempt++) {
       if (profile !== undefined && profile !== await this.onboard.settledProfile()) return;
       const { generation } = this.onboard;
@@ -148,7 +148,7 @@ export class KeyboardConnection extends OpenedKeyboard {
       // That may be what another profile holds, which was chosen meanwhile.
       if (generation !== this.onboard.generation) continue;
       const now = this.area(area).bytes();
-      if (changedAt !== this.onboard.generation && !isLeftBy(changes, now)) break;
+      if (oldest !== this.onboard.generation && !isLeftBy(changes, now)) break;
       const isHidden = ({ before, after }: Change) =>
         after.slice(now.length).some((byte, at) => byte !== before[now.length + at]);
       if (changes.some(isHidden)) throw new UnreadableError(`${area} does not tell whether a failed change is left`);
@@ -163,10 +163,10 @@ export class KeyboardConnection extends OpenedKeyboard {
 
   /** What an area holds, as long as it is still the one that was seen or changed then. */
   private async heldUnlessReplaced(area: Area, since: Generation, last?: Change): Promise<number[]> {
-    const now = await this.area(area).held();
+    const now = await this.area(area).readIfNeeded();
     const isReplaced = await this.onboard.wasReplaced(since);
     if (isReplaced || (since !== this.onboard.generation && last && !isLeftBy([last], now))) {
-      throw new ReplacedError(`The keyboard holds other settings in ${area} now`);
+      throw new OutdatedError(`The keyboard holds other settings in ${area} now`);
     }
     return now;
   }

@@ -9,7 +9,7 @@ import type { AreaChanges } from './unwanted';
 let connections: readonly KeyboardConnection[] = [];
 
 /** Of the keyboard in use, where no other is named. */
-export const lastConnection = (id = useActiveDeviceStore.getState().connectedDeviceId) =>
+export const newestConnection = (id = useActiveDeviceStore.getState().connectedDeviceId) =>
   connections.findLast((one) => one.id === id);
 
 /** A keyboard that comes back under its old path is a new connection: it may hold something else. */
@@ -17,7 +17,7 @@ export function activeConnection(): KeyboardConnection {
   const id = useActiveDeviceStore.getState().connectedDeviceId;
   const device = getActiveDevice();
   if (!id || !device) throw new Error('未连接设备');
-  const known = lastConnection(id);
+  const known = newestConnection(id);
   if (known?.device === device) return known;
   const connection = new KeyboardConnection(id, device);
   connections = [...connections.filter((one) => one !== known || one.unwanted.all.length > 0), connection];
@@ -25,8 +25,8 @@ export function activeConnection(): KeyboardConnection {
 }
 
 /**
- * By its serial number, else by its place, else by what it holds: what is half done there. So several keyboards of one
- * model can't be taken for each other.
+ * By its serial number, else by its place, else by what it holds: what is half done there. At one place, keyboards of one model
+ * without serial numbers are only told apart by that, before anything is taken back.
  */
 async function isSame(keyboard: KeyboardConnection, former: Identity, changes: readonly AreaChanges[]) {
   const { id, serial, productId } = keyboard.identity();
@@ -54,17 +54,17 @@ export async function collectLeftovers(
   const made: Accepted[] = [];
   const notes = await notesLeft();
   /** Of an area that was changed twice, only both notes tell what it holds. */
-  const changedAt = ({ id }: Identity) =>
+  const notedAtPort = ({ id }: Identity) =>
     notes.filter(({ record }) => record.keyboard.id === id)
       .flatMap((note) => [...note.changes('unfinished'), ...note.changes('finished')]);
   for (const note of notes) {
     const { keyboard: former, decidedBy } = note.record;
-    if (!(await isSame(keyboard, former, changedAt(former)))) continue;
+    if (!(await isSame(keyboard, former, notedAtPort(former)))) continue;
     const [unfinished, finished] = [note.changes('unfinished'), note.changes('finished')];
-    note.takeUp();
-    const isMeant = !decidedBy || decidedBy === activeProfileId;
-    keyboard.takeBackLeftoversLater(former, isMeant ? unfinished : [...unfinished, ...finished]);
-    if (isMeant) made.push(Object.fromEntries(finished.map(({ area, changes }) => [area, changes.reduce(joined)])));
+    note.adopt();
+    const isForActive = !decidedBy || decidedBy === activeProfileId;
+    keyboard.takeBackLeftoversLater(former, isForActive ? unfinished : [...unfinished, ...finished]);
+    if (isForActive) made.push(Object.fromEntries(finished.map(({ area, changes }) => [area, changes.reduce(joined)])));
   }
   return made;
 }
@@ -78,13 +78,13 @@ export async function forgetLeftovers(
   changed: readonly string[] = writableAreas,
 ): Promise<void> {
   if (keyboard.serial !== '') return;
-  const isMeant = ({ serial, productId }: Identity, changes: readonly { area: Area }[]) =>
+  const mayBeLeft = ({ serial, productId }: Identity, changes: readonly { area: Area }[]) =>
     !serial && productId === keyboard.info?._productId && changes.some(({ area }) => changed.includes(area));
   for (const other of connections) {
-    if (!other.isOpen() && isMeant(other.identity(), other.unwanted.all)) other.unwanted.clear();
+    if (!other.isOpen() && mayBeLeft(other.identity(), other.unwanted.all)) other.unwanted.clear();
   }
   for (const note of await notesLeft()) {
     const { keyboard: former, changes } = note.record;
-    if (isMeant(former, changes)) changes.forEach(({ area }) => note.drop(area));
+    if (mayBeLeft(former, changes)) changes.forEach(({ area }) => note.drop(area));
   }
 }

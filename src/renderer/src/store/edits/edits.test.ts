@@ -7,12 +7,12 @@ import { usePreviewDeviceStore } from '@/store/activeDevice';
 import { db } from '@/store/database';
 import { useKeyboardStore } from '@/store/device';
 import { deferred } from '@shared/promises';
-import { lastChanges } from './queue';
+import { closeLimit } from './queue';
 
 const { edit, LaterEdit } = edits;
 // On a busy machine all may take longer than for a player.
 page.areas.exchangeLimit.ms = 500;
-lastChanges.ms = 60_000;
+closeLimit.ms = 60_000;
 const WINDOWS = 0x17;
 const TRAVEL = 0x38;
 
@@ -361,14 +361,14 @@ test('choosing another keyboard first makes all that was asked for, and what sti
 
 test('a keyboard that takes too long over its changes is left without those behind them', async () => {
   const work = deferred<void>();
-  lastChanges.ms = 100;
+  closeLimit.ms = 100;
   const running = settled(edit([], () => outside(work.promise)));
   const behind = settled(remap(1, 4));
   const opened = open(plugIn({ productId: 12737 }));
   expect(await behind).toBe('Error');
   work.resolve();
   await opened;
-  lastChanges.ms = 60_000;
+  closeLimit.ms = 60_000;
   expect(await running).toBe('done');
   expect(memory(keyboard)).toEqual(before);
 });

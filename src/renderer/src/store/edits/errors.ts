@@ -8,7 +8,7 @@ export class UnreadableError extends Error {
   override name = 'UnreadableError';
 }
 
-/** Another profile was chosen on the keyboard, or it was reset: a change of its old settings must not reach others. */
-export class ReplacedError extends Error {
-  override name = 'ReplacedError';
+/** The keyboard got another profile, was reset or opened anew since: a change of its old settings must not reach others. */
+export class OutdatedError extends Error {
+  override name = 'OutdatedError';
 }

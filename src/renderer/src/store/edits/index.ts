@@ -1,15 +1,15 @@
 import type { Area } from '@shared/keyboard';
 import type { KeyboardConnection } from './connection';
-import { activeConnection, collectLeftovers, forgetLeftovers, lastConnection } from './connections';
-import { ReplacedError } from './errors';
+import { activeConnection, collectLeftovers, forgetLeftovers, newestConnection } from './connections';
+import { OutdatedError } from './errors';
+import { editTarget, queueLaterEdits } from './laterEdits';
 import { EditQueue, type Job, type Listener } from './queue';
-import { sendWaiting, thisMoment } from './waiting';
 
 /*
  * The way of a change: `edit` puts a job into the queue of its keyboard. When the job's turn comes, the queue reads what it
  * needs, unless that is known and the keyboard would have reported a change. The job's `write` lays what it changes over what
  * the area holds now, notes what was there and what shall be, sends that, and makes sure that the keyboard holds it. If
- * somebody turns a knob of the keyboard meanwhile, all of this is done again on top of that. When the job has ended, the
+ * somebody turns a knob of the keyboard meanwhile, `write` does this again on top of that. When the job has ended, the
  * active profile takes up what was written, and the notes go.
  *
  * - A `write` fails: the caller hears so, and what it has changed is taken back at the end of that turn, or when the keyboard
@@ -27,11 +27,11 @@ export { type Accepted, type Change, dropNotes, joined, without } from './change
 export type { KeyboardConnection } from './connection';
 export { activeConnection } from './connections';
 export * from './errors';
+export * from './laterEdits';
 export { followFocus } from './openedKeyboard';
 export { isWriting } from './queue';
 export * from './tell';
 export type { Turn } from './turn';
-export * from './waiting';
 
 const queues = new WeakMap<KeyboardConnection, EditQueue>();
 const listeners = new Set<Listener>();
@@ -60,23 +60,23 @@ function queueOf(keyboard: KeyboardConnection): EditQueue {
  * slider builds no backlog.
  */
 export async function edit<T>(needs: readonly Area[], job: Job<T>, replaces?: string): Promise<T> {
-  sendWaiting();
+  queueLaterEdits();
   const keyboard = activeConnection();
-  const meant = thisMoment();
-  if (meant && meant.keyboard !== keyboard) throw new ReplacedError('This was meant before the keyboard was opened');
-  return queueOf(keyboard).add(needs, job, replaces, meant?.generation);
+  const target = editTarget();
+  if (target && target.keyboard !== keyboard) throw new OutdatedError('This was meant before the keyboard was opened');
+  return queueOf(keyboard).add(needs, job, replaces, target?.generation);
 }
 
-/** Before a keyboard is closed, which is what `then` does: all that the user has asked for is made, new edits fail. */
-export async function finishEdits(id: string, then = async () => {}): Promise<void> {
-  sendWaiting();
-  const keyboard = lastConnection(id);
-  await (keyboard ? queueOf(keyboard).close(then) : then());
+/** All that the user has asked for is made first, unless that takes too long; new edits fail until the keyboard is closed. */
+export async function finishEdits(id: string, disconnect = async () => {}): Promise<void> {
+  queueLaterEdits();
+  const keyboard = newestConnection(id);
+  await (keyboard ? queueOf(keyboard).close(disconnect) : disconnect());
 }
 
 /** The keyboard may have changed these areas by itself. Without `areas` it was reset, or uses another profile. */
 export function forgetCopies(id: string, areas?: readonly Area[]) {
-  const keyboard = lastConnection(id);
+  const keyboard = newestConnection(id);
   if (areas) keyboard?.forget(areas);
   else keyboard?.beginGeneration();
 }
@@ -89,4 +89,4 @@ export async function repair(keyboard: KeyboardConnection, serial: string, activ
 }
 
 /** Whether the keyboard in use would not tell this byte: screens have a 0 in its place. */
-export const isUnreadable = (area: Area, at: number): boolean => lastConnection()?.area(area).isUnreadable(at) ?? false;
+export const isUnreadable = (area: Area, at: number) => newestConnection()?.area(area).isUnreadable(at) ?? false;

@@ -12,7 +12,7 @@ import type { AreaChanges } from './unwanted';
  */
 
 /**
- * A change waits no longer for its note: it is made without one. While a page is being drawn, one may take 100 ms; but a
+ * A change waits for its note no longer than this: then it is made without one. While a page is being drawn, one may take 100 ms; but a
  * whole profile waits for ten of them, and a window that shall close no longer than a second for the next answer.
  */
 const PATIENCE_MS = 120;
@@ -29,7 +29,7 @@ export interface Identity {
 
 interface Noted extends Pick<Change, 'before' | 'after'> {
   area: WritableArea;
-  /** The turn has ended well; only the active profile may lack this. */
+  /** The keyboard has it for good; only the active profile may lack this. */
   isMade?: boolean;
 }
 
@@ -107,7 +107,7 @@ export class Note {
   }
 
   /** From now on this run looks after it. */
-  takeUp(): void {
+  adopt(): void {
     this.record.run = thisRun;
     void this.save();
   }

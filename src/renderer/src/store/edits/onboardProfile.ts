@@ -3,8 +3,8 @@ import type { IHIDDevice } from '@/apis/hid';
 import { UnreadableError } from './errors';
 
 /**
- * Counts how often everything on an opened keyboard may have been replaced. A new one begins when the keyboard reports that a
- * profile was chosen there, or that it was reset.
+ * Counts how often everything on an opened keyboard may have been replaced. A new one begins when another of its profiles is
+ * chosen, or it is reset, by the program or on the keyboard, which reports that.
  */
 export type Generation = number;
 
@@ -12,7 +12,7 @@ export type Generation = number;
 export const UNKNOWN_GENERATION: Generation = -1;
 
 /**
- * Which of its own profiles a keyboard uses. It also reports, late, what the program itself has chosen. So a new generation may
+ * Tells which of its own profiles a keyboard uses. It also reports, late, what the program itself has chosen. So a new generation may
  * have the same profile: the keyboard is asked in each.
  */
 export class OnboardProfile {
@@ -21,7 +21,7 @@ export class OnboardProfile {
   /** As the keyboard last told; missing until it is asked. */
   profile?: number;
   private checkedIn: Generation = 0;
-  /** The first generation of this profile. */
+  /** That in which another profile was last found. */
   private replacedIn: Generation = -1;
   /** The profile before that. */
   private former?: number;

@@ -38,7 +38,7 @@ function underWay(work: Promise<void>): Promise<void> {
 }
 
 /** Nobody waits longer for another keyboard. */
-export const lastChanges = { ms: 2000 };
+export const closeLimit = { ms: 2000 };
 
 /** The changes of one opened keyboard, one after another. */
 export class EditQueue {
@@ -59,14 +59,14 @@ export class EditQueue {
   }
 
   /** Keeps everybody out until `then` is done. What waits is made before, unless that takes too long. */
-  async close(then: () => Promise<void>): Promise<void> {
+  async close(disconnect: () => Promise<void>): Promise<void> {
     this.closings += 1;
     try {
-      await Promise.race([this.work, pause(lastChanges.ms)]);
+      await Promise.race([this.work, pause(closeLimit.ms)]);
       for (const { result } of this.waiting.splice(0)) result.reject(new Error('Device closed'));
       // The running turn always ends.
       await this.work;
-      await then();
+      await disconnect();
     } finally {
       this.closings -= 1;
     }
@@ -75,20 +75,20 @@ export class EditQueue {
   private async run() {
     // Of several that are asked for at once and replace each other, only the last is made.
     await Promise.resolve();
-    for (let entry; (entry = this.waiting.shift());) await this.take(entry);
+    for (let entry; (entry = this.waiting.shift());) await this.runEntry(entry);
     this.work = undefined;
   }
 
   /** Whether it sleeps, or is out of its receiver's reach: then everything that it is asked waits in vain. */
-  private async isAway(): Promise<boolean> {
+  private async isAsleep(): Promise<boolean> {
     const { keyboard } = this;
     return keyboard.isBehindReceiver() && keyboard.isOpen() && !(await getDongleAndKeyboardStatus(keyboard.device));
   }
 
-  /** One that is away, also since the middle of this, is put right when it is back: any change does that first. */
-  private async takeBack() {
+  /** One that is asleep, also since the middle of this, is put right when it is back. */
+  private async takeBackOrRetry() {
     // The receiver is asked only where something is to be taken back.
-    const isInVain = async () => this.keyboard.unwanted.all.length > 0 && await this.isAway();
+    const isInVain = async () => this.keyboard.unwanted.all.length > 0 && await this.isAsleep();
     clearTimeout(this.look);
     if (!(await isInVain())) await this.keyboard.takeBackAll();
     if (await isInVain()) this.look = setTimeout(() => void this.add([], async () => {}).catch(() => {}), LOOK_EVERY);
@@ -96,7 +96,7 @@ export class EditQueue {
 
   /** A keyboard that fell asleep behind its receiver only needs somebody to wake it. */
   private async reasonFor(error: unknown): Promise<unknown> {
-    return (await this.isAway()) ? new Refusal('toast.dongleKeyboardOffline') : error;
+    return (await this.isAsleep()) ? new Refusal('toast.dongleKeyboardOffline') : error;
   }
 
   /** What became of the copies elsewhere says nothing about the change itself: the keyboard has it. */
@@ -109,13 +109,13 @@ export class EditQueue {
       .catch((error) => console.error('[Edits] 保存副本失败:', error));
   }
 
-  /** The caller hears of a failure at once; what it left on the keyboard is taken back at the end of the turn. */
-  private async take({ needs, job, asked, result }: Entry) {
+  /** The caller hears of a failure before what it left on the keyboard is taken back. */
+  private async runEntry({ needs, job, asked, result }: Entry) {
     const turn = new Turn(this.keyboard, asked);
     const work = async () => {
-      if (await this.isAway()) throw new Refusal('toast.dongleKeyboardOffline');
+      if (await this.isAsleep()) throw new Refusal('toast.dongleKeyboardOffline');
       this.keyboard.markStaleAreas();
-      for (const area of needs) await this.keyboard.refreshed(area);
+      for (const area of needs) await this.keyboard.prepared(area);
       return job(turn);
     };
     await withHighPriorityBatch(this.keyboard.id, async () => {
@@ -126,7 +126,7 @@ export class EditQueue {
         result.reject(reason);
         throw reason;
       } finally {
-        await this.takeBack();
+        await this.takeBackOrRetry();
       }
     }).then(result.resolve, result.reject);
   }

@@ -39,11 +39,11 @@ export class Turn {
 
   /** The same for an area that the edit did not name. */
   async refreshed(area: Area): Promise<number[]> {
-    await this.keyboard.refreshed(area);
+    await this.keyboard.prepared(area);
     return this.bytes(area);
   }
 
-  /** For areas that only help to decide: never fails, and is empty for one that was not read since it may have changed. */
+  /** For areas that only help to decide: never fails, and is empty for one that is not known now. */
   known(area: Area): readonly number[] {
     return this.keyboard.area(area).known();
   }
@@ -81,7 +81,7 @@ export class Turn {
     }
   }
 
-  /** What this turn wrote to these areas, or to all, is taken back when it ends. */
+  /** What this turn wrote to these areas, or to all, is taken back when it ends, or before it changes them again. */
   undo(...which: WritableArea[]) {
     for (const area of which.length ? which : this.changes.keys()) {
       const change = this.changes.get(area);
@@ -92,11 +92,11 @@ export class Turn {
 
   /** Another onboard profile. A keyboard that refuses keeps the old one, which the next refresh shows. */
   async setOnboardIndexOnly(data: readonly number[]) {
-    await this.replaceAll((device) => setOnboardIndex(data, device));
+    await this.sendReplacing((device) => setOnboardIndex(data, device));
   }
 
   async resetFactorySettings(data: readonly number[]) {
-    const { unconfirmed } = await this.replaceAll((device) => resetFactorySettings(data, device));
+    const { unconfirmed } = await this.sendReplacing((device) => resetFactorySettings(data, device));
     if (unconfirmed.includes(REFUSED)) throw new NotTakenError('The keyboard refused to be reset');
     this.keyboard.unwanted.clear();
     await forgetLeftovers(this.keyboard);
@@ -123,7 +123,7 @@ export class Turn {
   }
 
   /** Afterwards the keyboard may hold something else in every area, also when it does not say so. */
-  private replaceAll<T>(command: (device: IHIDDevice) => Promise<T>): Promise<T> {
+  private sendReplacing<T>(command: (device: IHIDDevice) => Promise<T>): Promise<T> {
     const keyboard = this.keyboard;
     return command(keyboard.device).finally(() => {
       keyboard.beginGeneration();

@@ -20,11 +20,11 @@ export class Unwanted {
     return this.all.find((one) => one.area === area && one.profile === profile);
   }
 
-  /** Of several, the newest is taken back first, and so comes here first. */
+  /** The newest has to be added first: it is also taken back first. */
   add({ area, profile, changes }: AreaChanges) {
-    const newer = this.find(area, profile);
-    const joined = { area, profile, changes: [...changes, ...newer?.changes ?? []] };
-    this.all = [...this.all.filter((one) => one !== newer), joined];
+    const present = this.find(area, profile);
+    const joined = { area, profile, changes: [...changes, ...present?.changes ?? []] };
+    this.all = [...this.all.filter((one) => one !== present), joined];
   }
 
   /** It is taken back, or its profile is gone. */

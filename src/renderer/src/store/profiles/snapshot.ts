@@ -64,7 +64,7 @@ export const patched = (data: ProfileData, patch: ProfilePatch): ProfileData => 
 });
 
 /** Nothing where the keyboard won't tell: zeros in its place would wipe it when the profile is applied. */
-function nothingWhenUnread(error: unknown): number[] {
+function nothingWhenUnreadable(error: unknown): number[] {
   if (error instanceof UnreadableError) return [];
   throw error;
 }
@@ -74,14 +74,14 @@ export const readForProfile = (keyboard: KeyboardConnection) =>
   withHighPriorityBatch(keyboard.id, async () => {
     const parts = new Map<ProfileArea, number[]>();
     // Copies may be forgotten again meanwhile: a keyboard tells late that it was reset.
-    for (const area of profileAreas) parts.set(area, await keyboard.refreshed(area).catch(nothingWhenUnread));
+    for (const area of profileAreas) parts.set(area, await keyboard.prepared(area).catch(nothingWhenUnreadable));
     return profileOf((area) => parts.get(area)!);
   });
 
 /** The keyboard's settings as they left the factory. */
 export const buildDefaultProfileData = (keyboard: KeyboardConnection) =>
   withHighPriorityBatch(keyboard.id, async (): Promise<ProfileData> => {
-    const read = (area: Area) => keyboard.area(area).held().catch(nothingWhenUnread);
+    const read = (area: Area) => keyboard.area(area).readIfNeeded().catch(nothingWhenUnreadable);
     const info = useDeviceInfoStore.getState().deviceInfoData;
     return {
       keymap: {

@@ -6,7 +6,7 @@ import { Tab, TabList, TabPanel, Tabs } from '@/components/ui';
 import { lightingTabs } from '@/data/deviceConfig';
 import { useDeviceConfig } from '@/hooks/useActiveKeyboard';
 import { useHasKeyboardSetting, useLightStore } from '@/store/device';
-import { sendWaiting } from '@/store/edits';
+import { queueLaterEdits } from '@/store/edits';
 import { BackLightEffect } from './BackLightEffect';
 import { LightEffectKeyboard } from './keyboard/LightEffectKeyboard';
 import './lightEffect.css';
@@ -45,7 +45,7 @@ export default function LightEffectPage() {
   const label = t('keyboardDriver.lightEffect.paramsAriaLabel');
 
   const choose = (tab: string) => {
-    sendWaiting();
+    queueLaterEdits();
     setChosen(tab);
   };
   const head = (

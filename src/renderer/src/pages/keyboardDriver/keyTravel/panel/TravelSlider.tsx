@@ -1,7 +1,7 @@
 import { type CSSProperties, memo, type ReactNode, useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Field, Slider, Stepper, useTypedNumber } from '@/components/ui';
-import { asMeantAt, type Moment, thisMoment } from '@/store/edits';
+import { type EditTarget, editTarget, withTarget } from '@/store/edits';
 import { decimalsOf, snap } from '@shared/keyboard';
 import type { SliderRange } from '../state/useTravelLimits';
 import type { Tick } from './ticks';
@@ -69,7 +69,7 @@ export function TravelSlider(props: TravelSliderProps): ReactNode {
   const largest = Math.max(min, Math.min(max, props.largest ?? max));
   const shown = props.largest === undefined ? value : Math.min(value, largest);
   const { t } = useTranslation();
-  const typedAt = useRef<Moment>(undefined);
+  const typedAt = useRef<EditTarget>(undefined);
   const isByKey = useRef(false);
 
   const bounded = (next: number) => Number(Math.min(largest, Math.max(min, next)).toFixed(decimals));
@@ -81,7 +81,7 @@ export function TravelSlider(props: TravelSliderProps): ReactNode {
   const scale = { step, decimals: Math.max(decimals, decimalsOf(shown)), downward: true };
   const { field, finish, stepBy } = useTypedNumber(shown, scale, (number, isStep) => {
     const next = bounded(range.isGrid ? snap(number, min, max, step) : number);
-    if (!isStep || next !== shown) void asMeantAt(isStep ? thisMoment() : typedAt.current, () => settle(next, isStep));
+    if (!isStep || next !== shown) void withTarget(isStep ? editTarget() : typedAt.current, () => settle(next, isStep));
   });
 
   const unfinished = useRef(finish);
@@ -145,7 +145,7 @@ export function TravelSlider(props: TravelSliderProps): ReactNode {
             aria-valuemax={largest}
             style={{ width: `${Math.max(MIN_INPUT_WIDTH_REM, text.length * INPUT_CHAR_WIDTH)}rem` }}
             onInput={() => {
-              typedAt.current = thisMoment();
+              typedAt.current = editTarget();
             }}
           />
         </Field>

@@ -11,7 +11,7 @@ import type { KeyboardLayoutConfig, LayoutRow } from '@/data/deviceConfig';
 import { useStoredValue } from '@/hooks/useStoredValue';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import { changeTravel, useKeyboardStore, useKeyTravelStore } from '@/store/device';
-import { sendWaiting, tell } from '@/store/edits';
+import { queueLaterEdits, tell } from '@/store/edits';
 import {
   type Bytes,
   type KeyTravel,
@@ -70,7 +70,7 @@ export function KeyTravelDataProvider({ children }: { children: ReactNode }) {
   const limits = useTravelLimits();
   const [edits] = useState(() => createTravelEdits(write));
   // The last steps need no time when the page is left.
-  useEffect(() => sendWaiting, []);
+  useEffect(() => queueLaterEdits, []);
   const [isSeparatelySetDownAndUp, setIsSeparatelySetDownAndUp] = useStoredValue(
     `${limits.productId}_isSeparatelySetDownAndUp`,
     false,

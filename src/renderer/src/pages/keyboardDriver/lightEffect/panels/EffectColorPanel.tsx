@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ColourPicker, Field } from '@/components/ui';
-import { asMeantAt, type Moment, thisMoment } from '@/store/edits';
+import { type EditTarget, editTarget, withTarget } from '@/store/edits';
 import { hexToRGB, rgbToHex } from '@shared/keyboard';
 import { WhyDimmed } from '../WhyDimmed';
 import './effectPanels.css';
@@ -23,12 +23,12 @@ interface ChannelFieldProps {
 function ChannelField({ channel, value, onLeave }: ChannelFieldProps) {
   const [typed, setTyped] = useState<number>();
   /** When it was typed in, or Enter pressed; missing as long as it is only visited. */
-  const meant = useRef<Moment>(undefined);
+  const meant = useRef<EditTarget>(undefined);
   const shown = typed ?? value;
   const type = (input: HTMLInputElement) => {
     const next = parseInt(input.value, 10);
     if (next >= 0 && next <= 255) {
-      meant.current = thisMoment();
+      meant.current = editTarget();
       setTyped(next);
     } else if (!input.value) {
       // It is never empty, but who emptied it wants to begin anew.
@@ -40,14 +40,14 @@ function ChannelField({ channel, value, onLeave }: ChannelFieldProps) {
     setTyped(undefined);
   };
   const leave = () => {
-    const moment = meant.current;
+    const target = meant.current;
     drop();
-    if (moment !== undefined && shown !== undefined) asMeantAt(moment, () => onLeave(shown));
+    if (target !== undefined && shown !== undefined) withTarget(target, () => onLeave(shown));
   };
   const press = (event: KeyboardEvent<HTMLInputElement>) => {
     if (event.key === 'Escape') drop();
     if (event.key !== 'Enter') return;
-    meant.current ??= thisMoment();
+    meant.current ??= editTarget();
     leave();
     event.currentTarget.select();
   };

@@ -1,44 +1,44 @@
 import { Later } from '@/lib/later';
 import type { Generation } from './onboardProfile';
 import type { KeyboardConnection } from './connection';
-import { lastConnection } from './connections';
+import { newestConnection } from './connections';
 
 /** When something was meant, and for which opened keyboard: the moments of another one say nothing about it. */
-export interface Moment {
+export interface EditTarget {
   keyboard: KeyboardConnection;
   generation: Generation;
 }
 
-let meantAt: Moment | undefined;
+let fixedTarget: EditTarget | undefined;
 
 /** When what is asked of the keyboard in use now was meant. */
-export function thisMoment(): Moment | undefined {
-  const keyboard = lastConnection();
-  return meantAt ?? (keyboard && { keyboard, generation: keyboard.onboard.generation });
+export function editTarget(): EditTarget | undefined {
+  const keyboard = newestConnection();
+  return fixedTarget ?? (keyboard && { keyboard, generation: keyboard.onboard.generation });
 }
 
 /**
  * Does what the user meant some time ago: its edits fail when the keyboard has got another profile since, or was opened
  * anew. Only those that `act` begins before it waits for anything, since others may begin theirs meanwhile.
  */
-export function asMeantAt<T>(moment: Moment | undefined, act: () => T): T {
-  const around = meantAt;
-  meantAt = moment;
+export function withTarget<T>(target: EditTarget | undefined, act: () => T): T {
+  const around = fixedTarget;
+  fixedTarget = target;
   try {
     return act();
   } finally {
-    meantAt = around;
+    fixedTarget = around;
   }
 }
 
 /** In the order in which they were chosen. */
-const waiting = new Set<LaterEdit>();
+const laterEdits = new Set<LaterEdit>();
 
 /** Puts everything into the queue that still waits for another choice of the user. */
-export function sendWaiting(): void {
-  const changes = [...waiting];
+export function queueLaterEdits(): void {
+  const changes = [...laterEdits];
   // Each of them is an edit, which comes here first.
-  waiting.clear();
+  laterEdits.clear();
   for (const change of changes) change.flush();
 }
 
@@ -48,14 +48,14 @@ export function sendWaiting(): void {
  */
 export class LaterEdit extends Later {
   override run<T>(act: () => Promise<T>): Promise<T | undefined> {
-    const moment = thisMoment();
-    const made = super.run(() => asMeantAt(moment, act));
-    waiting.add(this);
+    const target = editTarget();
+    const made = super.run(() => withTarget(target, act));
+    laterEdits.add(this);
     return made;
   }
 
   protected override end(): void {
-    waiting.delete(this);
+    laterEdits.delete(this);
     super.end();
   }
 }
