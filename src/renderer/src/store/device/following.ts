@@ -1,6 +1,6 @@
 import { unchanged } from '@/lib/unchanged';
 import { useDeviceInfoStore } from '@/store/activeDevice';
-import { onAreaRead } from '@/store/edits';
+import { onAreaBytes } from '@/store/edits';
 import type { Area } from '@shared/keyboard';
 import { useAdvancedKeyStore } from './advancedKeys';
 import { useFunctionalAreaStore } from './functionalArea';
@@ -45,7 +45,7 @@ const layerFlags: Partial<Record<Area, string>> = {
 };
 
 /** From now on the stores show what is read. */
-export const showWhatIsRead = () => onAreaRead((area, bytes) => {
+export const showWhatIsRead = () => onAreaBytes((area, bytes) => {
   (screens[area] as Store | undefined)?.setState((shown) => ({ [area]: unchanged(shown[area], bytes) }));
   const flag = layerFlags[area];
   if (flag) useKeyboardStore.setState({ [flag]: bytes.some(Boolean) });

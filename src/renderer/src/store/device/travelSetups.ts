@@ -39,7 +39,7 @@ function factoryTravel(kb: Turn): number[] {
 
 /** Some keyboards tell only zeros as their factory settings, or nothing. */
 async function factoryPrecision(kb: Turn): Promise<number> {
-  const factory = await kb.refreshed('defaultFunctionalAreaData').catch(() => []);
+  const factory = await kb.latest('defaultFunctionalAreaData').catch(() => []);
   const isTold = holdsSetting(factory, 'performanceMode') && factory.some(Boolean);
   return isTold ? readSetting(factory, 'performanceMode') : 1;
 }

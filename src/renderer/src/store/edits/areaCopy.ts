@@ -8,8 +8,8 @@ import { countFocusLosses, type OpenedKeyboard } from './openedKeyboard';
 type Show = (area: Area, bytes: number[]) => void;
 const screens = new Set<Show>();
 
-/** Tells of each area that the active keyboard was read for. Returns the remover. */
-export function onAreaRead(show: Show): () => void {
+/** Tells what the areas of the active keyboard hold, whenever they were read or written. Returns the remover. */
+export function onAreaBytes(show: Show): () => void {
   screens.add(show);
   return () => void screens.delete(show);
 }

@@ -28,7 +28,7 @@ export function dropNotes(changes: Partial<Record<string, Change>>): void {
   for (const [area, change] of Object.entries(changes)) change?.notes?.forEach((note) => note.drop(area));
 }
 
-export const unchanged = ({ bytes, generation }: Seen): Change => ({ before: bytes, after: bytes, generation });
+export const noChange = ({ bytes, generation }: Seen): Change => ({ before: bytes, after: bytes, generation });
 
 /** Lays `data` over what an area holds now, where it differs from what was `seen`: 1 9 3 on 1 2 3 makes 1 9 4 of 1 2 4. */
 export function changeOf(data: Bytes, seen: Seen | undefined, { bytes, generation }: Seen): Change {

@@ -1,7 +1,7 @@
 import { type Area, type WritableArea, writableAreas } from '@shared/keyboard';
 import { OnboardProfile, type Generation, UNKNOWN_GENERATION } from './onboardProfile';
 import { AreaCopy, shortPause, TRIES_AT_MOST } from './areaCopy';
-import { type Change, changeOf, holds, isLeftBy, joined, type Seen, unchanged, without } from './change';
+import { type Change, changeOf, holds, isLeftBy, joined, type Seen, noChange, without } from './change';
 import { NotTakenError, OutdatedError, UnreadableError } from './errors';
 import type { Identity, Note } from './notes';
 import { OpenedKeyboard } from './openedKeyboard';
@@ -9,7 +9,7 @@ import { type AreaChanges, Unwanted } from './unwanted';
 
 const TAKE_BACKS_AT_MOST = 3;
 
-/** What is changed on an opened keyboard, and taken back. `refreshed` gives what an area holds before it is changed. */
+/** What is changed on an opened keyboard, and taken back. `prepared` gives what an area holds before it is changed. */
 export class KeyboardConnection extends OpenedKeyboard {
   readonly onboard = new OnboardProfile(this.device, () => this.forget());
   readonly unwanted = new Unwanted();
@@ -67,7 +67,7 @@ export class KeyboardConnection extends OpenedKeyboard {
       for (let attempt = 1; attempt <= TRIES_AT_MOST; attempt++) {
         if (attempt > 2) await shortPause();
         const { version } = copy;
-        const now = await this.heldUnlessReplaced(area, since, change ?? (seen && unchanged(seen)));
+        const now = await this.heldUnlessReplaced(area, since, change ?? (seen && noChange(seen)));
         since = this.onboard.generation;
         if (data.length > now.length) throw new RangeError(`${area} has ${now.length} bytes, not ${data.length}`);
         change = joined(change, { ...changeOf(data, seen, { bytes: now, generation: since }), notes: [note] });

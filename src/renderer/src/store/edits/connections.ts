@@ -5,7 +5,7 @@ import { KeyboardConnection } from './connection';
 import { type Identity, notesLeft } from './notes';
 import type { AreaChanges } from './unwanted';
 
-/** The newest come last. One that has ended stays while something is to be taken back when its keyboard returns. */
+/** The newest come last. One that has ended stays at least while something is to be taken back when its keyboard returns. */
 let connections: readonly KeyboardConnection[] = [];
 
 /** Of the keyboard in use, where no other is named. */
@@ -73,7 +73,7 @@ export async function collectLeftovers(
  * Without a serial number, what was half done elsewhere may be this keyboard's although it shows nothing of it. Once one
  * of those areas is changed here, it would be taken for a rest of that: so it ends.
  */
-export async function forgetLeftovers(
+export async function forgetOtherLeftovers(
   keyboard: KeyboardConnection,
   changed: readonly string[] = writableAreas,
 ): Promise<void> {

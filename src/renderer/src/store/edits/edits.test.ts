@@ -239,7 +239,7 @@ test.each([
         // A hand sets another key.
         keyboard.memory.area(WINDOWS)![90] = 9;
         edits.forgetCopies(kb.id, ['currentKeyRect']);
-        await kb.write('currentKeyRect', (await kb.refreshed('currentKeyRect')).with(0, 8).with(60, 8));
+        await kb.write('currentKeyRect', (await kb.latest('currentKeyRect')).with(0, 8).with(60, 8));
         throw new Error();
       } catch (error) {
         kb.undo();

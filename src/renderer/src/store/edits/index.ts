@@ -1,6 +1,6 @@
 import type { Area } from '@shared/keyboard';
 import type { KeyboardConnection } from './connection';
-import { activeConnection, collectLeftovers, forgetLeftovers, newestConnection } from './connections';
+import { activeConnection, collectLeftovers, forgetOtherLeftovers, newestConnection } from './connections';
 import { OutdatedError } from './errors';
 import { editTarget, queueLaterEdits } from './laterEdits';
 import { EditQueue, type Job, type Listener } from './queue';
@@ -16,13 +16,13 @@ import { EditQueue, type Job, type Listener } from './queue';
  *   is back. What the job wrote before that stays, unless it calls `undo`, or `writeTogether` for both.
  * - Another of the keyboard's own profiles is chosen meanwhile: the `write` fails. What it has changed is taken back with the
  *   first turn after its profile is in use again. A switch to another local profile crosses nothing: it is a job like any
- *   other, and what was asked for before it goes into the profile that is left.
+ *   other, and what was asked for before it goes into the former profile.
  * - The keyboard is reset, on the page or by its own keys: that changes no profile.
  * - The program is killed: by the notes its next run takes back what an unfinished job had written, and gives the active
  *   profile what that lacks of the finished ones (`repair`).
  */
 
-export { onAreaRead } from './areaCopy';
+export { onAreaBytes } from './areaCopy';
 export { type Accepted, type Change, dropNotes, joined, without } from './change';
 export type { KeyboardConnection } from './connection';
 export { activeConnection } from './connections';
@@ -36,7 +36,7 @@ export type { Turn } from './turn';
 const queues = new WeakMap<KeyboardConnection, EditQueue>();
 const listeners = new Set<Listener>();
 
-/** Whoever keeps copies of the keyboard's areas hears of every change that was made. Returns the remover. */
+/** Local profiles hear of every change that they may take up. Returns the remover. */
 export function onChanged(listener: Listener): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);
@@ -44,7 +44,7 @@ export function onChanged(listener: Listener): () => void {
 
 /** Whoever comes while they are told hears of the next change. */
 const tellListeners: Listener = async (keyboard, accepted) => {
-  await forgetLeftovers(keyboard, Object.keys(accepted));
+  await forgetOtherLeftovers(keyboard, Object.keys(accepted));
   for (const listener of [...listeners]) await listener(keyboard, accepted);
 };
 
@@ -56,7 +56,7 @@ function queueOf(keyboard: KeyboardConnection): EditQueue {
 
 /**
  * The one way to change a keyboard. Test guards and take bytes inside the job, but fix at the click what the user meant.
- * `replaces` names a control and its targets: a newer edit takes the place of the one that still waits last, so that a
+ * `replaces` names a control and what it sets: a newer edit takes the place of the one that still waits last, so that a
  * slider builds no backlog.
  */
 export async function edit<T>(needs: readonly Area[], job: Job<T>, replaces?: string): Promise<T> {
@@ -74,7 +74,7 @@ export async function finishEdits(id: string, disconnect = async () => {}): Prom
   await (keyboard ? queueOf(keyboard).close(disconnect) : disconnect());
 }
 
-/** The keyboard may have changed these areas by itself. Without `areas` it was reset, or uses another profile. */
+/** The keyboard may have changed these areas by itself, also in the middle of a write. Without `areas` it was reset, or uses another profile. */
 export function forgetCopies(id: string, areas?: readonly Area[]) {
   const keyboard = newestConnection(id);
   if (areas) keyboard?.forget(areas);
@@ -88,5 +88,5 @@ export async function repair(keyboard: KeyboardConnection, serial: string, activ
   if (keyboard.unwanted.all.length > 0) await queueOf(keyboard).add([], async () => {});
 }
 
-/** Whether the keyboard in use would not tell this byte: screens have a 0 in its place. */
+/** Whether the keyboard in use would not tell this byte: screens show what it last told there, or a 0. */
 export const isUnreadable = (area: Area, at: number) => newestConnection()?.area(area).isUnreadable(at) ?? false;

@@ -43,7 +43,7 @@ export function queueLaterEdits(): void {
 }
 
 /**
- * A change that is made when the user has stopped to choose, or earlier: before any other change, and before the
+ * A change that is made when the user has stopped choosing, or earlier: before any other change, and before the
  * keyboard is left. One that took its place never gets it, nor does another profile.
  */
 export class LaterEdit extends Later {

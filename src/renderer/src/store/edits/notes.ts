@@ -86,7 +86,7 @@ export class Note {
   }
 
   /** To be awaited before anybody hears that these areas were changed. */
-  async finish(areas: readonly string[]): Promise<void> {
+  async markFinished(areas: readonly string[]): Promise<void> {
     for (const noted of this.record.changes) noted.isMade = areas.includes(noted.area);
     await this.save();
   }

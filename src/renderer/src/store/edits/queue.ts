@@ -9,7 +9,7 @@ import type { KeyboardConnection } from './connection';
 import { Refusal } from './tell';
 import { Turn } from './turn';
 
-export type Job<T> = (keyboard: Turn) => Promise<T>;
+export type Job<T> = (turn: Turn) => Promise<T>;
 /** Told what each turn changed. */
 export type Listener = (keyboard: KeyboardConnection, accepted: Accepted) => Promise<void>;
 
@@ -37,7 +37,7 @@ function underWay(work: Promise<void>): Promise<void> {
   return work.finally(() => void (changesUnderWay -= 1));
 }
 
-/** Nobody waits longer for another keyboard. */
+/** No change that still waits for its turn keeps its user longer from another keyboard. */
 export const closeLimit = { ms: 2000 };
 
 /** The changes of one opened keyboard, one after another. */
@@ -58,7 +58,7 @@ export class EditQueue {
     return entry.result.promise as Promise<T>;
   }
 
-  /** Keeps everybody out until `then` is done. What waits is made before, unless that takes too long. */
+  /** Keeps everybody out until `disconnect` is done. What waits is made before, unless that takes too long. */
   async close(disconnect: () => Promise<void>): Promise<void> {
     this.closings += 1;
     try {
@@ -86,7 +86,7 @@ export class EditQueue {
   }
 
   /** One that is asleep, also since the middle of this, is put right when it is back. */
-  private async takeBackOrRetry() {
+  private async takeBackOrWait() {
     // The receiver is asked only where something is to be taken back.
     const isInVain = async () => this.keyboard.unwanted.all.length > 0 && await this.isAsleep();
     clearTimeout(this.look);
@@ -104,7 +104,7 @@ export class EditQueue {
     const accepted = turn.end();
     // Saves time: there is nothing to note or to keep.
     if (Object.keys(accepted).length === 0) return;
-    await turn.note.finish(Object.keys(accepted));
+    await turn.note.markFinished(Object.keys(accepted));
     await unlessStalled(this.listener(this.keyboard, accepted), STALLED)
       .catch((error) => console.error('[Edits] 保存副本失败:', error));
   }
@@ -126,7 +126,7 @@ export class EditQueue {
         result.reject(reason);
         throw reason;
       } finally {
-        await this.takeBackOrRetry();
+        await this.takeBackOrWait();
       }
     }).then(result.resolve, result.reject);
   }

@@ -3,9 +3,9 @@ import type { IHIDDevice } from '@/apis/hid';
 import type { Area, WritableArea } from '@shared/keyboard';
 import { REFUSED } from '@shared/protocol';
 import type { Generation } from './onboardProfile';
-import { type Accepted, type Change, dropNotes, joined, type Seen, unchanged } from './change';
+import { type Accepted, type Change, dropNotes, joined, type Seen, noChange } from './change';
 import type { KeyboardConnection } from './connection';
-import { forgetLeftovers } from './connections';
+import { forgetOtherLeftovers } from './connections';
 import { NotTakenError } from './errors';
 import { Note } from './notes';
 
@@ -15,7 +15,7 @@ export class Turn {
   private readonly seen = new Map<Area, Seen>();
   private readonly changes = new Map<WritableArea, Change>();
   private over = false;
-  /** For the next run, if this one is killed meanwhile. */
+  /** For the program's next run, if this one is killed meanwhile. */
   readonly note = new Note();
 
   /** `asked`: when the user asked for this. What the keyboard tells since may be another profile's. */
@@ -38,7 +38,7 @@ export class Turn {
   }
 
   /** The same for an area that the edit did not name. */
-  async refreshed(area: Area): Promise<number[]> {
+  async latest(area: Area): Promise<number[]> {
     await this.keyboard.prepared(area);
     return this.bytes(area);
   }
@@ -65,7 +65,7 @@ export class Turn {
    * where nothing had to be written.
    */
   choose(area: WritableArea, places: readonly number[]) {
-    const seen = unchanged(this.seen.get(area)!);
+    const seen = noChange(this.seen.get(area)!);
     const { chosen = [], ...change } = this.changes.get(area) ?? seen;
     this.changes.set(area, { ...change, chosen: [...chosen, ...places] });
   }
@@ -81,7 +81,7 @@ export class Turn {
     }
   }
 
-  /** What this turn wrote to these areas, or to all, is taken back when it ends, or before it changes them again. */
+  /** What this turn wrote to these areas, or to all, is taken back, when it ends at the latest. */
   undo(...which: WritableArea[]) {
     for (const area of which.length ? which : this.changes.keys()) {
       const change = this.changes.get(area);
@@ -99,7 +99,7 @@ export class Turn {
     const { unconfirmed } = await this.sendReplacing((device) => resetFactorySettings(data, device));
     if (unconfirmed.includes(REFUSED)) throw new NotTakenError('The keyboard refused to be reset');
     this.keyboard.unwanted.clear();
-    await forgetLeftovers(this.keyboard);
+    await forgetOtherLeftovers(this.keyboard);
   }
 
   /**
@@ -108,12 +108,12 @@ export class Turn {
    */
   async giveTo(profileId: string, activate: () => Promise<void>) {
     this.note.record.decidedBy = profileId;
-    await this.note.finish([...this.changes.keys()]);
+    await this.note.markFinished([...this.changes.keys()]);
     await activate();
     const changes = Object.fromEntries(this.changes);
     dropNotes(changes);
     this.changes.clear();
-    await forgetLeftovers(this.keyboard, Object.keys(changes));
+    await forgetOtherLeftovers(this.keyboard, Object.keys(changes));
   }
 
   /** Ends the turn and tells what it changed. */

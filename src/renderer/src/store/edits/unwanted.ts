@@ -1,7 +1,7 @@
 import type { Area } from '@shared/keyboard';
 import { type Change, dropNotes } from './change';
 
-/** What is still to be taken back in an area, the oldest change first. */
+/** Changes of one area, the oldest first. */
 export interface AreaChanges {
   area: Area;
   /** In which of its own profiles the keyboard was changed, as far as it tells. */
@@ -20,7 +20,7 @@ export class Unwanted {
     return this.all.find((one) => one.area === area && one.profile === profile);
   }
 
-  /** The newest has to be added first: it is also taken back first. */
+  /** Of a turn's changes the newest is taken back first, and so comes here first. */
   add({ area, profile, changes }: AreaChanges) {
     const present = this.find(area, profile);
     const joined = { area, profile, changes: [...changes, ...present?.changes ?? []] };

@@ -49,7 +49,7 @@ async function writeAdvancedKeys(kb: Turn, maps: AdvancedKeyMaps): Promise<void>
 export async function releasePairs(kb: Turn, starts: readonly number[]): Promise<boolean> {
   const modes = starts.map((start) => advancedModeAt(kb.bytes('currentKeyRect'), start));
   if (!modes.some((mode) => mode === 'rs' || mode === 'socd')) return false;
-  await kb.refreshed('advancedKeyMatrix');
+  await kb.latest('advancedKeyMatrix');
   const { maps } = readAdvancedKeys(kb);
   const slots = starts.map((start) => String(slotFromTripletStart(start)))
     .filter((slot) => slot in maps.rs || slot in maps.socd);

@@ -26,14 +26,14 @@ const RECORDS = 'advancedKeyMatrix';
 
 /** Of what changes places no half may move. */
 async function whole(kb: Turn, area: Area): Promise<number[]> {
-  const bytes = await kb.refreshed(area);
+  const bytes = await kb.latest(area);
   if (bytes.length < kb.known(area).length) throw new UnreadableError(`A part of ${area} could not be read`);
   return bytes;
 }
 
 /** The layers that the keyboard uses. Just after its plug no screen has been told of all of them. */
 async function usedLayers(kb: Turn): Promise<Layer[]> {
-  for (const layer of LAYERS) await kb.refreshed(layerTables[layer].current).catch(() => []);
+  for (const layer of LAYERS) await kb.latest(layerTables[layer].current).catch(() => []);
   return shownLayers(useKeyboardStore.getState());
 }
 
@@ -43,13 +43,13 @@ async function usedLayers(kb: Turn): Promise<Layer[]> {
  */
 async function worksWithMacLayers(kb: Turn): Promise<boolean> {
   const layers = await usedLayers(kb);
-  const factory = await kb.refreshed('defaultKeyRect');
+  const factory = await kb.latest('defaultKeyRect');
   if (!layers.includes('mac') || hasRightMeta(factory)) return layers.includes('mac');
   for (const layer of layers.filter(isMacLayer)) {
-    const held = await kb.refreshed(layerTables[layer].current);
+    const held = await kb.latest(layerTables[layer].current);
     const own = await ownKeys(kb, layer).catch(() => held);
     const imitated = isFnLayer(layer) ? 'fn' : 'default';
-    const windows = await kb.refreshed(layerTables[imitated].current);
+    const windows = await kb.latest(layerTables[imitated].current);
     const known = [own, withTurned(imitated, windows, factory, { mac: true, wasd: false })];
     const hasSetKeys = (table: Bytes) =>
       tripletStarts(table).some((start) =>
@@ -73,7 +73,7 @@ export async function rearrange(
 ): Promise<void> {
   const windows = await windowsLayers(kb);
   const { defaultKeyRect: factory } = windows;
-  const settings = await kb.refreshed(SETTINGS);
+  const settings = await kb.latest(SETTINGS);
   const held = { ...turnedOn(windows, settings), systemMode: readSetting(settings, 'systemMode') };
   const { mac, wasd, systemMode } = await choose(held);
   if (mac === held.mac && wasd === held.wasd && systemMode === held.systemMode) return;
@@ -82,7 +82,7 @@ export async function rearrange(
   const turns = [];
   for (const layer of await usedLayers(kb)) {
     const table = await whole(kb, layerTables[layer].current);
-    const own = isFnLayer(layer) ? await kb.refreshed(layerTables[layer].factory).catch(() => []) : factory;
+    const own = isFnLayer(layer) ? await kb.latest(layerTables[layer].factory).catch(() => []) : factory;
     const turned = toTurn({ mac, wasd }, layer, { table, own, windows, settings });
     turns.push({ layer, turned, table });
   }

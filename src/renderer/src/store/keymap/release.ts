@@ -8,7 +8,7 @@ import { ownKeys } from './ownKeys';
 type IsMeant = (triplet: Triplet) => boolean;
 
 /** The table of a layer in which these keys do again what they do of themselves; nothing where it has none. */
-async function released(kb: Pick<Turn, 'refreshed'>, layer: Layer, table: Bytes, isMeant: IsMeant) {
+async function released(kb: Pick<Turn, 'latest'>, layer: Layer, table: Bytes, isMeant: IsMeant) {
   const held = tripletStarts(table).filter((start) => isMeant(tripletAt(table, start)));
   const own = held.length ? await ownKeys(kb, layer) : table;
   const starts = held.filter((start) => holdsTriplet(own, start));
@@ -20,7 +20,7 @@ async function released(kb: Pick<Turn, 'refreshed'>, layer: Layer, table: Bytes,
 
 async function releaseOnLayers(kb: Turn, isMeant: IsMeant): Promise<void> {
   for (const layer of LAYERS) {
-    const table = await released(kb, layer, await kb.refreshed(layerTables[layer].current), isMeant);
+    const table = await released(kb, layer, await kb.latest(layerTables[layer].current), isMeant);
     if (table) await commitLayerKeyRectWrite(kb, layer, table, []);
   }
 }
@@ -29,7 +29,7 @@ async function releaseOnLayers(kb: Turn, isMeant: IsMeant): Promise<void> {
 const releaseInProfiles = (kb: Turn, isMeant: IsMeant): Promise<void> =>
   useProfileStore.getState().patchAll(async (data) => {
     const kept: Partial<Record<Area, number[]>> = areasOf(data);
-    const profile = { refreshed: async (area: Area) => kept[area] ?? kb.refreshed(area) };
+    const profile = { latest: async (area: Area) => kept[area] ?? kb.latest(area) };
     const patch: ProfilePatch = {};
     for (const layer of LAYERS) {
       const { current } = layerTables[layer];

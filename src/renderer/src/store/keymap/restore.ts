@@ -24,7 +24,7 @@ import { ownKeys } from './ownKeys';
 
 /** The keyboard as the screen shows it. */
 const screen = {
-  refreshed: async (area: Area): Promise<Bytes> => {
+  latest: async (area: Area): Promise<Bytes> => {
     const shown: Partial<Record<Area, Bytes>> = {
       ...useKeyboardStore.getState(),
       ...useFunctionalAreaStore.getState(),

@@ -55,7 +55,7 @@ export async function putMacro(
   option: HongMacroAction[],
   saw?: HongMacroAction[],
 ): Promise<void> {
-  await kb.refreshed('macroArea');
+  await kb.latest('macroArea');
   const macros = macrosOf(kb);
   if (saw && !isSameMacro(saw, macros[slot].option)) {
     await show(kb.info._productId, macros);

@@ -21,7 +21,7 @@ export async function applyProfileToDevice(keyboard: Turn, data: ProfileData) {
   const refusals = new Map<ProfileArea, Error>();
   for (const [area, part] of partsOf(data)) {
     try {
-      const held = await keyboard.refreshed(area);
+      const held = await keyboard.latest(area);
       await keyboard.write(area, given(area, bytesOf(part.slice(0, held.length)), held));
     } catch (error) {
       if (!(error instanceof NotTakenError || error instanceof UnreadableError)) throw error;

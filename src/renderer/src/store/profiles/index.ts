@@ -62,7 +62,7 @@ export async function isHeld({ data }: DeviceProfileRecord): Promise<boolean> {
   if (activeConnection().isBehindReceiver()) return false;
   return edit([], async (keyboard) => {
     for (const [area, part] of partsOf(data)) {
-      const held = await keyboard.refreshed(area);
+      const held = await keyboard.latest(area);
       if (given(area, part, held).some((byte, at) => byte !== held[at])) return false;
     }
     return true;
