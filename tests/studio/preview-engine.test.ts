@@ -78,7 +78,7 @@ test('a film that holds up the page again and again does not count as seen whole
       timeline: { duration: 300 },
     });
   await play('light');
-  await expect.poll(mark).toBe('survived light');
+  await expect.poll(mark).toBe('seen whole light');
   await play('heavy');
   for (let drawing = 0; drawing < 3; drawing++) {
     await elapse(page, 200);

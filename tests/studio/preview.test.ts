@@ -260,7 +260,7 @@ scenario('so does a film, unless it was seen whole or its page left in order', {
     await app.page.reload();
     await show(app.page, PREVIEW);
   };
-  await choose('short', 'survived short');
+  await choose('short', 'seen whole short');
   await app.killPage();
   await show(app.page, PREVIEW);
   await plays('short');
@@ -278,6 +278,17 @@ scenario('so does a film, unless it was seen whole or its page left in order', {
   await plays('long');
   await startAgain('long');
   await plays('long');
+  // Nor does anything speak against what nobody watches.
+  await expect.poll(mark).toBe('long');
+  await show(app.page, '/hub');
+  await expect.poll(mark).toBe('survived long');
+  // One that was seen whole may be cut short.
+  await startAgain('seen whole long');
+  await plays('long');
+  await app.killPage();
+  await show(app.page, PREVIEW);
+  await plays('long');
+  await expect.poll(mark).toBe('long');
 });
 
 const loud = flat('loud');

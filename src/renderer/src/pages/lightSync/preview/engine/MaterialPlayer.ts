@@ -4,7 +4,7 @@ import { makeElement, playAt, readScene } from '@/components/stage';
 import { userPreferenceService } from '@/store/preview';
 import { runTimer } from '@/workers/timers';
 import { stopMainProcessEngine, syncSceneToMainProcess } from './hostScene';
-import { noteEnded, notePlaying } from './playingMark';
+import { noteEnded, notePlaying, SEEN } from './playingMark';
 import type { PreviewStage } from './PreviewStage';
 import { emptyTimeline, type PreviewShape, type PreviewStore, type PreviewTimeline } from './state';
 
@@ -66,12 +66,15 @@ export class MaterialPlayer {
   }
 
   playAnimation = (): void => {
+    const { currentMaterial, timeline: { duration } } = this.store.getState();
+    if (currentMaterial && this.seen <= duration) notePlaying(currentMaterial.id);
     this.changeTimeline({ isPlaying: true });
     this.stopTicks ??= runTimer('animation', STEP, () => this.updateAnimationTime(STEP));
   };
 
   /** Stands still, and goes on from there. */
   rest(): void {
+    if (this.stopTicks) noteEnded();
     this.stopTicks?.();
     this.stopTicks = undefined;
   }
@@ -139,8 +142,8 @@ export class MaterialPlayer {
     const now = performance.now();
     if (now - this.lastShown <= SHOWN_EVERY) return;
     // What had to wait for a long drawing comes all at once, and nobody sees it.
-    this.seen = now - this.lastShown < 10 * SHOWN_EVERY ? this.seen + SHOWN_EVERY : 0;
-    if (this.seen > duration) noteEnded();
+    if (this.seen <= duration) this.seen = now - this.lastShown < 10 * SHOWN_EVERY ? this.seen + SHOWN_EVERY : 0;
+    if (this.seen > duration) noteEnded(SEEN);
     this.lastShown = now;
     this.changeTimeline({ currentTime: this.currentTime });
   }
