@@ -763,28 +763,47 @@ scenario(
     await editor.field('X').fill('300');
     await editor.button('保存素材').click();
     await page.keyboard.press('Enter');
-    const moved = 'Without a keyframe here, the change went to the one at 0 ms';
+    const moved = '星形 1 has a single keyframe: the change went there, to 0 ms';
     await page.locator('.ui-toast', { hasText: 'Material saved' }).getByText(moved).waitFor();
     expect(await page.getByText(moved).count()).toBe(1);
     await editor.field('X').fill('200');
     expect(JSON.parse((await editor.update()).timeline).keyframes.obj_1).toMatchObject([{ properties: { x: 200 } }]);
     await page.locator('.ui-toast', { hasText: 'Material updated' }).getByText(moved).waitFor();
     await editor.at(1000);
-    await page.locator('.ui-toast [data-title]', { hasText: moved }).waitFor();
+    const note = page.locator('.ui-toast [data-title]', { hasText: moved });
+    // Under a mouse a message stays until it is taken away.
+    await note.dispatchEvent('mouseover');
     expect(await editor.field('X').inputValue()).toBe('200');
+    await page.keyboard.press('Control+z');
+    await note.waitFor({ state: 'detached' });
+    await page.keyboard.press('Control+Shift+z');
+    await expect.poll(() => editor.field('X').inputValue()).toBe('200');
 
     // With more it waits for its own.
     await editor.button('添加').click();
     await editor.at(2000);
     await editor.field('X').fill('500');
     await editor.button('播放').click();
-    await page.getByText('A change without a keyframe was dropped. Undo brings it back').waitFor();
+    const dropped = page.getByText('A change without a keyframe was dropped. Undo brings it back');
+    await dropped.dispatchEvent('mouseover');
     await page.keyboard.press('Control+z');
     await expect.poll(() => editor.field('X').inputValue()).toBe('500');
     // Whoever believed it now would take the change away.
-    await page.getByText('Undo brings it back').waitFor({ state: 'detached' });
+    await dropped.waitFor({ state: 'detached' });
     const { timeline } = await editor.update();
     expect(JSON.parse(timeline).keyframes.obj_1.map(({ properties }: { properties: { x: number } }) => properties.x))
       .toEqual([200, 200, 500]);
+
+    // Redo drops it anew, and what is undone before does not bring it back.
+    await page.keyboard.press('Control+Shift+z');
+    await dropped.dispatchEvent('mouseover');
+    await editor.add('星形', '太阳');
+    await page.keyboard.press('Control+z');
+    await editor.layer('星形 2').waitFor({ state: 'detached' });
+    await elapse(page, 500);
+    expect(await dropped.count()).toBe(1);
+    await page.keyboard.press('Control+z');
+    await expect.poll(() => editor.field('X').inputValue()).toBe('500');
+    await dropped.waitFor({ state: 'detached' });
   },
 );

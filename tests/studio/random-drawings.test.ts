@@ -182,8 +182,8 @@ test('undo and redo bring back picture, time, length, keyframes, layers and name
     const future: string[] = [];
     let steps = 0;
     const save = history.saveSnapshot.bind(history);
-    history.saveSnapshot = (snapshot, keepsRedo) => {
-      save(snapshot, keepsRedo);
+    history.saveSnapshot = (snapshot, drops, keepsRedo = drops) => {
+      save(snapshot, drops, keepsRedo);
       steps++;
       // What gives way does so with the look at another moment, which tells each shape what its keyframes say.
       past.push(keepsRedo ? state() : before);

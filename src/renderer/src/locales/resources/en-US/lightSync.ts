@@ -10,7 +10,7 @@ export const lightSync = {
     materialUpdateFailed: 'Failed to update material',
     materialSaved: 'Material saved',
     materialSaveFailed: 'Failed to save material',
-    changeMoved: 'Without a keyframe here, the change went to the one at {{time}} ms',
+    changeMoved: '{{name}} has a single keyframe: the change went there, to {{time}} ms',
     changeDropped: 'A change without a keyframe was dropped. Undo brings it back',
   },
   materials: {

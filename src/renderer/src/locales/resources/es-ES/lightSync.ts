@@ -12,7 +12,7 @@ export const lightSync: Resources['lightSync'] = {
     materialUpdateFailed: 'No se pudo actualizar el material',
     materialSaved: 'Material guardado',
     materialSaveFailed: 'No se pudo guardar el material',
-    changeMoved: 'Sin un fotograma clave aquí, el cambio quedó en el de {{time}} ms',
+    changeMoved: '{{name}} tiene un solo fotograma clave: el cambio quedó ahí, en {{time}} ms',
     changeDropped: 'Se descartó un cambio sin fotograma clave. Deshacer lo recupera',
   },
   materials: {

@@ -12,7 +12,7 @@ export const lightSync: Resources['lightSync'] = {
     materialUpdateFailed: '素材更新失败',
     materialSaved: '素材已保存',
     materialSaveFailed: '素材保存失败',
-    changeMoved: '此处没有关键帧，更改已记入 {{time}} ms 处的关键帧',
+    changeMoved: '{{name}} 只有一个关键帧，更改已记入该处（{{time}} ms）',
     changeDropped: '没有关键帧的更改已丢弃，撤销可以恢复',
   },
   materials: {

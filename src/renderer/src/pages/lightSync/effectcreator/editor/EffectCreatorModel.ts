@@ -65,7 +65,7 @@ export class EffectCreatorModel {
   constructor({ width = 320, height = 200, quietInterval = 500 }: Options = {}) {
     this.quietInterval = quietInterval;
     this.scene = new Scene(this.store, { width, height }, () => this.debouncedSaveSnapshot());
-    this.timeline = new Timeline(this.store, this.scene, (keepsRedo) => this.recordSnapshot(keepsRedo));
+    this.timeline = new Timeline(this.store, this.scene, (...kind) => this.recordSnapshot(...kind));
     this.keyboards = new Keyboards(this.scene);
   }
 
@@ -194,13 +194,13 @@ export class EffectCreatorModel {
 
   undo = (): void => {
     this.endRun();
-    appToast.dismiss(translate('lightSync.editor.changeDropped'));
-    this.history.undo();
+    appToast.dismiss('lightSync.editor.changeMoved');
+    if (this.history.undo()) appToast.dismiss(translate('lightSync.editor.changeDropped'));
   };
 
   redo = (): void => {
     this.endRun();
-    this.history.redo();
+    if (this.history.redo()) appToast.info('lightSync.editor.changeDropped');
   };
 
   /** What is on the canvas now, in the form in which materials hold it. */
@@ -280,9 +280,9 @@ export class EffectCreatorModel {
   }
 
   /** Comes before each change by hand. */
-  private recordSnapshot(keepsRedo?: boolean): void {
+  private recordSnapshot(drops?: boolean, keepsRedo?: boolean): void {
     this.endRun();
-    this.history.saveSnapshot(this.captureSnapshot(), keepsRedo);
+    this.history.saveSnapshot(this.captureSnapshot(), drops, keepsRedo);
     this.drawing.change();
   }
 

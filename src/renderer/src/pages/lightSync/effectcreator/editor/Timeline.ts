@@ -23,7 +23,7 @@ export class Timeline {
   constructor(
     private readonly store: EditorStore,
     private readonly scene: Scene,
-    private readonly recordSnapshot: (keepsRedo?: boolean) => void,
+    private readonly recordSnapshot: (drops?: boolean, keepsRedo?: boolean) => void,
   ) {}
 
   get state(): EditorTimeline {
@@ -66,7 +66,9 @@ export class Timeline {
   noteOfMove(keyframes = this.withChanges()): string | undefined {
     const { keyframes: before, currentTime } = this.state;
     const moved = [...keyframes].find(([id, list]) => list !== before.get(id) && indexAt(list, currentTime) < 0);
-    return moved && translate('lightSync.editor.changeMoved', { time: moved[1][0].time });
+    if (!moved) return undefined;
+    const [id, [{ time }]] = moved;
+    return translate('lightSync.editor.changeMoved', { name: this.scene.shape(id)!.name, time });
   }
 
   /** With another time all shapes show their keyframes, and none of these is selected any more. */
@@ -76,13 +78,11 @@ export class Timeline {
     const isElsewhere = currentTime !== before.currentTime;
     const isLeft = isElsewhere || changes.isPlaying;
     const kept = isLeft && { keyframes: this.withChanges(), selectedKeyframe: null };
-    if (kept && !before.isPlaying) {
-      const description = this.noteOfMove(kept.keyframes);
-      if (this.withChanges(true) !== before.keyframes) {
-        if (!isStep) this.recordSnapshot(true);
-        appToast.info('lightSync.editor.changeDropped', undefined, { description });
-      } else if (description) appToast.raw('info', description);
-    }
+    const drops = isLeft && !before.isPlaying && this.withChanges(true) !== before.keyframes;
+    const description = kept && !before.isPlaying ? this.noteOfMove(kept.keyframes) : undefined;
+    if (drops || isStep) this.recordSnapshot(drops, !isStep);
+    if (drops) appToast.info('lightSync.editor.changeDropped', undefined, { description });
+    else if (description) appToast.raw('info', description, { id: 'lightSync.editor.changeMoved' });
     const timeline = { ...before, ...kept, ...changes };
     this.store.setState({ timeline });
     const isChanged = timeline.keyframes !== before.keyframes;
@@ -180,7 +180,6 @@ export class Timeline {
     console.log('setDuration', duration);
     const next = limitDuration(duration);
     if (next === this.state.duration) return;
-    this.recordSnapshot();
     this.change({ duration: next, currentTime: Math.min(this.state.currentTime, next) }, true);
   };
 
