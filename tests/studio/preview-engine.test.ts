@@ -71,13 +71,11 @@ test('a film that holds up the page again and again does not count as seen whole
   const mark = () => page.evaluate(() => localStorage.getItem('preset-being-played'));
   const preview = await page.evaluateHandle(() => window.newPreview());
   const play = (id: string) =>
-    preview.evaluate((model, film) => model.playMaterial(film as never), {
-      id,
-      name: '',
-      objects: [],
-      timeline: { duration: 300 },
-    });
-  await play('light');
+    preview.evaluate((model, film) => {
+      model.playMaterial(film as never);
+      return localStorage.getItem('preset-being-played');
+    }, { id, name: '', objects: [], timeline: { duration: 300 } });
+  expect(await play('light')).toBe('light');
   await expect.poll(mark).toBe('seen whole light');
   await play('heavy');
   for (let drawing = 0; drawing < 3; drawing++) {
@@ -88,6 +86,8 @@ test('a film that holds up the page again and again does not count as seen whole
   }
   await elapse(page, 200);
   expect(await mark()).toBe('heavy');
+  // What was seen whole may be cut short when it is chosen again.
+  expect(await play('light')).toBe('survived light');
 });
 
 test('a click on what plays leaves it as it is: the keyboards would show a mark too', async () => {
