@@ -74,7 +74,7 @@ export async function finishEdits(id: string, disconnect = async () => {}): Prom
   await (keyboard ? queueOf(keyboard).close(disconnect) : disconnect());
 }
 
-/** The keyboard may have changed these areas by itself, also in the middle of a write. Without `areas` it was reset, or uses another profile. */
+/** These areas may have changed by themselves, also during a write; without `areas` all have, by a reset or a profile. */
 export function forgetCopies(id: string, areas?: readonly Area[]) {
   const keyboard = newestConnection(id);
   if (areas) keyboard?.forget(areas);

@@ -12,8 +12,8 @@ import type { AreaChanges } from './unwanted';
  */
 
 /**
- * A change waits for its note no longer than this: then it is made without one. While a page is being drawn, one may take 100 ms; but a
- * whole profile waits for ten of them, and a window that shall close no longer than a second for the next answer.
+ * A change waits for its note no longer than this: then it is made without one. While a page is being drawn, one may take
+ * 100 ms; but a whole profile waits for ten, and a window that shall close no longer than a second for the next answer.
  */
 const PATIENCE_MS = 120;
 

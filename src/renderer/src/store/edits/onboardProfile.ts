@@ -12,8 +12,8 @@ export type Generation = number;
 export const UNKNOWN_GENERATION: Generation = -1;
 
 /**
- * Tells which of its own profiles a keyboard uses. It also reports, late, what the program itself has chosen. So a new generation may
- * have the same profile: the keyboard is asked in each.
+ * Tells which of its own profiles a keyboard uses. It also reports, late, what the program itself has chosen. So a new
+ * generation may have the same profile: the keyboard is asked in each.
  */
 export class OnboardProfile {
   /** The present one. */
