@@ -1,6 +1,6 @@
 import { expect } from 'vitest';
 import { ADVANCED_KEYS_PAGE, AdvancedKeysPage } from './advancedKeysPage';
-import { show, type TestApp } from './harness';
+import { pressEscape, show, type TestApp } from './harness';
 import { REMAP_PAGE } from './remapPage';
 import { scenario } from './scenario';
 import { requests } from './support/wire';
@@ -210,9 +210,10 @@ scenario('a pair settles between what its keys type, and its keys can change pla
   await show(app.page, REMAP_PAGE);
   await app.page.getByRole('tab', { name: 'Macro Keys' }).waitFor();
   await keys.cap('ArrowLeft').dblclick();
-  await app.page.getByRole('alertdialog').getByText('Linked dual-key rules will also be cleared').waitFor();
+  const question = app.page.getByRole('alertdialog').getByText('Linked dual-key rules will also be cleared');
+  await question.waitFor();
   await app.page.keyboard.press('Enter');
-  await app.page.keyboard.press('Escape');
+  await pressEscape(question);
   // So are W, A, S and D found where they are typed: on their own keys, and on these two.
   await show(app.page, '/keyboard-driver/keyTravel');
   await keys.button('Keys').click();
@@ -257,13 +258,11 @@ scenario('an advanced key goes by its letter also where that has changed places 
   expect(await marked.first().getAttribute('aria-label')).toContain('ArrowUp');
   const question = app.page.getByRole('alertdialog');
   await marked.first().dblclick();
-  await question.getByText('settings for "W"').waitFor();
-  await app.page.keyboard.press('Escape');
+  await pressEscape(question.getByText('settings for "W"'));
   await question.waitFor({ state: 'detached' });
   await show(app.page, REMAP_PAGE);
   await keys.cap('ArrowUp').dblclick();
-  await question.getByText('mapping for "W"').waitFor();
-  await app.page.keyboard.press('Escape');
+  await pressEscape(question.getByText('mapping for "W"'));
 
   // On a Mac's layout Alt is the other key.
   await show(app.page, '/keyboard-driver/performance');

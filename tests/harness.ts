@@ -59,6 +59,12 @@ export const elapse = (page: Page, ms: number) =>
       setTimeout(resolve, time);
     }), ms);
 
+/** What has just been opened hears Escape some milliseconds after it can be seen: once it can be clicked. */
+export async function pressEscape(opened: Locator) {
+  await opened.click({ trial: true });
+  await opened.page().keyboard.press('Escape');
+}
+
 /** The events of a screen reader's press. */
 export const pressByReader = (control: Locator) =>
   control.evaluate((target) => {

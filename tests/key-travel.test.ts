@@ -1,6 +1,6 @@
 import { expect } from 'vitest';
 import type { Locator, Page } from 'playwright-core';
-import { show, type TestApp } from './harness';
+import { pressEscape, show, type TestApp } from './harness';
 import type { TestKeyboard } from './keyboard';
 import { placeOf, RemapPage } from './remapPage';
 import { scenario } from './scenario';
@@ -422,7 +422,7 @@ scenario('a second press on a key of a pair asks before both lose their function
   await travel.cap('KeyA').dblclick();
   await question.getByText('Linked dual-key rules will also be cleared').waitFor();
   await app.page.keyboard.press('Enter');
-  await app.page.keyboard.press('Escape');
+  await pressEscape(question);
   await question.waitFor({ state: 'detached' });
   // It is still one of a pair, or nothing would be asked.
   await travel.cap('KeyA').dblclick();

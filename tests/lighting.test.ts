@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { elapse, pressByReader, show, type TestApp } from './harness';
+import { elapse, pressByReader, pressEscape, show, type TestApp } from './harness';
 import { placeOf } from './remapPage';
 import { scenario } from './scenario';
 import { stored } from './support/database';
@@ -452,8 +452,7 @@ scenario('colours are calibrated step by step, and the keyboard never stays on a
 
   await lighting.calibrate();
   // The last one may not have left yet.
-  await app.page.locator('[role=alertdialog]:focus', { has: lighting.button('Looks Correct') }).waitFor();
-  await app.page.keyboard.press('Escape');
+  await pressEscape(app.page.locator('[role=alertdialog]:focus', { has: lighting.button('Looks Correct') }));
   await expect.poll(async () => (await buffers(start)).at(-1)?.slice(16)).toBe('00000000');
 
   await lighting.calibrate();

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { expect } from 'vitest';
 import { AdvancedKeysPage } from './advancedKeysPage';
-import { show, type TestApp } from './harness';
+import { pressEscape, show, type TestApp } from './harness';
 import { holds, placeOf, REMAP_PAGE, RemapPage } from './remapPage';
 import { scenario } from './scenario';
 import { EDITOR, EditorPage } from './studio/editorPage';
@@ -183,7 +183,7 @@ for (const [what, route, title, make] of unsaved) {
       await make(app);
       await page.evaluate(() => window.windowBridge!.close());
       await asked();
-      await page.keyboard.press('Escape');
+      await pressEscape(page.getByRole('button', { name: 'Quit' }));
       await page.getByRole('button', { name: 'Quit' }).waitFor({ state: 'detached' });
       await show(page, '/settings');
       await page.getByRole('heading', { name: 'Settings' }).waitFor();

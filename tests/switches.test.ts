@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { elapse, pressByReader, show, type TestApp } from './harness';
+import { elapse, pressByReader, pressEscape, show, type TestApp } from './harness';
 import { RemapPage } from './remapPage';
 import { scenario } from './scenario';
 import { makeUpSound } from './support/madeUpSound';
@@ -314,8 +314,7 @@ scenario('music gives way to a calibration, if the user wants it', {
   expect(log.slice(log.indexOf(ENTER_CALIBRATION)).filter((hex) => hex.startsWith('061d'))).toEqual([]);
   await app.page.keyboard.press('Enter');
   const question = app.page.getByRole('alertdialog', { name: 'Exit Calibration' });
-  await question.waitFor();
-  await app.page.keyboard.press('Escape');
+  await pressEscape(question);
   await question.waitFor({ state: 'detached' });
   await pressByReader(page.button('Exit Calibration'));
   await question.waitFor();

@@ -1,4 +1,5 @@
 import { expect } from 'vitest';
+import { pressEscape } from '../harness';
 import { scenario } from '../scenario';
 import { areas, requests } from '../support/wire';
 import { acceptUpgrade, button, expectUpgraded, said } from './upgrading';
@@ -37,16 +38,14 @@ scenario('a mechanical keyboard takes new firmware without being picked', {
   await app.page.route('**/device/historyVersion', (route) => route.abort(), { times: 1 });
   await button(app, 'Version History').click();
   await button(app, 'Retry').click();
-  await app.page.getByRole('dialog').getByText('Firmware is already up to date.').waitFor();
-  await app.page.keyboard.press('Escape');
+  await pressEscape(app.page.getByRole('dialog').getByText('Firmware is already up to date.'));
   // The oldest may come first.
   await app.page.route('**/device/historyVersion', (route) => {
     const release = { version: `1.1${route.request().postDataJSON().page}`, created_at: '', explain: '' };
     return route.fulfill({ json: { status: 0, data: { list: [release], totalData: 25 } } });
   }, { times: 2 });
   await button(app, 'Version History').click();
-  await app.page.getByRole('heading', { name: 'V1.11' }).waitFor();
-  await app.page.keyboard.press('Escape');
+  await pressEscape(app.page.getByRole('heading', { name: 'V1.11' }));
 
   const choose = async (at: number) => {
     await app.page.getByRole('combobox').click();

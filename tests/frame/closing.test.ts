@@ -3,6 +3,7 @@ import os from 'node:os';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
+import { pressEscape } from '../harness';
 import { controlCalls, TestKeyboard } from '../keyboard';
 import { requests } from '../support/wire';
 import { desktopOf, inWindow, pageOf } from '../window';
@@ -28,7 +29,7 @@ test('the program goes on in the tray, or ends, as the close dialog is answered'
   await expect.poll(reads).toBeGreaterThan(0);
 
   await close.click();
-  await page.keyboard.press('Escape');
+  await pressEscape(page.getByRole('alertdialog'));
   await expect.poll(() => page.getByRole('alertdialog').count()).toBe(0);
   await close.click();
   await page.getByRole('alertdialog').getByRole('button', { name: 'Minimize to tray' }).click();

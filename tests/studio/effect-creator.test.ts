@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { elapse, pressByReader, show } from '../harness';
+import { elapse, pressByReader, pressEscape, show } from '../harness';
 import { scenario } from '../scenario';
 import { stored } from '../support/database';
 import { EDITOR, EditorPage } from './editorPage';
@@ -646,9 +646,10 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   await editor.keyframe(600).click();
   // While something is asked, keys are for the question.
   await page.getByRole('button', { name: 'Close', exact: true }).click();
-  await page.getByRole('button', { name: 'Quit' }).waitFor();
+  const quit = page.getByRole('button', { name: 'Quit' });
+  await quit.waitFor();
   await page.keyboard.press('Delete');
-  await page.keyboard.press('Escape');
+  await pressEscape(quit);
   await editor.button('删除').last().click();
   await editor.keyframe(600).waitFor({ state: 'detached' });
   await page.setViewportSize({ width: 1540, height: 960 });

@@ -1,7 +1,7 @@
 import { expect } from 'vitest';
 import type { Locator } from 'playwright-core';
 import { imperativePresets } from '@/pages/lightSync/data/imperativePresets';
-import { elapse, show } from '../harness';
+import { elapse, pressEscape, show } from '../harness';
 import { scenario } from '../scenario';
 import { stored } from '../support/database';
 import { plays, rests } from '../support/liveLight';
@@ -45,7 +45,7 @@ scenario('an empty library is five clicks from light on the keys', {
   await opener.press('Enter');
   expect(await page.getByLabel('预设代码').evaluate(hasFocus)).toBe(true);
   expect(await page.getByRole('dialog').getAttribute('lang')).toBe('zh-CN');
-  await page.keyboard.press('Escape');
+  await pressEscape(page.getByRole('dialog'));
   await expect.poll(() => opener.evaluate(hasFocus)).toBe(true);
 
   await library.press('导入AI素材');
