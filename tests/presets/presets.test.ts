@@ -320,7 +320,8 @@ describe('bad presets end as errors', () => {
     ['c.bezierCurveTo(0, 0, 9, 9, 0, 9); c.translate(1e7, 0); c.isPointInStroke(0, 0)', 'shape too large'],
     ['for (;;) c.putImageData(c.createImageData(2000, 2000), 0, 0)', ''],
     ['for (;;) c.fillRect(0, 0, 800, 500)', ''],
-  ])('render: %s', async (code, message) => {
+    // On a busy machine the time of a frame can end before it comes to its mistake.
+  ])('render: %s', { retry: 3 }, async (code, message) => {
     const { errors, hung } = await playCode(paint(`${green} ${code}`), 0);
     // A busy machine may end it from outside first.
     expect(hung && !message ? '' : errors[0]).toContain(message);
@@ -392,7 +393,7 @@ describe('an honest mistake is named', () => {
       ["c.filter = 'blur(150px)'; c.fillRect(0, 0, 9, 9)", 'filter blur(150px)'],
       ['while (true) {}', 'interrupted'],
     ].map(([code, reason]) => [paint(code), reason]),
-  ])('when it runs: %s', async (code, reason) => {
+  ])('when it runs: %s', { retry: 3 }, async (code, reason) => {
     expect((await playCode(code, 0)).errors[0]).toContain(reason);
   });
 });

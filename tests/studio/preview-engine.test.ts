@@ -68,26 +68,27 @@ test('a material moves by its keyframes in a loop, and whatever is damaged in it
 });
 
 test('a film that holds up the page again and again does not count as seen whole, though its time goes on', async () => {
-  const mark = () => page.evaluate(() => localStorage.getItem('preset-being-played'));
-  const preview = await page.evaluateHandle(() => window.newPreview());
-  const play = (id: string) =>
-    preview.evaluate((model, film) => {
-      model.playMaterial(film as never);
-      return localStorage.getItem('preset-being-played');
-    }, { id, name: '', objects: [], timeline: { duration: 300 } });
-  expect(await play('light')).toBe('light');
-  await expect.poll(mark).toBe('seen whole light');
-  await play('heavy');
-  for (let drawing = 0; drawing < 3; drawing++) {
-    await elapse(page, 200);
-    await page.evaluate(() => {
+  const marks = await page.evaluate(async () => {
+    const preview = window.newPreview();
+    const mark = () => localStorage.getItem('preset-being-played');
+    const elapse = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+    const play = (id: string) => {
+      preview.playMaterial({ id, name: '', objects: [], timeline: { duration: 600 } } as never);
+      return mark();
+    };
+    const first = play('light');
+    while (mark() === first) await elapse(50);
+    const seen = mark();
+    play('heavy');
+    for (let drawing = 0; drawing < 4; drawing++) {
+      await elapse(200);
       for (const end = performance.now() + 1100; performance.now() < end;);
-    });
-  }
-  await elapse(page, 200);
-  expect(await mark()).toBe('heavy');
-  // What was seen whole may be cut short when it is chosen again.
-  expect(await play('light')).toBe('survived light');
+    }
+    await elapse(200);
+    // What was seen whole may be cut short when it is chosen again.
+    return [first, seen, mark(), play('light')];
+  });
+  expect(marks).toEqual(['light', 'seen whole light', 'heavy', 'survived light']);
 });
 
 test('a click on what plays leaves it as it is: the keyboards would show a mark too', async () => {

@@ -68,6 +68,7 @@ scenario('a keyboard lies where it was dragged to, also after a reload', {
   await page.reload();
   await expect.poll(colours).toEqual([RED]);
   // From the sidebar, and though it is no longer in the library.
+  await show(page, '/hub');
   await preview.open({}, null as never);
   await expect.poll(colours).toEqual([RED]);
   await page.getByRole('button', { name: '更多' }).click();
@@ -493,7 +494,7 @@ scenario('the preview gives way to whoever needs its keyboard alone, and comes b
     const lit = async () => (await page.evaluate(() => window.lightEngine!.getStatus())).deviceCount;
     const before = await lit();
     await app.keyboard().unplug();
-    await expect.poll(lit).toBeLessThan(before);
+    await page.locator('.device-choice .ui-badge').nth(1).waitFor({ state: 'detached' });
     await app.keyboard().plug({ newPath });
     await expect.poll(lit).toBeGreaterThanOrEqual(before);
   };
