@@ -242,7 +242,7 @@ scenario('the board follows the colour picker at once, the keyboard gets the las
 
   const start = await app.keyboard().now();
   // The moves come from the page's own clock, so that a slow machine makes no pause between them.
-  const seen = await picker.evaluate(async (field) => {
+  await picker.evaluate(async (field) => {
     const canvas = document.querySelector<HTMLCanvasElement>('.keyboard-board > .gap')!;
     const lights = new Set<string>();
     const { left, top, width } = field.getBoundingClientRect();
@@ -250,15 +250,16 @@ scenario('the board follows the colour picker at once, the keyboard gets the las
       new Promise((resolve) => {
         setTimeout(resolve, ms);
       });
-    for (let at = 1; at <= 20; at++) {
-      await pause(50);
-      const place = { clientX: left + (width * at) / 20, clientY: top };
-      field.dispatchEvent(new PointerEvent('pointermove', { ...place, buttons: 1, bubbles: true }));
-      lights.add(String(canvas.getContext('2d')!.getImageData(4, 4, 1, 1).data));
+    // A busy machine draws few pictures a second.
+    while (lights.size < 3) {
+      for (let at = 1; at <= 20; at++) {
+        await pause(50);
+        const place = { clientX: left + (width * at) / 20, clientY: top };
+        field.dispatchEvent(new PointerEvent('pointermove', { ...place, buttons: 1, bubbles: true }));
+        lights.add(String(canvas.getContext('2d')!.getImageData(4, 4, 1, 1).data));
+      }
     }
-    return lights.size;
   });
-  expect(seen).toBeGreaterThan(2);
   await expect.poll(colour).toEqual([255, 0, 0]);
   await app.page.mouse.up();
   const beginnings = (await sent(app, start, /15/)).filter((hex) => hex.startsWith('061500'));

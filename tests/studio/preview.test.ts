@@ -541,6 +541,7 @@ scenario('the preview gives way to whoever needs its keyboard alone, and comes b
   await page.getByText('Running').waitFor();
   await show(page, '/hub');
   await replug(true);
+  await plays(app.keyboard());
   await show(page, '/light-sync/music');
   await page.getByText('Running').waitFor();
   await plays(app.keyboard());
