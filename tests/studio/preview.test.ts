@@ -489,6 +489,11 @@ scenario('the preview gives way to whoever needs its keyboard alone, and comes b
     await show(page, PREVIEW);
     await expect.poll(async () => new Set(await preview.lights())).toEqual(new Set([RED, BLACK]));
   };
+  /** Any other page takes the next keyboard when the one in use is pulled out. */
+  const toHub = async () => {
+    await show(page, '/hub');
+    await page.getByRole('button', { name: /^Open controls/ }).first().waitFor();
+  };
   /** Until the preview has taken it up again. */
   const replug = async (newPath: boolean) => {
     const lit = async () => (await page.evaluate(() => window.lightEngine!.getStatus())).deviceCount;
@@ -531,7 +536,7 @@ scenario('the preview gives way to whoever needs its keyboard alone, and comes b
   }
   await plays(app.keyboard(1));
   await comesBack();
-  await show(page, '/hub');
+  await toHub();
   await replug(false);
   await plays(app.keyboard());
 
@@ -539,7 +544,7 @@ scenario('the preview gives way to whoever needs its keyboard alone, and comes b
   await page.getByRole('switch', { name: 'Music Reactive' }).click();
   await press('Enable');
   await page.getByText('Running').waitFor();
-  await show(page, '/hub');
+  await toHub();
   await replug(true);
   await plays(app.keyboard());
   await show(page, '/light-sync/music');
