@@ -3,7 +3,7 @@ import { existsSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { chromium, type Page } from 'playwright-core';
-import { expect } from 'vitest';
+import { expect, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { type DesktopView, type Host, startHost } from './harness';
 import { controlCalls } from './keyboard';
@@ -28,9 +28,13 @@ async function debuggerOf(data: string): Promise<string> {
 }
 
 export async function pageOf(data: string): Promise<Page> {
-  const browser = await chromium.connectOverCDP(await debuggerOf(data));
-  const page = browser.contexts()[0]!.pages()[0]!;
-  page.setDefaultTimeout(PATIENCE);
+  const address = await debuggerOf(data);
+  // A page whose process has just died can't be steered.
+  const page = await vi.waitFor(async () => {
+    const [first] = (await chromium.connectOverCDP(address)).contexts()[0]!.pages();
+    first!.setDefaultTimeout(PATIENCE);
+    return first!;
+  }, PATIENCE);
   await page.waitForFunction(() => window.hidBridge);
   return page;
 }
