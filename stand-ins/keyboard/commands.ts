@@ -3,7 +3,7 @@ import type { LiveLight } from './liveLight';
 import type { Memory } from './memory';
 import { REFUSED, SUCCESS, type Request } from './packet';
 import type { Mode, Sensors } from './sensors';
-import type { SyncReport } from './syncReports';
+import { reportOfArea, type SyncReport } from './syncReports';
 
 export interface Outcome {
   result: number;
@@ -12,6 +12,8 @@ export interface Outcome {
   violation?: string;
   /** A report that follows the answer. */
   report?: SyncReport;
+  /** The same, by keyboards that also report what the host changes. */
+  ownReport?: SyncReport;
   /** What the keyboard does once it has answered. */
   then?: () => void;
 }
@@ -56,7 +58,7 @@ const writeInto = ({ memory, restart }: Insides, area: number): Command => ({
     }
     memory.write(area, address, payload);
     const isOther = area === AREA.settings && memory.area(area)![DYNAMIC_LIGHTING] !== former;
-    return isOther ? { ...done, then: restart } : done;
+    return { ...done, ownReport: reportOfArea(area), then: isOther ? restart : undefined };
   },
 });
 

@@ -14,6 +14,7 @@ import { COMMAND_REPORT, type Request } from './packet';
  * unplug: the cable is pulled when the request arrives
  * restart: when it next restarts by itself, the keyboard needs `ms` for it; never comes back without `ms`
  * restart-twice: it goes once more as soon as it has come back
+ * report-writes: the keyboard also reports what the host changes, `ms` behind each part
  */
 const ACTS = [
   'refuse',
@@ -31,6 +32,7 @@ const ACTS = [
   'unplug',
   'restart',
   'restart-twice',
+  'report-writes',
 ] as const;
 export type Act = (typeof ACTS)[number];
 
@@ -51,7 +53,7 @@ export interface Fault {
 }
 
 const WRITE_ACTS: readonly Act[] = ['fail-write', 'hang-write'];
-const STATES: readonly Act[] = ['slow-list', 'asleep', 'no-access', 'restart', 'restart-twice'];
+const STATES: readonly Act[] = ['slow-list', 'asleep', 'no-access', 'restart', 'restart-twice', 'report-writes'];
 
 /** What goes wrong on one keyboard, and how often still. */
 export class Faults {
@@ -86,6 +88,10 @@ export class Faults {
 
   takeForRestart(): Fault | undefined {
     return this.take(({ act }) => act === 'restart' || act === 'restart-twice');
+  }
+
+  takeForReport(): Fault | undefined {
+    return this.take((fault) => fault.act === 'report-writes');
   }
 
   takeForWrite(request: Request): Fault | undefined {

@@ -112,9 +112,11 @@ export class Responder {
 
   private answer(request: Request, outcome: Outcome, fault: Fault | undefined): void {
     const answer = spoil(buildAnswer(request, outcome.result, outcome.data ?? [], this.reportSize), request, fault);
-    const { report, then } = outcome;
+    const { report, ownReport, then } = outcome;
     this.send(request.command, answer, fault, () => {
       if (report) later(this.timing.report, () => this.exits.sync(report));
+      const reported = ownReport && this.faults.takeForReport();
+      if (reported) later(reported.ms ?? 0, () => this.exits.sync(ownReport));
       then?.();
     });
   }

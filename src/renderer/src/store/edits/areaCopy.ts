@@ -124,16 +124,17 @@ export class AreaCopy {
   }
 
   /**
-   * Ends as soon as the keyboard reports a change of the area, and is true then. Afterwards it is only known if the
-   * keyboard confirmed everything.
+   * Ends as soon as the keyboard reports a change of the area, unless `isEcho` says that it reports what it is sent. True
+   * behind a report. Afterwards the area is only known if the keyboard confirmed everything.
    */
-  async send(data: readonly number[]): Promise<boolean> {
+  async send(data: readonly number[], isEcho: () => boolean): Promise<boolean> {
     const { copy } = this;
     this.forget();
     const { version } = this;
-    const goesOn = () => version === this.version;
+    const isReported = () => version !== this.version;
+    const goesOn = () => !isReported() || isEcho();
     const { unconfirmed } = await writeArea(this.area as WritableArea, data, this.keyboard.device, { goesOn });
-    if (unconfirmed.length || !copy || !goesOn()) return !goesOn();
+    if (unconfirmed.length || !copy || isReported()) return isReported();
     this.copy = { ...copy, bytes: [...data, ...copy.bytes.slice(data.length)] };
     this.show(this.copy);
     return false;

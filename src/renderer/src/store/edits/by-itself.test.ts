@@ -112,6 +112,39 @@ test('a broken knob that never rests keeps no key from being changed', async () 
   clearInterval(turning);
 });
 
+test.each([0, 3, 20])(
+  'a keyboard that also reports what it is sent, %i ms later, is changed as any other, and its knobs stay',
+  async (ms) => {
+    const keyboard = await start();
+    keyboard.faults.add({ act: 'report-writes', ms, times: 0 });
+    const values = () => [5, 120].map((at) => memory(keyboard, TRAVEL)[at]);
+    for (let value = 90; value < 94; value++) {
+      keyboard.change(TRAVEL, [value], { offset: 5, report: true });
+      expect(await settled(changeTravel([10], { press: value }))).toBe('done');
+      expect(values()).toEqual([value, value]);
+    }
+    // What belongs to a part that it refuses is taken back.
+    keyboard.faults.add({ act: 'refuse', command: 0x15, times: 4 });
+    const change = edits.edit(['keyTravelArea', 'currentFunctionalAreaData'], (kb) =>
+      kb.writeTogether(
+        ['keyTravelArea', kb.bytes('keyTravelArea').with(120, 99)],
+        ['currentFunctionalAreaData', kb.bytes('currentFunctionalAreaData').with(9, 99)],
+      ));
+    expect(await settled(change)).toBe('NotTakenError');
+    await expect.poll(edits.isWriting).toBe(false);
+    expect(values()).toEqual([93, 93]);
+    keyboard.faults.add({ act: 'unplug', command: 0x39, chunk: 4 });
+    expect(await settled(changeTravel([10], { press: 99 }))).toBe('Error');
+    expect(values()).toEqual([93, 99]);
+    await nextTask();
+    forgetLostSession();
+    keyboard.faults.add({ act: 'report-writes', ms, times: 0 });
+    keyboard.plug();
+    await open(keyboard);
+    expect(values()).toEqual([93, 93]);
+  },
+);
+
 describe('another profile chosen on the keyboard', () => {
   test.each(['another', 'the same'])('in the middle of a change: it fails, and %s table there stays', async (which) => {
     const keyboard = await start({ productId: 12913 });

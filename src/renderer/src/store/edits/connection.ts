@@ -7,13 +7,18 @@ import type { Identity, Note } from './notes';
 import { OpenedKeyboard } from './openedKeyboard';
 import { type AreaChanges, Unwanted } from './unwanted';
 
-const TAKE_BACKS_AT_MOST = 3;
+/** A hand at a knob looks the same once or twice. */
+const ECHOES_FOR_CERTAIN = 3;
+/** Also where the keyboard has yet to show that it reports what it is sent. */
+const TAKE_BACKS_AT_MOST = ECHOES_FOR_CERTAIN + 2;
 
 /** What is changed on an opened keyboard, and taken back. `prepared` gives what an area holds before it is changed. */
 export class KeyboardConnection extends OpenedKeyboard {
   readonly onboard = new OnboardProfile(this.device, () => this.forget());
   readonly unwanted = new Unwanted();
   private readonly areas = new Map<Area, AreaCopy>();
+  /** Reports in a row that came during a write, and behind which nothing else had changed. */
+  private echoes = 0;
 
   /** What one of its areas holds. */
   area(area: Area): AreaCopy {
@@ -74,7 +79,7 @@ export class KeyboardConnection extends OpenedKeyboard {
         await note.add(this.identity(), area, change);
         if (version !== copy.version) continue;
         this.rememberForProfile(area);
-        const isInterrupted = await copy.send(change.after.slice(0, data.length));
+        const isInterrupted = await this.send(area, change.after.slice(0, data.length));
         if (isInterrupted) continue;
         if (holds(await copy.readIfNeeded(), change.after)) return change;
         throw new NotTakenError(`The keyboard refused a change of ${area}`);
@@ -87,6 +92,21 @@ export class KeyboardConnection extends OpenedKeyboard {
       }
       throw error;
     }
+  }
+
+  /**
+   * Whether it has to be made again, because the keyboard reported a change meanwhile. Some also report what they are sent:
+   * once that is certain, a write goes to its end.
+   */
+  private async send(area: Area, data: readonly number[]): Promise<boolean> {
+    const copy = this.area(area);
+    const [before, { generation }] = [copy.bytes(), this.onboard];
+    const isEcho = () => this.echoes >= ECHOES_FOR_CERTAIN && generation === this.onboard.generation;
+    const isReported = await copy.send(data, isEcho);
+    const isUnchanged = isReported && isLeftBy([{ before, after: data, generation }], await copy.readIfNeeded());
+    const isWhole = isUnchanged && isEcho();
+    this.echoes = isUnchanged ? this.echoes + 1 : 0;
+    return isReported && !isWhole;
   }
 
   /** At the end of the turn, or with the first one after the keyboard uses that profile again. */
@@ -155,7 +175,7 @@ export class KeyboardConnection extends OpenedKeyboard {
       const next = without(changes, now);
       if (next.every((byte, at) => byte === now[at])) break;
       if (attempt >= TAKE_BACKS_AT_MOST) throw new NotTakenError(`A failed change of ${area} could not be taken back`);
-      await this.area(area).send(next);
+      await this.send(area, next);
       await this.takeBackLaterInNewProfile(area, { after: next, generation });
     }
     this.unwanted.remove(unfinished);

@@ -15,6 +15,8 @@ import { pause } from '@shared/promises';
 /** A minute shows more: EDIT_SECONDS=60 EDIT_SEED=7 npx vitest run random-edits */
 const SECONDS = Number(process.env.EDIT_SECONDS ?? 3);
 const SEED = Number(process.env.EDIT_SEED ?? 1);
+/** With EDIT_REPORTS=3 the keyboards also report what they are sent, 3 ms later. A knob that is turned meanwhile may lose. */
+const REPORTS = process.env.EDIT_REPORTS;
 
 /** These are changed byte by byte; the Windows layer, its advanced keys and the macros by their meaning. */
 const AREAS = { currentFnKeyRect: 0x33, macCurrentKeyRect: 0x26, keyTravelArea: 0x38 } as const;
@@ -185,7 +187,7 @@ class Subject {
         : [`${what}: ${JSON.stringify(is)}, not ${JSON.stringify(should)}`];
     return [
       ...NAMES.flatMap((name) => bytes[name].flatMap((byte, at) => {
-        const isMet = name === 'keyTravelArea' && this.knobs.get(at)?.wasMet;
+        const isMet = name === 'keyTravelArea' && this.knobs.has(at) && (REPORTS || this.knobs.get(at)!.wasMet);
         if (isMet) bytes[name][at] = now[name][at];
         return isMet ? [] : compare(`${name}[${at}]`, now[name][at], byte);
       })),
@@ -313,6 +315,9 @@ test(
 
     await page.run(() => page.open(subjects[0].keyboard));
     while (Date.now() < end) {
+      if (REPORTS) {
+        for (const one of rack.keyboards) one.faults.add({ act: 'report-writes', ms: +REPORTS, times: 0 });
+      }
       counts.rounds += 1;
       trace(`round ${counts.rounds}`);
       const subject = active()!;
