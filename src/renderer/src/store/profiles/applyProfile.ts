@@ -1,12 +1,10 @@
 import { NotTakenError, type Turn, UnreadableError } from '@/store/edits';
 import type { ProfileArea } from '@shared/keyboard';
-import { toByte } from '@shared/protocol';
 import { given, inseparable, partsOf } from './snapshot';
 import type { ProfileData } from './types';
 
-/** Stored by older programs as texts, too. A damaged part is not the keyboard's to judge. */
-function bytesOf(part: readonly number[]): number[] {
-  const bytes = part.map(toByte);
+/** A damaged part is not the keyboard's to judge. */
+function bytesOf(bytes: number[]): number[] {
   if (bytes.some((byte) => !Number.isInteger(byte) || byte < 0 || byte > 255)) {
     throw new UnreadableError('The profile holds values that are no bytes');
   }

@@ -21,6 +21,7 @@ import {
 import { writeMacro } from '@/store/macros';
 import { LightEffect, parseKeyRectToAdvancedDeviceState, type WritableArea } from '@shared/keyboard';
 import { deferred } from '@shared/promises';
+import { formatToHex } from '@shared/protocol';
 import type { DeviceProfileRecord } from './types';
 
 const WINDOWS = 0x17;
@@ -357,6 +358,20 @@ describe('a profile that the keyboard does not hold takes up', () => {
 
   test.each<[string, () => Promise<unknown>, () => Promise<unknown>, string[]]>([
     ['an advanced key beside its own', () => toggle(5), () => toggle(3), ['tgl 3', 'tgl 5']],
+    [
+      'an advanced key beside one that an older program stored as texts',
+      async () => {
+        await toggle(5);
+        const [{ id, data: { keymap, advancedKeyMatrix } }] = store().profiles;
+        const texts = (bytes: number[]) => bytes.map((byte, at) => (at % 2 ? formatToHex(byte) : byte)) as number[];
+        await db.deviceProfiles.update(id, {
+          'data.keymap.currentKeyRect': texts(keymap.currentKeyRect),
+          'data.advancedKeyMatrix': texts(advancedKeyMatrix),
+        });
+      },
+      () => toggle(3),
+      ['tgl 3', 'tgl 5'],
+    ],
     [
       'an advanced key beside one whose record is gone since a switch was cut short',
       async () => {

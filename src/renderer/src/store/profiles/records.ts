@@ -1,4 +1,6 @@
 import { db } from '@/store/database';
+import { toByte } from '@shared/protocol';
+import { areasOf, profileOf } from './snapshot';
 import type { DeviceProfileRecord, ProfileData } from './types';
 
 export const generateId = () =>
@@ -8,6 +10,12 @@ export function newRecord(scopeKey: string, name: string, data: ProfileData): De
   const now = Date.now();
   return { id: generateId(), scopeKey, name, data, createdAt: now, updatedAt: now };
 }
+
+/** Older programs stored some bytes as texts, and some parts not at all. */
+const inBytes = (record: DeviceProfileRecord): DeviceProfileRecord => ({
+  ...record,
+  data: { ...record.data, ...profileOf((area) => areasOf(record.data)[area]?.map(toByte)) },
+});
 
 interface ScopeProfiles {
   profiles: DeviceProfileRecord[];
@@ -25,7 +33,7 @@ export async function loadScopeProfiles(scopeKey: string): Promise<ScopeProfiles
   return db.transaction('r', db.deviceProfiles, db.deviceProfileMeta, async () => {
     const meta = await db.deviceProfileMeta.get(scopeKey);
     const found = await db.deviceProfiles.where('scopeKey').equals(scopeKey).toArray();
-    const profiles = inOrder(found, meta?.order ?? []);
+    const profiles = inOrder(found.map(inBytes), meta?.order ?? []);
     const active = profiles.find(({ id }) => id === meta?.activeProfileId);
     return { profiles, activeProfileId: active?.id ?? null };
   });
