@@ -154,6 +154,15 @@ test('a new profile is the factory state, with the layers that no page has read'
   });
 });
 
+test('a new profile keeps the light on where a keyboard tells only zeros as its factory settings', async () => {
+  await whileUnplugged(() => keyboard.memory.area(0x23)!.fill(0));
+  await changeSettings({ brightness: 3 });
+  const lit = held(keyboard, SETTINGS);
+  const { id } = (await store().createProfile())!;
+  await store().switchTo(id);
+  expect(held(keyboard, SETTINGS)).toEqual(lit);
+});
+
 test('switching writes the profile and keeps both as they were, whatever was clicked meanwhile', async () => {
   const [first] = store().profiles;
   const second = (await store().createProfile())!;

@@ -83,6 +83,7 @@ export const buildDefaultProfileData = (keyboard: KeyboardConnection) =>
   withHighPriorityBatch(keyboard.id, async (): Promise<ProfileData> => {
     const read = (area: Area) => keyboard.area(area).readIfNeeded().catch(nothingWhenUnreadable);
     const info = useDeviceInfoStore.getState().deviceInfoData;
+    const settings = await read('defaultFunctionalAreaData');
     return {
       keymap: {
         currentKeyRect: await read('defaultKeyRect'),
@@ -90,7 +91,8 @@ export const buildDefaultProfileData = (keyboard: KeyboardConnection) =>
         currentFnKeyRect: await read('defaultFnKeyRect'),
         macCurrentFnKeyRect: await read('macFnDefaultKeyRect'),
       },
-      functionalArea: await read('defaultFunctionalAreaData'),
+      // Some keyboards tell only zeros, which would put out their light.
+      functionalArea: settings.some(Boolean) ? settings : [],
       keyTravelArea: buildDefaultKeyTravelTemplate(info),
       advancedKeyMatrix: new Array<number>(info.advancedKeyStorageAreasSize).fill(0),
       customLightData: await read('defaultCustomLightEffect').catch((error) => {
