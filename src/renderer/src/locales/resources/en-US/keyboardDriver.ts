@@ -1039,7 +1039,8 @@ export const keyboardDriver = {
       description: 'Reset all keyboard settings to factory defaults. Proceed with caution.',
       resetButton: 'Reset',
       dialogTitle: 'Restore Factory Settings',
-      dialogDescription: 'Reset all keyboard settings to factory defaults. Proceed with caution.',
+      dialogDescription:
+        'Reset all keyboard settings to factory defaults. Proceed with caution. Macros are lost, and no profile keeps them: export yours first.',
       cancel: 'Cancel',
       processing: 'Processing…',
       confirm: 'Confirm',
@@ -1065,7 +1066,8 @@ export const keyboardDriver = {
       },
       preflightDialog: {
         title: 'Update Information',
-        description: 'Keyboard parameters will be reset after updating. Continue?',
+        description:
+          'Keyboard parameters will be reset after updating. Macros are lost, and no profile keeps them: export yours first. Continue?',
         cancel: 'Cancel',
         confirm: 'Confirm',
       },

@@ -1062,7 +1062,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       resetButton: 'Restaurar',
       dialogTitle: 'Restaurar valores de fábrica',
       dialogDescription:
-        'Se van a restaurar todos los ajustes del teclado a los valores de fábrica. Hacelo con cuidado.',
+        'Se van a restaurar todos los ajustes del teclado a los valores de fábrica. Hacelo con cuidado. Las macros se pierden y ningún perfil las guarda: exportá antes las tuyas.',
       cancel: 'Cancelar',
       processing: 'Procesando…',
       confirm: 'Confirmar',
@@ -1088,7 +1088,8 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       },
       preflightDialog: {
         title: 'Información de la actualización',
-        description: 'Al actualizar, los parámetros del teclado vuelven a los valores de fábrica. ¿Continuar?',
+        description:
+          'Al actualizar, los parámetros del teclado vuelven a los valores de fábrica. Las macros se pierden y ningún perfil las guarda: exportá antes las tuyas. ¿Continuar?',
         cancel: 'Cancelar',
         confirm: 'Confirmar',
       },

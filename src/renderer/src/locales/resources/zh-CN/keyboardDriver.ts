@@ -1021,7 +1021,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       description: '将键盘的所有设置恢复为出厂默认，请谨慎操作。',
       resetButton: '重置',
       dialogTitle: '恢复出厂设置',
-      dialogDescription: '将键盘的所有设置恢复为出厂默认，请谨慎操作。',
+      dialogDescription: '将键盘的所有设置恢复为出厂默认，请谨慎操作。宏将会丢失，且任何配置都不会保存宏，请先导出。',
       cancel: '取消',
       processing: '处理中…',
       confirm: '确认',
@@ -1045,7 +1045,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       },
       preflightDialog: {
         title: '升级须知',
-        description: '升级后键盘参数会被重置。是否继续？',
+        description: '升级后键盘参数会被重置。宏将会丢失，且任何配置都不会保存宏，请先导出。是否继续？',
         cancel: '取消',
         confirm: '确认',
       },
