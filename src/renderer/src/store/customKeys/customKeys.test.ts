@@ -190,3 +190,24 @@ test('of two equal keyboards the connected one is heard, and nothing stays open 
   finish();
   await vi.waitFor(() => expect(open).toEqual([]));
 });
+
+test('the media keys’ interface is looked for again where the list of devices fails, or lacks it for a moment', async () => {
+  for (const level of ['warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+  vi.useFakeTimers();
+  const media = { path: 'media', usagePage: 0x0c, usage: 1 };
+  const keyboard = { path: 'first', usagePage: 0xff87, usage: 0x20 };
+  const listDevices = vi.fn()
+    .mockRejectedValueOnce(new Error('too slow'))
+    .mockResolvedValueOnce([keyboard])
+    .mockResolvedValue([keyboard, media]);
+  const openDevice = vi.fn(async () => {});
+  const hid = { listDevices, openDevice, onData: () => () => {}, closeDevice: async () => {} };
+  attachConsumerKeys(
+    hid as unknown as HidBridge,
+    { vendorId: 1, productId: 2, path: 'first' },
+    new CustomKeyPresses({} as AppsBridge, () => undefined),
+  );
+  await vi.advanceTimersByTimeAsync(120_000);
+  vi.useRealTimers();
+  expect(openDevice.mock.calls).toEqual([['media', { nonExclusive: true }]]);
+});

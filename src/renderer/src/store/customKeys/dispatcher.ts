@@ -9,6 +9,8 @@ import type { CustomKeyItem } from './types';
 const CONSUMER_USAGE_PAGE = 0x0c;
 const CONSUMER_USAGE = 1;
 const DEBOUNCE_MS = 250;
+/** A slow system lists this interface late, or nothing in time. */
+const LOOKS_AGAIN_AFTER = [1000, 5000, 15_000, 60_000];
 
 type FindItem = (slot: number) => CustomKeyItem | undefined;
 
@@ -46,7 +48,8 @@ export class CustomKeyPresses {
 /** Listens to the keyboard's consumer interface. Returns what ends it, also while it is still being opened. */
 export function attachConsumerKeys(hid: HidBridge, device: DeviceInfo, presses: CustomKeyPresses): () => void {
   let ended = false;
-  let detach = () => {};
+  let detach: (() => void) | undefined;
+  let nextLook: ReturnType<typeof setTimeout> | undefined;
   const close = (path: string) => void hid.closeDevice(path).catch(() => {});
 
   const attach = async () => {
@@ -68,11 +71,17 @@ export function attachConsumerKeys(hid: HidBridge, device: DeviceInfo, presses: 
     };
   };
 
-  attach().catch((error) => console.error('[customKey] 连接消费者控制接口失败:', error));
+  const look = async ([rest, ...later]: readonly number[]) => {
+    await attach().catch((error) => console.error('[customKey] 连接消费者控制接口失败:', error));
+    if (rest && !ended && !detach) nextLook = setTimeout(look, rest, later);
+  };
+
+  void look(LOOKS_AGAIN_AFTER);
   return () => {
     ended = true;
-    detach();
-    detach = () => {};
+    clearTimeout(nextLook);
+    detach?.();
+    detach = undefined;
     presses.release();
   };
 }
