@@ -77,6 +77,12 @@ scenario('what the service says about a code', { route: '/login' }, async (app) 
   await app.onService({ say: { type: 'qr_expired' } });
   await page.locator('.login-page .again').click();
   await page.locator('.login-page .again').waitFor({ state: 'detached' });
+  // A code serves once, also where the service then does not tell whose it was.
+  await app.onService({ trouble: { path: '/user/userInfo', status: 503 } });
+  await code(app).click();
+  await expect.poll(() => failed(app).textContent()).toContain('Sign-in failed');
+  await elapse(page, 700);
+  await page.getByRole('button', { name: 'Retry' }).click();
   await code(app).waitFor();
   await app.onService({ closeSockets: 1011 });
   await expect.poll(() => failed(app).textContent()).toContain('WebSocket disconnected');
@@ -84,7 +90,7 @@ scenario('what the service says about a code', { route: '/login' }, async (app) 
   await app.onService({ scan: {} });
   await page.waitForURL(/#\/light-sync\/library$/);
   const configs = (await app.onService()).filter((call) => call.path === '/ucenter/wx/config');
-  expect(configs).toHaveLength(3);
+  expect(configs).toHaveLength(4);
 });
 
 for (const isHeard of [true, false]) {

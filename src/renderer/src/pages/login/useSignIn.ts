@@ -152,6 +152,8 @@ export function useSignIn(container: RefObject<HTMLElement | null>): View & { re
     } catch (error) {
       console.error('The profile could not be fetched after the sign-in:', error);
       appToast.error('toast.getUserInfoFailed');
+      // The code is used up: the page offers another one.
+      setView((now) => ({ ...now, error: translate('login.loginFailed') }));
     }
   }, [navigate]);
 
