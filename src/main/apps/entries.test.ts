@@ -17,6 +17,12 @@ afterAll(() => vi.unstubAllGlobals());
 test.each<[string, Partial<Electron.ShortcutDetails>, string, string]>([
   ['a plain program', { target: 'C:\\a.exe', icon: '' }, 'C:\\a.exe', 'C:\\a.exe'],
   ['one that needs its arguments', { target: 'C:\\Update.exe', args: '--start b' }, '/menu/x.lnk', 'C:\\Update.exe'],
+  [
+    'one that its installer looks after',
+    { target: 'C:\\Windows\\Installer\\{9016-1C}\\d.exe' },
+    '/menu/x.lnk',
+    'C:\\Windows\\Installer\\{9016-1C}\\d.exe',
+  ],
   ['no target', { target: '' }, '/menu/x.lnk', '/menu/x.lnk'],
   [
     'an icon at a place with a variable',

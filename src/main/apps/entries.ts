@@ -7,13 +7,19 @@ import { tryGetIconDataUrl } from './icon';
 const onWindows = process.platform === 'win32';
 const nameOf = (file: string) => path.basename(file, path.extname(file));
 
+/**
+ * The bare target of a shortcut with arguments is another program, often none at all; that of a program which its
+ * installer looks after is an icon. The system follows both whole.
+ */
+const isFollowedWhole = ({ target, args }: Electron.ShortcutDetails) => !!args || /\\Installer\\\{/i.test(target);
+
 /** What a shortcut of the Start menu starts; null when it cannot be read. */
 export async function readShortcutEntry(shortcutPath: string): Promise<AppEntry | null> {
   try {
     const shortcut = shell.readShortcutLink(shortcutPath);
     const target = shortcut.target.trim() || shortcutPath;
     const icon = await tryGetIconDataUrl(withVariables(shortcut.icon ?? '') || target);
-    const targetPath = shortcut.args ? shortcutPath : target;
+    const targetPath = isFollowedWhole(shortcut) ? shortcutPath : target;
     return { id: shortcutPath, name: nameOf(shortcutPath), shortcutPath, targetPath, icon };
   } catch (error) {
     console.warn('[apps-service] readShortcutLink failed:', shortcutPath, error);
@@ -45,12 +51,11 @@ export async function pickEntry(): Promise<AppEntry | null> {
 /** Shortcuts name places as "%SystemRoot%\system32", which only the system's own shell understands. */
 const withVariables = (file: string) => file.replace(/%([^%]+)%/g, (all, name: string) => process.env[name] ?? all);
 
-/** The bare target of a shortcut with arguments is another program, often none at all: the system follows it whole. */
 function targetOf(file: string): string {
   if (!onWindows || path.extname(file).toLowerCase() !== '.lnk') return file;
   try {
-    const { target, args } = shell.readShortcutLink(file);
-    return args ? file : target || file;
+    const shortcut = shell.readShortcutLink(file);
+    return isFollowedWhole(shortcut) ? file : shortcut.target || file;
   } catch {
     return file;
   }
