@@ -6,6 +6,7 @@ import { answerForSession, get, isSaving, post } from './client';
 import { limits } from './exchange';
 import { getUserMaterialsCount, getUserMaterials, updateMaterialBackGround, validateUserMaterial } from './materials';
 import { session, SessionEnded } from './session';
+import { pause } from '@shared/promises';
 
 const { raw, error } = vi.hoisted(() => ({ raw: vi.fn(), error: vi.fn() }));
 vi.mock('@/locales/appToast', () => ({ appToast: { raw, error } }));
@@ -137,6 +138,32 @@ test('an answer that came while the computer slept counts; without one a call en
   const picture = new FormData();
   picture.append('file', new File([new Uint8Array(2 ** 20)], 'picture.png'));
   await post('/netWorkMaterials/page', picture);
+  limits.answerWithin = answerWithin;
+});
+
+test('a slow line takes its time for a long answer; one that stops on its way ends', async () => {
+  const { answerWithin } = limits;
+  limits.answerWithin = 100;
+  const answer = new TextEncoder().encode(JSON.stringify({ code: 200, data: 'Ålesund' }));
+  let stopsAt = Infinity;
+  const sending = vi.spyOn(globalThis, 'fetch').mockImplementation(async (_url, { signal } = {}) =>
+    new Response(
+      new ReadableStream({
+        async start(line) {
+          signal!.onabort = () => line.error(signal!.reason);
+          for (const byte of answer.subarray(0, stopsAt)) {
+            await pause(10);
+            line.enqueue(Uint8Array.of(byte));
+          }
+          if (stopsAt > answer.length) line.close();
+        },
+      }),
+    )
+  );
+  expect(await get('/feedBack/list')).toBe('Ålesund');
+  stopsAt = 3;
+  await expect(get('/feedBack/list')).rejects.toMatchObject({ status: 0 });
+  sending.mockRestore();
   limits.answerWithin = answerWithin;
 });
 

@@ -59,14 +59,24 @@ async function send(path: string, init: RequestInit & { body?: FormData | string
   const limit = new AbortController();
   // In two halves: when the computer slept, the answer that has come meanwhile is read before the time is up.
   const half = timeFor(init.body) / 2;
-  let timer = setTimeout(() => {
-    timer = setTimeout(() => limit.abort(), half);
-  }, half);
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const wait = () => {
+    clearTimeout(timer);
+    timer = setTimeout(() => {
+      timer = setTimeout(() => limit.abort(), half);
+    }, half);
+  };
+  wait();
   try {
     if (!base) throw new Error('The online service has no address');
     // A session is renewed by the cookie that the service set.
     const response = await fetch(base + path, { ...init, credentials: 'include', signal: limit.signal });
-    const text = await response.text();
+    let text = '';
+    for await (const part of response.body?.pipeThrough(new TextDecoderStream()) ?? []) {
+      // A slow line brings long answers, too: only silence ends them.
+      wait();
+      text += part;
+    }
     return { status: response.status, headers: response.headers, body: parseJson(text, text) };
   } catch (cause) {
     throw new ServiceError(0, null, { cause });
