@@ -1,3 +1,4 @@
+import { createCanvas, loadImage } from '@napi-rs/canvas';
 import { expect } from 'vitest';
 import { elapse, pressByReader, pressEscape, show } from '../harness';
 import { scenario } from '../scenario';
@@ -114,6 +115,33 @@ scenario('a drawn effect is animated, saved, changed and opened again as it was'
   // Whoever listens hears which one is selected.
   await editor.layer('星形 2').click();
   expect(await page.getByRole('button', { name: '星形 2', pressed: true }).count()).toBe(2);
+});
+
+scenario('a photograph is kept as large as the stage, a small picture as it is', { route: EDITOR }, async (app) => {
+  const editor = new EditorPage(app);
+  await editor.signIn();
+  const files = [[2400, 1800], [300, 150]].map(([width, height]) => {
+    const canvas = createCanvas(width, height);
+    canvas.getContext('2d').fillRect(0, 0, width / 2, height);
+    return canvas.toBuffer('image/png');
+  });
+  for (const [at, height] of ['150', '100'].entries()) {
+    const file = { name: 'picture.png', mimeType: 'image/png', buffer: files[at] };
+    await app.page.locator('.shape-toolbar input').setInputFiles(file);
+    await expect.poll(() => editor.field('高度').inputValue()).toBe(height);
+  }
+  await editor.button('保存素材').click();
+  await app.page.keyboard.press('Enter');
+  await editor.button('更新').waitFor();
+  const [photograph, small] = (await editor.update()).shapes.map(({ data }) => data.url as string);
+  expect(small).toBe(`data:image/png;base64,${files[1].toString('base64')}`);
+
+  const { width, height } = await loadImage(photograph);
+  expect([width, height]).toEqual([730, 547]);
+  const context = createCanvas(width, height).getContext('2d');
+  context.drawImage(await loadImage(photograph), 0, 0);
+  const opacityAt = (x: number) => context.getImageData(x, 300, 1, 1).data[3];
+  expect([opacityAt(100), opacityAt(600)]).toEqual([255, 0]);
 });
 
 scenario('who saves by keys without being signed in gets there by keys', { route: EDITOR }, async (app) => {

@@ -1,6 +1,8 @@
 import { type ChangeEvent, useRef, useState } from 'react';
+import { STAGE_SIZE } from '@/components/stage';
 import { Popover } from '@/components/ui';
 import type { ShapeProperties, ShapeType } from '@/data/materials';
+import { newSurface } from '@/lib/surface';
 import { appToast } from '@/locales/appToast';
 import { ShapeTypes, shapeTools, shapeVariantsMap } from '../catalogue';
 import { texts } from '../texts';
@@ -11,13 +13,25 @@ interface ShapeToolbarProps {
   onAddShape: (type: ShapeType, properties?: ShapeProperties) => unknown;
 }
 
-function readAsDataUrl(file: File): Promise<string> {
+function readAsDataUrl(file: Blob): Promise<string> {
   const reader = new FileReader();
   return new Promise((resolve, reject) => {
     reader.onload = () => resolve(reader.result as string);
     reader.onerror = () => reject(reader.error ?? new Error('The file could not be read'));
     reader.readAsDataURL(file);
   });
+}
+
+/** A work holds its pictures whole: of a photograph as many pixels as the stage has. Fails for what is no picture. */
+async function readPicture(file: File): Promise<string> {
+  const picture = await createImageBitmap(file);
+  const scale = Math.sqrt(STAGE_SIZE.width * STAGE_SIZE.height / (picture.width * picture.height));
+  if (scale >= 1) return readAsDataUrl(file);
+  const surface = newSurface(scale * picture.width, scale * picture.height);
+  surface.imageSmoothingQuality = 'high';
+  surface.drawImage(picture, 0, 0, surface.canvas.width, surface.canvas.height);
+  picture.close();
+  return readAsDataUrl(await surface.canvas.convertToBlob({ type: 'image/webp', quality: 0.9 }));
 }
 
 export function ShapeToolbar({ onAddShape }: ShapeToolbarProps) {
@@ -31,9 +45,7 @@ export function ShapeToolbar({ onAddShape }: ShapeToolbarProps) {
     // The same file can be chosen once more.
     target.value = '';
     try {
-      // What is no picture would be a layer that shows nothing.
-      (await createImageBitmap(file)).close();
-      onAddShape('image', { url: await readAsDataUrl(file) });
+      onAddShape('image', { url: await readPicture(file) });
     } catch (error) {
       console.error(texts.toolbar.pictureFailed, error);
       appToast.raw('error', texts.toolbar.pictureFailed);
