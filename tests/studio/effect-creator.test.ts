@@ -447,6 +447,17 @@ scenario(
     answer();
     await library.told('Failed to update material');
     expect(await page.getByText('此素材已在别处修改').count()).toBe(0);
+
+    // After a start an older one may be stored here, and the list takes its time.
+    await page.unrouteAll();
+    await saveElsewhere('Five');
+    await page.route('**/userElectronMaterials/page**', (route) => route.abort());
+    await page.reload();
+    await show(page, LIBRARY);
+    await library.choose('Shared', '编辑');
+    await editor.layer('Five').waitFor();
+    await editor.add('星形', '太阳');
+    expect((await editor.update()).shapes).toMatchObject([{ name: 'Five' }, { type: 'star' }]);
   },
 );
 

@@ -53,9 +53,11 @@ export function useMaterialEditing(editor: EffectCreatorModel) {
     appToast.info('lightSync.editor.canvasCleared');
   };
   const load = (id: string) => {
-    const { getMaterial, isSaved } = useMaterialStore.getState();
-    const newest = getMaterial(id);
-    if (newest) editor.loadMaterial(newest, isSaved(id));
+    const { findMaterial, getMaterial, isSaved } = useMaterialStore.getState();
+    const stored = getMaterial(id);
+    if (stored) editor.loadMaterial(stored, isSaved(id));
+    // It may be older than what the service has. That takes its place below.
+    if (isSaved(id)) findMaterial(id).catch(() => undefined);
   };
   useHandOver((id) => {
     question.close();
