@@ -130,5 +130,10 @@ export default tseslint.config(
       }],
     },
   },
+  // The measures run without Vitest.
+  {
+    files: ['tests/bench/**', 'tests/{harness,keyboard,window}.ts'],
+    rules: { '@typescript-eslint/no-restricted-imports': ['error', 'vitest'] },
+  },
   { files: ['**/*.test.{ts,tsx}', 'tests/**'], rules: { 'house/import-table': 'off', 'house/no-edit-in-job': 'off' } },
 );

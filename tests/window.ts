@@ -1,9 +1,8 @@
 import { once } from 'node:events';
-import { existsSync, readFileSync, rmSync } from 'node:fs';
+import { readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { chromium, type Page } from 'playwright-core';
-import { expect, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { type DesktopView, type Host, startHost } from './harness';
 import { controlCalls } from './keyboard';
@@ -18,23 +17,29 @@ export function inWindow(data: string, keyboard = 'none', ...more: string[]): Pr
   return startHost(['--data', data, '--keyboard', keyboard, ...more], env);
 }
 
-/** Where Chromium can be steered. */
-async function debuggerOf(data: string): Promise<string> {
-  const file = portFile(data);
-  // For a moment the file is there and empty.
-  const read = () => (existsSync(file) ? readFileSync(file, 'utf8').split('\n')[0] : '');
-  for (const end = Date.now() + PATIENCE; !read() && Date.now() < end;) await pause(50);
-  return `http://127.0.0.1:${read()}`;
+/** As Vitest's own, for the measures too, which run without it. */
+async function waitFor<T>(look: () => Promise<T>): Promise<T> {
+  for (const end = Date.now() + PATIENCE;; await pause(50)) {
+    try {
+      return await look();
+    } catch (error) {
+      if (Date.now() > end) throw error;
+    }
+  }
 }
+
+/** Where Chromium can be steered. For a moment the file is there and empty. */
+const debuggerOf = (data: string) =>
+  waitFor(async () => `http://127.0.0.1:${/^\d+/.exec(readFileSync(portFile(data), 'utf8'))![0]}`);
 
 export async function pageOf(data: string): Promise<Page> {
   const address = await debuggerOf(data);
   // A page whose process has just died can't be steered.
-  const page = await vi.waitFor(async () => {
+  const page = await waitFor(async () => {
     const [first] = (await chromium.connectOverCDP(address)).contexts()[0]!.pages();
     first!.setDefaultTimeout(PATIENCE);
     return first!;
-  }, PATIENCE);
+  });
   await page.waitForFunction(() => window.hidBridge);
   return page;
 }
@@ -57,8 +62,12 @@ export async function untouchedPageOf(data: string) {
       webSocketDebuggerUrl: string;
     }[])
       .filter(({ type }) => type === 'page');
-  await expect.poll(async () => (await targets())[0]?.url).toContain('#/');
-  const socket = new WebSocket((await targets())[0]!.webSocketDebuggerUrl);
+  const { webSocketDebuggerUrl } = await waitFor(async () => {
+    const [first] = await targets();
+    if (!first?.url.includes('#/')) throw new Error(`The window shows ${first?.url}`);
+    return first;
+  });
+  const socket = new WebSocket(webSocketDebuggerUrl);
   await once(socket, 'open');
   const waiting = new Map<number, (value: never) => void>();
   let lastId = 0;
