@@ -1,4 +1,4 @@
-import { dataType, Ellipse, Image, ImageEvent, Line, Path, Polygon, Rect, Star, type UI } from 'leafer-ui';
+import { dataType, Direction9, Ellipse, Image, ImageEvent, Line, Path, Polygon, Rect, Star, type UI } from 'leafer-ui';
 import type { Keyframe, ShapeProperties, ShapeType } from '@/data/materials';
 import { resolveKeyframeAt } from '@shared/keyframes';
 
@@ -18,6 +18,8 @@ for (const name of ['naturalWidth', 'naturalHeight']) Image.addAttr(name, undefi
 const isNumber = (value: unknown) => Number.isFinite(value);
 const areNumbers = (value: unknown) => Array.isArray(value) && value.every(isNumber);
 const isCount = (value: unknown) => isNumber(value) && (value as number) <= 360;
+const isLength = (value: unknown) => isNumber(value) && (value as number) >= 0;
+const isPlace = (value: unknown) => typeof value !== 'string' || isNumber(Direction9[value as never]);
 
 const checks: Record<string, (value: unknown) => boolean> = {
   ...Object.fromEntries(
@@ -33,18 +35,22 @@ const checks: Record<string, (value: unknown) => boolean> = {
       'skewY',
       'opacity',
       'strokeWidth',
-      'innerRadius',
       'startAngle',
       'endAngle',
       'zIndex',
     ].map((name) => [name, isNumber]),
   ),
+  // An addition to the library, which is not here.
+  filter: () => false,
+  around: isPlace,
+  origin: isPlace,
   sides: isCount,
   corners: isCount,
   points: areNumbers,
   // The browser takes no notice of a list with less than nothing, and keeps that of the last shape.
-  dashPattern: (list) => areNumbers(list) && (list as number[]).every((part) => part >= 0),
-  cornerRadius: (value) => isNumber(value) || areNumbers(value),
+  dashPattern: (list) => Array.isArray(list) && list.every(isLength),
+  innerRadius: isLength,
+  cornerRadius: (value) => [value].flat().every(isLength),
   scale: (value) => isNumber(value) || typeof value === 'object',
   // Half of a path has no size, and neither have those around it then.
   path: (path) => typeof path === 'string' && isNumber(new Path({ path }).boxBounds.width),
