@@ -67,6 +67,27 @@ test('a material moves by its keyframes in a loop, and whatever is damaged in it
   ]);
 });
 
+test.each([
+  ['rect', { width: 100, height: 60 }, [{ rotation: 0 }, { rotation: 360 }]],
+  ['star', { scaleX: -1, width: 90, height: 90 }, [{ rotation: 0, scale: 1 }, { rotation: 400, scale: 2 }]],
+  ['path', { path: 'M 40 40 L 90 40 L 90 70 Z' }, [{ rotation: 0 }, { rotation: 90 }]],
+  ['ellipse', { width: 100, height: 60 }, [{ x: 300, y: 200, rotation: 0 }, { x: 300, y: 200, rotation: 360 }]],
+])('a %s that only turns does so where it is', async (type, data, moments) => {
+  const middles = await page.evaluate(([kind, shape, turns]) => {
+    const { materials, store } = window.newPreview();
+    const keyframes = { a: turns.map((properties, at) => ({ time: 1000 * at, properties })) };
+    const objects = [{ id: 'a', type: kind, name: '', data: { x: 300, y: 200, ...shape } }];
+    materials.loadMaterialForPreview({ id: 'm', name: '', objects, timeline: { duration: 1000, keyframes } } as never);
+    const { stageElement: element } = store.getState().objects.get('a')!;
+    return [0, 300, 700, 1000, 0, 600].map((time) => {
+      materials.setCurrentTime(time);
+      const { x, y, width, height } = element.getBounds('box', 'local');
+      return [x + width / 2, y + height / 2].map(Math.round).join();
+    });
+  }, [type, data, moments] as const);
+  expect(new Set(middles).size).toBe(1);
+});
+
 test('a film that holds up the page again and again does not count as seen whole, though its time goes on', async () => {
   const marks = await page.evaluate(async () => {
     const preview = window.newPreview();

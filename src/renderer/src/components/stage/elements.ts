@@ -110,11 +110,16 @@ export function applyProperties(element: UI, properties: object): void {
   }
 }
 
-/** Of a shape whose place is its corner, about which it turns. Others have theirs in the middle. */
-const slantOf = (element: UI) => (element.around ? undefined : element);
+/** Of a shape that turns about its corner, `x` and `y`. Others turn about their middle. */
+const slantOf = (element: UI) => (element.around || element.origin ? undefined : element);
+
+/** Tells an angle, but not all that a turn about the corner needs: the shape turns where it is. */
+const onlyTurns = ({ properties: { rotation, x, y, width, points } }: Keyframe) =>
+  rotation !== undefined && [x, y, width ?? points].includes(undefined);
 
 /** Shows what the keyframes of a shape say about a moment. */
 export function playAt(element: UI, keyframes: readonly Keyframe[], time: number): void {
+  if (slantOf(element) && keyframes.some(onlyTurns)) element.origin = 'center';
   const properties = resolveKeyframeAt(keyframes, time, slantOf(element));
   if (properties) applyProperties(element, properties);
 }
