@@ -283,6 +283,20 @@ test('what turns whole may be made larger before it gets its keyframe', async ()
   expect(angles).toEqual([360, 360]);
 });
 
+test('a mirrored shape stays as it is when its work is opened, looked at and saved', async () => {
+  const scales = await page.evaluate(async () => {
+    const editor = window.newEditor();
+    const data = { x: 300, y: 100, width: 100, height: 60, scaleX: -1 };
+    const keyframes = { obj_1: [0, 1000].map((time) => ({ time, properties: { x: 300 + time / 10 } })) };
+    const objects = [{ id: 'obj_1', type: 'rect', name: '', data }];
+    editor.loadMaterial({ id: 'm', objects, timeline: { duration: 1000, keyframes } } as never);
+    for (const time of [500, 1000, 0]) editor.timeline.setCurrentTime(time);
+    const { objects: [saved] } = (await editor.saveAsMaterial('', ''))!;
+    return [saved.data.scaleX, saved.data.scaleY ?? 1];
+  });
+  expect(scales).toEqual([-1, 1]);
+});
+
 test('what is changed again after undo at a selected keyframe still changes that alone', async () => {
   const scales = await page.evaluate(() => {
     const editor = window.newEditor();
