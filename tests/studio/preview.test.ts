@@ -414,6 +414,40 @@ scenario('behind other pages nothing goes on that no keyboard shows', {
   expect(await cameras()).toBe(0);
 });
 
+scenario('music stays on the keys when the headset is pulled out', {
+  args: ['--made-up-media'],
+  keyboards: ['12924'],
+  route: '/hub',
+  before: makeUpSound,
+}, async (app) => {
+  const preview = new PreviewPage(app);
+  const { page } = preview;
+  const music = flat('music', "c.fillStyle = input.audio ? '#ff0000' : '#000000'; c.fillRect(0, 0, 800, 500);");
+  music.code = music.code.replace('params:', 'requires: { audio: true }, params:');
+  await preview.open({ presets: [music] });
+  const first = async () => (await preview.lights())[0];
+  const heard = () => page.evaluate(() => window.madeUpSound.streams.length);
+  await preview.card('Preset music').click();
+  await expect.poll(first).toBe(RED);
+  await show(page, '/hub');
+  await page.locator('.material-preview').waitFor({ state: 'hidden' });
+  await page.evaluate(() => {
+    const [track] = window.madeUpSound.streams[0].getAudioTracks();
+    track.stop();
+    track.dispatchEvent(new Event('ended'));
+  });
+  await expect.poll(heard).toBe(2);
+  await expect.poll(first).toBe(RED);
+
+  await show(page, PREVIEW);
+  // Whoever switches the sound off means it.
+  await preview.button('音频已开启').click();
+  await expect.poll(first).toBe(BLACK);
+  const before = await heard();
+  await elapse(page, 1500);
+  expect([await heard(), await first()]).toEqual([before, BLACK]);
+});
+
 scenario('keyboards come and go while one that is silent holds nobody up', {
   keyboards: ['12924', '12924', '12819'],
   route: '/hub',

@@ -1,4 +1,5 @@
-import { audioReactiveService, screenCapturerService } from '@/apis/capture';
+import { audioReactiveService, isHostCapture, screenCapturerService } from '@/apis/capture';
+import { needsAudio } from './needsAudio';
 import type { PreviewStore } from './state';
 
 const captures = {
@@ -10,7 +11,11 @@ type Capture = keyof typeof captures;
 /** What the user, or a material, switches on and off. Failures are logged; the switch then shows how it is. */
 export class Captures {
   constructor(private readonly store: PreviewStore) {
-    audioReactiveService.onEnded = () => store.setState({ isAudioActive: false });
+    audioReactiveService.onEnded = () => {
+      store.setState({ isAudioActive: false });
+      // As when a headset is pulled out. Elsewhere the user would be asked.
+      if (isHostCapture()) setTimeout(() => needsAudio(store.getState()) && this.startAudioCapture(), 1000);
+    };
   }
 
   startAudioCapture = () => this.start('isAudioActive');
