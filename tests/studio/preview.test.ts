@@ -414,7 +414,7 @@ scenario('behind other pages nothing goes on that no keyboard shows', {
   expect(await cameras()).toBe(0);
 });
 
-scenario('music stays on the keys when the headset is pulled out', {
+scenario('music stays on the keys when the headset is pulled out, and its end takes nobody from where he works', {
   args: ['--made-up-media'],
   keyboards: ['12924'],
   route: '/hub',
@@ -439,8 +439,17 @@ scenario('music stays on the keys when the headset is pulled out', {
   await expect.poll(heard).toBe(2);
   await expect.poll(first).toBe(RED);
 
+  const worker = page.workers().find((each) => each.url().includes('imperativePreset'))!;
+  worker.evaluate('for (;;);').catch(() => {});
+  await page.getByText('预设没有响应，已停止').waitFor();
+  await elapse(page, 300);
+  expect(page.url()).toMatch(/#\/hub$/);
   await show(page, PREVIEW);
+  await page.getByRole('heading', { name: '预览' }).waitFor();
+
   // Whoever switches the sound off means it.
+  await preview.card('Preset music').click();
+  await expect.poll(first).toBe(RED);
   await preview.button('音频已开启').click();
   await expect.poll(first).toBe(BLACK);
   const before = await heard();

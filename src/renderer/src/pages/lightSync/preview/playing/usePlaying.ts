@@ -90,9 +90,10 @@ export function usePlaying(preview: MaterialPreviewModel, onContent: () => void)
     setPlaying(null);
     replaceRoute({ stopped: true, scope: playing.scope });
   });
+  // The address is that of the page that is shown.
   useEffect(() => {
-    if (isIdle) noteEnd();
-  }, [isIdle]);
+    if (isIdle && isHere) noteEnd();
+  }, [isIdle, isHere]);
 
   const playingScope = playing ? playing.scope : asked?.scope ?? route.scope;
   /** What plays can be stopped here, also where it is not in the user's own list. */
