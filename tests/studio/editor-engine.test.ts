@@ -720,6 +720,7 @@ test('whatever a stored material holds, what can be drawn is drawn and the rest 
       shape('obj_1', 'rect', null),
       shape('obj_2', 'hologram', {}),
       shape(3, 'rect', {}),
+      shape('obj_3', 'rect', { width: 9, height: 9, fill: '#0000ff', cornerRadius: [] }),
       shape('obj_4', 'rect', {
         x: 'left',
         y: null,
@@ -736,7 +737,7 @@ test('whatever a stored material holds, what can be drawn is drawn and the rest 
       }),
       shape('obj_4', 'star', {}),
       shape('obj_5', 'path', { path: 'M' }),
-      shape('obj_6', 'line', { points: [0, 'x'], stroke: '#ff0000' }),
+      shape('obj_6', 'line', { points: [0, 'x'], stroke: ['#ff0000', null], shadow: [null] }),
       shape('obj_7', 'polygon', { sides: 1e12, width: 50, height: 50 }),
       shape('obj_8', 'image', { url: 'gone.png' }),
     ];
@@ -773,7 +774,7 @@ test('whatever a stored material holds, what can be drawn is drawn and the rest 
     return { kept: kept.map(({ id }) => id), timeline, next, rotation, colour: window.colourAt(30, 50) };
   });
   expect(seen).toEqual({
-    kept: ['obj_4', 'obj_5', 'obj_6', 'obj_7', 'obj_8'],
+    kept: ['obj_3', 'obj_4', 'obj_5', 'obj_6', 'obj_7', 'obj_8'],
     next: 'obj_41',
     rotation: 360,
     colour: [0, 255, 0, 255],

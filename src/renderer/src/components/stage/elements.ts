@@ -50,7 +50,7 @@ const checks: Record<string, (value: unknown) => boolean> = {
   // The browser takes no notice of a list with less than nothing, and keeps that of the last shape.
   dashPattern: (list) => Array.isArray(list) && list.every(isLength),
   innerRadius: isLength,
-  cornerRadius: (value) => [value].flat().every(isLength),
+  cornerRadius: (value) => [1, 2, 3, 4].includes([value].flat().length) && [value].flat().every(isLength),
   scale: (value) => isNumber(value) || typeof value === 'object',
   // Half of a path has no size, and neither have those around it then.
   path: (path) => typeof path === 'string' && isNumber(new Path({ path }).boxBounds.width),
@@ -58,7 +58,8 @@ const checks: Record<string, (value: unknown) => boolean> = {
 
 /** Whether an element can be drawn with this value. One that cannot would take others with it. Nothing clears a value. */
 export const isDrawable = (name: string, value: unknown): boolean =>
-  value === undefined || !Object.hasOwn(checks, name) || checks[name](value);
+  value === undefined
+  || (!(Array.isArray(value) && value.includes(null)) && (!Object.hasOwn(checks, name) || checks[name](value)));
 
 /** Whether the library keeps the property, as against its own methods and workings. */
 function isProperty(element: UI, name: string): boolean {
