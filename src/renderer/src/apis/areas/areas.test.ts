@@ -45,9 +45,19 @@ describe('a keyboard that refuses a part of its description', () => {
   });
 });
 
+const silence = new Error('timeout');
+
+it('a keyboard that knows no question for a single byte goes on behind each lost answer', async () => {
+  const { keyboard, asked } = device(63, (at, attempt) => (at % 56 || (at && attempt % 2) ? silence : 0x55));
+  for (const _ of [1, 2]) {
+    await expect(getSNCode(keyboard)).rejects.toBe(silence);
+    expect(await getSNCode(keyboard)).toHaveLength(64);
+  }
+  expect(asked).toEqual([0, 56, expect.any(Number), 0, 0, 56, 0, 56, 0, 0, 56]);
+});
+
 describe('the light matrix', () => {
   const sizes = { ...emptyDeviceInfo, deviceType: 4, fourLightDataLength: 104, key_rect_size: 261 };
-  const silence = new Error('timeout');
 
   it('is asked for up to three times, and a refused part stays dark', async () => {
     const { keyboard, asked } = device(

@@ -1,6 +1,7 @@
 import type { IHIDDevice } from '@/apis/hid';
 import { outside } from '@/lib/outside';
 import type { Priority } from '@shared/channels';
+import { DESCRIPTION_SIZE } from '@shared/keyboard';
 import { inLine } from '@shared/promises';
 import {
   answerFilter,
@@ -35,6 +36,8 @@ export const exchangeLimit = { ms: 5000 };
 const lines = new WeakMap<IHIDDevice, ReturnType<typeof inLine>>();
 /** Devices that still owe an answer. */
 const unanswered = new WeakSet<IHIDDevice>();
+/** Those that seem to know no question for a single byte. */
+const withoutSingleBytes = new WeakSet<IHIDDevice>();
 
 /** One at a time for each device: what waits here can still be given up, unlike what its transport has queued. */
 function inTurn<T>(device: IHIDDevice, exchange: () => Promise<T>): Promise<T> {
@@ -71,12 +74,15 @@ let passings = 0;
 /**
  * An answer names only its command and place, so a late one would be taken for the next one of the same kind, with
  * bytes that are out of date. Devices answer in order: behind the answer to a question that nobody else asks, none is
- * overdue. A device that does not answer that one either has nothing else to say.
+ * overdue. Where a device does not know that question, it knows the one with which every program begins. One that leaves
+ * both unanswered has nothing else to say.
  */
 async function passOverdueAnswer(device: IHIDDevice): Promise<void> {
   if (!unanswered.has(device)) return;
+  const pass = (range: Range) => ask(device, 'getDeviceMessage', range, []);
   const place = 1 + (passings++ % PASSING_PLACES);
-  await ask(device, 'getDeviceMessage', [place, place + 1], []);
+  if (!withoutSingleBytes.has(device)) await pass([place, place + 1]).catch(() => withoutSingleBytes.add(device));
+  if (withoutSingleBytes.has(device)) await pass(chunksOf(DESCRIPTION_SIZE, device.getDataLength())[0]);
   unanswered.delete(device);
 }
 
