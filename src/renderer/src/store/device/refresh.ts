@@ -162,7 +162,10 @@ async function refreshInTurn(connectedDeviceId: string, isStale: () => boolean) 
   }
 }
 
-/** A second switch of profile so soon after a refresh would leave the old one on the screen. */
+/**
+ * A second switch of profile so soon after a refresh would leave the old one on the screen. So would a keyboard that has
+ * named its new profile some time before it holds the settings, and reports that only then.
+ */
 function checkProfileLater(connectedDeviceId: string, isStale: () => boolean, wait: number) {
   clearTimeout(indexCheck);
   indexCheck = setTimeout(async () => {
@@ -170,6 +173,7 @@ function checkProfileLater(connectedDeviceId: string, isStale: () => boolean, wa
     const { onboardIndex, getOnboardIndex } = useOnBoardStore.getState();
     try {
       if ((await getOnboardIndex()) !== onboardIndex) await runFullRefreshWithDriverSync(connectedDeviceId, isStale);
+      else await refreshAreas(refreshedAreas.filter((area) => !activeConnection().area(area).isKnown()));
     } catch (error) {
       console.error('[DriverSync] fullRefresh 失败:', error);
     }

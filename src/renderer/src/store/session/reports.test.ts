@@ -86,17 +86,20 @@ test('a change made on the keyboard survives an edit that comes before it is rea
   expect([keyboard.memory.area(TRAVEL)![0], keyboard.memory.area(TRAVEL)![20]]).toEqual([99, 77]);
 });
 
-test('a profile chosen on the keyboard right after a refresh is shown when the quiet time is over, whatever the clock says', async () => {
+test.each([
+  ['chosen on the keyboard right after a refresh', 1],
+  ['that the keyboard names before it holds its settings', 0],
+])('a profile %s is shown when the quiet time is over, whatever the clock says', async (_which, profile) => {
   await start(12913);
   await runFullRefreshWithDriverSync(useActiveDeviceStore.getState().connectedDeviceId!, () => false);
   await settle();
   const since = now();
   vi.setSystemTime(0);
-  keyboard.change(0x30, [1], { report: true });
+  keyboard.change(0x30, [profile], { report: true });
   keyboard.memory.area(0x17)![2] = 9;
   await pause(700);
   expect(readSince(since)).toEqual([]);
   await pause(500);
-  expect(useOnBoardStore.getState().onboardIndex).toBe(1);
+  expect(useOnBoardStore.getState().onboardIndex).toBe(profile);
   expect(useKeyboardStore.getState().currentKeyRect[2]).toBe(9);
 });
