@@ -126,6 +126,16 @@ test('a keyboard without a right Meta key imitates a Mac on its Windows layers, 
   expect(LAYERS.map(memory)).toEqual(before);
 });
 
+test('a brightness that a hand turns while Mac Mode is being turned on stays', async () => {
+  await start(12924);
+  keyboard.faults.add({ act: 'delay', command: 0x25, ms: 20 });
+  const change = applyKeyboardLayoutFeatures({ mac: true });
+  await expect.poll(() => keyboard.wire.log().at(-1)!.hex, { interval: 1 }).toMatch(/^0625/);
+  keyboard.change(SETTINGS, [3], { offset: 2, report: true });
+  await change;
+  expect(memory(SETTINGS)[2]).toBe(3);
+});
+
 test('a layer of which the keyboard tells nothing holds up no other', async () => {
   keyboard = plugIn({ productId: 12924 });
   keyboard.faults.add({ act: 'silent', command: MAC_FN, times: 0 });

@@ -86,7 +86,7 @@ export async function rearrange(
     const turned = toTurn({ mac, wasd }, layer, { table, own, windows, settings });
     turns.push({ layer, turned, table });
   }
-  await kb.write(SETTINGS, withSettings(settings, { wasdSwap: wasd, systemMode }));
+  await kb.write(SETTINGS, withSettings(await kb.latest(SETTINGS), { wasdSwap: wasd, systemMode }));
   for (const { layer, table, turned } of turns) {
     const next = withTurned(layer, table, factory, turned, !mac);
     if (String(next) === String(table)) continue;
