@@ -35,15 +35,8 @@ async function isSame(keyboard: KeyboardConnection, former: Identity, changes: r
   return id === former.id || (!serial && !former.serial && await keyboard.hasTracesOf(changes));
 }
 
-/**
- * Takes up what an ended connection or an earlier run of the program has left half done on this keyboard. Gives what was
- * done, but may be missing in the active profile.
- */
-export async function collectLeftovers(
-  keyboard: KeyboardConnection,
-  serial: string,
-  activeProfileId?: string,
-): Promise<Accepted[]> {
+/** Takes up what a pulled cable has left half done on this keyboard. */
+export async function collectFromEndedConnections(keyboard: KeyboardConnection, serial: string): Promise<void> {
   keyboard.serial = serial;
   for (const other of connections) {
     if (other === keyboard || other.isOpen()) continue;
@@ -51,6 +44,15 @@ export async function collectLeftovers(
     keyboard.takeBackLeftoversLater(other.identity(), other.unwanted.all);
     connections = connections.filter((one) => one !== other);
   }
+}
+
+/** Also what an earlier run of the program has left. Gives what was done, but may be missing in the active profile. */
+export async function collectLeftovers(
+  keyboard: KeyboardConnection,
+  serial: string,
+  activeProfileId?: string,
+): Promise<Accepted[]> {
+  await collectFromEndedConnections(keyboard, serial);
   const made: Accepted[] = [];
   const notes = await notesLeft();
   /** Of an area that was changed twice, only both notes tell what it holds. */

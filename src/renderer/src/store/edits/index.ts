@@ -25,7 +25,7 @@ import { EditQueue, type Job, type Listener } from './queue';
 export { onAreaBytes } from './areaCopy';
 export { type Accepted, type Change, dropNotes, joined, without } from './change';
 export type { KeyboardConnection } from './connection';
-export { activeConnection } from './connections';
+export { activeConnection, collectFromEndedConnections } from './connections';
 export * from './errors';
 export * from './laterEdits';
 export { followFocus } from './openedKeyboard';

@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import { type DeviceInfo, deviceManager } from '@/apis/hid';
 import { samePhysicalDevice } from '@/store/activeDevice';
 import { askTwice, useOnBoardStore } from '@/store/device';
-import { activeConnection } from '@/store/edits';
+import { activeConnection, collectFromEndedConnections } from '@/store/edits';
 import { isInvalidSnCode } from '@/store/profiles';
 
 /** Each keyboard gets device pages of its own, which `turn` names. 0 when there have been none. */
@@ -27,7 +27,13 @@ export function showPages(id: string): void {
   const { info: last, serial = '' } = owner ?? {};
   if (!info || !last || isInvalidSnCode(serial) || !samePhysicalDevice(info, last)) return show(false);
   const keyboard = activeConnection();
-  const tell = () => keyboard.isInUse() && show(useOnBoardStore.getState().snCode === serial);
+  const tell = async () => {
+    if (!keyboard.isInUse()) return;
+    const isBack = useOnBoardStore.getState().snCode === serial;
+    // Else what is saved there at once would be taken for a rest of the change in which the cable was pulled.
+    if (isBack) await collectFromEndedConnections(keyboard, serial);
+    show(isBack);
+  };
   askTwice(keyboard, useOnBoardStore.getState().getSNCode).then(tell, tell);
 }
 
