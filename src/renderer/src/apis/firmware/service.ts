@@ -4,7 +4,7 @@ import { isObject, parseJson } from '@/lib/json';
 /** In milliseconds. */
 const serviceLimit = { ms: 10_000 };
 
-/** The `data` of an answer. One that is no envelope comes whole: nobody finds in it what he looks for. */
+/** The `data` of an answer. Fails also for what only looks like one: during maintenance a page may come with status 200. */
 export async function zentioPost(path: string, body: unknown): Promise<unknown> {
   const base = getZentioBaseUrl();
   if (!base) throw new Error('The device service has no address');
@@ -15,9 +15,8 @@ export async function zentioPost(path: string, body: unknown): Promise<unknown> 
     signal: AbortSignal.timeout(serviceLimit.ms),
   });
   if (!response.ok) throw new Error(`The device service answered with status ${response.status}`);
-  const text = await response.text();
-  const reply = parseJson(text, text);
-  if (!isObject(reply) || !('status' in reply)) return response;
+  const reply = parseJson(await response.text());
+  if (!isObject(reply) || !('status' in reply)) throw new Error('The device service answered with something else');
   if (reply.status === 0) return reply.data;
   throw new Error(String(reply.msg || '请求失败'));
 }

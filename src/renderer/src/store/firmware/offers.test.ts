@@ -203,7 +203,7 @@ test.each<[string, () => Response | Promise<Response>, unknown]>([
   ['nothing', () => Response.json({ status: 0, data: null }), { url: '', version: '', explain: '' }],
   ['a refusal', () => Response.json({ status: 3, msg: '' }), '请求失败'],
   ['a refusal with its reason', () => Response.json({ status: 3, msg: 'closed' }), 'closed'],
-  ['a page', () => new Response('<html>'), { url: '', version: '', explain: '' }],
+  ['a page', () => new Response('<html>'), 'The device service answered with something else'],
   ['numbers for texts', () => Response.json({ status: 0, data: { url: 1, version: 2 } }), {
     url: '',
     version: '',
