@@ -83,7 +83,7 @@ scenario('a system that is too slow to list its devices takes no keyboard away',
 }, async (app) => {
   await enter(app);
   await wasRead(app.keyboard());
-  await app.keyboard().fault({ act: 'slow-list', ms: 2500 });
+  await app.keyboard().fault({ act: 'slow-list' });
   const isTooSlow = listFails(app);
   await app.plugIn({ productId: 12737 });
   await isTooSlow;
@@ -98,7 +98,7 @@ scenario('a keyboard that the system could not list in time is shown a moment la
 }, async (app) => {
   await app.page.getByRole('heading', { name: 'Merrow 87' }).waitFor();
   // The page that is left may take some of these lists.
-  await app.keyboard().fault({ act: 'slow-list', ms: 2500, times: 0 });
+  await app.keyboard().fault({ act: 'slow-list', times: 0 });
   const isTooSlow = listFails(app);
   await app.page.reload();
   await isTooSlow;

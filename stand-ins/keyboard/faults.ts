@@ -8,7 +8,7 @@ import { COMMAND_REPORT, type Request } from './packet';
  * short: leaves half of the data out of the answer
  * wrong-checksum, no-report-id: what it says, in the answer
  * fail-write, hang-write: the write itself fails, or never ends
- * slow-list: the list of devices takes `ms`, or else 2500
+ * slow-list: the list of devices takes `ms`, or else 10500
  * asleep: the keyboard behind the receiver sleeps until a key is pressed
  * no-access: this user may not open the keyboard
  * unplug: the cable is pulled when the request arrives

@@ -3,7 +3,7 @@ import type { HidFacility, HidHandle, UsbIds } from '../../src/main/hid/facility
 import type { Role } from './interfaces';
 import type { VirtualKeyboard } from './keyboard';
 
-const SLOW_LIST = 2500;
+const SLOW_LIST = 10_500;
 
 const wait = (ms: number) =>
   new Promise((resolve) => {

@@ -228,9 +228,9 @@ test('a filter field that is missing or 0 filters nothing', async () => {
   expect(await paths({ usage: 6 })).toEqual(['b']);
 });
 
-test('an enumeration that hangs fails after two seconds', async () => {
+test('an enumeration that hangs fails after ten seconds', async () => {
   facility.list = never;
-  const failure = expect(service.listDevices()).rejects.toThrow('timeout after 2000ms');
-  await vi.advanceTimersByTimeAsync(2000);
+  const failure = expect(service.listDevices()).rejects.toThrow('timeout after 10000ms');
+  await vi.advanceTimersByTimeAsync(10_000);
   await failure;
 });

@@ -5,7 +5,8 @@ import type { Send } from '../channels';
 import { DeviceHandle, type ReportFilter } from './DeviceHandle';
 import type { HidFacility, UsbIds } from './facility';
 
-const LIST_LIMIT = 2000;
+/** One bad device can hold up the list of all. */
+const LIST_LIMIT = 10_000;
 const WRITE_LIMIT = 5000;
 const RESPONSE_TIMEOUT = 5000;
 const CLOSE_LIMIT = 5000;

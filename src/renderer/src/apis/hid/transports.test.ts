@@ -277,6 +277,23 @@ test('a keyboard that the system fails to close can be opened again', async () =
   expect(productOf(await ask(manager.getDevice(await connect(keyboard))))).toBe(12924);
 });
 
+test('a keyboard is opened also where one bad device makes each list of devices last nine seconds', async () => {
+  const [keyboard] = plugIn('host', [MODEL]);
+  keyboard.faults.add({ act: 'slow-list', ms: 9000, times: 0 });
+  const list = vi.spyOn(rack.facility, 'list');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  try {
+    const opening = expect(connect(keyboard, { skipSyncCompanion: true })).resolves.toBe(keyboard.path('command'));
+    for (const times of [1, 2]) {
+      await until(() => expect(list).toHaveBeenCalledTimes(times));
+      await vi.advanceTimersByTimeAsync(9000);
+    }
+    await opening;
+  } finally {
+    vi.useRealTimers();
+  }
+});
+
 test('a path that is gone leads to the command interface of the same model', async () => {
   const [keyboard] = plugIn('host', [MODEL]);
   const id = await manager.connectDevice({ ...keyboard.usb, path: 'gone' });
