@@ -24,7 +24,7 @@ export const gone = () => new ToldError(translate('toast.bootloaderGone'));
 const SHOWN_OF_PATH = 14;
 const BOOTLOADER = { usagePage: standardUsagePage.STANDARD, usage: BOOTLOADER_USAGE };
 
-const isBootloader = ({ usagePage, usage }: Pick<DeviceInfo, 'usagePage' | 'usage'>) =>
+export const isBootloader = ({ usagePage, usage }: Pick<DeviceInfo, 'usagePage' | 'usage'>) =>
   usagePage === BOOTLOADER.usagePage && usage === BOOTLOADER.usage;
 
 export function isDeviceInBootloader(device: IHIDDevice | undefined): boolean {

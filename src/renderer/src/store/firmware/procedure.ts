@@ -1,9 +1,8 @@
 import type { IHIDDevice } from '@/apis/hid';
 import type { FirmwareUpgradeMode } from '@/lib/firmwareUpgrade';
-import type { TextKey } from '@/locales';
 import { appToast } from '@/locales/appToast';
 import { type BootloaderCandidate, type BootloaderConnection, gone } from './bootloaders';
-import type { untilReplugged } from './replug';
+import { untilReplugged } from './replug';
 import type { FirmwareUpgradeStep } from './steps';
 import { type UpgradeTarget, useFirmwareUpgradeSession } from './upgradeSession';
 
@@ -44,14 +43,12 @@ export const whileAlive = ({ meta }: FirmwareUpgradeContext) => async <T>(work: 
   return result;
 };
 
-export function complete(
-  { actions }: FirmwareUpgradeContext,
-  message: TextKey,
-  options?: ReturnType<typeof untilReplugged>,
-): void {
+/** The image is written. Whether the keyboard works is known only of one that has come back. */
+export function complete({ state, actions }: FirmwareUpgradeContext, isBack: boolean): void {
   actions.go('completed');
-  useFirmwareUpgradeSession.getState().setFirmwareUploading(false);
-  appToast.success(message, undefined, options);
+  if (isBack) appToast.success('toast.firmwareUpgradeComplete');
+  else appToast.success('toast.firmwareWrittenWaitReboot', undefined, untilReplugged(state));
+  useFirmwareUpgradeSession.getState().resetUpgradeUi();
 }
 
 /** Stands where a write begins: an image for another model would leave a dead keyboard. */

@@ -1,7 +1,8 @@
 import { listInterfaces, transport } from '@/apis/hid';
+import { isBootloader } from './bootloaders';
 
 /** In milliseconds. Its interfaces appear one after another, some time after the keyboard itself. */
-export const rebootWait = { limit: 60_000, short: 5000, glance: 200 };
+export const rebootWait = { limit: 60_000, short: 15_000, glance: 200 };
 
 /** Waits for a keyboard that restarts, until it has come back with all it had. Never fails. */
 export function waitForDeviceReboot(
@@ -20,7 +21,7 @@ export function waitForDeviceReboot(
     };
     const look = async () => {
       const interfaces = await listInterfaces({ vendorId, productId }).catch(() => []);
-      if (interfaces.length > 1 || !isAlive()) settle('rebooted');
+      if (interfaces.filter((one) => !isBootloader(one)).length > 1 || !isAlive()) settle('rebooted');
       else glance = setTimeout(look, rebootWait.glance);
     };
     const stopListening = transport().onDeviceConnect((info) => {

@@ -73,8 +73,9 @@ async function write(bootloader: IHIDDevice, context: FirmwareUpgradeContext) {
   await alive(hidEndUpgrade(bootloader));
 }
 
-/** Gives the id of the bootloader that took the image. */
-async function upgrade(context: FirmwareUpgradeContext): Promise<string> {
+/** Gives the id of the bootloader that took the image, and the restart that follows. */
+async function upgrade(context: FirmwareUpgradeContext) {
+  const { state: { vendorId, productId }, meta: { isAlive } } = context;
   await enterBootloader(context);
   const bootloader = await pickBootloader(context);
   try {
@@ -84,7 +85,8 @@ async function upgrade(context: FirmwareUpgradeContext): Promise<string> {
       if (!isReady) throw new Refusal('toast.bootloaderStatusNotFound');
       await write(bootloader.hid, context);
     });
-    return bootloader.id;
+    // From here on: to close the bootloader may take longer than the restart.
+    return { id: bootloader.id, restart: waitForDeviceReboot(vendorId, productId, isAlive, rebootWait.short) };
   } finally {
     await deviceManager.disconnectDevice(bootloader.id).catch(() => {});
   }
@@ -94,12 +96,8 @@ async function upgrade(context: FirmwareUpgradeContext): Promise<string> {
 export const firmwareUpgradeRunner8k: FirmwareUpgradeRunner = {
   mode: '8k',
   async run(context) {
-    const upgraded = await upgrade(context);
-    // Behind the overlay there is no keyboard until it has restarted.
-    const { state: { vendorId, productId }, meta: { isAlive } } = context;
-    await whileAlive(context)(waitForDeviceReboot(vendorId, productId, isAlive, rebootWait.short));
-    complete(context, 'toast.firmwareUpgradeComplete');
-    useFirmwareUpgradeSession.getState().resetUpgradeUi();
-    void resumeNext(context.state, upgraded);
+    const { id, restart } = await upgrade(context);
+    complete(context, await whileAlive(context)(restart) === 'rebooted');
+    void resumeNext(context.state, id);
   },
 };

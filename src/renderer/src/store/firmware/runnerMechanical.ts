@@ -20,7 +20,6 @@ import {
   whileAlive,
 } from './procedure';
 import { waitForDeviceReboot } from './reboot';
-import { untilReplugged } from './replug';
 import { useFirmwareUpgradeSession } from './upgradeSession';
 
 async function enterUpgradeMode(keyboard: IHIDDevice, context: FirmwareUpgradeContext) {
@@ -63,17 +62,14 @@ export const firmwareUpgradeRunnerMechanical: FirmwareUpgradeRunner = {
   mode: 'mechanical',
   async run(context) {
     const { state: { mainDevice, vendorId, productId }, meta: { isAlive } } = context;
-    const { resetUpgradeUi } = useFirmwareUpgradeSession.getState();
     if (!mainDevice) {
       appToast.error('toast.mechanicalUpgradeNoDevice');
-      return resetUpgradeUi();
+      return useFirmwareUpgradeSession.getState().resetUpgradeUi();
     }
     await enterUpgradeMode(mainDevice, context);
     await announce(mainDevice, context);
     await write(mainDevice, context);
     const end = await whileAlive(context)(waitForDeviceReboot(vendorId, productId, isAlive));
-    if (end === 'rebooted') complete(context, 'toast.firmwareUpgradeComplete');
-    else complete(context, 'toast.firmwareWrittenWaitReboot', untilReplugged(context.state));
-    resetUpgradeUi();
+    complete(context, end === 'rebooted');
   },
 };

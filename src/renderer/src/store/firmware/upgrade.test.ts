@@ -1,9 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { VirtualKeyboard } from '../../../../../stand-ins/keyboard';
+import type { PlugInOptions, VirtualKeyboard } from '../../../../../stand-ins/keyboard';
+import type { Fault } from '../../../../../stand-ins/keyboard/faults';
 import { makeImage } from '../../../../../stand-ins/keyboard/firmware/image';
 import { edits, open, plugIn, rack } from '../../../../../tests/support/deviceLayer';
 import { answerLimits, readiness } from '@/apis/firmware';
 import { deviceManager } from '@/apis/hid';
+import type { TextKey } from '@/locales';
+import { appToast } from '@/locales/appToast';
 import { useActiveDeviceStore } from '@/store/activeDevice';
 import { keyboardToUpgrade, listBootloaderCandidates, upgradeFirmware, useFirmwareUpgradeSession as session } from '.';
 import { runFullRefreshWithDriverSync } from '@/store/device';
@@ -26,7 +29,7 @@ beforeEach(() => {
   Object.assign(answerLimits, { short: 60, long: 60 });
   readiness.pause = 5;
   Object.assign(bootloaderStart, { ms: 40 });
-  Object.assign(rebootWait, { limit: 200, short: 200, glance: 5 });
+  Object.assign(rebootWait, { limit: 200, short: 60_000, glance: 5 });
 });
 
 afterEach(() => {
@@ -36,7 +39,8 @@ afterEach(() => {
   useActiveDeviceStore.getState().reset();
 });
 
-const plug = (productId: number) => plugIn({ productId, timing: { answer: 0, restart: 10, bootloader: 10 } });
+const plug = (productId: number, options: Partial<PlugInOptions> = {}) =>
+  plugIn({ productId, timing: { answer: 0, restart: 10, bootloader: 10 }, ...options });
 
 const offer = (productId: number) =>
   session.setState({ firmwareUrl: ADDRESS, firmwareProductId: productId, showUploadOverlay: true });
@@ -96,6 +100,31 @@ test('an 8K keyboard takes a whole image through its bootloader', async () => {
   expect(Buffer.from(keyboard.firmware.flash.image).equals(image)).toBe(true);
   expect(session.getState()).toMatchObject({ firmwareUrl: '', showUploadOverlay: false, firmwareUploading: false });
   await expect.poll(() => [keyboard.plugged, keyboard.state]).toEqual([true, 'keyboard']);
+});
+
+const isBack = 'toast.firmwareUpgradeComplete';
+const isMissing = 'toast.firmwareWrittenWaitReboot';
+
+test.each<[string, Fault, TextKey, isBootloaderAgain?: boolean]>([
+  ['that comes back', { act: 'restart', after: 1, ms: 50 }, isBack],
+  ['that does not come back', { act: 'restart', after: 1 }, isMissing],
+  ['that comes back as its bootloader', { act: 'restart', after: 1 }, isMissing, true],
+])('what is told of an 8K keyboard %s', async (_, fault, told, isBootloaderAgain = false) => {
+  const keyboard = plug(12913, { bootloaderWithTwoUsages: isBootloaderAgain });
+  await open(keyboard);
+  image = makeImage({ productId: 12913, major: 1, minor: 10 }, 1000);
+  offer(12913);
+  keyboard.faults.add(fault);
+  if (told === isMissing) rebootWait.short = 200;
+  const success = vi.spyOn(appToast, 'success').mockImplementation(() => {});
+  const upgrading = upgrade();
+  if (isBootloaderAgain) {
+    await vi.waitFor(() => expect([keyboard.plugged, keyboard.state]).toEqual([false, 'keyboard']), { interval: 1 });
+    keyboard.firmware.flash.change({ mode: 'bootloader' });
+    keyboard.plug();
+  }
+  await upgrading;
+  expect(success.mock.lastCall).toContain(told);
 });
 
 test('a mechanical keyboard takes it in reports that it does not answer', async () => {
