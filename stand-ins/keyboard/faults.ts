@@ -9,6 +9,7 @@ import { COMMAND_REPORT, type Request } from './packet';
  * wrong-checksum, no-report-id: what it says, in the answer
  * fail-write, hang-write: the write itself fails, or never ends
  * slow-list: the list of devices takes `ms`, or else 10500
+ * slow-driver: the system shows the keyboard only `ms` after each plug
  * asleep: the keyboard behind the receiver sleeps until a key is pressed
  * no-access: this user may not open the keyboard
  * unplug: the cable is pulled when the request arrives
@@ -27,6 +28,7 @@ const ACTS = [
   'fail-write',
   'hang-write',
   'slow-list',
+  'slow-driver',
   'asleep',
   'no-access',
   'unplug',
@@ -53,7 +55,15 @@ export interface Fault {
 }
 
 const WRITE_ACTS: readonly Act[] = ['fail-write', 'hang-write'];
-const STATES: readonly Act[] = ['slow-list', 'asleep', 'no-access', 'restart', 'restart-twice', 'report-writes'];
+const STATES: readonly Act[] = [
+  'slow-list',
+  'slow-driver',
+  'asleep',
+  'no-access',
+  'restart',
+  'restart-twice',
+  'report-writes',
+];
 
 /** What goes wrong on one keyboard, and how often still. */
 export class Faults {
@@ -76,6 +86,11 @@ export class Faults {
 
   get noAccess(): boolean {
     return this.waiting.some((fault) => fault.act === 'no-access');
+  }
+
+  /** From a plug until the system shows the keyboard, in ms. */
+  get driverTime(): number {
+    return this.waiting.find(({ act }) => act === 'slow-driver')?.ms ?? 0;
   }
 
   wake(): void {

@@ -31,7 +31,7 @@ export class VirtualHid implements HidFacility {
   async list(): Promise<HidDeviceEntry[]> {
     const slow = this.keyboards.map(({ faults }) => faults.takeForList()).filter((fault) => fault !== undefined);
     if (slow.length > 0) await wait(Math.max(...slow.map(({ ms = SLOW_LIST }) => ms)));
-    return this.keyboards.filter(({ plugged }) => plugged).flatMap(entriesOf);
+    return this.keyboards.filter(({ isShown }) => isShown).flatMap(entriesOf);
   }
 
   async open(path: string): Promise<HidHandle> {

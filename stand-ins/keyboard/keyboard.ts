@@ -145,6 +145,11 @@ export class VirtualKeyboard {
     return this.firmware.flash.mode;
   }
 
+  /** Whether the system lists it. */
+  get isShown(): boolean {
+    return this.plugged && performance.now() - this.startedAt >= this.faults.driverTime;
+  }
+
   get interfaces(): readonly HidInterface[] {
     const { bootloaderWithTwoUsages, syncInterface = true } = this.options;
     if (this.isBootloader) return bootloaderWithTwoUsages ? BOOTLOADER_WITH_TWO_USAGES : [BOOTLOADER];

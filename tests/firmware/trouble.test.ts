@@ -153,13 +153,16 @@ scenario('a keyboard may refuse to leave its firmware, and a bootloader that com
   await expectUpgraded(app, 12913);
 });
 
-scenario('a bootloader is found although the system was too slow to list it at first', {
+scenario('a bootloader is found although the system has to find its driver first', {
   args: ['--firmware'],
   route: page,
 }, async (app) => {
   const keyboard = await app.plugIn({ productId: 12913, inBootloader: true });
-  await keyboard.fault({ act: 'slow-list', times: 2 });
+  await keyboard.unplug();
   await app.page.reload();
+  await said(app, 'No device connected');
+  await keyboard.fault({ act: 'slow-driver', ms: 4000, times: 0 });
+  await keyboard.plug();
   await button(app, 'Continue').waitFor();
 });
 

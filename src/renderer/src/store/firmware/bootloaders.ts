@@ -1,4 +1,11 @@
-import { type ConnectRequest, type DeviceInfo, deviceManager, type IHIDDevice, listInterfaces } from '@/apis/hid';
+import {
+  type ConnectRequest,
+  type DeviceInfo,
+  deviceManager,
+  type IHIDDevice,
+  listInterfaces,
+  transport,
+} from '@/apis/hid';
 import { deviceConfigList } from '@/data/deviceConfig';
 import { translate } from '@/locales';
 import { BOOTLOADER_USAGE, standardUsage, standardUsagePage } from '@shared/protocol';
@@ -27,9 +34,11 @@ const BOOTLOADER = { usagePage: standardUsagePage.STANDARD, usage: BOOTLOADER_US
 export const isBootloader = ({ usagePage, usage }: Pick<DeviceInfo, 'usagePage' | 'usage'>) =>
   usagePage === BOOTLOADER.usagePage && usage === BOOTLOADER.usage;
 
+const isInBootloader = (info: DeviceInfo) => isBootloader(info) || !!info.collections?.some(isBootloader);
+
 export function isDeviceInBootloader(device: IHIDDevice | undefined): boolean {
   const info = device?.getDeviceInfo();
-  return !!info && (isBootloader(info) || !!info.collections?.some(isBootloader));
+  return !!info && isInBootloader(info);
 }
 
 const isOf = ({ vendorId, productId }: UpgradeTarget) => (info: UpgradeTarget) =>
@@ -90,17 +99,9 @@ async function openListed(found: ConnectRequest): Promise<BootloaderConnection> 
 
 /** The first model of the catalogue that has a keyboard in its bootloader. Never fails. */
 export async function detectAnyBootloaderDevice(): Promise<UpgradeTarget | undefined> {
-  const models = new Map(deviceConfigList.map(({ identity: { vendorId, productId } }) => [
-    `${vendorId}:${productId}`,
-    { vendorId, productId },
-  ]));
-  for (const model of models.values()) {
-    const list = () => listBootloaderCandidates(model.vendorId, model.productId);
-    // A computer that has just started may be too slow at first, and this keyboard can do nothing else.
-    const found = await list().catch(list).catch(() => []);
-    if (found.length) return model;
-  }
-  return undefined;
+  const devices = await transport().getAuthorizedDevices().catch(() => []);
+  const found = devices.filter(isInBootloader);
+  return deviceConfigList.map(({ identity }) => identity).find((model) => found.some(isOf(model)));
 }
 
 /** Whether it also shows the commands of a keyboard: then it is listed and opened like one, and the user is told there. */

@@ -5,7 +5,7 @@ import { deviceManager } from '@/apis/hid';
 import { isPreviewing, useActiveDeviceStore, usePreviewDeviceStore } from '@/store/activeDevice';
 import { useLightStore } from '@/store/device';
 import { checkForFirmware, resumeInBootloader, useFirmwareUpgradeSession as session } from '.';
-import { nextQuestion } from './offers';
+import { laterLooks, nextQuestion } from './offers';
 
 const offered = { url: 'https://files.test/a.bin', version: '1.10', explain: 'Better' };
 const asked: unknown[] = [];
@@ -112,6 +112,27 @@ test('a keyboard in its bootloader is taken up at the start, also when another o
   await resumeInBootloader();
   expect(asked).toEqual(question('12913', '0'));
   expect(session.getState()).toMatchObject({ showUploadOverlay: true, upgradeTargetMeta: { productId: 12913 } });
+});
+
+test('a bootloader that the system shows late is taken up, at the start only while no keyboard is in use', async () => {
+  laterLooks.ms = [20, 20, 20, 20];
+  const keyboard = plugIn({ productId: 12913, inBootloader: true });
+  const plugLate = () => {
+    keyboard.unplug();
+    keyboard.faults.add({ act: 'slow-driver', ms: 60_000, times: 0 });
+    keyboard.plug();
+  };
+  plugLate();
+  const starting = resumeInBootloader();
+  await open(plugIn({ productId: 12924 }));
+  keyboard.faults.clear();
+  await starting;
+  expect(session.getState().showUploadOverlay).toBe(false);
+  plugLate();
+  setTimeout(() => keyboard.faults.clear(), 10);
+  vi.spyOn(rack.facility, 'list').mockRejectedValueOnce(new Error('HID enumeration timeout'));
+  await resumeInBootloader({ isAwaited: true });
+  expect(session.getState().showUploadOverlay).toBe(true);
 });
 
 test('an upgrade that has begun before the service answers goes on', async () => {

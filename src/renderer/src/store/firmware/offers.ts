@@ -122,6 +122,19 @@ const tellThatItWaits = () =>
     cancel: { label: translate('common.close'), onClick: () => {} },
   });
 
+/** From each look for a bootloader to the next one, in ms: a system may have to find its driver first. */
+export const laterLooks = { ms: [1000, 2000, 4000, 8000] };
+
+async function seekBootloader(isOver: () => boolean): Promise<UpgradeTarget | undefined> {
+  for (const ms of [0, ...laterLooks.ms]) {
+    await pause(ms);
+    if (isOver()) return undefined;
+    const found = await detectAnyBootloaderDevice();
+    if (found) return found;
+  }
+  return undefined;
+}
+
 let resumes = 0;
 
 /**
@@ -131,9 +144,8 @@ let resumes = 0;
  */
 export async function resumeInBootloader({ isAwaited = false } = {}): Promise<void> {
   const resume = ++resumes;
-  const isInUse = useActiveDeviceStore.getState().connectedDeviceId !== null;
-  if (isUpgradeRunning() || (isInUse && !isAwaited)) return;
-  const target = await detectAnyBootloaderDevice();
+  const isInUse = () => useActiveDeviceStore.getState().connectedDeviceId !== null;
+  const target = await seekBootloader(() => resume !== resumes || isUpgradeRunning() || (!isAwaited && isInUse()));
   if (!target || !isFirmwareUpgradeSupportedProduct(target.productId)) return;
   try {
     if (isAwaited && await isListedAsKeyboard(target)) return;

@@ -25,8 +25,11 @@ import {
 import { rebootWait, waitForDeviceReboot } from './reboot';
 import { useFirmwareUpgradeSession } from './upgradeSession';
 
-/** From the keyboard's leave until its bootloader has appeared on the bus, in ms. */
-export const bootloaderStart = { ms: 3000 };
+/**
+ * From the keyboard's leave until its bootloader has appeared on the bus, in ms, and how long it is looked for then: a
+ * system that meets one for the first time has to find its driver.
+ */
+export const bootloaderStart = { ms: 3000, limit: 12_000, glance: 500 };
 
 /** Sends the running keyboard into its bootloader. One that is there already only gets the time. */
 async function enterBootloader(context: FirmwareUpgradeContext) {
@@ -46,7 +49,13 @@ async function enterBootloader(context: FirmwareUpgradeContext) {
 /** The one that the user picks. */
 async function pickBootloader(context: FirmwareUpgradeContext): Promise<BootloaderConnection> {
   const { state: { vendorId, productId }, actions } = context;
-  const found = await whileAlive(context)(actions.refreshBootloaderList(vendorId, productId));
+  const list = () => whileAlive(context)(actions.refreshBootloaderList(vendorId, productId));
+  const end = performance.now() + bootloaderStart.limit;
+  let found = await list();
+  while (found.length === 0 && performance.now() < end) {
+    await pause(bootloaderStart.glance);
+    found = await list();
+  }
   if (found.length === 0) throw new Refusal('toast.bootloaderRefreshHint');
   actions.setBootCandidates(found);
   actions.setSelectedKey(found[0].key);

@@ -28,7 +28,7 @@ beforeEach(() => {
     new Response(image, { headers: { 'content-length': String(image.length), 'content-type': 'text/html' } });
   Object.assign(answerLimits, { short: 60, long: 60 });
   readiness.pause = 5;
-  Object.assign(bootloaderStart, { ms: 40 });
+  Object.assign(bootloaderStart, { ms: 40, limit: 60_000, glance: 5 });
   Object.assign(rebootWait, { limit: 200, short: 60_000, glance: 5 });
 });
 
@@ -106,7 +106,7 @@ const isBack = 'toast.firmwareUpgradeComplete';
 const isMissing = 'toast.firmwareWrittenWaitReboot';
 
 test.each<[string, Fault, TextKey, isBootloaderAgain?: boolean]>([
-  ['that comes back', { act: 'restart', after: 1, ms: 50 }, isBack],
+  ['that the system shows late', { act: 'slow-driver', ms: 100, times: 0 }, isBack],
   ['that does not come back', { act: 'restart', after: 1 }, isMissing],
   ['that comes back as its bootloader', { act: 'restart', after: 1 }, isMissing, true],
 ])('what is told of an 8K keyboard %s', async (_, fault, told, isBootloaderAgain = false) => {
