@@ -99,7 +99,9 @@ async function openListed(found: ConnectRequest): Promise<BootloaderConnection> 
 
 /** The first model of the catalogue that has a keyboard in its bootloader. Never fails. */
 export async function detectAnyBootloaderDevice(): Promise<UpgradeTarget | undefined> {
-  const devices = await transport().getAuthorizedDevices().catch(() => []);
+  const list = () => transport().getAuthorizedDevices();
+  // A computer that has just started may be too slow at first, and this keyboard can do nothing else.
+  const devices = await list().catch(list).catch(() => []);
   const found = devices.filter(isInBootloader);
   return deviceConfigList.map(({ identity }) => identity).find((model) => found.some(isOf(model)));
 }

@@ -145,6 +145,26 @@ test('an upgrade that has begun before the service answers goes on', async () =>
   expect(session.getState()).toMatchObject({ firmwareUrl: '', showUploadOverlay: false });
 });
 
+test('a bootloader is taken up at the start although the first list fails, and another keyboard is opened meanwhile', async () => {
+  plugIn({ productId: 12913, inBootloader: true });
+  vi.spyOn(rack.facility, 'list').mockImplementationOnce(async () => {
+    await open(plugIn({ productId: 12924 }));
+    throw new Error('HID enumeration timeout');
+  });
+  await resumeInBootloader();
+  expect(session.getState().showUploadOverlay).toBe(true);
+});
+
+test('a keyboard that leaves its bootloader before the service answers is not taken up', async () => {
+  const keyboard = plugIn({ productId: 12913, inBootloader: true });
+  reply = async () => {
+    keyboard.unplug();
+    return Response.json({ status: 0, data: offered });
+  };
+  await resumeInBootloader({ isAwaited: true });
+  expect(session.getState().showUploadOverlay).toBe(false);
+});
+
 test('beside a keyboard in use one in its bootloader is taken up when it is plugged in', async () => {
   await open(plugIn({ productId: 12924 }));
   plugIn({ productId: 12913, inBootloader: true });

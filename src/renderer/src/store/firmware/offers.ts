@@ -150,7 +150,9 @@ export async function resumeInBootloader({ isAwaited = false } = {}): Promise<vo
   try {
     if (isAwaited && await isListedAsKeyboard(target)) return;
     const offer = await ask(target.productId, NEWEST);
-    if (isUpgradeRunning()) return;
+    // Before the answer it may have gone, or got its firmware.
+    const { length: left } = await listBootloaderCandidates(target.vendorId, target.productId);
+    if (isUpgradeRunning() || left === 0) return;
     if (offer.firmwareUrl) {
       appToast.dismiss(TOAST_ID);
       return session.setState({ ...offer, upgradeTargetMeta: target, showUploadOverlay: true });

@@ -1,8 +1,11 @@
 import { listInterfaces, transport } from '@/apis/hid';
 import { isBootloader } from './bootloaders';
 
-/** In milliseconds. Its interfaces appear one after another, some time after the keyboard itself. */
-export const rebootWait = { limit: 60_000, short: 15_000, glance: 200 };
+/**
+ * In milliseconds. Its interfaces appear one after another, some time after the keyboard itself, and the system may list
+ * its devices twice until then, each time for ten seconds.
+ */
+export const rebootWait = { limit: 60_000, short: 25_000, glance: 200 };
 
 /** Waits for a keyboard that restarts, until it has come back with all it had. Never fails. */
 export function waitForDeviceReboot(
