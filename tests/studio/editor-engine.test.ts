@@ -283,6 +283,27 @@ test('what turns whole may be made larger before it gets its keyframe', async ()
   expect(angles).toEqual([360, 360]);
 });
 
+test.each([['path', { path: 'M 0 0 L 100 0 L 100 40 Z' }], ['rect', {}]])(
+  'a %s that tells no size is where it was when it gets its keyframe',
+  async (type, data) => {
+    const middles = await page.evaluate(([kind, shape]) => {
+      const editor = window.newEditor();
+      const objects = [{ id: 'obj_1', type: kind, name: '', data: { x: 300, y: 200, ...shape } }];
+      editor.loadMaterial({ id: 'm', objects, timeline: { duration: 1000, keyframes: {} } } as never);
+      editor.selectObject('obj_1');
+      editor.updateSelectedProperty('rotation', 90);
+      const middle = () => {
+        const { x, y, width, height } = editor.scene.selected()!.element.getBounds('box', 'local');
+        return [x + width / 2, y + height / 2].map(Math.round).join();
+      };
+      const before = middle();
+      editor.timeline.addKeyframe();
+      return [before, middle()];
+    }, [type, data] as const);
+    expect(new Set(middles).size).toBe(1);
+  },
+);
+
 test('a mirrored shape stays as it is when its work is opened, looked at and saved', async () => {
   const scales = await page.evaluate(async () => {
     const editor = window.newEditor();

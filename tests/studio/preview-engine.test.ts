@@ -71,7 +71,9 @@ test.each([
   ['rect', { width: 100, height: 60 }, [{ rotation: 0 }, { rotation: 360 }]],
   ['star', { scaleX: -1, width: 90, height: 90 }, [{ rotation: 0, scale: 1 }, { rotation: 400, scale: 2 }]],
   ['path', { path: 'M 40 40 L 90 40 L 90 70 Z' }, [{ rotation: 0 }, { rotation: 90 }]],
-  ['ellipse', { width: 100, height: 60 }, [{ x: 300, y: 200, rotation: 0 }, { x: 300, y: 200, rotation: 360 }]],
+  ['rect', { width: 100, height: 60, rotation: 45, scale: 2 }, [{ rotation: 45 }, { rotation: 405 }]],
+  ['rect', { width: 100, height: 60, rotation: 45 }, [{ rotation: 45, opacity: 1 }, { rotation: 45, opacity: 0 }]],
+  ['line', { points: [0, 0, 100, 0], rotation: 30 }, [{ x: 300, y: 200, rotation: 30 }]],
 ])('a %s that only turns does so where it is', async (type, data, moments) => {
   const middles = await page.evaluate(([kind, shape, turns]) => {
     const { materials, store } = window.newPreview();
@@ -79,11 +81,18 @@ test.each([
     const objects = [{ id: 'a', type: kind, name: '', data: { x: 300, y: 200, ...shape } }];
     materials.loadMaterialForPreview({ id: 'm', name: '', objects, timeline: { duration: 1000, keyframes } } as never);
     const { stageElement: element } = store.getState().objects.get('a')!;
-    return [0, 300, 700, 1000, 0, 600].map((time) => {
-      materials.setCurrentTime(time);
-      const { x, y, width, height } = element.getBounds('box', 'local');
+    const middleOf = (shown: typeof element) => {
+      const { x, y, width, height } = shown.getBounds('box', 'local');
       return [x + width / 2, y + height / 2].map(Math.round).join();
-    });
+    };
+    const drawn = new (element.constructor as new(data: object) => typeof element)({ x: 300, y: 200, ...shape });
+    return [
+      middleOf(drawn),
+      ...[0, 300, 700, 1000, 0, 600].map((time) => {
+        materials.setCurrentTime(time);
+        return middleOf(element);
+      }),
+    ];
   }, [type, data, moments] as const);
   expect(new Set(middles).size).toBe(1);
 });

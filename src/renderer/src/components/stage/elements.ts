@@ -114,13 +114,27 @@ export function applyProperties(element: UI, properties: object): void {
 /** Of a shape that turns about its corner, `x` and `y`. Others turn about their middle. */
 const slantOf = (element: UI) => (element.around || element.origin ? undefined : element);
 
-/** Tells an angle, but not all that a turn about the corner needs: the shape turns where it is. */
-const onlyTurns = ({ properties: { rotation, x, y, width, points } }: Keyframe) =>
-  rotation !== undefined && [x, y, width ?? points].includes(undefined);
+/** They tell angles, but no place: the shape turns where it is. */
+const onlyTurn = (keyframes: readonly Keyframe[]) =>
+  keyframes.some(({ properties: { x, y } }) => [x, y].includes(undefined))
+  && new Set(keyframes.map(({ properties }) => properties.rotation)).size > 1;
+
+function middleOf(element: UI) {
+  const { x, y, width, height } = element.getBounds('box', 'local');
+  return { x: x + width / 2, y: y + height / 2 };
+}
+
+/** From now on it turns and grows about its middle, which stays where it is. */
+function turnAboutMiddle(element: UI): void {
+  const before = middleOf(element);
+  element.origin = 'center';
+  const { x, y } = middleOf(element);
+  element.move(before.x - x, before.y - y);
+}
 
 /** Shows what the keyframes of a shape say about a moment. */
 export function playAt(element: UI, keyframes: readonly Keyframe[], time: number): void {
-  if (slantOf(element) && keyframes.some(onlyTurns)) element.origin = 'center';
+  if (slantOf(element) && onlyTurn(keyframes)) turnAboutMiddle(element);
   const properties = resolveKeyframeAt(keyframes, time, slantOf(element));
   if (properties) applyProperties(element, properties);
 }
