@@ -748,7 +748,7 @@ test('whatever a stored material holds, what can be drawn is drawn and the rest 
         width: 1e999,
         height: 60,
         fill: '#00ff00',
-        filter: { type: 'blur' },
+        filter: 'blur(4px)',
         around: 'middle',
         origin: 'centre',
         cornerRadius: -5,
@@ -757,9 +757,9 @@ test('whatever a stored material holds, what can be drawn is drawn and the rest 
         __proto__: null,
       }),
       shape('obj_4', 'star', {}),
-      shape('obj_5', 'path', { path: 'M' }),
+      shape('obj_5', 'path', { path: 'M', fill: { type: 'linear', stops: [{ color: '#ff0000' }] } }),
       shape('obj_6', 'line', { points: [0, 'x'], stroke: ['#ff0000', null], shadow: [null] }),
-      shape('obj_7', 'polygon', { sides: 1e12, width: 50, height: 50 }),
+      shape('obj_7', 'polygon', { sides: 1e12, width: 50, height: 50, fill: { type: 'linear', from: 'middle' } }),
       shape('obj_8', 'image', { url: 'gone.png' }),
     ];
     const keyframes = {

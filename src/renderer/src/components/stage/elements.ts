@@ -52,14 +52,32 @@ const checks: Record<string, (value: unknown) => boolean> = {
   innerRadius: isLength,
   cornerRadius: (value) => [1, 2, 3, 4].includes([value].flat().length) && [value].flat().every(isLength),
   scale: (value) => isNumber(value) || typeof value === 'object',
+  url: (value) => typeof value === 'string',
   // Half of a path has no size, and neither have those around it then.
   path: (path) => typeof path === 'string' && isNumber(new Path({ path }).boxBounds.width),
 };
 
+const laidOut = new WeakMap<object, boolean>();
+
+/** Gradients know many ways to be wrong. The library tells when it lays a shape out, and lays out nothing after that. */
+function canBeLaidOut(name: string, value: object): boolean {
+  let can = laidOut.get(value);
+  if (can !== undefined) return can;
+  try {
+    can = isNumber(new Rect({ width: 9, height: 9, [name]: value }).boxBounds.width);
+  } catch {
+    can = false;
+  }
+  laidOut.set(value, can);
+  return can;
+}
+
 /** Whether an element can be drawn with this value. One that cannot would take others with it. Nothing clears a value. */
-export const isDrawable = (name: string, value: unknown): boolean =>
-  value === undefined
-  || (!(Array.isArray(value) && value.includes(null)) && (!Object.hasOwn(checks, name) || checks[name](value)));
+export function isDrawable(name: string, value: unknown): boolean {
+  if (value === undefined) return true;
+  if (Object.hasOwn(checks, name)) return checks[name](value);
+  return typeof value !== 'object' || value === null || canBeLaidOut(name, value);
+}
 
 /** Whether the library keeps the property, as against its own methods and workings. */
 function isProperty(element: UI, name: string): boolean {
