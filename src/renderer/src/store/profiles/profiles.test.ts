@@ -163,6 +163,16 @@ test('a new profile keeps the light on where a keyboard tells only zeros as its 
   expect(held(keyboard, SETTINGS)).toEqual(lit);
 });
 
+test('a damaged profile takes none of the others away', async () => {
+  const { id } = (await store().createProfile())!;
+  await db.deviceProfiles.update(id, { 'data.keymap': undefined });
+  store().reset();
+  await open(keyboard);
+  expect(names()).toEqual(['Profile 1', 'Profile 2']);
+  await remap(4, 5);
+  expect(store().profiles[0].data.keymap.currentKeyRect).toEqual(held(keyboard));
+});
+
 test('switching writes the profile and keeps both as they were, whatever was clicked meanwhile', async () => {
   const [first] = store().profiles;
   const second = (await store().createProfile())!;

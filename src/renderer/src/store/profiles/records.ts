@@ -11,11 +11,14 @@ export function newRecord(scopeKey: string, name: string, data: ProfileData): De
   return { id: generateId(), scopeKey, name, data, createdAt: now, updatedAt: now };
 }
 
-/** Older programs stored some bytes as texts, and some parts not at all. */
-const inBytes = (record: DeviceProfileRecord): DeviceProfileRecord => ({
-  ...record,
-  data: { ...record.data, ...profileOf((area) => areasOf(record.data)[area]?.map(toByte)) },
-});
+/** Older programs stored some bytes as texts, and some parts not at all. A damaged profile stays as it is. */
+function inBytes(record: DeviceProfileRecord): DeviceProfileRecord {
+  try {
+    return { ...record, data: { ...record.data, ...profileOf((area) => areasOf(record.data)[area]?.map(toByte)) } };
+  } catch {
+    return record;
+  }
+}
 
 interface ScopeProfiles {
   profiles: DeviceProfileRecord[];
