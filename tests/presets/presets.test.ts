@@ -398,6 +398,14 @@ describe('an honest mistake is named', () => {
   });
 });
 
+test('a texture may take its time in the setup', async () => {
+  const { errors, color } = await playCode(`{
+    setup() { const end = Date.now() + 1500; while (Date.now() < end); return {}; },
+    render(ctx) { const c = ctx.canvas2d; ${green} },
+  }`);
+  expect({ errors, color }).toEqual({ errors: [], color: GREEN });
+});
+
 test('surfaces that nobody uses any more make room for new ones', async () => {
   const { errors } = await playCode(
     paint(`const big = document.createElement('canvas').getContext('2d'); big.canvas.width = big.canvas.height = 1000;
@@ -565,6 +573,7 @@ test('the guide tells the limits as they are', () => {
   expect(guide).toContain(`每边最多 ${surfaces.side} 像素`);
   expect(guide).toContain(`不超过 ${blur} 像素的模糊`);
   expect(guide).toContain(`超过 ${time.render} 毫秒`);
+  expect(guide).toContain(`最多 ${time.setup / 1000} 秒`);
 });
 
 test('the presets in the guide run and are read as it says', async () => {

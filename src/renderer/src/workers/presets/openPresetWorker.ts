@@ -23,7 +23,7 @@ export interface PresetWorker {
 /** Steps, not time: a computer that sleeps stops the count as well. */
 const STEP = 500;
 const QUIET_STEPS = 6;
-/** The worker itself has to load first, which takes its time on a busy computer. */
+/** The worker itself has to load first, which takes its time on a busy computer, and then the preset paints its setup. */
 const START_STEPS = 30;
 
 /**

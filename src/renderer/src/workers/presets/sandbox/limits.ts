@@ -1,7 +1,7 @@
 /** What a stranger's preset may use. Beyond these, one frame could hold up the computer or fill its memory. */
 export const limits = {
   /** Milliseconds. */
-  time: { load: 1000, render: 250, afterwards: 50 },
+  time: { load: 1000, setup: 10_000, render: 250, afterwards: 50 },
   /** An endless loop goes through them in a tenth of a second. */
   stepsToRead: 500,
   /** Of one array or text; the interpreter does not count their sum. */

@@ -74,7 +74,7 @@ class SandboxedPreset implements RunningPreset {
 
   setup(params: PresetParams): void {
     this.setParams(params);
-    this.interpreter.within(limits.time.load, () => {
+    this.interpreter.within(limits.time.setup, () => {
       this.draw('setup');
       this.isMoving = using(this.call('isMoving'), (answer) => this.interpreter.vm.dump(answer) === true);
     });
