@@ -33,7 +33,8 @@ export const drawings = {
     c.fillStyle = linear; c.fillRect(0, 0, 800, 500); c.save(); c.fillStyle = radial; c.fillRect(0, 0, 800, 500); c.restore(); c.fillRect(0, 400, 800, 30);
     c.strokeStyle = conic; c.lineWidth = 30; c.strokeRect(500, 200, 200, 200);
     const tile = document.createElement('canvas'); tile.width = 16; tile.height = 16; const t = tile.getContext('2d'); t.fillStyle = '#fa0'; t.fillRect(0, 0, 8, 8);
-    c.fillStyle = c.createPattern(tile, 'repeat'); t.fillRect(0, 0, 16, 16); c.fillRect(50, 50, 300, 100);`,
+    c.fillStyle = c.createPattern(tile, 'repeat'); t.fillRect(0, 0, 16, 16); c.fillRect(50, 50, 300, 100);
+    const late = c.createLinearGradient(0, 0, 800, 0); c.fillStyle = late; late.addColorStop(0, 'blue'); t.fillRect(0, 0, 9, 9); late.addColorStop(1, 'lime'); c.fillRect(0, 450, 800, 50);`,
   'styles that are remembered and put back': `
     const gradientOf = (...colors) => { const made = c.createLinearGradient(0, 0, 800, 0); colors.forEach((color, at) => made.addColorStop(at, color)); return made; };
     const [day, night] = [gradientOf('red', 'blue'), gradientOf('white', 'yellow')];

@@ -406,6 +406,14 @@ test('a texture may take its time in the setup', async () => {
   expect({ errors, color }).toEqual({ errors: [], color: GREEN });
 });
 
+test('a gradient that got another colour since the last picture is drawn with it', async () => {
+  const code = `{
+    setup: ({ canvas2d: c }) => ({ c, light: c.createLinearGradient(0, 0, 1, 0) }),
+    render(ctx, { c, light }) { c.fillStyle = light; c.fillRect(0, 0, 800, 500); light.addColorStop(1, '#0f0'); },
+  }`;
+  expect(await playCode(code)).toMatchObject({ errors: [], color: GREEN });
+});
+
 test('surfaces that nobody uses any more make room for new ones', async () => {
   const { errors } = await playCode(
     paint(`const big = document.createElement('canvas').getContext('2d'); big.canvas.width = big.canvas.height = 1000;

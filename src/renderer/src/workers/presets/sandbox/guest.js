@@ -92,10 +92,18 @@
       }
       return paint.#slot;
     }
-    static change(paint) {
-      paint.#frame = -1;
+    /** Where this frame has it, if it has been used in it. */
+    static slotOf(paint) {
+      return paint.#frame === frame ? paint.#slot : null;
     }
   }
+  const tellStop = (slot, offset, color) => {
+    choose(at);
+    b[n++] = OP.colorStop;
+    b[n++] = slot;
+    b[n++] = offset;
+    texts.push(color);
+  };
   const goodColors = new Set();
   class CanvasGradient extends Paint {
     #stops;
@@ -107,13 +115,7 @@
         b[n++] = code;
         b[n++] = slot;
         for (let i = 0; i < values.length; i++) b[n++] = values[i];
-        for (let i = 0; i < stops.length; i += 2) {
-          choose(id);
-          b[n++] = OP.colorStop;
-          b[n++] = slot;
-          b[n++] = stops[i];
-          texts.push(stops[i + 1]);
-        }
+        for (let i = 0; i < stops.length; i += 2) tellStop(slot, stops[i], stops[i + 1]);
       });
       this.#stops = stops;
     }
@@ -128,7 +130,8 @@
         goodColors.add(text);
       }
       this.#stops.push(+offset, text);
-      Paint.change(this);
+      const slot = Paint.slotOf(this);
+      if (slot !== null) tellStop(slot, +offset, text);
     }
   }
   class CanvasPattern extends Paint {}

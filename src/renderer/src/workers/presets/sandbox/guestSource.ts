@@ -23,8 +23,10 @@ function member({ name, args, as }: Operation, code: number): string {
       return `set ${name}(value) { ${skip} ${write(code, [])} texts.push('' + value); isFontWaiting = true; }, ${get},`;
     case 'paint': {
       const kind = name.replace('Style', '');
+      // A gradient can have got more colours since.
       return `set ${name}(value) {
-        ${skip}
+        if (value === ${name} && typeof value !== 'object') return;
+        ${name} = value;
         if (value instanceof Paint) {
           ${kind}Paint = value;
           const slot = Paint.use(value, id);
