@@ -35,6 +35,9 @@ export const drawings = {
     const tile = document.createElement('canvas'); tile.width = 16; tile.height = 16; const t = tile.getContext('2d'); t.fillStyle = '#fa0'; t.fillRect(0, 0, 8, 8);
     c.fillStyle = c.createPattern(tile, 'repeat'); t.fillRect(0, 0, 16, 16); c.fillRect(50, 50, 300, 100);
     const late = c.createLinearGradient(0, 0, 800, 0); c.fillStyle = late; late.addColorStop(0, 'blue'); t.fillRect(0, 0, 9, 9); late.addColorStop(1, 'lime'); c.fillRect(0, 450, 800, 50);`,
+  'what has scrolled for an hour': `
+    c.strokeStyle = '#f84'; c.lineWidth = 40; c.translate(-1e6, 0); c.beginPath();
+    for (let i = 0; i < 50; i++) { c.moveTo(1e6 + i * 16 + 30, 100 + i * 6); c.arc(1e6 + i * 16, 100 + i * 6, 30, 0, 7); } c.stroke();`,
   'styles that are remembered and put back': `
     const gradientOf = (...colors) => { const made = c.createLinearGradient(0, 0, 800, 0); colors.forEach((color, at) => made.addColorStop(at, color)); return made; };
     const [day, night] = [gradientOf('red', 'blue'), gradientOf('white', 'yellow')];

@@ -318,6 +318,10 @@ describe('bad presets end as errors', () => {
     ['c.moveTo(1e7, 0); c.bezierCurveTo(0, 0, 9, 9, 0, 9); c.stroke()', 'shape too large'],
     ['c.bezierCurveTo(0, 0, 9, 9, 0, 9); c.lineWidth = 1e7; c.stroke()', 'shape too large'],
     ['c.bezierCurveTo(0, 0, 9, 9, 0, 9); c.translate(1e7, 0); c.isPointInStroke(0, 0)', 'shape too large'],
+    [
+      'c.setTransform(0.01, 0, 0, 5e-8, 0, 0); c.lineWidth = 2e6; for (let i = 0; i < 99; i++) c.roundRect(4e4, 5e9, 2e3, 7e4, 2e4); c.stroke()',
+      'shape too large',
+    ],
     ['for (;;) c.putImageData(c.createImageData(2000, 2000), 0, 0)', ''],
     ['for (;;) c.fillRect(0, 0, 800, 500)', ''],
     // On a busy machine the time of a frame can end before it comes to its mistake.

@@ -24,6 +24,12 @@ const round = Math.fround;
 /** Of a number that the browser rounds, and a little more. */
 const ROUNDING = 2 ** -22;
 
+/** How much a matrix squashes its shapes: 2 when it does not, no number when it is all zeros. */
+const stretchOf = ({ a, b, c, d }: Matrix) => (a * a + b * b + c * c + d * d) / Math.abs(a * d - b * c);
+
+/** From here on nothing is left to see, and the browser knows it: a card that turns shows its edge. */
+const EDGE_ON = 6e17;
+
 /** Below this sine of its angle the browser takes a corner for a straight line. */
 const SHARPEST = 1 / 5000;
 
@@ -163,21 +169,24 @@ export class PathLength {
   }
 
   /** A line along far curves, or a very wide one, takes the browser half a second for each, and nothing ends that. */
-  checkReach({ a, b, c, d, e, f }: Matrix, context: Context2d): void {
+  checkReach(matrix: Matrix, context: Context2d): void {
     if (this.reach === 0) return;
+    const { a, b, c, d, e, f } = matrix;
     const width = context.lineWidth * Math.max(Math.abs(a), Math.abs(b), Math.abs(c), Math.abs(d));
-    if (!(this.reach + Math.abs(e) + Math.abs(f) + width <= limits.reach)) throw new LimitError('shape too large');
+    const far = (this.reach + Math.abs(e) + Math.abs(f)) * stretchOf(matrix);
+    if (!(this.reach + width <= limits.reach) || (far < EDGE_ON && far * this.points > limits.far))
+      throw new LimitError('shape too large');
   }
 
   /**
    * By a new matrix the browser tells all points anew, and rounds them: the farther away they are by it, the longer the way
    * from one to the next can become.
    */
-  move({ a, b, c, d, e, f }: Matrix): void {
+  move(matrix: Matrix): void {
     if (!this.points) return;
     this.isMoved = true;
-    const stretch = (a * a + b * b + c * c + d * d) / Math.abs(a * d - b * c);
-    const far = this.farthest + Math.abs(e) + Math.abs(f);
+    const stretch = stretchOf(matrix);
+    const far = this.farthest + Math.abs(matrix.e) + Math.abs(matrix.f);
     // A matrix of zeros gives no number.
     const most = stretch >= 0 ? this.points * ROUNDING * stretch * far : Infinity;
     this.side += most;

@@ -20,6 +20,8 @@ export const limits = {
   pointsOfWork: 50,
   /** Pixels that a curve may lie away, its line's width included. */
   reach: 100_000,
+  /** The same by its own matrix, which may have moved it far away or squash it, times its points. */
+  far: 8e9,
   saves: 1000,
   text: 1000,
   /** All texts that are handed over at once. */
