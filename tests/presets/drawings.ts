@@ -35,6 +35,9 @@ export const drawings = {
     const tile = document.createElement('canvas'); tile.width = 16; tile.height = 16; const t = tile.getContext('2d'); t.fillStyle = '#fa0'; t.fillRect(0, 0, 8, 8);
     c.fillStyle = c.createPattern(tile, 'repeat'); t.fillRect(0, 0, 16, 16); c.fillRect(50, 50, 300, 100);
     const late = c.createLinearGradient(0, 0, 800, 0); c.fillStyle = late; late.addColorStop(0, 'blue'); t.fillRect(0, 0, 9, 9); late.addColorStop(1, 'lime'); c.fillRect(0, 450, 800, 50);`,
+  'a thousand dots in one path, and as many cells as a picture needs': `
+    c.fillStyle = '#fd6'; c.beginPath(); for (let i = 0; i < 1000; i++) { const x = i * 733 % 800; const y = i * 397 % 500; c.moveTo(x + 9, y); c.arc(x, y, 3 + i % 7, 0, 7); } c.fill();
+    c.fillStyle = '#5f9'; c.beginPath(); for (let i = 0; i < 4900; i++) c.rect(i * 37 % 160 * 5, Math.floor(i * 37 / 160) % 100 * 5, 5, 5); c.fill();`,
   'what has scrolled for an hour': `
     c.strokeStyle = '#f84'; c.lineWidth = 40; c.translate(-1e6, 0); c.beginPath();
     for (let i = 0; i < 50; i++) { c.moveTo(1e6 + i * 16 + 30, 100 + i * 6); c.arc(1e6 + i * 16, 100 + i * 6, 30, 0, 7); } c.stroke();`,

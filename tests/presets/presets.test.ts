@@ -322,6 +322,11 @@ describe('bad presets end as errors', () => {
       'c.setTransform(0.01, 0, 0, 5e-8, 0, 0); c.lineWidth = 2e6; for (let i = 0; i < 99; i++) c.roundRect(4e4, 5e9, 2e3, 7e4, 2e4); c.stroke()',
       'shape too large',
     ],
+    ...["c.fill('evenodd')", 'c.clip()', 'c.stroke()'].map((act) => [
+      `for (let i = 0; i < 9000; i++) c.lineTo(i / 12, i % 2 * 500); ${act}`,
+      'path too long',
+    ]),
+    ['c.lineWidth = 90; for (let i = 0; i < 9000; i++) c.lineTo(i % 9, i % 7); c.stroke()', 'path too long'],
     ['for (;;) c.putImageData(c.createImageData(2000, 2000), 0, 0)', ''],
     ['for (;;) c.fillRect(0, 0, 800, 500)', ''],
     // On a busy machine the time of a frame can end before it comes to its mistake.
@@ -393,7 +398,7 @@ describe('an honest mistake is named', () => {
       ["c.createLinearGradient(0, 0, 1, 1).addColorStop(0, 'redd')", 'redd'],
       ['c.createRadialGradient(0, 0, -1, 0, 0, 9)', 'negative'],
       ['c.drawImage({}, 0, 0)', 'Only a canvas'],
-      ['for (let i = 0; i < 6000; i++) c.lineTo(i, i); c.stroke()', 'path too long'],
+      ['for (let i = 0; i < 21000; i++) c.lineTo(i, i); c.stroke()', 'path too long'],
       ["c.filter = 'blur(150px)'; c.fillRect(0, 0, 9, 9)", 'filter blur(150px)'],
       ['while (true) {}', 'interrupted'],
     ].map(([code, reason]) => [paint(code), reason]),
@@ -579,8 +584,11 @@ const examples = [...guide.matchAll(/```js\n(\{\n[^]*?)```/g)].map(([, code]) =>
 );
 
 test('the guide tells the limits as they are', () => {
-  const { points, dashList, surfaces, blur, time } = limits;
+  const { points, fewPoints, height, dashes, dashList, surfaces, blur, time } = limits;
   expect(guide).toContain(`最多 ${points} 个点`);
+  expect(guide).toContain(`超过 ${fewPoints} 个点`);
+  expect(guide).toContain(`最多 ${height} 像素`);
+  expect(guide).toContain(`最多 ${dashes} 小段`);
   expect(guide).toContain(`最多 ${dashList} 个数`);
   expect(guide).toContain(`每边最多 ${surfaces.side} 像素`);
   expect(guide).toContain(`不超过 ${blur} 像素的模糊`);

@@ -168,11 +168,19 @@ export class PathLength {
     if (Array.isArray(a) || Number.isFinite(a + b + c + d)) this.rect(x, y, width, height);
   }
 
+  /** The browser goes through all lines that cross a row of the picture, and nothing ends that: many have to be short. */
+  checkHeight(width = 0): void {
+    if (this.points > limits.fewPoints && !(this.height + this.points * width <= limits.height))
+      throw new LimitError('path too long');
+  }
+
   /** A line along far curves, or a very wide one, takes the browser half a second for each, and nothing ends that. */
-  checkReach(matrix: Matrix, context: Context2d): void {
-    if (this.reach === 0) return;
+  checkStroke(matrix: Matrix, context: Context2d): void {
+    if (this.reach === 0 && this.points <= limits.fewPoints) return;
     const { a, b, c, d, e, f } = matrix;
     const width = context.lineWidth * Math.max(Math.abs(a), Math.abs(b), Math.abs(c), Math.abs(d));
+    this.checkHeight(width);
+    if (this.reach === 0) return;
     const far = (this.reach + Math.abs(e) + Math.abs(f)) * stretchOf(matrix);
     if (!(this.reach + width <= limits.reach) || (far < EDGE_ON && far * this.points > limits.far))
       throw new LimitError('shape too large');

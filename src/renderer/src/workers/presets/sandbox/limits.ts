@@ -12,8 +12,13 @@ export const limits = {
   stack: 64 * 2 ** 10,
   jobs: 100,
   code: 1_000_000,
-  /** Of a path. Each dash is one too. */
-  points: 5000,
+  /** Of a path. */
+  points: 20_000,
+  /** So many may lie anywhere. */
+  fewPoints: 5000,
+  /** Pixels that more of them may lead up and down in all, with the width of their line at each. */
+  height: 500_000,
+  dashes: 5000,
   /** Numbers in a list of dashes, which the browser doubles when they are odd. */
   dashList: 20,
   /** So many cost as much as drawing anything. */

@@ -117,8 +117,14 @@ export const operations: Operation[] = [
     circle,
   ),
 
-  byHand('fill', 'rule', (c, a, i) => c.fill(rule(a[i + 1])), draws),
-  byHand('clip', 'rule', (c, a, i) => c.clip(rule(a[i + 1])), draws),
+  byHand('fill', 'rule', (c, a, i, _frame, { path }) => {
+    path.checkHeight();
+    c.fill(rule(a[i + 1]));
+  }, draws),
+  byHand('clip', 'rule', (c, a, i, _frame, { path }) => {
+    path.checkHeight();
+    c.clip(rule(a[i + 1]));
+  }, draws),
   method('stroke', '', (c, _a, _i, frame, surface) => {
     frame.work += checkStroke(surface);
     c.stroke();

@@ -28,13 +28,13 @@ export function matrixOf(surface: Surface): Matrix {
 /** Before its path is stroked, or somebody asks what lies on that stroke. Gives the work that its dashes make. */
 export function checkStroke(surface: Surface): number {
   const { context, path, dashed } = surface;
-  path.checkReach(matrixOf(surface), context);
+  path.checkStroke(matrixOf(surface), context);
   return dashed ? workOfDashes(path.dashes(context.getLineDash(), context.getTransform())) : 0;
 }
 
 /** Throws when there are more of them than anybody could wait for. */
 export function workOfDashes(count: number): number {
-  if (count > limits.points) throw new LimitError('too many dashes');
+  if (count > limits.dashes) throw new LimitError('too many dashes');
   return (count || 0) / limits.pointsOfWork;
 }
 
