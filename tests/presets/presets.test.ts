@@ -1,10 +1,11 @@
-import { readFileSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { CANVAS2D_PRESETS } from '@/pages/lightSync/data/imperativePresets';
 import type { PresetRequest } from '@/workers/presets';
 import { limits } from '@/workers/presets/sandbox/limits';
+import { operations } from '@/workers/presets/sandbox/operations';
 import { drawings } from './drawings';
 import { openPresets } from './serve';
 
@@ -210,6 +211,56 @@ test('a preset that writes its own drawing list gets errors, and nothing else', 
   expect(hung).toBe(false);
 });
 
+/** Megabytes that each process of the browser has taken at most. */
+async function peaks(): Promise<Map<number, number>> {
+  const browser = await page.context().browser()!.newBrowserCDPSession();
+  const { processInfo } = await browser.send('SystemInfo.getProcessInfo');
+  await browser.detach();
+  return new Map(processInfo.flatMap(({ id }) => {
+    const file = `/proc/${id}/status`;
+    return existsSync(file) ? [[id, Number(/VmHWM:\s*(\d+)/.exec(readFileSync(file, 'utf8'))?.[1]) / 1024]] : [];
+  }));
+}
+
+const codeOf = (name: string) => operations.findIndex((operation) => operation.name === name);
+
+test.runIf(process.platform === 'linux').each([
+  [
+    'a picture that changes under those who drew it',
+    'pen.drawImage(state.big.canvas, 0, 0); state.big.fillRect(0, 0, 1, 1);',
+  ],
+  [
+    'patterns that are dropped before anybody reads what they painted',
+    `own(${codeOf('size')}, id, 2000, 2000, ${codeOf('choose')}, pen.id, ${codeOf('save')});
+    own(${codeOf('pattern')}, i, id, ${codeOf('choose')}, pen.id, ${codeOf('fillWith')}, i);
+    own(${codeOf('fillRect')}, 0, 0, 1, 1, ${codeOf('restore')}, ${codeOf('save')});
+    own(${codeOf('restore')}, ${codeOf('drop')}, id, ${codeOf('choose')}, 0, ${codeOf('save')}, ${codeOf('restore')});`,
+  ],
+])('no preset fills the memory by %s', async (_name, act) => {
+  const before = await peaks();
+  const { errors } = await playCode(
+    `{
+    make(side, id) {
+      const canvas = document.createElement('canvas');
+      canvas.width = canvas.height = side;
+      return Object.assign(canvas.getContext('2d'), { id });
+    },
+    setup() { return { big: this.make(2000), pens: Array.from({ length: 200 }, (_, i) => this.make(1, i + 2)), count: 0 }; },
+    render({ canvas2d: c }, state) {
+      // A number that draws while it is written down shifts all that follow.
+      const own = (...numbers) => {
+        c.beginPath();
+        c.ellipse({ valueOf() { c.bezierCurveTo(0, 0, 0, 0, 0, 0); return 0; } }, ...numbers);
+      };
+      for (let i = 0; i < 2; i++) { const pen = state.pens[state.count++ % 200]; const id = 1000 + state.count; ${act} }
+    },
+  }`,
+    40,
+  );
+  expect(errors).toEqual([]);
+  for (const [id, peak] of await peaks()) expect(peak - (before.get(id) ?? peak)).toBeLessThan(1000);
+});
+
 const noPreset = '自定义预设代码解析失败: ';
 const noSetup = '自定义预设 setup 失败: ';
 
@@ -313,6 +364,19 @@ describe('bad presets end as errors', () => {
       .map((line) => [`c.setLineDash([0.5, 0.5]); ${line}; c.stroke()`, 'too many dashes']),
     ["c.font = '700px serif'; c.setLineDash([2]); c.strokeText('g'.repeat(99), 0, 400, 300)", 'too many dashes'],
     ['for (;;) c.save()', 'too many saves'],
+    // The copy that lies in a pattern, told by who watches it.
+    [
+      `const all = []; globalThis.WeakRef = class { constructor(held) { all.push(this.held = held); } deref() { return this.held; } };
+      c.fillStyle = c.createPattern(document.createElement('canvas'), 'repeat'); c.fillRect(0, 0, 9, 9);
+      for (const held of all) held.getContext?.('2d').fillRect(0, 0, 1, 1)`,
+      'no such surface',
+    ],
+    [
+      `globalThis.WeakRef = class { constructor(held) { if (!(held.width > 1)) this.held = held; } deref() { return this.held; } };
+      const [big, pen] = [1, 2].map(() => document.createElement('canvas').getContext('2d')); big.canvas.width = big.canvas.height = 2000;
+      pen.fillStyle = c.createPattern(big.canvas, 'repeat'); pen.fillRect(0, 0, 1, 1); (state.pens ??= []).push(pen)`,
+      'too many surfaces',
+    ],
     ['c.lineWidth = 9; c.bezierCurveTo(1e7, -1e7, -1e7, 1e7, 0, 0); c.stroke()', 'shape too large'],
     ['c.translate(1e7, 0); c.bezierCurveTo(0, 0, 9, 9, 0, 9); c.resetTransform(); c.stroke()', 'shape too large'],
     ['c.moveTo(1e7, 0); c.bezierCurveTo(0, 0, 9, 9, 0, 9); c.stroke()', 'shape too large'],

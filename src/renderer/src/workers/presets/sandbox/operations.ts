@@ -238,9 +238,8 @@ export const operations: Operation[] = [
   byHand('conicGradient', 'slot angle x y', (c, a, i, { paints }) => {
     paints[slot(a[i + 1], paints)] = c.createConicGradient(a[i + 2], a[i + 3], a[i + 4]);
   }),
-  byHand('pattern', 'slot surface', (c, a, i, frame) => {
-    const pattern = c.createPattern(frame.surfaces.get(a[i + 2]).context.canvas, frame.text());
-    if (pattern) frame.paints[slot(a[i + 1], frame.paints)] = pattern;
+  byHand('pattern', 'slot surface', (_c, a, i, { surfaces, paints, text }) => {
+    paints[slot(a[i + 1], paints)] = surfaces.patternOf(a[i + 2], text());
   }),
   byHand(
     'colorStop',

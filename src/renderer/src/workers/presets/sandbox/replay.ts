@@ -43,10 +43,11 @@ export function replay(numbers: Float64Array, frame: Frame, end: number): void {
     }
     i += 1 + operation.args.length;
     if (!operation.draws) continue;
+    surface.isUnread = true;
     frame.work += workOf(surface);
     if (frame.work < WORK) continue;
     frame.work = 0;
-    surface.context.getImageData(0, 0, 1, 1);
+    frame.surfaces.read();
     if (performance.now() > end) throw new LimitError('drawing took too long');
   }
 }

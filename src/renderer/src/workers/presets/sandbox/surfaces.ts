@@ -16,6 +16,10 @@ export interface Surface {
   matrix: Matrix | null;
   /** As a multiple of the picture for the keyboards, at least 1. */
   size: number;
+  /** Since somebody drew on it. */
+  isUnread: boolean;
+  /** Where its picture lies, if anywhere. Nobody changes it any more: the browser would keep a copy each time. */
+  pattern: CanvasPattern | null;
 }
 
 /** The browser's own object is slow to ask. */
@@ -49,11 +53,15 @@ const surfaceOf = (canvas: OffscreenCanvas): Surface => ({
   blurred: false,
   matrix: null,
   size: sizeOf(canvas),
+  isUnread: false,
+  pattern: null,
 });
 
 /** The surfaces of one preset. Number 0 is the picture that goes to the keyboards, and keeps its size. */
 export class Surfaces {
   private readonly all = new Map<number, Surface>();
+  /** Those in patterns that a context may still hold. */
+  private readonly dropped = new Set<number>();
 
   constructor(picture: OffscreenCanvas) {
     this.all.set(0, surfaceOf(picture));
@@ -61,13 +69,20 @@ export class Surfaces {
 
   get(id: number): Surface {
     const surface = this.all.get(id);
-    if (!surface) throw new RangeError('no such surface');
+    if (!surface || surface.pattern) throw new RangeError('no such surface');
     return surface;
+  }
+
+  patternOf(id: number, repetition: string): CanvasPattern {
+    const known = this.all.get(id)?.pattern;
+    if (known) return known;
+    const surface = this.get(id);
+    return surface.pattern = surface.context.createPattern(surface.context.canvas, repetition)!;
   }
 
   /** As on a page, a new size empties the surface, also when it is the old one. */
   resize(id: number, width: number, height: number): void {
-    const known = this.all.get(id);
+    const known = this.all.has(id) ? this.get(id) : undefined;
     if (id === 0) [width, height] = [known!.context.canvas.width, known!.context.canvas.height];
     const { side, pixels, count } = limits.surfaces;
     if (!(width >= 0 && width <= side && height >= 0 && height <= side)) throw new LimitError('surface too large');
@@ -81,7 +96,16 @@ export class Surfaces {
   }
 
   drop(id: number): void {
-    if (id !== 0) this.all.delete(id);
+    if (this.all.get(id)?.pattern) this.dropped.add(id);
+    else if (id !== 0) this.all.delete(id);
+  }
+
+  /** Until somebody reads what was drawn, the browser keeps a copy of each picture that lies in it. */
+  read(): void {
+    for (const surface of this.all.values()) {
+      if (surface.isUnread) surface.context.getImageData(0, 0, 1, 1);
+      surface.isUnread = false;
+    }
   }
 
   /** A preset that left between `save` and `restore` finds the next frame as this one began. */
@@ -91,6 +115,17 @@ export class Surfaces {
       for (; surface.saves > 0; surface.saves--) surface.context.restore();
       surface.matrix = null;
       if (isMoved) surface.path.move(matrixOf(surface));
+    }
+    if (this.dropped.size) this.dropPatterns();
+  }
+
+  private dropPatterns(): void {
+    this.read();
+    const styles = new Set([...this.all.values()].flatMap(({ context }) => [context.fillStyle, context.strokeStyle]));
+    for (const id of this.dropped) {
+      if (styles.has(this.all.get(id)!.pattern!)) continue;
+      this.all.delete(id);
+      this.dropped.delete(id);
     }
   }
 }
