@@ -157,7 +157,9 @@ scenario('a bootloader is found although the system has to find its driver first
   args: ['--firmware'],
   route: page,
 }, async (app) => {
+  await said(app, 'No device connected');
   const keyboard = await app.plugIn({ productId: 12913, inBootloader: true });
+  await button(app, 'Continue').waitFor();
   await keyboard.unplug();
   await app.page.reload();
   await said(app, 'No device connected');
