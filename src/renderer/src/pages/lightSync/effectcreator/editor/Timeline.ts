@@ -44,9 +44,10 @@ export class Timeline {
       const shown = captureShapeProperties(shape);
       playAt(shape.element, list, currentTime);
       const played = captureShapeProperties(shape);
-      const changed = Object.entries(shown).filter(([name, value]) => rounded(value) !== rounded(played[name]));
+      const differing = Object.entries(shown).filter(([name, value]) => value !== played[name]);
+      applyProperties(shape.element, Object.fromEntries(differing));
+      const changed = differing.filter(([name, value]) => rounded(value) !== rounded(played[name]));
       if (!changed.length) continue;
-      applyProperties(shape.element, Object.fromEntries(changed));
       const { time, properties } = list[index] ?? { time: currentTime, properties: shown };
       const keyframe = { time, properties: { ...properties, ...Object.fromEntries(changed) } };
       keyframes = withList(keyframes, id, withKeyframe(list, keyframe, index));
