@@ -38,6 +38,12 @@ export const drawings = {
   'a thousand dots in one path, and as many cells as a picture needs': `
     c.fillStyle = '#fd6'; c.beginPath(); for (let i = 0; i < 1000; i++) { const x = i * 733 % 800; const y = i * 397 % 500; c.moveTo(x + 9, y); c.arc(x, y, 3 + i % 7, 0, 7); } c.fill();
     c.fillStyle = '#5f9'; c.beginPath(); for (let i = 0; i < 4900; i++) c.rect(i * 37 % 160 * 5, Math.floor(i * 37 / 160) % 100 * 5, 5, 5); c.fill();`,
+  'a bar for each tone of the music': `
+    c.fillStyle = '#0f0'; c.beginPath(); for (let i = 0; i < 1024; i++) c.rect(i * 0.78, 100, 0.5, 300); c.fill();`,
+  'a card that shows almost its edge': `
+    c.strokeStyle = '#0f0'; c.lineWidth = 6; c.translate(400, 250); c.scale(1e-5, 1); c.beginPath();
+    for (let i = 0; i < 100; i++) { c.moveTo(i + 15, i); c.arc(i, i, 15, 0, 7); } c.stroke();
+    c.resetTransform(); c.fillRect(0, 0, 99, 99);`,
   'what has scrolled for an hour': `
     c.strokeStyle = '#f84'; c.lineWidth = 40; c.translate(-1e6, 0); c.beginPath();
     for (let i = 0; i < 50; i++) { c.moveTo(1e6 + i * 16 + 30, 100 + i * 6); c.arc(1e6 + i * 16, 100 + i * 6, 30, 0, 7); } c.stroke();`,

@@ -226,6 +226,10 @@ const codeOf = (name: string) => operations.findIndex((operation) => operation.n
 
 test.runIf(process.platform === 'linux').each([
   [
+    'pixels that are written into a picture that others drew',
+    'pen.drawImage(state.big.canvas, 0, 0); state.big.putImageData(c.createImageData(1, 1), 0, 0);',
+  ],
+  [
     'a picture that changes under those who drew it',
     'pen.drawImage(state.big.canvas, 0, 0); state.big.fillRect(0, 0, 1, 1);',
   ],
@@ -364,6 +368,7 @@ describe('bad presets end as errors', () => {
       .map((line) => [`c.setLineDash([0.5, 0.5]); ${line}; c.stroke()`, 'too many dashes']),
     ["c.font = '700px serif'; c.setLineDash([2]); c.strokeText('g'.repeat(99), 0, 400, 300)", 'too many dashes'],
     ['for (;;) c.save()', 'too many saves'],
+    ['c.arc(9, 9, 9, 0, 7); for (;;) c.clip()', 'too many clips'],
     // The copy that lies in a pattern, told by who watches it.
     [
       `const all = []; globalThis.WeakRef = class { constructor(held) { all.push(this.held = held); } deref() { return this.held; } };

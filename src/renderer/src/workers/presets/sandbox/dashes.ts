@@ -63,6 +63,8 @@ export class PathLength {
   private isCurve = false;
   /** Within so many pixels of the corner all its curves begin, lead and end; 0 without any. */
   private reach = 0;
+  /** The same by the numbers that were told. */
+  private toldReach = 0;
 
   add(operation: PathOperation, a: Float64Array, i: number, matrix: Matrix, isCurve: boolean): void {
     this.matrix = matrix;
@@ -75,7 +77,7 @@ export class PathLength {
   beginPath(): void {
     this.side = this.height = this.told = 0;
     this.beginnings = this.points = 0;
-    this.farthest = this.reach = 0;
+    this.farthest = this.reach = this.toldReach = 0;
     this.isMoved = false;
     this.x = NaN;
     this.toldBy = null;
@@ -169,19 +171,19 @@ export class PathLength {
   }
 
   /** The browser goes through all lines that cross a row of the picture, and nothing ends that: many have to be short. */
-  checkHeight(width = 0): void {
-    if (this.points > limits.fewPoints && !(this.height + this.points * width <= limits.height))
+  checkHeight(points: number, width = 0): void {
+    if (points > limits.fewPoints && !(this.height + this.points * width <= limits.height))
       throw new LimitError('path too long');
   }
 
   /** A line along far curves, or a very wide one, takes the browser half a second for each, and nothing ends that. */
-  checkStroke(matrix: Matrix, context: Context2d): void {
-    if (this.reach === 0 && this.points <= limits.fewPoints) return;
+  checkStroke(points: number, matrix: Matrix, context: Context2d): void {
+    if (this.reach === 0 && points <= limits.fewPoints) return;
     const { a, b, c, d, e, f } = matrix;
     const width = context.lineWidth * Math.max(Math.abs(a), Math.abs(b), Math.abs(c), Math.abs(d));
-    this.checkHeight(width);
+    this.checkHeight(points, width);
     if (this.reach === 0) return;
-    const far = (this.reach + Math.abs(e) + Math.abs(f)) * stretchOf(matrix);
+    const far = this.isMoved ? (this.reach + Math.abs(e) + Math.abs(f)) * stretchOf(matrix) : 2 * this.toldReach;
     if (!(this.reach + width <= limits.reach) || (far < EDGE_ON && far * this.points > limits.far))
       throw new LimitError('shape too large');
   }
@@ -210,6 +212,8 @@ export class PathLength {
   }
 
   private tell(x: number, y: number, isFirst = false): void {
+    if (this.isCurve)
+      this.toldReach = Math.max(this.toldReach, Math.abs(x), Math.abs(y), Math.abs(this.toldX), Math.abs(this.toldY));
     if (isFirst) [this.beganX, this.beganY] = [x, y];
     else this.told += Math.abs(x - this.toldX) + Math.abs(y - this.toldY);
     this.toldX = x;

@@ -28,6 +28,8 @@ export const limits = {
   /** The same by its own matrix, which may have moved it far away or squash it, times its points. */
   far: 8e9,
   saves: 1000,
+  /** Drawings that clips may cost as much as. */
+  clips: 20_000,
   text: 1000,
   /** All texts that are handed over at once. */
   texts: 1_000_000,

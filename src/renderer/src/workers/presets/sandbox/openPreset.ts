@@ -198,6 +198,8 @@ class SandboxedPreset implements RunningPreset {
     if (!id || !args) return vm.undefined;
     const ask = Object.hasOwn(answers, question) ? answers[question] : undefined;
     if (!ask) throw new RangeError('no such question');
+    // Writing pixels into a picture that somebody drew, but nobody has read, makes the browser copy it.
+    if (question === 'write') this.surfaces.read();
     const values: unknown = JSON.parse(this.interpreter.textOf(args, limits.texts));
     const answer = ask(this.surfaces.get(vm.getNumber(id)), Array.isArray(values) ? values : [], () => {
       checkMemory();

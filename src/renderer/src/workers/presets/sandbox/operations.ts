@@ -117,12 +117,14 @@ export const operations: Operation[] = [
     circle,
   ),
 
-  byHand('fill', 'rule', (c, a, i, _frame, { path }) => {
-    path.checkHeight();
+  byHand('fill', 'rule', (c, a, i, _frame, { path, points }) => {
+    path.checkHeight(points);
     c.fill(rule(a[i + 1]));
   }, draws),
-  byHand('clip', 'rule', (c, a, i, _frame, { path }) => {
-    path.checkHeight();
+  byHand('clip', 'rule', (c, a, i, _frame, { path, points, clips, size }) => {
+    path.checkHeight(points);
+    clips.push(clips.pop()! + (1 + points / limits.pointsOfWork) * size);
+    if (clips.at(-1)! > limits.clips) throw new LimitError('too many clips');
     c.clip(rule(a[i + 1]));
   }, draws),
   method('stroke', '', (c, _a, _i, frame, surface) => {
@@ -153,15 +155,15 @@ export const operations: Operation[] = [
   ),
   method('resetTransform', '', (c) => c.resetTransform(), moves),
   method('save', '', (c, _a, _i, _frame, surface) => {
-    if (++surface.saves > limits.saves) throw new LimitError('too many saves');
+    if (surface.clips.push(surface.clips.at(-1)!) > limits.saves + 1) throw new LimitError('too many saves');
     c.save();
   }),
   byHand('restore', '', (c, _a, _i, _frame, surface) => {
-    if (surface.saves > 0) surface.saves--;
+    if (surface.clips.length > 1) surface.clips.pop();
     c.restore();
   }, moves),
   byHand('reset', '', (c, _a, _i, _frame, surface) => {
-    Object.assign(surface, { saves: 0, points: 0, blurred: false });
+    Object.assign(surface, { clips: [0], points: 0, blurred: false });
     surface.path.beginPath();
     c.reset();
   }, moves),

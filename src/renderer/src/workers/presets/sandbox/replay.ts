@@ -8,7 +8,8 @@ import { matrixOf, type Surface } from './surfaces';
 const WORK = 100;
 const BLUR = 10;
 
-const workOf = ({ points, blurred, size }: Surface) => (1 + points / limits.pointsOfWork + (blurred ? BLUR : 0)) * size;
+const workOf = ({ points, blurred, size, clips }: Surface) =>
+  (1 + points / limits.pointsOfWork + (blurred ? BLUR : 0)) * size + clips.at(-1)!;
 
 function lengthen(surface: Surface, { name, points = 0 }: Operation, numbers: Float64Array, i: number): void {
   surface.points += points;

@@ -9,7 +9,8 @@ export interface Surface {
   readonly path: PathLength;
   /** Lines may have dashes: somebody has set some, whether or not they hold now. */
   dashed: boolean;
-  saves: number;
+  /** Work of the clips that hold now, behind that of each save: the browser goes through all of them again and again. */
+  clips: number[];
   /** A blur makes each drawing dear. */
   blurred: boolean;
   /** Null when it has to be looked up. */
@@ -31,8 +32,8 @@ export function matrixOf(surface: Surface): Matrix {
 
 /** Before its path is stroked, or somebody asks what lies on that stroke. Gives the work that its dashes make. */
 export function checkStroke(surface: Surface): number {
-  const { context, path, dashed } = surface;
-  path.checkStroke(matrixOf(surface), context);
+  const { context, path, points, dashed } = surface;
+  path.checkStroke(points, matrixOf(surface), context);
   return dashed ? workOfDashes(path.dashes(context.getLineDash(), context.getTransform())) : 0;
 }
 
@@ -49,7 +50,7 @@ const surfaceOf = (canvas: OffscreenCanvas): Surface => ({
   points: 0,
   path: new PathLength(),
   dashed: false,
-  saves: 0,
+  clips: [0],
   blurred: false,
   matrix: null,
   size: sizeOf(canvas),
@@ -91,7 +92,7 @@ export class Surfaces {
     if (sum > pixels || (!known && this.all.size >= count)) throw new LimitError('too many surfaces');
     if (!known) return void this.all.set(id, surfaceOf(new OffscreenCanvas(width, height)));
     Object.assign(known.context.canvas, { width, height });
-    Object.assign(known, { points: 0, saves: 0, blurred: false, matrix: null, size: sizeOf(known.context.canvas) });
+    Object.assign(known, { points: 0, clips: [0], blurred: false, matrix: null, size: sizeOf(known.context.canvas) });
     known.path.beginPath();
   }
 
@@ -111,8 +112,10 @@ export class Surfaces {
   /** A preset that left between `save` and `restore` finds the next frame as this one began. */
   unwind(): void {
     for (const surface of this.all.values()) {
-      const isMoved = surface.saves > 0;
-      for (; surface.saves > 0; surface.saves--) surface.context.restore();
+      const isMoved = surface.clips.length > 1;
+      for (; surface.clips.length > 1; surface.clips.pop()) surface.context.restore();
+      // What a clip costs from here on, the time of the next frames tells.
+      surface.clips[0] = 0;
       surface.matrix = null;
       if (isMoved) surface.path.move(matrixOf(surface));
     }
