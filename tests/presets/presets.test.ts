@@ -368,7 +368,7 @@ describe('bad presets end as errors', () => {
       .map((line) => [`c.setLineDash([0.5, 0.5]); ${line}; c.stroke()`, 'too many dashes']),
     ["c.font = '700px serif'; c.setLineDash([2]); c.strokeText('g'.repeat(99), 0, 400, 300)", 'too many dashes'],
     ['for (;;) c.save()', 'too many saves'],
-    ['c.arc(9, 9, 9, 0, 7); for (;;) c.clip()', 'too many clips'],
+    ['for (let i = 0; i < 600; i++) c.arc(9, 9, 9, 0, 7); for (;;) c.clip()', 'too many clips'],
     // The copy that lies in a pattern, told by who watches it.
     [
       `const all = []; globalThis.WeakRef = class { constructor(held) { all.push(this.held = held); } deref() { return this.held; } };
