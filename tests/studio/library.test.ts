@@ -255,6 +255,11 @@ scenario(
     ).toBe(500);
     await library.press('最热', 'radio');
     expect(await cards.evaluate((list) => list.scrollTop)).toBe(0);
+    // Each sort begins at the first page, also the one that is chosen.
+    await library.press('Next');
+    await page.getByText(/^2 \/ \d+$/).waitFor();
+    await library.press('最热', 'radio');
+    await page.getByText(/^1 \/ \d+$/).waitFor();
     await library.press('我的素材', 'tab');
     await library.card('窗外的日出').waitFor();
 

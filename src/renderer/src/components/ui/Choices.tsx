@@ -16,6 +16,8 @@ interface ChoicesProps<T extends Scalar> {
   /** Accessible name of the group. */
   name: string;
   disabled?: boolean;
+  /** Any press, also of what is chosen already. */
+  onClick?: () => void;
   className?: string;
   children?: ReactNode;
 }

@@ -35,7 +35,8 @@ export function NetworkFilters({ library }: { library: Library }) {
         name={texts.sort}
         value={networkSortType}
         options={texts.sorts}
-        onValueChange={(next) => library.setState({ networkSortType: next, networkPaging: firstPage })}
+        onValueChange={(next) => library.setState({ networkSortType: next })}
+        onClick={() => library.setState({ networkPaging: firstPage })}
       />
       <Select
         name={texts.source}
