@@ -41,7 +41,7 @@ scenario(
     await page.getByRole('tab', { name: '审核通过', selected: true }).waitFor();
     await page.goBack();
     await page.getByText(/[1-9]\d* materials/).waitFor();
-    await page.getByText(/^Mar \d, 2024$/).waitFor();
+    await page.getByText(/^2024年3月\d日$/).waitFor();
     expect(await page.locator('.profile-page .who img').getAttribute('src')).toContain('/avatar.svg');
     const second = await token();
     expect(second).not.toBe(first);

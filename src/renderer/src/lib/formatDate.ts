@@ -1,10 +1,7 @@
-const formatIn = (language: string) =>
-  new Intl.DateTimeFormat(language, { year: 'numeric', month: 'short', day: 'numeric' });
-const chinese = formatIn('zh-CN');
+const chinese = new Intl.DateTimeFormat('zh-CN', { year: 'numeric', month: 'short', day: 'numeric' });
 
-/** The day, in its Chinese form where no other language is asked for; empty for anything that is none. */
-export function formatDate(time: unknown, language?: string): string {
+/** The day in its Chinese form, whatever the language of the program; empty for anything that is none. */
+export function formatDate(time: unknown): string {
   const date = time && (typeof time === 'number' || typeof time === 'string') ? new Date(time) : null;
-  if (!date || Number.isNaN(date.getTime())) return '';
-  return (language ? formatIn(language) : chinese).format(date);
+  return date && !Number.isNaN(date.getTime()) ? chinese.format(date) : '';
 }

@@ -35,7 +35,7 @@ function useAccount(): number | undefined {
 }
 
 export default function ProfilePage() {
-  const { t, i18n } = useTranslation();
+  const { t } = useTranslation();
   const navigate = useNavigate();
   const { name, loginType, createTime } = useUserStore((user) => user.userInfo);
   const count = useAccount();
@@ -89,7 +89,9 @@ export default function ProfilePage() {
             <Panel>
               <PanelSection title={t('profile.infoTitle')} about={t('profile.infoDescription')}>
                 <Row name={t('profile.username')}>{name}</Row>
-                <Row name={t('profile.registeredAt')}>{formatDate(createTime, i18n.language)}</Row>
+                <Row name={t('profile.registeredAt')}>
+                  <span lang="zh-CN">{formatDate(createTime)}</span>
+                </Row>
               </PanelSection>
             </Panel>
           </TabPanel>
