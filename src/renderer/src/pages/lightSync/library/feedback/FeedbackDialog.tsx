@@ -30,7 +30,7 @@ function TypeChoice({ types: { list, isLoading, failure, load }, value, onChange
   if (!list.length) {
     return isLoading ? <p className="ui-help">{t.loading}</p> : (
       <p className="ui-help flex items-center gap-2">
-        {failure ? texts.serviceAway : t.noTypes}
+        {t.noTypes}
         <Button size="sm" onClick={() => load()}>{t.retry}</Button>
       </p>
     );
