@@ -115,7 +115,7 @@ scenario('an empty library is five clicks from light on the keys', {
   // The page of a proxy is no copy.
   await app.onService({ trouble: { path: '/userElectronMaterials/downloadNetWorkMaterial', body: '<html>' } });
   await library.press('下载至我的素材');
-  await library.told('Request failed');
+  await library.told('Failed to download material');
   // Where a source is no matter, it was not chosen either.
   await preview.card(other).waitFor();
   await plays(app.keyboard());

@@ -30,7 +30,7 @@ async function download(presetId: string | undefined, navigate: NavigateFunction
   } catch (error) {
     console.error('下载素材到我的素材失败', error);
     // Whatever the service said was shown already.
-    if (error instanceof ServiceError) appToast.error('toast.requestFailed');
+    if (error instanceof ServiceError) appToast.error('toast.downloadMaterialFailed');
   }
 }
 
