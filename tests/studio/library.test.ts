@@ -316,8 +316,7 @@ scenario(
     await library.told('Delete failed');
     await library.card('窗外的日出').waitFor({ state: 'detached' });
     await library.card('低音绽放').waitFor();
-    // It can be tried again at once.
-    await page.getByRole('button', { name: '删除 (1)' }).waitFor();
+    await page.getByRole('button', { name: '删除 (0)' }).waitFor();
 
     await library.press('完成');
     await library.press('导入AI素材');

@@ -22,6 +22,7 @@ export async function deleteItems(library: Library, ids: readonly string[]): Pro
     await refetch(library);
     appToast.success('toast.deleteMaterialSuccess');
   } catch (error) {
+    library.setState({ selection: new Set() });
     if (isTold(error)) return;
     appToast.error('toast.deleteFailedRetry', undefined, { description: reasonOf(error) });
     if (isChanged) await refetch(library);
