@@ -3,11 +3,12 @@ import type { LightColours } from './lightPicture';
 
 /** Lightness, strength and hue from left to right. */
 const stops = [
-  [0.856, 0.117, 84],
-  [0.788, 0.146, 60.8],
-  [0.709, 0.175, 36.7],
-  [0.618, 0.188, 11.9],
-  [0.495, 0.175, -25.8],
+  [0.63, 0.19, 15],
+  [0.84, 0.14, 95],
+  [0.76, 0.165, 148],
+  [0.77, 0.11, 200],
+  [0.6, 0.165, 262],
+  [0.55, 0.18, 318],
 ] as const;
 
 function colourAt(share: number): string {
