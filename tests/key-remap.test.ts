@@ -278,4 +278,15 @@ scenario('in a small window every key and every layer can still be pressed', {
     }).map((button) => button.ariaLabel ?? button.textContent)
   );
   expect(covered).toEqual([]);
+
+  // The keyboard keeps its place from page to page, and a message that stays lies on no button.
+  const place = await remap.board.boundingBox();
+  await show(app.page, '/keyboard-driver/axis');
+  await app.page.getByRole('button', { name: 'Calibration Mode' }).click();
+  const exit = await app.page.getByRole('button', { name: 'Exit Calibration' }).boundingBox();
+  const end = await app.page.locator('.ui-toast').evaluate((message: HTMLElement) =>
+    message.parentElement!.getBoundingClientRect().top + message.offsetHeight
+  );
+  expect(end).toBeLessThanOrEqual(exit!.y);
+  expect(await app.page.locator('.keyboard-board:visible').boundingBox()).toEqual(place);
 });

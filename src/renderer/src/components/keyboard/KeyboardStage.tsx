@@ -18,8 +18,6 @@ interface KeyboardStageProps {
   rail?: ReactNode;
   /** Its accessible name. */
   railLabel?: string;
-  /** Leaves room for a message that stays at the top of the window. */
-  hasNotice?: boolean;
   /** Shows the rail without a live board too. */
   keepRail?: boolean;
   /** The live board. */
@@ -30,15 +28,14 @@ const lightClass = { quiet: undefined, full: 'is-lit', off: 'is-unlit' };
 
 /** The upper half of a device page: a message, a placeholder or the live board, with what stands around it. */
 export function KeyboardStage(
-  { layout, synced, texts, light = 'quiet', above, under, rail, railLabel, keepRail, hasNotice, children }:
-    KeyboardStageProps,
+  { layout, synced, texts, light = 'quiet', above, under, rail, railLabel, keepRail, children }: KeyboardStageProps,
 ) {
   const drawn = Boolean(layout?.layout.length);
   const live = drawn && synced;
   // Behind a receiver nobody knows yet what will stand around it.
   const told = drawn || synced;
   return (
-    <section className={cn('keyboard-stage', lightClass[light], hasNotice && 'has-notice')}>
+    <section className={cn('keyboard-stage', lightClass[light])}>
       <div className="ground">
         <div className="keyboard-desk">
           {told && above && <div className="beside">{above}</div>}

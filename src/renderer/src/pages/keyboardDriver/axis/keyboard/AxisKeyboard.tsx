@@ -71,7 +71,6 @@ export function AxisKeyboard() {
       under={under}
       rail={<AxisActionRail />}
       keepRail
-      hasNotice
       railLabel={t('keyboardDriver.axis.actions.railAriaLabel')}
     >
       {keyboard && <KeyboardGrid keyboard={keyboard} />}
