@@ -47,9 +47,21 @@ scenario('a toggle and pairs are made, shown again and taken away', { route: '/h
   expect(await keys.bench.getByRole('slider').getAttribute('aria-valuenow')).toBe('100');
   await keys.button('Cancel editing and close').click();
 
-  // A click that only tried the board is no part of a pair.
+  // A click that only tried the board is no part of a pair. In it, a key for a full slot waits until the other is chosen.
   await keys.cap('KeyE').click();
-  await keys.fill('rs', ['KeyW', 'KeyS']);
+  await keys.fill('rs', ['KeyW']);
+  const slots = keys.bench.locator('.key-slot');
+  const seen = async () => [await slots.allTextContents(), await keys.marked()];
+  expect(await seen()).toEqual([['Key 1W', 'Key 2'], []]);
+  await slots.first().click();
+  await keys.cap('KeyS').click();
+  expect(await seen()).toEqual([['Key 1W', 'Key 2'], ['KeyS']]);
+  await slots.last().click();
+  expect(await seen()).toEqual([['Key 1W', 'Key 2S'], []]);
+  await keys.cap('KeyE').click();
+  await keys.clear('Key 2').click();
+  expect(await seen()).toEqual([['Key 1W', 'Key 2'], []]);
+  await keys.cap('KeyS').click();
   await keys.confirm();
   await keys.holds(`${rs} ${rs}`, { [W]: '84 08 00', [S]: '84 08 00' });
   expect(await keys.items.count()).toBe(1);
@@ -151,7 +163,7 @@ scenario('a dynamic keystroke does what its editor shows, whatever was clicked i
   // A click before the editor opens chooses nothing. In it the last key counts, and takes along what was chosen.
   await keys.cap('KeyE').click();
   await keys.mode('dks').click();
-  expect(await keys.board.locator('[aria-pressed=true]').count()).toBe(0);
+  expect(await keys.marked()).toEqual([]);
   await keys.cap('KeyR').click();
   for (const code of ['KeyA', 'KeyB']) await keys.pick(code);
   await keys.told('Choose when B acts: click a plus sign in its row');
@@ -159,7 +171,7 @@ scenario('a dynamic keystroke does what its editor shows, whatever was clicked i
   expect(await keys.button('Confirm').isDisabled()).toBe(true);
   await tap(1, 3);
   await keys.cap('KeyT').click();
-  expect(await keys.board.locator('[aria-pressed=true]').getAttribute('aria-label')).toBe('KeyT');
+  expect(await keys.marked()).toEqual(['KeyT']);
   await keys.drawTo(0, 0, 0.2);
   await keys.confirm();
   const points = '64 00 48 0d';

@@ -35,6 +35,8 @@ export class AdvancedKeysPage {
 
   cap = (code: string) => this.board.getByRole('button', { name: code, exact: true });
   button = (name: string) => this.page.getByRole('button', { name, exact: true });
+  /** The keys that the board marks. */
+  marked = () => this.board.locator('[aria-pressed=true]').evaluateAll((caps) => caps.map((cap) => cap.ariaLabel));
   mode = (mode: ModeName) => this.bench.getByRole('radio', { name: modeTitles[mode] });
   told = (text: string) => this.page.getByText(text, { exact: true }).first().waitFor();
 

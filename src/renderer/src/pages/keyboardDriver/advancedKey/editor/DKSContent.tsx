@@ -5,7 +5,7 @@ import { cn, NumberField } from '@/components/ui';
 import { useDeviceInfoStore } from '@/store/activeDevice';
 import type { DksStage } from '@shared/keyboard';
 import { travelLimits } from '@shared/keyboard';
-import { pointsOf, withoutKey, withPickedKey, withPoint } from '../state/editor';
+import { pointsOf, withPickedKey, withPoint } from '../state/editor';
 import { useAdvancedKeyPage, useEditor } from '../state/page';
 import { DKSCircleSlider } from './DKSCircleSlider';
 import { PhysicalKeyTip, PhysicalKeyZone } from './PhysicalKeyZone';
@@ -58,16 +58,15 @@ function ActionRow({ row }: { row: number }) {
   const code = useEditor((editor) => editor.keys[row]);
   const isNext = useEditor((editor) => editor.target === row);
   const acts = useEditor((editor) => editor.marks[row].length > 0);
-  const choose = () => page.change((editor) => ({ ...editor, target: row }));
   return (
     <>
       <KeyDropZone
         keyCode={code}
         next={isNext}
-        onClick={code ? undefined : choose}
+        onClick={code ? undefined : () => page.choose(row)}
         dropZoneLabel={t('keyboardDriver.advancedKey.dks.dropZoneTemplate', { n: row + 1, stage: names[row] })}
         dropTarget={{ id: `advanced-drop-dks-${row}`, data: row }}
-        onClear={() => page.change((editor) => withoutKey(editor, row))}
+        onClear={() => page.clear(row)}
       />
       <div className={cn('strip', !code && 'is-free', code && !acts && 'is-idle')}>
         {stages.map((stage) => <DKSCircleSlider key={stage} row={row} stage={stage} names={names} />)}

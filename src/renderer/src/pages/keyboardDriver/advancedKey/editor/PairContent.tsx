@@ -3,7 +3,6 @@ import { RadioGroup } from 'radix-ui';
 import { useTranslation } from 'react-i18next';
 import { KeyDropZone, useLegends } from '@/components/keyboard';
 import { Tooltip } from '@/components/ui';
-import { withoutKey } from '../state/editor';
 import { useAdvancedKeyPage, useEditor } from '../state/page';
 import { PhysicalKeyTip } from './PhysicalKeyZone';
 import './pairContent.css';
@@ -22,8 +21,8 @@ function PairZone({ mode, at }: { mode: PairMode; at: 0 | 1 }) {
       keyCode={code}
       next={isNext}
       dropZoneLabel={t(`keyboardDriver.advancedKey.rsSocdKeys.${mode}DropZone${number}`)}
-      onClick={() => page.change((editor) => ({ ...editor, target: at }))}
-      onClear={() => page.change((editor) => withoutKey(editor, at))}
+      onClick={() => page.choose(at)}
+      onClear={() => page.clear(at)}
     />
   );
 }

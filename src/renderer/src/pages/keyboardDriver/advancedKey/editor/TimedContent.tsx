@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { BoardKeys, KeyDropZone, useLegends } from '@/components/keyboard';
 import { Slider } from '@/components/ui';
-import { withoutKey, withPickedKey } from '../state/editor';
+import { withPickedKey } from '../state/editor';
 import { useAdvancedKeyPage, useEditor } from '../state/page';
 import { InfoTip } from './InfoTip';
 import { PhysicalKeyTip, PhysicalKeyZone } from './PhysicalKeyZone';
@@ -24,7 +24,6 @@ function ActionSlot({ mode, at, slot }: { mode: TimedMode; at: number; slot: Slo
     target === at && (mode !== 'tgl' || (physical !== undefined && !code))
   );
   const label = t(slot.label);
-  const choose = () => page.change((editor) => ({ ...editor, target: at }));
   return (
     <Captioned label={label} tip={<InfoTip name={label} tip={t(slot.tip)} />}>
       <KeyDropZone
@@ -32,8 +31,8 @@ function ActionSlot({ mode, at, slot }: { mode: TimedMode; at: number; slot: Slo
         dropZoneLabel={slot.name && t(slot.name)}
         next={isNext}
         dropTarget={{ id: slot.id, data: at }}
-        onClick={mode === 'tgl' ? undefined : choose}
-        onClear={() => page.change((editor) => withoutKey(editor, at))}
+        onClick={mode === 'tgl' ? undefined : () => page.choose(at)}
+        onClear={() => page.clear(at)}
       />
     </Captioned>
   );

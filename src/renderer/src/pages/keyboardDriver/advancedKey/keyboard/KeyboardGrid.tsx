@@ -22,19 +22,12 @@ import { useAdvancedKeyPage, useAdvancedKeyState } from '../state/page';
 
 const nameOf = (item: LayoutKey) => item.code ?? getKeyLabel(item);
 
-/** The keys that the open editor changes; without one the key that was clicked last. */
-function useMarkedKeys(): readonly (number | undefined)[] {
-  const places = useAdvancedKeyState(({ editor }) => editor?.places);
-  const single = useAdvancedKeyState(({ editor, selected }) => (editor ? editor.physical : selected));
-  return [single, ...places ?? []];
-}
-
 /** What each cap shows of the Windows layer, whichever layer is in use. */
 function useCapLook(reserved: number | null, armed?: number) {
   const { t } = useTranslation();
   const table = useKeyboardStore((state) => state.currentKeyRect);
   const page = useAdvancedKeyPage();
-  const marked = useMarkedKeys();
+  const marked = useAdvancedKeyState(({ editor, selected }) => editor?.physical ?? selected?.index);
   const customKeyFace = useCustomKeyFaces();
   const faceOf = useKeyButtonText({ table });
 
@@ -53,7 +46,7 @@ function useCapLook(reserved: number | null, armed?: number) {
       ...look,
       title,
       armed: isArmed,
-      selected: marked.includes(index),
+      selected: index === marked,
       advanced: advancedModeAt(table, index),
     };
   };

@@ -35,6 +35,7 @@ describe('which slot comes next', () => {
   test('a pair takes two different keys, and the first empty place first', () => {
     const one = withBoardKey(newEditor(1, 'rs', 0), Q)!;
     expect(withBoardKey(one, Q)).toBeUndefined();
+    expect(withBoardKey({ ...one, target: 0 }, W)).toBeUndefined();
     const both = withBoardKey(one, W)!;
     expect([one, both].map(missingIn)).toEqual(['physical', undefined]);
     expect(withBoardKey(both, E)).toBeUndefined();

@@ -152,14 +152,13 @@ export interface BoardPick {
 }
 
 /**
- * The editor with this key of the board, if it can take it. The last one counts, but a stored key stays where it is, and
- * a pair has two different ones.
+ * The editor with this key of the board, if it can take it. The last one counts, but a stored key stays where it is. A
+ * pair has two different ones, and takes them only where its chosen slot is empty.
  */
 export function withBoardKey(editor: Editor, { index, code }: BoardPick): Editor | undefined {
   const { keys, target, opened, physical } = editor;
   if (!isPair(editor)) return opened || physical === index ? undefined : withPhysical(editor, index);
-  const at = keys[target] === '' ? target : keys.indexOf('');
-  return at < 0 || keys.includes(code) ? undefined : withKey(editor, at, code, index);
+  return keys[target] || keys.includes(code) ? undefined : withKey(editor, target, code, index);
 }
 
 /** A mark at this stage in place of the one that stands there; without one it goes. */

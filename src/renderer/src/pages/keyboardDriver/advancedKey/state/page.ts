@@ -20,14 +20,23 @@ import {
   slotsOfRecord,
   tripletStartFromSlot,
 } from '@shared/keyboard';
-import { type BoardPick, type Editor, missingIn, newEditor, toAdvancedKey, withBoardKey, withStored } from './editor';
+import {
+  type BoardPick,
+  type Editor,
+  missingIn,
+  newEditor,
+  toAdvancedKey,
+  withBoardKey,
+  withoutKey,
+  withStored,
+} from './editor';
 
 interface PageState {
   editor: Editor | null;
   /** As it was when it was opened. */
   opened: Editor | null;
-  /** The key of the board that was clicked last while no editor was open. */
-  selected?: number;
+  /** The key of the board that was clicked last, if no editor has taken it. */
+  selected?: BoardPick;
   /** A new mod-tap begins with the time of the one that was saved last. */
   mtTime: number;
   isSaving: boolean;
@@ -80,13 +89,15 @@ export function createPage() {
     return newEditor(++openings, mode, time);
   }
 
-  /** A click on the board, which the open editor may take. */
+  /** A click on the board, which the open editor may take. A pair may do so later, when an empty slot is chosen. */
   function select(key: BoardPick) {
     const { editor } = get();
-    if (!editor) return set({ selected: key.index });
-    const next = withBoardKey(editor, withTyped(editor, key));
-    if (next && isTaken(editor, key.index)) appToast.error(SLOT_BLOCKED_TOAST_KEY);
-    else if (next) set({ editor: next });
+    const next = editor && withBoardKey(editor, withTyped(editor, key));
+    if (next && isTaken(editor, key.index)) {
+      appToast.error(SLOT_BLOCKED_TOAST_KEY);
+      set({ selected: undefined });
+    } else if (next) set({ editor: next, selected: undefined });
+    else if (editor?.physical === undefined) set({ selected: key });
   }
 
   const close = () => set({ editor: null, selected: undefined });
@@ -120,6 +131,15 @@ export function createPage() {
 
     /** Changes the open editor. */
     change: (next: (editor: Editor) => Editor) => set(({ editor }) => ({ editor: editor && next(editor) })),
+
+    /** The next key goes into this slot. */
+    choose(target: number) {
+      set(({ editor }) => ({ editor: editor && { ...editor, target } }));
+      const { selected } = get();
+      if (selected) select(selected);
+    },
+
+    clear: (at: number) => set(({ editor }) => ({ editor: editor && withoutKey(editor, at), selected: undefined })),
 
     /** Closes the editor that it saves, and no other that was opened meanwhile. */
     async save() {
