@@ -180,8 +180,10 @@ scenario('a dynamic keystroke does what its editor shows, whatever was clicked i
   await keys.holds(`80 12 11 00 ${a} ${b} ${points}`, { [R]: '10 00 15', [T]: '80 00 00' });
   expect(await keys.items.innerText()).toMatch(/^T\nDKS\nA\n↓Start\nB\n↑Release\n—\n—$/);
 
-  // A stored one takes more, and an action is exchanged.
+  // Also in its own editor a double click asks about the stored one. It takes more, and an action is exchanged.
   await keys.edit(0);
+  await keys.cap('KeyT').dblclick();
+  await pressEscape(app.page.getByRole('alertdialog'));
   expect(await current()).toContain('row 3');
   await keys.pick('KeyC');
   await tap(2, 1);

@@ -23,6 +23,7 @@ import {
 import {
   type BoardPick,
   type Editor,
+  isPair,
   missingIn,
   newEditor,
   toAdvancedKey,
@@ -54,9 +55,9 @@ const initialState: PageState = {
 
 const isMemoryFull = (error: unknown) => error instanceof Refusal && error.text === 'toast.advancedKeySizeExceeded';
 
-/** Whether a key has a function that the open editor must leave alone: it may take its own keys again. */
+/** Whether a key has a function that the open editor must leave alone: a pair may take its own keys again. */
 function isTaken(editor: Editor | null, tripletStart: number) {
-  const opened = editor?.opened;
+  const opened = editor && isPair(editor) ? editor.opened : undefined;
   const own = opened ? slotsOfRecord(opened.record, opened.slot) : [];
   return isPhysicalSlotBlockedForAdvancedPick({
     tripletStart,
