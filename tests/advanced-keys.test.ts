@@ -39,12 +39,12 @@ scenario('a toggle and pairs are made, shown again and taken away', { route: '/h
   await keys.delete(0);
   await keys.holds('', { [Q]: factory[Q] });
 
-  // A time that was only tried is none for the next key.
+  // The next one begins with the time of the last one, also where that was only tried.
   await keys.mode('mt').click();
   await keys.addTime(200);
   await keys.button('Cancel editing and close').click();
   await keys.mode('mt').click();
-  expect(await keys.bench.getByRole('slider').getAttribute('aria-valuenow')).toBe('100');
+  expect(await keys.bench.getByRole('slider').getAttribute('aria-valuenow')).toBe('300');
   await keys.button('Cancel editing and close').click();
 
   // A click that only tried the board is no part of a pair. In it, a key for a full slot waits until the other is chosen.

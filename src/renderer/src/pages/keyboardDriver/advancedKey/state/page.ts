@@ -38,7 +38,7 @@ interface PageState {
   opened: Editor | null;
   /** The key of the board that was clicked last, if no editor has taken it. */
   selected?: BoardPick;
-  /** A new mod-tap begins with the time of the one that was saved last. */
+  /** A new mod-tap begins with the time that the last one had. */
   mtTime: number;
   isSaving: boolean;
   /** Changes of the keyboard that this page has started. */
@@ -101,7 +101,11 @@ export function createPage() {
     else if (editor?.physical === undefined) set({ selected: key });
   }
 
-  const close = () => set({ editor: null, selected: undefined });
+  function close() {
+    const { editor } = get();
+    if (editor?.mode === 'mt') set({ mtTime: editor.time });
+    set({ editor: null, selected: undefined });
+  }
 
   /** The list waits until a change is made, or taken back: in between, records and keys don't fit together. */
   function during<T>(change: Promise<T>): Promise<T> {
@@ -151,7 +155,6 @@ export function createPage() {
       const slot = slotFromTripletStart(editor.physical ?? editor.places[0]!);
       const saving = during(saveAdvancedKey(key, slot, editor.opened));
       if (await tell(saving, { log: '[AdvancedKey] 保存失败:', isQuiet: true })) {
-        if (editor.mode === 'mt') set({ mtTime: editor.time });
         if (get().editor?.id === editor.id) close();
       }
       set({ isSaving: false });
