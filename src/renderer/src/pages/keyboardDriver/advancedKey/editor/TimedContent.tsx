@@ -20,8 +20,8 @@ function ActionSlot({ mode, at, slot }: { mode: TimedMode; at: number; slot: Slo
   const { t } = useTranslation();
   const page = useAdvancedKeyPage();
   const code = useEditor((editor) => editor.keys[at]);
-  const isNext = useEditor(({ target, physical }) =>
-    target === at && (mode !== 'tgl' || (physical !== undefined && !code))
+  const isNext = useEditor(({ target, physical, opened }) =>
+    mode === 'tgl' ? !opened && physical !== undefined && !code : target === at
   );
   const label = t(slot.label);
   return (

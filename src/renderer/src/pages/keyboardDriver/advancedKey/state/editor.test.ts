@@ -30,6 +30,8 @@ describe('which slot comes next', () => {
     expect(full).toMatchObject({ keys: ['KeyA', 'KeyB'], target: -1 });
     expect(pick({ ...full, target: 1 }, 'KeyD', 'KeyE').keys).toEqual(['KeyA', 'KeyD']);
     expect(withPhysical(withoutKey(full, 0))).toMatchObject({ physical: undefined, target: -1 });
+    const halfStored = { mode: 'mt', time: 100, hold: 'KeyA', tap: '' } as const;
+    expect(withStored(empty, { slot: 19, record: [] }, halfStored, { keyStepMarker: 1 }).target).toBe(1);
   });
 
   test('a pair takes two different keys, and the first empty place first', () => {

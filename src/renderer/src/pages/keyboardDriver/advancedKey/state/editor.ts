@@ -89,12 +89,13 @@ export const withStored = (
   opened: SeenAdvancedKey,
   key: AdvancedKey | undefined,
   unit: Unit,
-): Editor => ({
-  ...editor,
-  opened,
-  physical: isPair(editor) ? undefined : tripletStartFromSlot(opened.slot),
-  ...(key && fieldsOf(key, unit)),
-});
+): Editor =>
+  retargeted({
+    ...editor,
+    opened,
+    physical: isPair(editor) ? undefined : tripletStartFromSlot(opened.slot),
+    ...(key && fieldsOf(key, unit)),
+  });
 
 /** Which slot comes next once a key has come or gone. */
 function nextTarget(editor: Editor): number {
