@@ -8,7 +8,7 @@ import { travelLimits } from '@shared/keyboard';
 import { pointsOf, withPickedKey, withPoint } from '../state/editor';
 import { useAdvancedKeyPage, useEditor } from '../state/page';
 import { DKSCircleSlider } from './DKSCircleSlider';
-import { PhysicalKeyTip, PhysicalKeyZone } from './PhysicalKeyZone';
+import { PhysicalKeyTitle, PhysicalKeyZone } from './PhysicalKeyZone';
 import './dksContent.css';
 
 const stages: readonly DksStage[] = [0, 1, 2, 3];
@@ -83,10 +83,8 @@ export function DKSContent() {
   return (
     <>
       <section className="dks-content">
-        <div className="physical">
-          <PhysicalKeyZone name={t('keyboardDriver.advancedKey.dks.physicalDropZone')} />
-          <PhysicalKeyTip />
-        </div>
+        <PhysicalKeyTitle />
+        <PhysicalKeyZone name={t('keyboardDriver.advancedKey.dks.physicalDropZone')} />
         <TravelPoints />
         {stages.map((row) => <ActionRow key={row} row={row} />)}
       </section>

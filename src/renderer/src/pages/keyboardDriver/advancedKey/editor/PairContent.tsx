@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { KeyDropZone, useLegends } from '@/components/keyboard';
 import { Tooltip } from '@/components/ui';
 import { useAdvancedKeyPage, useEditor } from '../state/page';
-import { PhysicalKeyTip } from './PhysicalKeyZone';
+import { PhysicalKeyTitle } from './PhysicalKeyZone';
 import './pairContent.css';
 
 type PairMode = 'socd' | 'rs';
@@ -86,14 +86,10 @@ function PrioritySetting() {
 
 /** The editor of the functions that settle which of two keys acts. Both are chosen on the keyboard above. */
 export function PairContent({ mode }: { mode: PairMode }) {
-  const { t } = useTranslation();
   return (
     <>
       <section className="pair-content">
-        <h2>
-          {t('keyboardDriver.advancedKey.physicalKey.sectionLabel')}
-          <PhysicalKeyTip />
-        </h2>
+        <PhysicalKeyTitle />
         <div>
           <PairZone mode={mode} at={0} />
           <PairZone mode={mode} at={1} />

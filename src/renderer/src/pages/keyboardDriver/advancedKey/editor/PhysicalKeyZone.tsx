@@ -27,6 +27,13 @@ export function PhysicalKeyTip() {
   );
 }
 
+export const PhysicalKeyTitle = () => (
+  <h2>
+    <PhysicalKeyTip />
+    {useTranslation().t('keyboardDriver.advancedKey.physicalKey.sectionLabel')}
+  </h2>
+);
+
 /** Filled by a click on the keyboard above. A stored key stays where it is. */
 export function PhysicalKeyZone({ name }: { name?: string }) {
   const { t } = useTranslation();
