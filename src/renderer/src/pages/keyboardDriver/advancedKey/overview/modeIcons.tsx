@@ -1,6 +1,7 @@
 import { ArrowDown, ArrowRight, Zap } from 'lucide-react';
 import { type CSSProperties, type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { everyFrame, standsStill } from '@/components/shell/decor/frames';
+import { cn } from '@/components/ui';
 import type { AdvancedMode } from '@shared/keyboard';
 import './modeIcons.css';
 
@@ -45,16 +46,17 @@ interface CapProps {
   y: number;
   size: number;
   isDown: boolean;
-  /** The colour that it takes on when it is pressed. */
+  /** It has its colour also while it is not pressed. */
+  isLit?: boolean;
   colour: string;
   milliseconds?: number;
   /** On its top. */
   children?: ReactNode;
 }
 
-const Cap = ({ x, y, size, isDown, colour, milliseconds = 300, children }: CapProps) => (
+const Cap = ({ x, y, size, isDown, isLit, colour, milliseconds = 300, children }: CapProps) => (
   <span
-    className={isDown ? 'cap is-down' : 'cap'}
+    className={cn('cap', isDown && 'is-down', isLit && 'is-lit')}
     style={{
       left: length(x),
       top: length(y + 2),
@@ -158,6 +160,7 @@ export function DualActionKeyIcon({ active = false, mode, pressDuration = 500 }:
         y={6}
         size={24}
         isDown={isDown}
+        isLit
         milliseconds={pressDuration}
         colour={isHold ? 'var(--mode-mt)' : 'var(--family-cyan)'}
       >
@@ -182,6 +185,7 @@ export function ToggleKeyIcon({ active = false, initialMode = 'normal' }: IconPr
         y={3}
         size={24}
         isDown={isDown}
+        isLit
         milliseconds={200}
         colour={isAuto ? 'var(--mode-tgl)' : 'var(--mode-dks)'}
       >
