@@ -773,7 +773,7 @@ export const keyboardDriver = {
       pressDropZone: 'Press trigger — select a key from the matrix on the right',
       releaseDropZone: 'Release trigger — select a key from the matrix on the right',
       timeLabel: 'Time (ms)',
-      summaryTemplate: 'After ({{down}}) is released, wait {{ms}} ms, then trigger ({{up}})',
+      summaryTemplate: 'After ({{down}}) is released, wait {{ms}} ms, then trigger ({{up}}) immediately',
     },
     tgl: {
       disabledTitle: 'Physical key cannot be changed while editing',

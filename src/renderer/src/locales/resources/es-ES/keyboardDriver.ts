@@ -790,7 +790,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       pressDropZone: 'Tecla al presionar: seleccionala en la grilla de la derecha',
       releaseDropZone: 'Tecla al soltar: seleccionala en la grilla de la derecha',
       timeLabel: 'Tiempo (ms)',
-      summaryTemplate: 'Al soltar ({{down}}), se esperan {{ms}} ms y se activa ({{up}})',
+      summaryTemplate: 'Al soltar ({{down}}), se esperan {{ms}} ms y se activa ({{up}}) de inmediato',
     },
     tgl: {
       disabledTitle: 'La tecla física no se puede cambiar durante la edición',

@@ -760,7 +760,7 @@ export const keyboardDriver: Resources['keyboardDriver'] = {
       pressDropZone: '按下触发：从右侧按键区中选择按键',
       releaseDropZone: '松开触发：从右侧按键区中选择按键',
       timeLabel: '时间 (ms)',
-      summaryTemplate: '松开（{{down}}）后等待 {{ms}} ms，然后触发（{{up}}）',
+      summaryTemplate: '松开（{{down}}）后等待 {{ms}} ms，然后立即触发（{{up}}）',
     },
     tgl: {
       disabledTitle: '编辑时无法更改实体按键',
