@@ -333,10 +333,10 @@ scenario(
     await expect.poll(() => travel.view('Custom').getAttribute('aria-selected')).toBe('true');
     expect([await setting(keyboard, PRESET), (await record(keyboard, W)).slice(0, 5)]).toEqual([0, 'e8 03']);
 
-    // From between two steps of the grid the next one leads onto it.
+    // A step counts from the value, also from one between two steps of the grid.
     await travel.cap('KeyW').click();
     await travel.column('Quick Press').getByRole('button', { name: 'Increase' }).click();
-    await holds(keyboard, W, 'e8 03 4c 04 14 40 14 00 64 20 64 00');
+    await holds(keyboard, W, 'e8 03 4c 04 1e 40 1e 00 64 20 64 00');
 
     // A preset goes by what the keys type now. What is selected for one view is no part of the other.
     await travel.view('Preset').click();
