@@ -106,10 +106,7 @@ export function KeyTravelPreset({ currentPresetType, tryOut }: KeyTravelPresetPr
             selected={type === currentPresetType}
             onPreview={() => tryOut(type)}
             onPreviewLeave={() => dialog.open || tryOut(null)}
-            onCommit={() => {
-              tryOut(type);
-              ask({ type, title });
-            }}
+            onCommit={() => ask({ type, title })}
           />
         );
       })}
