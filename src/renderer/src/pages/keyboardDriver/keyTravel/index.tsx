@@ -2,6 +2,7 @@ import { Keyboard } from 'lucide-react';
 import { type ReactNode, useDeferredValue, useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DevicePage } from '@/components/keyboard';
+import { PageTitle } from '@/components/shell/pageTitle';
 import { EmptyState, Switch } from '@/components/ui';
 import { appToast } from '@/locales/appToast';
 import { useDeviceInfoStore } from '@/store/activeDevice';
@@ -101,11 +102,13 @@ function KeyTravelPageInner() {
 
 /** How deep, how fast and how exactly each key acts. */
 export default function KeyTravelPage() {
-  const { t } = useTranslation();
+  const title = useTranslation().t('keyboardDriver.keyTravel.title');
   return (
     <KeyTravelDataProvider>
-      <section className="h-full" aria-label={t('keyboardDriver.keyTravel.title')}>
-        <KeyTravelPageInner />
+      <section className="h-full" aria-label={title}>
+        <PageTitle value={title}>
+          <KeyTravelPageInner />
+        </PageTitle>
       </section>
     </KeyTravelDataProvider>
   );
