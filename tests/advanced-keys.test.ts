@@ -105,14 +105,13 @@ scenario('a dynamic keystroke keeps its bars; all advanced keys end together', {
   await app.page.mouse.up();
   expect(await bar.count()).toBe(1);
 
-  // Without a mouse a bar that was taken away comes back as a tap, and the arrow keys draw it out again.
+  // Without a mouse a bar that was taken away comes back as a tap, and the arrow keys draw it out again, up to both ends.
+  await app.page.keyboard.press('Tab');
   await keys.strips.first().getByRole('button').first().focus();
-  for (
-    const key of ['Enter', 'Enter', 'ArrowRight', 'ArrowRight', 'ArrowRight', 'ArrowRight', 'ArrowLeft', 'ArrowRight']
-  )
-    await app.page.keyboard.press(key);
+  for (const [key, times] of [['Enter', 2], ['ArrowRight', 5], ['ArrowLeft', 4], ['ArrowRight', 2]] as const)
+    for (let time = 0; time < times; time++) await app.page.keyboard.press(key);
   await keys.confirm();
-  await keys.holds(plain, { [Q]: '80 00 00' });
+  await keys.holds('80 0c 01 00 01 04 64 80 a0 0f 64 00 a0 0f', { [Q]: '80 00 00' });
   await keys.edit(0);
 
   // The bar is drawn back to the second moment, taps go there and on the last, and one that is hardly drawn stays one.
