@@ -25,7 +25,7 @@ export const shortPause = () => pause(100);
  */
 export class AreaCopy {
   /** What was last read or accepted; missing after `forget`. */
-  private copy?: AreaRead;
+  copy?: AreaRead;
   /** What screens show where the keyboard will not tell: what it last told there. */
   private lastShown?: readonly number[];
   /** By which the keyboard would have reported that it changed this by itself since it was read. */
@@ -73,9 +73,9 @@ export class AreaCopy {
    * All that can be written back. Where only the end is unreadable, the part before it; a gap elsewhere makes the area
    * useless, since nobody knows what to write back there.
    */
-  bytes(): number[] {
-    if (!this.copy) throw new UnreadableError(`${this.area} has not been read`);
-    const { bytes, unreadable } = this.copy;
+  bytes(copy = this.copy): number[] {
+    if (!copy) throw new UnreadableError(`${this.area} has not been read`);
+    const { bytes, unreadable } = copy;
     const end = unreadable[0]?.[0] ?? bytes.length;
     const unreadBytes = unreadable.reduce((sum, [from, to]) => sum + to - from, 0);
     if (end + unreadBytes !== bytes.length) throw new UnreadableError(`A part of ${this.area} could not be read`);

@@ -3,13 +3,13 @@ import type { PlugInOptions, VirtualKeyboard } from '../../../../../stand-ins/ke
 import { turnKnob } from '../../../../../tests/support/byHand';
 import { edits, open, page, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
 import { deviceManager } from '@/apis/hid';
-import { changeTravel, resetKeyboard } from '@/store/device';
+import { changeToPreset, changeTravel, resetKeyboard } from '@/store/device';
 import { forgetLostSession, readKeyboard } from '@/store/session';
 import { pause } from '@shared/promises';
 
 // Only silence lasts so long, on a busy machine too.
 page.areas.exchangeLimit.ms = 500;
-const [WINDOWS, TRAVEL, PROFILE, RECORDS] = [0x17, 0x38, 0x30, 0x3a];
+const [WINDOWS, TRAVEL, PROFILE, RECORDS, SETTINGS] = [0x17, 0x38, 0x30, 0x3a, 0x14];
 const MUTE = [0x20, 0xe2, 0];
 
 const settled = (result: Promise<unknown>) => result.then(() => 'done', (error: Error) => error.name);
@@ -82,6 +82,35 @@ test('a knob that is turned while a change is being noted stays where it is', as
   });
   await changeTravel([3], { press: 99 });
   expect([5, 36].map((at) => memory(keyboard, TRAVEL)[at])).toEqual([77, 99]);
+});
+
+test('a travel preset is not lost to a hand that turns the brightness knob while it is made, nor the brightness', async () => {
+  const keyboard = await start();
+  const { book } = page.notes;
+  const save = book.save.bind(book);
+  const settings = edits.activeConnection().area('currentFunctionalAreaData');
+  const before = memory(keyboard, SETTINGS);
+  // The travel comes first: its job has not looked at the settings yet.
+  vi.spyOn(book, 'save').mockImplementationOnce(async (record) => {
+    keyboard.change(SETTINGS, [1], { offset: 2, report: true });
+    while (settings.isKnown()) await nextTask();
+    return save(record);
+  });
+  expect(await settled(changeToPreset(2, []))).toBe('done');
+  expect(memory(keyboard, SETTINGS)).toEqual(before.with(2, 1).with(58, 2));
+});
+
+test('a key that one change sets twice has its last value, also where the keyboard reports something in between', async () => {
+  const keyboard = await start();
+  const before = memory(keyboard);
+  await edits.edit(['currentKeyRect'], async (kb) => {
+    const original = kb.bytes('currentKeyRect').slice(54, 57);
+    for (const triplet of [MUTE, original]) {
+      await kb.write('currentKeyRect', kb.bytes('currentKeyRect').toSpliced(54, 3, ...triplet));
+      edits.forgetCopies(kb.id, ['currentKeyRect']);
+    }
+  });
+  expect(memory(keyboard)).toEqual(before);
 });
 
 test.each([['read', TRAVEL], ['written', 0x39]])(

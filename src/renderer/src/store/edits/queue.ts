@@ -115,7 +115,7 @@ export class EditQueue {
     const work = async () => {
       if (await this.isAsleep()) throw new Refusal('toast.dongleKeyboardOffline');
       this.keyboard.markStaleAreas();
-      for (const area of needs) await this.keyboard.prepared(area);
+      for (const area of needs) await turn.latest(area);
       return job(turn);
     };
     await withHighPriorityBatch(this.keyboard.id, async () => {

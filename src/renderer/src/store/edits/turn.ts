@@ -1,4 +1,4 @@
-import { resetFactorySettings, setOnboardIndex } from '@/apis/areas';
+import { type AreaRead, resetFactorySettings, setOnboardIndex } from '@/apis/areas';
 import type { IHIDDevice } from '@/apis/hid';
 import type { Area, WritableArea } from '@shared/keyboard';
 import { REFUSED } from '@shared/protocol';
@@ -13,6 +13,8 @@ import { Note } from './notes';
 export class Turn {
   /** What the job saw of each area: its changes are the difference to this. */
   private readonly seen = new Map<Area, Seen>();
+  /** What it was last given. It goes on with that where the keyboard reports a change, which `write` leaves as it is. */
+  private readonly given = new Map<Area, AreaRead>();
   private readonly changes = new Map<WritableArea, Change>();
   private over = false;
   /** For the program's next run, if this one is killed meanwhile. */
@@ -32,7 +34,7 @@ export class Turn {
 
   /** What the keyboard holds, to be changed and given back to `write`. */
   bytes(area: Area): number[] {
-    const bytes = this.keyboard.area(area).bytes();
+    const bytes = this.keyboard.area(area).bytes(this.held(area));
     this.seen.set(area, { bytes, generation: this.asked });
     return [...bytes];
   }
@@ -45,7 +47,7 @@ export class Turn {
 
   /** For areas that only help to decide: never fails, and is empty for one that is not known now. */
   known(area: Area): readonly number[] {
-    return this.keyboard.area(area).known();
+    return this.held(area)?.bytes ?? [];
   }
 
   /** Reads an area again; the screen shows it. It never fails for one that this turn has changed. */
@@ -57,6 +59,8 @@ export class Turn {
   /** Rejects when the keyboard does not take the change. What it changed itself meanwhile stays. */
   async write(area: WritableArea, data: readonly number[]): Promise<void> {
     const change = await this.keyboard.write(area, data, this.note, this.seen.get(area));
+    // What the job does next comes on top of this.
+    this.held(area);
     this.changes.set(area, joined(this.changes.get(area), change));
   }
 
@@ -129,6 +133,12 @@ export class Turn {
       keyboard.beginGeneration();
       keyboard.onboard.profile = undefined;
     });
+  }
+
+  private held(area: Area): AreaRead | undefined {
+    const copy = this.keyboard.area(area).copy ?? this.given.get(area);
+    if (copy) this.given.set(area, copy);
+    return copy;
   }
 
   private get keyboard(): KeyboardConnection {
