@@ -154,13 +154,14 @@ test('a new profile is the factory state, with the layers that no page has read'
   });
 });
 
-test('a new profile keeps the light on where a keyboard tells only zeros as its factory settings', async () => {
+test('a new profile keeps the light on, but no swapped keys, where a keyboard tells only zeros as its factory settings', async () => {
   await whileUnplugged(() => keyboard.memory.area(0x23)!.fill(0));
   await changeSettings({ brightness: 3 });
   const lit = held(keyboard, SETTINGS);
+  await applyKeyboardLayoutFeatures({ wasd: true });
   const { id } = (await store().createProfile())!;
   await store().switchTo(id);
-  expect(held(keyboard, SETTINGS)).toEqual(lit);
+  expect([held(keyboard, SETTINGS), held(keyboard)]).toEqual([lit, held(keyboard, 0x16)]);
 });
 
 test('a damaged profile takes none of the others away', async () => {

@@ -81,9 +81,11 @@ export const readForProfile = (keyboard: KeyboardConnection) =>
 /** The keyboard's settings as they left the factory. */
 export const buildDefaultProfileData = (keyboard: KeyboardConnection) =>
   withHighPriorityBatch(keyboard.id, async (): Promise<ProfileData> => {
-    const read = (area: Area) => keyboard.area(area).readIfNeeded().catch(nothingWhenUnreadable);
+    const read = (area: Area) => keyboard.prepared(area).catch(nothingWhenUnreadable);
     const info = useDeviceInfoStore.getState().deviceInfoData;
-    const settings = await read('defaultFunctionalAreaData');
+    const factory = await read('defaultFunctionalAreaData');
+    // Some keyboards tell only zeros, which would put out their light.
+    const settings = factory.some(Boolean) ? factory : await read('currentFunctionalAreaData');
     return {
       keymap: {
         currentKeyRect: await read('defaultKeyRect'),
@@ -91,8 +93,8 @@ export const buildDefaultProfileData = (keyboard: KeyboardConnection) =>
         currentFnKeyRect: await read('defaultFnKeyRect'),
         macCurrentFnKeyRect: await read('macFnDefaultKeyRect'),
       },
-      // Some keyboards tell only zeros, which would put out their light.
-      functionalArea: settings.some(Boolean) ? settings : [],
+      // The factory's tables have no keys swapped.
+      functionalArea: holdsSetting(settings, 'wasdSwap') ? withSettings(settings, { wasdSwap: false }) : settings,
       keyTravelArea: buildDefaultKeyTravelTemplate(info),
       advancedKeyMatrix: new Array<number>(info.advancedKeyStorageAreasSize).fill(0),
       customLightData: await read('defaultCustomLightEffect').catch((error) => {
