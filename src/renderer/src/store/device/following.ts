@@ -51,9 +51,12 @@ export const showWhatIsRead = () => onAreaBytes((area, bytes) => {
   if (flag) useKeyboardStore.setState({ [flag]: bytes.some(Boolean) });
 });
 
-/** Nothing of the last keyboard may be taken for the next one's. What is set for all of them stays with the light. */
+/** Nothing of the last keyboard may be taken for the next one's. What is set for all stays, and the layer in work. */
 export function emptyDeviceStores() {
+  const { currentLayer } = useKeyboardStore.getState();
+  const noKeys = { ...useKeyboardStore.getInitialState(), currentLayer };
+  const kept = new Map<Store | undefined, object>([[useLightStore, noLight], [useKeyboardStore, noKeys]]);
   const others: readonly Store[] = [useDeviceInfoStore, useOnBoardStore, useKeyboardLayoutIndexStore];
   for (const store of new Set<Store | undefined>([...Object.values(screens), ...others]))
-    store?.setState(store === useLightStore ? noLight : store.getInitialState());
+    store?.setState(kept.get(store) ?? store.getInitialState());
 }

@@ -12,10 +12,12 @@ vi.mock('@/locales/appToast', async () => {
 });
 
 const keymap = await import('.');
+const { useActiveDeviceStore } = await import('@/store/activeDevice');
 const { db } = await import('@/store/database');
 const { useKeyboardStore } = await import('@/store/device');
 const { edit, forgetCopies } = await import('@/store/edits');
 const { useProfileStore } = await import('@/store/profiles');
+const { forgetLostSession } = await import('@/store/session');
 
 const [WINDOWS, MAC, MAC_FN, RECORDS, SETTINGS] = [0x17, 0x26, 0x29, 0x3a, 0x14];
 const A = 30;
@@ -52,6 +54,7 @@ beforeEach(async () => {
   await db.deviceProfiles.clear();
   keyboard = plugIn();
   await open(keyboard);
+  show('default');
   toasts.length = 0;
 });
 
@@ -305,6 +308,24 @@ test('a layer that is chosen before the last choice has arrived stays the shown 
   expect(shown.lastIndexOf('macFn')).toBeLessThan(shown.indexOf('default'));
   stop();
   end();
+});
+
+test('a layer that the keyboard refuses is not shown, and the one that was is still there behind a loose cable', async () => {
+  const end = keymap.followSystemMode();
+  await keymap.selectLayer('fn');
+  keyboard.faults.add({ act: 'refuse', command: 0x15 });
+  await keymap.selectLayer('mac');
+  expect(useKeyboardStore.getState().currentLayer).toBe('default');
+  await keymap.selectLayer('fn');
+  end();
+  keyboard.unplug();
+  await expect.poll(() => {
+    forgetLostSession();
+    return useActiveDeviceStore.getState().connectedDeviceId;
+  }).toBeNull();
+  keyboard.plug();
+  await open(keyboard);
+  expect(useKeyboardStore.getState().currentLayer).toBe('fn');
 });
 
 test("choosing a layer changes one byte of the settings, and the keyboard's own switch is followed", async () => {

@@ -61,6 +61,7 @@ async function start(productId: number) {
 
 beforeEach(() => {
   for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+  useKeyboardStore.getState().setCurrentLayer('default');
 });
 
 afterEach(() => {

@@ -29,11 +29,9 @@ export async function selectLayer(layer: Layer): Promise<void> {
 
 /** Shows the layer that the keyboard works with, also when it was switched by its own keys. Returns what ends it. */
 export function followSystemMode(): () => void {
-  let seen: readonly number[] | undefined;
   const follow = () => {
     const { currentFunctionalAreaData: area } = useFunctionalAreaStore.getState();
-    if (area === seen || useChoices.getState().underWay || !holdsSetting(area, 'systemMode')) return;
-    seen = area;
+    if (useChoices.getState().underWay || !holdsSetting(area, 'systemMode')) return;
     const { currentLayer, setCurrentLayer } = useKeyboardStore.getState();
     const layer = layersOfSystem[readSetting(area, 'systemMode')]?.[isFnLayer(currentLayer) ? 1 : 0];
     if (layer) setCurrentLayer(layer);
