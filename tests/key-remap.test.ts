@@ -68,6 +68,21 @@ scenario('a slow keyboard keeps nobody waiting: the cap shows the choice at once
   expect(await look(s)).toEqual(['S', null]);
 });
 
+scenario('a button looks pressed while the mouse holds it, and takes none of the keys that are tried', {
+  keyboards: ['12924'],
+  route: REMAP_PAGE,
+}, async ({ page }) => {
+  const a = new RemapPage(page).cap('KeyA');
+  const { mouse, keyboard } = page;
+  await a.hover();
+  await mouse.down();
+  expect(await a.evaluate((cap) => getComputedStyle(cap).filter)).not.toBe('none');
+  await keyboard.press('Enter');
+  await mouse.up();
+  await keyboard.press('Space');
+  expect(await a.getAttribute('aria-pressed')).toBe('true');
+});
+
 scenario('whoever is quicker than the keyboard loses nothing, and a refused change is told', {
   keyboards: ['12924'],
   route: REMAP_PAGE,

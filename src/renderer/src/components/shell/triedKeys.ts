@@ -29,16 +29,21 @@ export function freeTriedKeys(): () => void {
   addEventListener('mousedown', ({ detail }) => {
     if (detail === 0) isByMouse = false;
   }, early);
-  // Behind the window, where keys are taken that are recorded or measured; before the dialogs, which Tab leads round.
-  document.addEventListener('keydown', ({ key }) => {
-    if (key === 'Tab') isByMouse = false;
-  }, early);
-  addEventListener('focusin', ({ target }) => {
-    const control = target as HTMLElement;
-    if (!isByMouse || !control.matches(isOnDevicePage() ? CONTROLS : `${QUESTION} button`)) return;
+  const freeFocus = () => {
+    const control = document.activeElement as HTMLElement | null;
+    if (!isByMouse || !control?.matches(isOnDevicePage() ? CONTROLS : `${QUESTION} button`)) return;
     const frame = control.closest<HTMLElement>('.ui-dialog, .ui-sheet');
     if (frame) frame.focus();
     else control.blur();
+  };
+  // Behind the window, where keys are taken that are recorded or measured; before the dialogs, which Tab leads round.
+  document.addEventListener('keydown', ({ key }) => {
+    if (key === 'Tab') isByMouse = false;
+    freeFocus();
+  }, early);
+  // Without the focus a button that is held would not look pressed.
+  addEventListener('focusin', ({ target }) => {
+    if (!(target as Element).matches('button:active')) freeFocus();
   }, { signal });
   addEventListener('keydown', (event) => {
     const { key } = event;
@@ -48,8 +53,9 @@ export function freeTriedKeys(): () => void {
     if (key === ' ' && target === document.body) event.preventDefault(); // it would scroll the page
     if (['Enter', 'Escape'].includes(key) && target.matches('.root-layout input')) target.blur();
   }, { signal });
-  // The side buttons of a mouse, which keys can press too, go back and forward in the history.
   addEventListener('mouseup', (event) => {
+    freeFocus();
+    // The side buttons of a mouse, which keys can press too, go back and forward in the history.
     if (event.button > 2 && isOnDevicePage()) event.preventDefault();
   }, early);
   return () => end.abort();
