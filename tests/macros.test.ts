@@ -95,6 +95,7 @@ scenario('a macro for which there was no room is there again when another one is
   };
   await remap.tile('M3').click();
   await importMacro(app, Array.from({ length: 15 }, () => tap('KeyA')).flat());
+  await expect.poll(() => rows.last().evaluate((row) => row.parentElement!.scrollTop)).toBeGreaterThan(0);
   await save.click();
   await drawer.waitFor({ state: 'detached' });
   await remap.tile('M4').click();
@@ -266,9 +267,10 @@ scenario('a macro goes onto keys, and leaves them when it is cleared', merrow, a
   await drawer.waitFor({ state: 'detached' });
   await remap.tile('M2').click();
   await drawer.getByRole('tab', { name: 'Macro Play Count' }).click();
-  const count = drawer.getByRole('textbox');
+  const count = drawer.getByRole('spinbutton');
   for (const [typed, shown] of [['0', '1'], ['300', '255'], ['', '1'], ['2.7', '2'], ['5', '5']]) {
-    await count.fill(typed);
+    await count.clear();
+    await count.pressSequentially(typed);
     expect(await count.inputValue()).toBe(shown);
   }
   // What the keyboard is being told cannot be changed meanwhile.

@@ -163,14 +163,13 @@ export function HongDrawer({ item, slot, left, open, onClose }: HongDrawerProps)
           />
         )}
       </div>
-      {actions.length
-        ? <ActionList actions={actions} onChange={setActions} />
-        : (
-          <p className="macro-empty">
-            <Keyboard size={28} />
-            {t(`keyboardDriver.pressKey.macro.drawer.${isRecording ? 'emptyRecording' : 'emptyImported'}`)}
-          </p>
-        )}
+      <ActionList actions={actions} onChange={setActions} />
+      {actions.length === 0 && (
+        <p className="macro-empty">
+          <Keyboard size={28} />
+          {t(`keyboardDriver.pressKey.macro.drawer.${isRecording ? 'emptyRecording' : 'emptyImported'}`)}
+        </p>
+      )}
     </Sheet>
   );
 }

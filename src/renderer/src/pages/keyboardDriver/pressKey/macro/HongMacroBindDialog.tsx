@@ -89,6 +89,7 @@ export function HongMacroBindDialog({ name, initial, open, onOpenChange, onAct }
           <label htmlFor="hong-macro-play-count">{t('keyboardDriver.pressKey.macro.bindDialog.playCountLabel')}</label>
           <WholeNumberField
             id="hong-macro-play-count"
+            type="number"
             placeholder={`${MIN_PLAY_COUNT}–${MAX_PLAY_COUNT}`}
             max={MAX_PLAY_COUNT}
             value={playCount}

@@ -11,6 +11,8 @@ interface WholeNumberFieldProps {
   name?: string;
   id?: string;
   placeholder?: string;
+  /** For a number that may be typed with a fraction, which is cut off. */
+  type?: 'number';
   unit?: string;
   className?: string;
 }
