@@ -50,9 +50,7 @@ export default function CompareKeys() {
         <Plus />
         {t('keyboardDriver.pressKey.combo.createButton')}
       </Button>
-      {items.length > 0 && (
-        <h3 className="mt-5 mb-2.5 font-medium">{t('keyboardDriver.pressKey.combo.addedListLabel')}</h3>
-      )}
+      <h3 className="mt-5 mb-2.5 font-medium">{t('keyboardDriver.pressKey.combo.addedListLabel')}</h3>
       <TileRow>
         {items.map((item) => (
           <CompareKeyButton
