@@ -1,10 +1,14 @@
+import type { TextKey } from '@/locales';
+import { Refusal } from '@/store/edits';
+
 const MAX_COVER_PIXELS = 512;
 
 export function readFileAsDataURL(file: File): Promise<string> {
   return new Promise((resolve, reject) => {
     const reader = new FileReader();
     reader.onload = () => resolve(reader.result as string);
-    reader.onerror = () => reject(reader.error);
+    // The system knows best what is wrong with the file.
+    reader.onerror = () => reject(new Refusal(reader.error!.message as TextKey));
     reader.readAsDataURL(file);
   });
 }
