@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { IHIDDevice } from '@/apis/hid';
 import { emptyDeviceInfo } from '@shared/keyboard';
 import { GamingKeyboard2 } from '@shared/protocol';
-import { fetchDeviceInfoData, getSNCode, readArea } from '.';
+import { fetchDeviceInfoData, getSNCode, readArea, syncLedColorCalibration } from '.';
 
 beforeEach(() => {
   for (const level of ['warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
@@ -44,6 +44,14 @@ describe('a keyboard that refuses a part of its description', () => {
     expect((await getSNCode(keyboard)).slice(0, 6)).toEqual([0, 0, 0, 0, 0, 0]);
   });
 });
+
+it.each([[0x0f, 'failed'], [0x30, 'shown']])(
+  'a test colour that is answered with %i is %s',
+  async (result, outcome) => {
+    const { keyboard } = device(63, () => result);
+    expect(await syncLedColorCalibration([1, 9, 9, 9], keyboard).then(() => 'shown', () => 'failed')).toBe(outcome);
+  },
+);
 
 const silence = new Error('timeout');
 

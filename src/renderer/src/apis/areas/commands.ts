@@ -1,7 +1,7 @@
 import type { IHIDDevice } from '@/apis/hid';
 import type { Priority } from '@shared/channels';
 import { decodeDeviceInfo, DESCRIPTION_SIZE, DESCRIPTION_USED_SIZE, type DeviceInfoData } from '@shared/keyboard';
-import { buildPacket, COMMAND_REPORT_ID, parseResponse } from '@shared/protocol';
+import { buildPacket, COMMAND_REPORT_ID, parseResponse, REFUSED } from '@shared/protocol';
 import { type AreaWrite, readChunks, writeChunks } from './transfer';
 
 /** What the factory reset sends. */
@@ -41,7 +41,7 @@ export async function syncLight(data: readonly number[], device: IHIDDevice, pri
 
 export async function syncLedColorCalibration<T extends readonly number[]>(data: T, device: IHIDDevice): Promise<T> {
   const { unconfirmed } = await writeChunks(device, 'syncLedColorCalibration', data);
-  if (unconfirmed.length) throw new Error('The keyboard refused a colour of the calibration');
+  if (unconfirmed.includes(REFUSED)) throw new Error('The keyboard refused a colour of the calibration');
   return data;
 }
 
