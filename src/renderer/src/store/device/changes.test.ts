@@ -42,6 +42,8 @@ test('settings change by name, and what a slider passed on its way is not sent',
   ]);
   const after = before.with(12, 1).with(2, 3).toSpliced(5, 4, 0, 1, 2, 3);
   expect([memory(SETTINGS), shown(), writes('15')]).toEqual([after, after, 3]);
+  // The factory's are known also just behind a knob's report.
+  edits.forgetCopies(keyboard.path('command'), ['currentFunctionalAreaData', 'defaultFunctionalAreaData']);
   await restoreSettings(['brightness', 'winLock']);
   expect(memory(SETTINGS)).toEqual(before.toSpliced(5, 4, 0, 1, 2, 3));
 });

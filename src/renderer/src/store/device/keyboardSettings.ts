@@ -11,7 +11,6 @@ import {
 import { useFunctionalAreaStore } from './functionalArea';
 
 const AREA = 'currentFunctionalAreaData';
-const FACTORY = 'defaultFunctionalAreaData';
 
 /** A setting of the active keyboard, as the keyboard last told it. Redraws only when that one changes. */
 export const useKeyboardSetting = <Name extends SettingName>(name: Name): KeyboardSettings[Name] =>
@@ -44,6 +43,8 @@ const change = (job: (kb: Turn) => Promise<void>, replaces: string) =>
 export const changeSettings = (settings: Partial<KeyboardSettings>): Promise<void> =>
   change((kb) => writeSettings(kb, settings), sameSettings(Object.keys(settings)));
 
-/** Gives settings the values that they had from the factory. */
-export const restoreSettings = (names: readonly SettingName[]): Promise<void> =>
-  change((kb) => rewrite(kb, names, (area) => withSettingsOf(area, kb.known(FACTORY), names)), sameSettings(names));
+/** Gives settings the values that they had from the factory, as the screen last heard. */
+export function restoreSettings(names: readonly SettingName[]): Promise<void> {
+  const { defaultFunctionalAreaData: factory } = useFunctionalAreaStore.getState();
+  return change((kb) => rewrite(kb, names, (area) => withSettingsOf(area, factory, names)), sameSettings(names));
+}
