@@ -49,7 +49,9 @@ export class SceneRenderer {
   }
 
   resize(width: number, height: number): void {
-    Object.assign(this, { width, height, context: null });
+    this.width = width;
+    this.height = height;
+    this.context = null;
   }
 
   clear(): void {

@@ -49,7 +49,12 @@ export class AreaCopy {
       const [reportConnection, focusLosses] = [this.keyboard.reportConnection(), countFocusLosses()];
       const found = await readArea(this.area, this.keyboard.device, this.keyboard.described());
       const settled = version === this.version;
-      if (settled) Object.assign(this, { copy: found, reportConnection, focusLosses, staleMarksAtRead: staleMarks });
+      if (settled) {
+        this.copy = found;
+        this.reportConnection = reportConnection;
+        this.focusLosses = focusLosses;
+        this.staleMarksAtRead = staleMarks;
+      }
       if (settled || attempt === TRIES_AT_MOST) return this.show(found);
       if (attempt > 1) await shortPause();
     }
@@ -60,7 +65,9 @@ export class AreaCopy {
     const { copy: accepted } = this;
     await this.read().catch((error) => console.warn(`[Edits] ${this.area} 读回失败:`, error));
     const isTold = accepted !== this.copy && !this.copy?.unreadable.length;
-    if (!isTold) Object.assign(this, { copy: accepted, reportConnection: undefined });
+    if (isTold) return;
+    this.copy = accepted;
+    this.reportConnection = undefined;
   }
 
   /** Read first where nothing is known for certain. */
