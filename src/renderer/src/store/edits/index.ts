@@ -6,20 +6,20 @@ import { editTarget, queueLaterEdits } from './laterEdits';
 import { EditQueue, type Job, type Listener } from './queue';
 
 /*
- * The way of a change: `edit` puts a job into the queue of its keyboard. When the job's turn comes, the queue reads what it
- * needs, unless that is known and the keyboard would have reported a change. The job's `write` lays what it changes over what
- * the area holds now, notes what was there and what shall be, sends that, and makes sure that the keyboard holds it. If
- * somebody turns a knob of the keyboard meanwhile, `write` does this again on top of that. When the job has ended, the
- * active profile takes up what was written, and the notes go.
+ * The way of a change:
  *
- * - A `write` fails: the caller hears so, and what it has changed is taken back at the end of that turn, or when the keyboard
- *   is back. What the job wrote before that stays, unless it calls `undo`, or `writeTogether` for both.
- * - Another of the keyboard's own profiles is chosen meanwhile: the `write` fails. What it has changed is taken back with the
- *   first turn after its profile is in use again. A switch to another local profile crosses nothing: it is a job like any
- *   other, and what was asked for before it goes into the former profile.
- * - The keyboard is reset, on the page or by its own keys: that changes no profile.
- * - The program is killed: by the notes its next run takes back what an unfinished job had written, and gives the active
- *   profile what that lacks of the finished ones (`repair`).
+ *   edit --> waiting --> read --> noted --> sent --> held --> finished --> in the active profile, and its note gone
+ *                         ^         |         |       |          |          ^
+ *                         +- knob --+---------+       |          +- killed -+
+ *                                   |         |       +- undone, killed ----------+
+ *                                   +---------+--------- failed, crossed, killed -+--> unwanted --> taken back
+ *
+ * - read: unless it is known for certain. Only what the job changes is laid over it, and anew when a knob is turned.
+ * - failed: the caller hears so. What the job wrote before stays, unless `undo` or `writeTogether` takes it along.
+ * - crossed: another of the keyboard's own profiles was chosen. A switch to another local profile crosses nothing: it is
+ *   a job like any other, and what was asked for before it goes into the former profile. A reset changes no profile.
+ * - killed: the program was. By the notes its next run goes on from there (`repair`).
+ * - unwanted: until that turn ends, the keyboard is back, or it uses that profile again.
  */
 
 export { onAreaBytes } from './areaCopy';
