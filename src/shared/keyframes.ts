@@ -46,6 +46,9 @@ interface Placed {
   y?: number;
   rotation?: number;
   scale?: number;
+  /** In place of one for both directions. */
+  scaleX?: number;
+  scaleY?: number;
   width?: number;
   height?: number;
   /** x0, y0, x1, y1, … from the corner on. */
@@ -63,11 +66,11 @@ const middleOf = (values: readonly number[]) => (Math.min(...values) + Math.max(
 
 /** The way from its corner to its middle. */
 export function toMiddle(
-  { rotation = 0, scale = 1, width = 0, height = 0, points }: Placed,
+  { rotation = 0, scale = 1, scaleX = scale, scaleY = scale, width = 0, height = 0, points }: Placed,
   { skewX = 0, skewY = 0 }: Slant = {},
 ) {
-  const right = scale * (points ? middleOf(points.filter((_value, at) => at % 2 === 0)) : width / 2);
-  const down = scale * (points ? middleOf(points.filter((_value, at) => at % 2)) : height / 2);
+  const right = scaleX * (points ? middleOf(points.filter((_value, at) => at % 2 === 0)) : width / 2);
+  const down = scaleY * (points ? middleOf(points.filter((_value, at) => at % 2)) : height / 2);
   const [x, y] = [right + radians(skewX) * down, down + radians(skewY) * right];
   const [cos, sin] = [Math.cos(radians(rotation)), Math.sin(radians(rotation))];
   return { x: x * cos - y * sin, y: x * sin + y * cos };

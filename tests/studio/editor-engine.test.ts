@@ -182,6 +182,7 @@ test.each(
     ['star', { width: 200, height: 200 }, [0, 120, 240, 360]],
     ['line', { points: [0, 40, 60, 0, 160, 40] }, [0, 360]],
     ['path', {}, [90, 0, 300]],
+    ['rect', { scaleX: -1 }, [0, 120]],
   ] as const,
 )('a %s turns on the spot', async (type, variant, angles) => {
   const seen = await page.evaluate(([kind, made, turns]) => {
@@ -316,6 +317,52 @@ test('a mirrored shape stays as it is when its work is opened, looked at and sav
     return [saved.data.scaleX, saved.data.scaleY ?? 1];
   });
   expect(scales).toEqual([-1, 1]);
+});
+
+/** Their keyframes tell only what moves, and their shapes can have two scales. */
+test.each<[name: string, moments: object[], key: string, value: unknown, data?: object]>([
+  ['a boat is turned', [{ x: 100 }, { x: 300 }, { x: 600 }], 'rotation', 40],
+  ['a boat is enlarged', [{ x: 100 }, { x: 300 }, { x: 600 }], 'scale', 2],
+  ['a wide flag is enlarged', [{ x: 100 }, { x: 300 }], 'scale', 4, { scaleX: 2, scaleY: 0.5 }],
+  ['a flag that rises is enlarged', [{ scaleX: 2, scaleY: 0.5 }, { scaleX: 2, scaleY: 2 }], 'scale', 4],
+  [
+    'a rolling star is recoloured, and rolls on as it did',
+    [0, 360, 720].map((rotation) => ({ x: 100 + rotation, y: 200, rotation, fill: '#00ff00' })),
+    'fill',
+    '#ff0000',
+  ],
+])('in a film of others %s on its way: so it is there when that is opened again', async (_name, moments, ...change) => {
+  const seen = await page.evaluate(async ([told, key, value, data]) => {
+    const editor = window.newEditor();
+    const { timeline } = editor;
+    const shape = { x: 100, y: 200, width: 100, height: 60, fill: '#00ff00', ...data };
+    const objects = [{ id: 'obj_1', type: 'rect', name: '', data: shape }];
+    const keyframes = { obj_1: told.map((properties, at) => ({ time: 1000 * at, properties })) };
+    const look = () => {
+      const { element } = editor.scene.shape('obj_1')!;
+      const { x, y, width, height } = element.getBounds('box', 'local');
+      return `${[x, y, width, height].map(Math.round).join()} ${element.fill as string}`;
+    };
+    const lookAt = (time: number) => {
+      timeline.setCurrentTime(time);
+      return look();
+    };
+    const looks: [opened: string, left: string][] = [];
+    for (const isAdded of [false, true]) {
+      editor.loadMaterial({ id: 'm', objects, timeline: { duration: 2000, keyframes } } as never);
+      timeline.setCurrentTime(500);
+      editor.selectObject('obj_1');
+      editor.updateSelectedProperty(key, value);
+      const left = look();
+      if (isAdded) timeline.addKeyframe();
+      editor.loadMaterial((await editor.saveAsMaterial('', ''))!);
+      looks.push([lookAt(500), left]);
+      // About its corner, which goes straight.
+      if (key === 'fill') looks.push([lookAt(750), '370,100,60,100 #808000']);
+    }
+    return looks;
+  }, [moments, ...change] as const);
+  for (const [opened, left] of seen) expect(opened).toBe(left);
 });
 
 test('what is changed again after undo at a selected keyframe still changes that alone', async () => {

@@ -150,11 +150,12 @@ function turnAboutMiddle(element: UI): void {
   element.move(before.x - x, before.y - y);
 }
 
-/** Shows what the keyframes of a shape say about a moment. */
-export function playAt(element: UI, keyframes: readonly Keyframe[], time: number): void {
+/** Shows what the keyframes of a shape say about a moment, and gives it. */
+export function playAt(element: UI, keyframes: readonly Keyframe[], time: number): ShapeProperties {
   if (slantOf(element) && onlyTurn(keyframes)) turnAboutMiddle(element);
-  const properties = resolveKeyframeAt(keyframes, time, slantOf(element));
-  if (properties) applyProperties(element, properties);
+  const properties = resolveKeyframeAt(keyframes, time, slantOf(element)) ?? {};
+  applyProperties(element, properties);
+  return properties;
 }
 
 /** Tells the picture's own size, once. */

@@ -5,7 +5,7 @@ import { appToast } from '@/locales/appToast';
 import { CLOSE, indexAt, indexForChange, withKeyframe, withList } from './keyframeLists';
 import { captureShapeProperties, shownProperties } from './properties';
 import type { Scene } from './Scene';
-import type { EditorStore, EditorTimeline } from './state';
+import type { EditorShape, EditorStore, EditorTimeline } from './state';
 
 const within = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value));
 export const limitDuration = (duration: number) => within(duration, 500, 30_000);
@@ -41,14 +41,14 @@ export class Timeline {
       const shape = this.scene.shape(id);
       const index = indexForChange(list, currentTime);
       if (!shape || index < 0 !== isWaiting) continue;
-      const shown = captureShapeProperties(shape);
-      playAt(shape.element, list, currentTime);
-      const played = captureShapeProperties(shape);
+      const shown = this.capture(shape);
+      const told = playAt(shape.element, list, currentTime);
+      const played = this.capture(shape);
       const differing = Object.entries(shown).filter(([name, value]) => value !== played[name]);
       applyProperties(shape.element, Object.fromEntries(differing));
       const changed = differing.filter(([name, value]) => rounded(value) !== rounded(played[name]));
       if (!changed.length) continue;
-      const { time, properties } = list[index] ?? { time: currentTime, properties: shown };
+      const { time, properties } = list[index] ?? { time: currentTime, properties: told };
       const keyframe = { time, properties: { ...properties, ...Object.fromEntries(changed) } };
       keyframes = withList(keyframes, id, withKeyframe(list, keyframe, index));
     }
@@ -98,7 +98,7 @@ export class Timeline {
     this.recordSnapshot();
     // The others count their angle from here, as the panel shows it.
     const first = !this.hasObjectKeyframes(shape.id) && { rotation: shownProperties(shape).rotation };
-    this.put(shape.id, { ...captureShapeProperties(shape), ...first });
+    this.put(shape.id, { ...this.capture(shape), ...first });
     return true;
   };
 
@@ -115,7 +115,7 @@ export class Timeline {
   copyKeyframe = (): boolean => {
     const shape = this.scene.shape(this.state.selectedKeyframe?.objectId ?? null);
     if (!shape) return false;
-    this.copied = { objectId: shape.id, properties: captureShapeProperties(shape), copiedAt: Date.now() };
+    this.copied = { objectId: shape.id, properties: this.capture(shape), copiedAt: Date.now() };
     this.store.setState({ hasCopiedKeyframe: true });
     return true;
   };
@@ -124,8 +124,7 @@ export class Timeline {
     const shape = this.scene.selected();
     if (!this.copied || !shape) return false;
     this.recordSnapshot();
-    const own = captureShapeProperties(shape);
-    // Each keyframe of a shape holds the same: what is changed of a property that another one lacks would be lost.
+    const own = this.capture(shape);
     const common = Object.entries(copyOf(this.copied.properties)).filter(([name]) => name in own);
     this.put(shape.id, { ...own, ...Object.fromEntries(common) });
     return true;
@@ -184,9 +183,19 @@ export class Timeline {
     this.change({ duration: next, currentTime: Math.min(this.state.currentTime, next) }, true);
   };
 
-  private put(id: string, properties: ShapeProperties): void {
+  private capture = (shape: EditorShape) => captureShapeProperties(shape, this.state.keyframes.get(shape.id));
+
+  private put(id: string, captured: ShapeProperties): void {
     const { keyframes, currentTime } = this.state;
-    const list = keyframes.get(id) ?? [];
+    const before = keyframes.get(id) ?? [];
+    const { width: _width, height: _height, points: _points, ...unsized } = captured;
+    // What tells angles and no size rolls about its corner. With a size it would go another way.
+    const isRolling = before.some(({ properties: { rotation, width, points } }) =>
+      rotation !== undefined && !(width ?? points)
+    );
+    const properties = isRolling ? unsized : captured;
+    // Each keyframe of a shape holds the same: what is changed of a property that another one lacks would be lost.
+    const list = before.map((own) => ({ ...own, properties: { ...properties, ...own.properties } }));
     const keyframe = { time: Math.round(currentTime), properties };
     const next = withKeyframe(list, keyframe, indexAt(list, keyframe.time));
     const selectedKeyframe = { objectId: id, keyframeIndex: next.indexOf(keyframe) };

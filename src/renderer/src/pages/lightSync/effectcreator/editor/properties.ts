@@ -1,5 +1,5 @@
 import { copyOf, isDrawable } from '@/components/stage';
-import type { ShapeProperties } from '@/data/materials';
+import type { Keyframe, ShapeProperties } from '@/data/materials';
 import { shapeKinds, straightLine, wholeEllipse } from './shapeKinds';
 import type { EditorShape } from './state';
 
@@ -16,13 +16,13 @@ const numberOr = (fallback: number, value: unknown) => (typeof value === 'number
 const rotationOf = ({ element }: Shape) => numberOr(0, element.rotation);
 const scaleOf = ({ element }: Shape) => numberOr(1, element.scaleX);
 
-function common(shape: Shape): ShapeProperties {
+function common(shape: Shape, scales: ShapeProperties = { scale: scaleOf(shape) }): ShapeProperties {
   const { element } = shape;
   return {
     x: numberOr(0, element.x),
     y: numberOr(0, element.y),
     rotation: rotationOf(shape),
-    scale: scaleOf(shape),
+    ...scales,
     opacity: numberOr(1, element.opacity),
   };
 }
@@ -52,11 +52,17 @@ export function shownProperties(shape: Shape): ShapeProperties {
   };
 }
 
-/** For a keyframe. A path's outline is never animated; an ellipse that is whole and a line that is straight say so. */
-export function captureShapeProperties(shape: Shape): ShapeProperties {
+/**
+ * For a keyframe. A path's outline is never animated; an ellipse that is whole and a line that is straight say so. Works of
+ * others can have two scales, in the shape or in its keyframes.
+ */
+export function captureShapeProperties(shape: Shape, keyframes: readonly Keyframe[] = []): ShapeProperties {
   const { shown, hasSize } = shapeKinds[shape.type];
+  const { scaleX = 1, scaleY = 1 } = shape.element;
+  const hasTwo = scaleX !== scaleY
+    || keyframes.some(({ properties }) => 'scaleX' in properties || 'scaleY' in properties);
   return {
-    ...common(shape),
+    ...common(shape, hasTwo ? { scaleX, scaleY } : undefined),
     ...(hasSize ? own(shape, ['width', 'height']) : {}),
     ...(shape.type === 'rect' ? { cornerRadius: 0 } : {}),
     ...(shape.type === 'ellipse' ? wholeEllipse : {}),
