@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { resolveKeyframeAt, toMiddle } from './keyframes';
+import { interpolateColor, resolveKeyframeAt, toMiddle } from './keyframes';
 
 test.each([[[0, 120], 60], [[120, 240], 180], [[0, 360], 180], [[-179, 180], 0.5], [[180, -90], 45]])(
   'a shape turns from %j by each degree between them',
@@ -32,3 +32,8 @@ test('a line grows, a star has whole corners on its way, and other lists change 
   expect(resolveKeyframeAt(list, 499)).toMatchObject({ cornerRadius: [0, 40, 20, 40] });
   expect(resolveKeyframeAt(list, 500)).toEqual({ points: [0, 0, 375, 10], corners: 7, cornerRadius: [50, 40, 20, 40] });
 });
+
+test.each([['#f40', '#fe8', '#ff9944'], ['#ff003340', '#ff0033b0', '#ff003378'], ['#f008', '#0000ff', '#800080c4']])(
+  'halfway from %s to %s is %s',
+  (from, to, halfway) => expect(interpolateColor(from, to, 0.5)).toBe(halfway),
+);

@@ -6,15 +6,20 @@ interface KeyframeOf<Properties> {
 
 export const easeInOutCubic = (t: number) => (t < 0.5 ? 4 * t ** 3 : 1 - (-2 * t + 2) ** 3 / 2);
 
-const channels = (colour: string) => [1, 3, 5].map((at) => parseInt(colour.slice(at, at + 2), 16));
+/** Red, green, blue and opacity, each with one digit or two; opaque without the last. */
+function channels(colour: string): number[] {
+  const digits = colour.length > 5 ? colour.slice(1) : colour.slice(1).replace(/./g, '$&$&');
+  return [0, 2, 4, 6].map((at) => parseInt(digits.slice(at, at + 2) || 'ff', 16));
+}
 
-/** Both are "#" and six digits. */
+/** Both are "#" and 3, 4, 6 or 8 digits. What is opaque has six. */
 export function interpolateColor(from: string, to: string, progress: number): string {
   const end = channels(to);
   return `#${
     channels(from)
       .map((start, at) => Math.round(start + (end[at] - start) * progress).toString(16).padStart(2, '0'))
       .join('')
+      .replace(/^(.{6})ff$/, '$1')
   }`;
 }
 
