@@ -859,6 +859,26 @@ test('whatever a stored material holds, what can be drawn is drawn and the rest 
   });
 });
 
+test('a shape without a colour paints none, and a faint one with a shadow that cannot be drawn is there', async () => {
+  await page.evaluate(() => {
+    const editor = window.newEditor();
+    const looks = [
+      { fill: '#00ff00' },
+      { fill: 'none' },
+      { fill: '#ffffff', opacity: 0.5, shadow: { x: 0, y: 0, blur: '40px', color: '#ff0000' } },
+    ];
+    const objects = looks.map((look, at) => ({
+      id: `obj_${at}`,
+      type: 'rect',
+      name: '',
+      data: { x: 100 * at, width: 50, height: 50, ...look },
+    }));
+    editor.loadMaterial({ id: 'm', objects, timeline: { duration: 1000, keyframes: {} } } as never);
+  });
+  const colours = () => page.evaluate(() => [25, 125, 225].map((x) => window.colourAt(x, 25)));
+  await expect.poll(colours).toEqual([[0, 255, 0, 255], [0, 0, 0, 0], [255, 255, 255, 128]]);
+});
+
 test('a keyboard on the canvas shows what lies under its keys, as faint as it is', async () => {
   const seen = await page.evaluate(async () => {
     const editor = window.newEditor();

@@ -64,7 +64,9 @@ function canBeLaidOut(name: string, value: object): boolean {
   let can = laidOut.get(value);
   if (can !== undefined) return can;
   try {
-    can = isNumber(new Rect({ width: 9, height: 9, [name]: value }).boxBounds.width);
+    // With its shadow: a half transparent shape is drawn aside first, on a surface of that size.
+    const { width, height } = new Rect({ width: 9, height: 9, [name]: value }).getBounds('render', 'inner');
+    can = isNumber(width + height);
   } catch {
     can = false;
   }
@@ -76,6 +78,8 @@ function canBeLaidOut(name: string, value: object): boolean {
 export function isDrawable(name: string, value: unknown): boolean {
   if (value === undefined) return true;
   if (Object.hasOwn(checks, name)) return checks[name](value);
+  // The browser takes no notice of "none", and paints in the colour of the last shape.
+  if (typeof value === 'string' && (name === 'fill' || name === 'stroke')) return CSS.supports('color', value);
   return typeof value !== 'object' || value === null || canBeLaidOut(name, value);
 }
 
