@@ -233,3 +233,17 @@ test('an export can be imported, and is there for good; anything else cannot', a
   await stores.user().fetchMaterials('42', page);
   expect(names()).toEqual(['Aurora (导入)', 'Aurora']);
 });
+
+test.each([[undefined, 3000], ['5000', 5000]])(
+  'a film whose length is %j keeps its keyframes',
+  async (duration, length) => {
+    const keyframes = { obj_1: [{ time: 0, properties: { x: 1 } }] };
+    const text = JSON.stringify({ objects, timeline: { duration, keyframes } });
+    const imported = await stores.materials().importMaterial(text, '42');
+    await stores.user().fetchMaterials('42', page);
+    const [fetched] = stores.materials().materials;
+    expect([imported, fetched].map((film) => film!.timeline)).toEqual(
+      [1, 2].map(() => ({ duration: length, keyframes })),
+    );
+  },
+);

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
 import {
   deleteUserMaterial,
+  emptyTimeline,
   findUserPresetById,
   type Material,
   parseApiObjects,
@@ -133,8 +134,12 @@ export const useMaterialStore = create<MaterialStore>()(
           const parsed = parseJson(text);
           if (!isMaterial(parsed)) return null;
           const name = `${parsed.name ?? ''} (导入)`;
-          const { objects, timeline } = parsed;
-          const { id, createTime = Date.now(), updateTime = createTime } = await saveNew({ ...parsed, userId }, name);
+          const { objects } = parsed;
+          // Of a film without a length the service's readers would take no keyframes.
+          const duration = Number(parsed.timeline.duration) || emptyTimeline().duration;
+          const timeline = { ...parsed.timeline, duration };
+          const stored = await saveNew({ ...parsed, timeline, userId }, name);
+          const { id, createTime = Date.now(), updateTime = createTime } = stored;
           const material = { id, name, userId, category: PresetType.ambient.value, createTime, updateTime };
           get().addMaterial({ ...material, objects, timeline });
           return get().getMaterial(id) ?? null;
