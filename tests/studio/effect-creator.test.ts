@@ -422,6 +422,8 @@ scenario(
     await library.card('2 个图形').waitFor();
     await show(page, EDITOR);
     await editor.layer('Two').waitFor();
+    // They lie in the order in which they came.
+    expect(await page.locator('.layer-item .name').allInnerTexts()).toEqual(['Two\n矩形', 'One\n矩形']);
 
     await editor.add('椭圆', '圆形');
     await saveElsewhere('Three');

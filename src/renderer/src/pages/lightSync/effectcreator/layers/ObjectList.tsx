@@ -33,7 +33,10 @@ export function ObjectList(props: ObjectListProps) {
     // Another drawing may come behind the question: the layer may be gone, and its id another's.
     setAsking(null);
   }
-  const layers = useMemo(() => [...objects.values()].sort((one, other) => other.zIndex - one.zIndex), [objects]);
+  // Of those with the same number the last one is drawn on top.
+  const layers = useMemo(() => [...objects.values()].reverse().sort((one, other) => other.zIndex - one.zIndex), [
+    objects,
+  ]);
   const ids = layers.map(({ id }) => id);
   const sorting = useSorting(ids, START);
   const list = useRef<HTMLOListElement>(null);
