@@ -879,6 +879,20 @@ test('a shape without a colour paints none, and a faint one with a shadow that c
   await expect.poll(colours).toEqual([[0, 255, 0, 255], [0, 0, 0, 0], [255, 255, 255, 128]]);
 });
 
+test('an outline whose arcs are written as in icons is as large as the browser draws it, also after a save', async () => {
+  const sizes = await page.evaluate(async () => {
+    const path = 'M20 80a40 40 0 0180 0a40 40 0 11-80 0M0 0a9.5.5 30 01.5.5.5.5 0 00-1 0z';
+    document.body.insertAdjacentHTML('beforeend', `<svg><path d="${path}" /></svg>`);
+    const editor = window.newEditor();
+    editor.addShape('path', { path });
+    const drawn = () => editor.scene.shape('obj_1')!.element.boxBounds;
+    const boxes = [document.querySelector('path')!.getBBox(), drawn()];
+    editor.loadMaterial((await editor.saveAsMaterial('', ''))!);
+    return [...boxes, drawn()].map(({ x, y, width, height }) => [x, y, width, height].map((part) => part.toFixed(1)));
+  });
+  expect(sizes).toEqual(sizes.map(() => sizes[0]));
+});
+
 test('a keyboard on the canvas shows what lies under its keys, as faint as it is', async () => {
   const seen = await page.evaluate(async () => {
     const editor = window.newEditor();

@@ -1,4 +1,4 @@
-import { dataType, Direction9, Ellipse, Image, ImageEvent, Line, Path, Polygon, Rect, Star, type UI } from 'leafer-ui';
+import { dataType, Direction9, Ellipse, Image, ImageEvent, Line, Path, Polygon, Rect, Star, UI } from 'leafer-ui';
 import type { Keyframe, ShapeProperties, ShapeType } from '@/data/materials';
 import { resolveKeyframeAt } from '@shared/keyframes';
 
@@ -14,6 +14,20 @@ const kinds: Record<ShapeType, new(data?: object) => UI> = {
 
 // The library keeps only what it knows.
 for (const name of ['naturalWidth', 'naturalHeight']) Image.addAttr(name, undefined as never, dataType);
+
+const number = String.raw`[-+]?(?:\d+(?:\.\d*)?|\.\d+)(?:e[-+]?\d+)?(?!\d)[\s,]*`;
+/** Radii and angle, two flags, and the place. */
+const arc = new RegExp(String.raw`(?<!\d)((?:${number}){3})([01])[\s,]*([01])[\s,]*((?:${number}){2})`, 'gi');
+
+// Icons have no blank behind the flags of an arc, and the library reads them and the place as one number.
+const given = Object.getOwnPropertyDescriptor(UI.prototype, 'path')!;
+Object.defineProperty(UI.prototype, 'path', {
+  ...given,
+  set(path: unknown) {
+    const isText = typeof path === 'string';
+    given.set!.call(this, isText ? path.replace(/a[^a-df-z]+/gi, (arcs) => arcs.replace(arc, '$1$2 $3 $4')) : path);
+  },
+});
 
 const isNumber = (value: unknown) => Number.isFinite(value);
 const areNumbers = (value: unknown) => Array.isArray(value) && value.every(isNumber);
