@@ -323,6 +323,7 @@ test('a mirrored shape stays as it is when its work is opened, looked at and sav
 test.each<[name: string, moments: object[], key: string, value: unknown, data?: object]>([
   ['a boat is turned', [{ x: 100 }, { x: 300 }, { x: 600 }], 'rotation', 40],
   ['a boat is enlarged', [{ x: 100 }, { x: 300 }, { x: 600 }], 'scale', 2],
+  ['a tilted boat is turned', [{ x: 100 }, { x: 300 }], 'rotation', 70, { rotation: 30 }],
   ['a wide flag is enlarged', [{ x: 100 }, { x: 300 }], 'scale', 4, { scaleX: 2, scaleY: 0.5 }],
   ['a flag that rises is enlarged', [{ scaleX: 2, scaleY: 0.5 }, { scaleX: 2, scaleY: 2 }], 'scale', 4],
   [
@@ -341,15 +342,16 @@ test.each<[name: string, moments: object[], key: string, value: unknown, data?: 
     const look = () => {
       const { element } = editor.scene.shape('obj_1')!;
       const { x, y, width, height } = element.getBounds('box', 'local');
-      return `${[x, y, width, height].map(Math.round).join()} ${element.fill as string}`;
+      return [x + width / 2, y + height / 2, width, height, element.fill as string];
     };
     const lookAt = (time: number) => {
       timeline.setCurrentTime(time);
       return look();
     };
-    const looks: [opened: string, left: string][] = [];
+    const looks: [opened: unknown[], left: unknown[]][] = [];
     for (const isAdded of [false, true]) {
       editor.loadMaterial({ id: 'm', objects, timeline: { duration: 2000, keyframes } } as never);
+      const middle = lookAt(2000).slice(0, 2);
       timeline.setCurrentTime(500);
       editor.selectObject('obj_1');
       editor.updateSelectedProperty(key, value);
@@ -358,11 +360,14 @@ test.each<[name: string, moments: object[], key: string, value: unknown, data?: 
       editor.loadMaterial((await editor.saveAsMaterial('', ''))!);
       looks.push([lookAt(500), left]);
       // About its corner, which goes straight.
-      if (key === 'fill') looks.push([lookAt(750), '370,100,60,100 #808000']);
+      if (key === 'fill') looks.push([lookAt(750), [400, 150, 60, 100, '#808000']]);
+      // An upright one comes to the same end.
+      else if (!data && 'x' in told[0]) looks.push([lookAt(2000).slice(0, 2), middle]);
     }
     return looks;
   }, [moments, ...change] as const);
-  for (const [opened, left] of seen) expect(opened).toBe(left);
+  const rounded = (parts: unknown[]) => parts.map((part) => (typeof part === 'number' ? Math.round(part) : part));
+  for (const [opened, left] of seen) expect(rounded(opened)).toEqual(rounded(left));
 });
 
 test('what is changed again after undo at a selected keyframe still changes that alone', async () => {

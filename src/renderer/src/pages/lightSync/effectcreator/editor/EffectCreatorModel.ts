@@ -290,6 +290,7 @@ export class EffectCreatorModel {
   private debouncedSaveSnapshot(): void {
     if (this.run === undefined) this.recordSnapshot();
     else this.drawing.change();
+    this.timeline.keepOnWay();
     this.restAnimated();
     clearTimeout(this.run);
     this.endRunWhenQuiet();

@@ -63,6 +63,17 @@ export class Timeline {
     return waiting.map(([id]) => id);
   }
 
+  /** Before a change. In films of others some shapes only move: they turn and grow about their middle, and stay on their way. */
+  keepOnWay(): void {
+    const { id = '', element } = this.scene.selected() ?? {};
+    const list = this.state.keyframes.get(id);
+    if (!element || !list || element.around) return;
+    const { a, b, c, d } = element.localTransform;
+    const isUpright = [a, b, c, d].join() === '1,0,0,1';
+    const isTold = (name: string) => list.some(({ properties }) => name in properties);
+    if (isUpright && !['rotation', 'scale', 'scaleX', 'scaleY'].some(isTold)) element.origin = 'center';
+  }
+
   /** Says where a change goes that was made away from its keyframe. */
   noteOfMove(keyframes = this.withChanges()): string | undefined {
     const { keyframes: before, currentTime } = this.state;
