@@ -160,6 +160,33 @@ scenario('who saves by keys without being signed in gets there by keys', { route
   await page.waitForURL(/#\/login$/);
 });
 
+scenario('whoever draws on during a slow save, and saves again, has both works', { route: EDITOR }, async (app) => {
+  const editor = new EditorPage(app);
+  const library = new LibraryPage(app);
+  const { page } = app;
+  const name = page.getByPlaceholder('请输入素材名称');
+  await editor.signIn();
+  let answer = () => {};
+  const answered = new Promise<void>((resolve) => (answer = resolve));
+  await page.route('**/userElectronMaterials/save**', (route) => answered.then(() => route.continue()), { times: 1 });
+  await editor.add('矩形', '基础矩形');
+  await editor.button('保存素材').click();
+  await name.fill('First');
+  await page.keyboard.press('Enter');
+  await library.press('取消');
+  await editor.add('星形', '太阳');
+  await editor.button('保存素材').click();
+  await name.fill('Second');
+  answer();
+  // The name that is typed now stays.
+  await library.told('Material saved');
+  await page.keyboard.press('Enter');
+  await page.getByRole('heading', { name: 'Second', level: 1 }).waitFor();
+  const works = (await editor.saved()).map((saved) => [saved.name, JSON.parse(saved.objects).length]);
+  expect(works).toEqual([['First', 1], ['Second', 2]]);
+  expect(await editor.update()).toMatchObject({ name: 'Second', shapes: [{ type: 'rect' }, { type: 'star' }] });
+});
+
 scenario('a slow save takes no other canvas, and an update no new name', { route: '/hub' }, async (app) => {
   const editor = new EditorPage(app);
   const library = new LibraryPage(app);

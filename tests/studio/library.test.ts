@@ -448,8 +448,9 @@ scenario('feedback carries its pictures, and submissions show what became of the
     trouble: { path: '/feedBack/submit/42', body: { code: 200, data: null, msg: '' }, delay: 1000 },
   });
   await library.press('提交');
-  // It is on its way: neither can it be called back, nor takes it another word along.
-  await page.getByRole('button', { name: '取消', disabled: true }).waitFor();
+  // Nobody has to wait for it.
+  const submitting = page.getByRole('dialog').filter({ has: page.getByRole('button', { name: '提交中...' }) });
+  await submitting.getByRole('button', { name: '取消', disabled: false }).waitFor();
   await library.told('Submit failed');
   await library.press('提交');
   await library.told('Thanks for your feedback (其他)');

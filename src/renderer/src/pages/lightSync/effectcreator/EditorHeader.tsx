@@ -18,13 +18,14 @@ export function EditorHeader({ editor, editing }: EditorHeaderProps) {
   const canUndo = useStore(editor.store, (state) => state.canUndo);
   const canRedo = useStore(editor.store, (state) => state.canRedo);
   const isEmpty = useStore(editor.store, (state) => state.objects.size === 0);
-  const [proposedName, setProposedName] = useState<string | null>(null);
+  const [naming, setNaming] = useState<{ proposedName: string } | null>(null);
   /** The version that is on its way to the service. */
   const [sent, setSent] = useState<number | null>(null);
   const { isEditing } = editing;
 
-  const handleSaveAsNew =
-    () => (isEmpty ? appToast.warning('lightSync.editor.addShapeFirst') : setProposedName(editing.proposedName()));
+  const handleSaveAsNew = () => (isEmpty
+    ? appToast.warning('lightSync.editor.addShapeFirst')
+    : setNaming({ proposedName: editing.proposedName() }));
   const update = async () => {
     const { version } = editor.drawing.name;
     if (version === sent) return;
@@ -52,12 +53,12 @@ export function EditorHeader({ editor, editing }: EditorHeaderProps) {
       <Button look={isEditing ? 'card' : 'primary'} disabled={isEmpty} onClick={handleSaveAsNew}>
         {isEditing ? texts.saveAs : texts.saveMaterial}
       </Button>
-      {proposedName !== null && (
+      {naming && (
         <SaveDialog
           isCopy={isEditing}
-          proposedName={proposedName}
+          {...naming}
           onSave={editing.saveAsNew}
-          onClose={() => setProposedName(null)}
+          onClose={() => setNaming((now) => (now === naming ? null : now))}
         />
       )}
       <ConfirmDialog {...editing.question} cancel={texts.cancel} act={texts.proceed} />

@@ -8,6 +8,7 @@ interface SaveDialogProps {
   proposedName: string;
   /** Whether it was saved; otherwise the dialog stays, with the name. */
   onSave: (name: string) => Promise<boolean>;
+  /** Also while it is saved: that goes on, and is told at its end. */
   onClose: () => void;
 }
 
@@ -26,7 +27,7 @@ export function SaveDialog({ isCopy, proposedName, onSave, onClose }: SaveDialog
   };
   const actions = (
     <>
-      <Button disabled={isSaving} onClick={onClose}>{texts.cancel}</Button>
+      <Button onClick={onClose}>{texts.cancel}</Button>
       <Button look="primary" busy={isSaving} disabled={!name} onClick={confirmSaveAsNew}>{save}</Button>
     </>
   );

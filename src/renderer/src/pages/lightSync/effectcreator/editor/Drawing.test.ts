@@ -7,6 +7,8 @@ test.each([
   { asked: ['Wave', 'Copy'], answered: ['Copy', 'Wave'], title: 'Copy', isSaved: true },
   { asked: ['Copy', 'Wave'], answered: ['Copy', 'Wave'], title: 'Copy', isSaved: false },
   { asked: ['Copy', 'Wave'], answered: ['Wave', 'Copy'], title: 'Copy', isSaved: false },
+  { asked: ['Copy', 'Other'], answered: ['Copy', 'Other'], title: 'Other', isSaved: true },
+  { asked: ['Copy', 'Other'], answered: ['Other', 'Copy'], title: 'Other', isSaved: true },
   { asked: ['Wave', 'Copy'], answered: ['Wave'], title: 'Wave', isSaved: false },
   { asked: ['Wave', 'Copy'], answered: ['Copy'], title: 'Copy', isSaved: true },
 ])('$asked, answered $answered: it is $title', ({ asked, answered, title, isSaved }) => {

@@ -68,8 +68,10 @@ export class Drawing {
       const known = knownOf(id);
       // What other canvases hold of the same material is older now.
       for (const [other, one] of kept) if (one.id === id) kept.set(other, { id, version: -1, known });
-      // Saved as something else meanwhile, the canvas stays with that.
-      if (kept.get(canvas)?.id === before) kept.set(canvas, { id, version, known });
+      // Saved as something else meanwhile, the canvas stays with that, unless this is a still newer work.
+      const now = kept.get(canvas);
+      if (now?.id === before || (now && id !== before && version >= now.version))
+        kept.set(canvas, { id, version, known });
       this.store.setState({ kept });
     };
   };

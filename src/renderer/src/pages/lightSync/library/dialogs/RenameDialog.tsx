@@ -49,7 +49,7 @@ export function RenameDialog({ materialId, name: oldName, backGround, onClose, o
   };
   const actions = (
     <>
-      <Button disabled={isSaving} onClick={onClose}>{texts.cancel}</Button>
+      <Button onClick={onClose}>{texts.cancel}</Button>
       <Button look="primary" busy={isSaving} disabled={!name} onClick={() => void handleAttribute()}>{t.act}</Button>
     </>
   );

@@ -73,7 +73,7 @@ export function FeedbackDialog({ types, onClose }: FeedbackDialogProps) {
   };
   const actions = (
     <>
-      <Button disabled={isSubmitting} onClick={onClose}>{texts.cancel}</Button>
+      <Button onClick={onClose}>{texts.cancel}</Button>
       <Button
         look="primary"
         busy={isSubmitting}
