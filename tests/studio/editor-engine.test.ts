@@ -37,7 +37,10 @@ test('shapes are made, changed about their centre, copied and reset', async () =
     editor.addShape('path');
     const path = editor.getSelectedProperties()!.path;
     for (const half of ['M', 'M 0,0 L 1e999,4']) editor.updateSelectedProperty('path', half);
-    const kept = editor.getSelectedProperties()!.path === path;
+    const kept = [editor.getSelectedProperties()!.path === path];
+    editor.updateSelectedProperty('path', 'M 0,0 H 9 V 9 Z');
+    editor.resetSelectedProperties();
+    kept.push(editor.getSelectedProperties()!.path === path);
     editor.addShape('line', { points: [0, 40, 60, 0, 120, 40] });
     editor.updateSelectedProperty('width', 240);
     const { width, height, points } = editor.getSelectedProperties()!;
@@ -61,7 +64,7 @@ test('shapes are made, changed about their centre, copied and reset', async () =
     copied: ['矩形 1 副本 副本', 3],
     reset: place,
     angles: [-90, 180],
-    kept: true,
+    kept: [true, true],
     line: [240, 40, [0, 40, 120, 0, 240, 40]],
     ids: ['obj_4', 'obj_5', 'obj_6'],
   });

@@ -77,7 +77,7 @@ export const angleNextTo = (other: number, degrees: number) => degrees + 360 * M
 
 export function initialPropertiesOf(shape: Shape): ShapeProperties {
   const { x, y } = common(shape);
-  return { x, y, ...own(shape, Object.keys(shapeKinds[shape.type].reset)) };
+  return { x, y, ...own(shape, ['path', ...Object.keys(shapeKinds[shape.type].reset)]) };
 }
 
 export function resetProperties({ type, element, initialProperties }: EditorShape): void {
