@@ -120,6 +120,12 @@ scenario('a drawn effect is animated, saved, changed and opened again as it was'
 scenario('a photograph is kept as large as the stage, a small picture as it is', { route: EDITOR }, async (app) => {
   const editor = new EditorPage(app);
   await editor.signIn();
+  const input = app.page.locator('.shape-toolbar input');
+  await input.setInputFiles({ name: 'broken.png', mimeType: 'image/png', buffer: Buffer.from('no picture') });
+  const failure = app.page.getByRole('alertdialog', { name: '图片加载失败，请重试' });
+  await failure.waitFor();
+  await app.page.keyboard.press('Enter');
+  await failure.waitFor({ state: 'detached' });
   const files = [[2400, 1800], [300, 150]].map(([width, height]) => {
     const canvas = createCanvas(width, height);
     canvas.getContext('2d').fillRect(0, 0, width / 2, height);
@@ -127,7 +133,7 @@ scenario('a photograph is kept as large as the stage, a small picture as it is',
   });
   for (const [at, height] of ['150', '100'].entries()) {
     const file = { name: 'picture.png', mimeType: 'image/png', buffer: files[at] };
-    await app.page.locator('.shape-toolbar input').setInputFiles(file);
+    await input.setInputFiles(file);
     await expect.poll(() => editor.field('高度').inputValue()).toBe(height);
   }
   await editor.button('保存素材').click();

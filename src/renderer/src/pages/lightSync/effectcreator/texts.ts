@@ -40,6 +40,7 @@ export const texts = {
     /** Around the tool's name. */
     choose: ['选择', '样式'],
     pictureFailed: '图片加载失败，请重试',
+    confirm: '确定',
   },
   layers: {
     title: '图层列表',

@@ -1,9 +1,8 @@
 import { type ChangeEvent, useRef, useState } from 'react';
 import { STAGE_SIZE } from '@/components/stage';
-import { Popover } from '@/components/ui';
+import { Button, Dialog, Popover } from '@/components/ui';
 import type { ShapeProperties, ShapeType } from '@/data/materials';
 import { newSurface } from '@/lib/surface';
-import { appToast } from '@/locales/appToast';
 import { ShapeTypes, shapeTools, shapeVariantsMap } from '../catalogue';
 import { texts } from '../texts';
 import './shapeToolbar.css';
@@ -36,6 +35,7 @@ async function readPicture(file: File): Promise<string> {
 
 export function ShapeToolbar({ onAddShape }: ShapeToolbarProps) {
   const [picking, setPicking] = useState<ShapeType | null>(null);
+  const [isPictureBroken, setIsPictureBroken] = useState(false);
   const chooser = useRef<HTMLInputElement>(null);
   const [before, after] = texts.toolbar.choose;
 
@@ -48,7 +48,7 @@ export function ShapeToolbar({ onAddShape }: ShapeToolbarProps) {
       onAddShape('image', { url: await readPicture(file) });
     } catch (error) {
       console.error(texts.toolbar.pictureFailed, error);
-      appToast.raw('error', texts.toolbar.pictureFailed);
+      setIsPictureBroken(true);
     }
   };
 
@@ -99,6 +99,13 @@ export function ShapeToolbar({ onAddShape }: ShapeToolbarProps) {
       <h2>{texts.toolbar.title}</h2>
       <div>{shapeTools.map(({ type }) => toolOf(type))}</div>
       <input ref={chooser} type="file" hidden accept="image/png,image/jpeg,image/jpg" onChange={addPicture} />
+      <Dialog
+        alert
+        open={isPictureBroken}
+        onOpenChange={setIsPictureBroken}
+        title={texts.toolbar.pictureFailed}
+        actions={<Button look="primary" onClick={() => setIsPictureBroken(false)}>{texts.toolbar.confirm}</Button>}
+      />
     </section>
   );
 }
