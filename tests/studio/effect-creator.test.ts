@@ -95,13 +95,13 @@ scenario('a drawn effect is animated, saved, changed and opened again as it was'
   await expect.poll(() => page.locator('.layer-item .name').allInnerTexts()).toEqual(['矩形 1\n矩形', '星形 2\n星形']);
   await expect.poll(() => editor.layer('星形 2').locator(':focus').count()).toBe(1);
 
-  // Let go beside the list, a layer stays where it was; drawn a bit beyond the top, it is there.
+  // Let go beside the list, a layer stays where it was.
   const list = (await page.locator('.object-list').boundingBox())!;
   for (
     const [name, x, y, order] of [
       ['矩形 1', 400, 100, ['矩形 1\n矩形', '星形 2\n星形']],
-      ['星形 2', 20, -60, ['矩形 1\n矩形', '星形 2\n星形']],
-      ['星形 2', 20, -15, ['星形 2\n星形', '矩形 1\n矩形']],
+      ['星形 2', 20, -15, ['矩形 1\n矩形', '星形 2\n星形']],
+      ['星形 2', 20, 10, ['星形 2\n星形', '矩形 1\n矩形']],
     ] as const
   ) {
     await editor.layer(name).locator('.grip').hover();

@@ -40,14 +40,11 @@ export function ObjectList(props: ObjectListProps) {
   const ids = layers.map(({ id }) => id);
   const sorting = useSorting(ids, START);
   const list = useRef<HTMLOListElement>(null);
-  /**
-   * Whoever lets a layer go beside the list has thought better of it, but on the way to the top one easily draws too far.
-   * Keys have no pointer.
-   */
+  /** Whoever lets a layer go beside the list has thought better of it. Keys have no pointer. */
   const findPlace: CollisionDetection = (moved) => {
     const { x = NaN, y = NaN } = moved.pointerCoordinates ?? {};
     const { left, right, top, bottom } = list.current!.getBoundingClientRect();
-    const isBeside = x < left || x > right || y < top - moved.collisionRect.height || y > bottom;
+    const isBeside = x < left || x > right || y < top || y > bottom;
     return isBeside ? [] : sorting.collisionDetection(moved);
   };
   const duplicate = useCallback((id: string) => (hasKeyframes(id) ? setAsking(id) : onDuplicate(id, false)), [
