@@ -602,6 +602,11 @@ scenario('panels, canvas and keys change one and the same shape', { route: EDITO
   await page.mouse.click(canvas.x + 5, canvas.y + 5);
   await editor.layer('矩形 1').click();
   expect([await shown('X'), await shown('Y')]).toEqual(place);
+
+  // Whoever sets corners one by one goes on so with the next rectangle.
+  await editor.add('矩形', '混合圆角');
+  await editor.add('矩形', '小圆角');
+  await editor.button('右下 10px').waitFor();
 });
 
 scenario('the timeline takes times as they are meant', { route: EDITOR }, async (app) => {

@@ -1,34 +1,29 @@
 import { Grid2x2, Square } from 'lucide-react';
-import { useState } from 'react';
 import { Button } from '@/components/ui';
 import type { ShapeProperties } from '@/data/materials';
 import { texts } from '../texts';
 import { PropertyGroup, PropertyRow, SliderWithValue } from './controls';
 
 interface CornerRadiusProps {
-  /** The properties as they were last read from the shape. */
-  given: ShapeProperties | null;
   /** One radius, or four from the top left corner clockwise. */
   cornerRadius: unknown;
+  isMixed: boolean;
+  onMixedChange: (isMixed: boolean) => void;
   onChange: (cornerRadius: number | number[]) => void;
 }
 
 const t = texts.properties;
 
 /** Four equal radii are one; a single number says nothing. */
-const modeIn = (given: ShapeProperties | null, otherwise: boolean) =>
+export const isMixedIn = (given: ShapeProperties | null, otherwise: boolean) =>
   Array.isArray(given?.cornerRadius) ? new Set(given.cornerRadius).size > 1 : otherwise;
 
-export function CornerRadius({ given, cornerRadius, onChange }: CornerRadiusProps) {
-  const [mode, setMode] = useState({ given, isMixed: modeIn(given, false) });
-  if (mode.given !== given) setMode({ given, isMixed: modeIn(given, mode.isMixed) });
-  const { isMixed } = mode;
-
+export function CornerRadius({ cornerRadius, isMixed, onMixedChange, onChange }: CornerRadiusProps) {
   const list = Array.isArray(cornerRadius) ? cornerRadius.map(Number) : null;
   const unified = list ? list.reduce((sum, radius) => sum + radius, 0) / list.length : Number(cornerRadius) || 0;
   const mixed = list?.length === 4 ? list : new Array<number>(4).fill(unified);
   const switchMode = () => {
-    setMode({ given, isMixed: !isMixed });
+    onMixedChange(!isMixed);
     onChange(isMixed ? unified : new Array<number>(4).fill(unified));
   };
   const radius = { min: 0, max: 50, suffix: 'px' };

@@ -5,7 +5,7 @@ import type { ShapeProperties } from '@/data/materials';
 import type { EditorShape } from '../editor';
 import { texts } from '../texts';
 import { LiveNumber, PropertyGroup, PropertyRow } from './controls';
-import { CornerRadius } from './CornerRadius';
+import { CornerRadius, isMixedIn } from './CornerRadius';
 import { LineProperties } from './LineProperties';
 import { EllipseGroup, fieldsOf, PathGroup, PolygonGroup, StarGroup, TransformGroup } from './shapeGroups';
 import './propertiesPanel.css';
@@ -26,7 +26,12 @@ export function PropertiesPanel(
   { selectedObject, properties, onUpdateProperty, onResetProperties }: PropertiesPanelProps,
 ) {
   const [local, setLocal] = useState({ given: properties, values: properties });
-  if (local.given !== properties) setLocal({ given: properties, values: properties });
+  /** Stays from one shape to the next. */
+  const [isMixed, setIsMixed] = useState(isMixedIn(properties, false));
+  if (local.given !== properties) {
+    setLocal({ given: properties, values: properties });
+    setIsMixed(isMixedIn(properties, isMixed));
+  }
   const values = local.given === properties ? local.values : properties;
   if (!selectedObject || !values) {
     return (
@@ -82,8 +87,9 @@ export function PropertiesPanel(
       {type === 'ellipse' && <EllipseGroup {...fields} />}
       {type === 'rect' && (
         <CornerRadius
-          given={properties}
           cornerRadius={values.cornerRadius}
+          isMixed={isMixed}
+          onMixedChange={setIsMixed}
           onChange={(value) => change('cornerRadius', value)}
         />
       )}
