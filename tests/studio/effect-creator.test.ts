@@ -640,6 +640,10 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
     await page.keyboard.press(key);
     await editor.button('当前时间').and(page.locator(':focus')).waitFor();
   }
+  await editor.button('当前时间').click();
+  await page.keyboard.press('Delete');
+  await editor.button('确认 (Enter)').click();
+  expect(await time()).toBe('0ms');
   // The press that leaves the field also counts for the button behind it, which stays where it is.
   await editor.button('当前时间').click();
   await page.keyboard.type('900');
@@ -695,6 +699,9 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   await page.mouse.move(ruler.x + ruler.width / 3, 10, { steps: 3 });
   await page.mouse.up();
   expect(await time()).toBe('300ms');
+  // A click beside it is one on the ruler.
+  await page.mouse.click(ruler.x + ruler.width / 3 + 8, ruler.y + 20);
+  expect(parseInt((await time())!)).toBe(Math.round(300 + (900 * 8) / ruler.width));
   // Also by the triangle above the tracks.
   const line = (await page.locator('.timeline-panel .playhead > div').boundingBox())!;
   await page.mouse.move(line.x, line.y + 1);
@@ -744,10 +751,19 @@ scenario('the timeline takes times as they are meant', { route: EDITOR }, async 
   await page.getByText('Canvas cleared').waitFor();
   expect([await duration.inputValue(), await time()]).toEqual(['3000', '0ms']);
 
-  // A keyframe of another shape is out of sight: no button changes it.
+  // A press on the track lets its keyframe go, also at the same moment.
   await editor.add('椭圆', '圆形');
+  const track = page.locator('.timeline-track .keys');
+  const there = { position: { x: 200, y: 27 } };
+  await track.click(there);
   await editor.button('添加').click();
-  await editor.keyframe(0).click();
+  await editor.button('更新').waitFor();
+  await track.click(there);
+  await editor.button('添加').waitFor();
+
+  // A keyframe of another shape is out of sight: no button changes it.
+  await editor.at(0);
+  await editor.button('添加').click();
   await editor.button('更新').waitFor();
   await editor.add('星形', '太阳');
   await editor.button('添加').waitFor();

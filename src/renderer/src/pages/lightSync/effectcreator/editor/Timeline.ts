@@ -148,6 +148,8 @@ export class Timeline {
     this.scene.select(objectId);
   };
 
+  deselectKeyframe = () => this.change({ selectedKeyframe: null });
+
   hasObjectKeyframes = (id: string) => Boolean(this.state.keyframes.get(id)?.length);
 
   /** Where a turn to this moment begins: at the keyframe before it, and the first one by itself. Foreign ones may hold none. */

@@ -1,4 +1,4 @@
-import { type PointerEvent, type RefObject, useRef } from 'react';
+import { type MouseEvent, type PointerEvent, type RefObject, useRef } from 'react';
 import { finishTyping } from '@/lib/finishTyping';
 import type { EffectCreatorModel } from '../editor';
 import { formatTime, shareAt, useTimeline } from './time';
@@ -7,10 +7,12 @@ interface PlayheadProps {
   editor: EffectCreatorModel;
   ruler: RefObject<HTMLElement | null>;
   onDrag: (isDragging: boolean) => void;
+  /** Where it covers the ruler, a click is the ruler's. */
+  onClick: (event: MouseEvent) => void;
 }
 
 /** The line at the current time. A drag pauses, and sets the time until the button is released, wherever that is. */
-export function Playhead({ editor, ruler, onDrag }: PlayheadProps) {
+export function Playhead({ editor, ruler, onDrag, onClick }: PlayheadProps) {
   const { timeline } = editor;
   const playhead = useRef<HTMLDivElement>(null);
   const badge = useRef<HTMLElement>(null);
@@ -34,7 +36,7 @@ export function Playhead({ editor, ruler, onDrag }: PlayheadProps) {
   };
   return (
     <div ref={playhead} className="playhead">
-      <div onPointerDown={press} onPointerMove={move} onLostPointerCapture={() => onDrag(false)}>
+      <div onPointerDown={press} onPointerMove={move} onLostPointerCapture={() => onDrag(false)} onClick={onClick}>
         <i />
         <span />
       </div>

@@ -63,7 +63,14 @@ export function CurrentTime({ editor }: { editor: EffectCreatorModel }) {
       onBlur={() => (typed ? confirm() : setTyped(null))}
       onKeyDown={press}
       end={
-        <IconButton look="ghost" size="sm" name={t.confirm} onClick={confirm}>
+        // Leaves the focus in the field, which would give up an empty time.
+        <IconButton
+          look="ghost"
+          size="sm"
+          name={t.confirm}
+          onMouseDown={(event) => event.preventDefault()}
+          onClick={confirm}
+        >
           <Check size={14} />
         </IconButton>
       }

@@ -101,6 +101,7 @@ export function TimelinePanel({ editor }: { editor: EffectCreatorModel }) {
     const share = shareAt(clientX, ruler.current!);
     return share === null ? timeline.state.currentTime : share * duration;
   };
+  const goThere = (event: MouseEvent) => timeline.setCurrentTime(timeAt(event));
   const closeMenu = () => {
     setMenuPlace(null);
     // Its keyframe has the focus again when it has gone, or the name of the shape when that was deleted.
@@ -118,7 +119,7 @@ export function TimelinePanel({ editor }: { editor: EffectCreatorModel }) {
         <div
           ref={ruler}
           className="ruler"
-          onClick={(event) => timeline.setCurrentTime(timeAt(event))}
+          onClick={goThere}
           onPointerMove={follow}
           onPointerLeave={hover.hide}
         >
@@ -126,7 +127,7 @@ export function TimelinePanel({ editor }: { editor: EffectCreatorModel }) {
             ? <i key={at} style={{ left: `${(100 * at) / TICKS}%` }} />
             : <span key={at} style={{ left: `${(100 * at) / TICKS}%` }}>{formatTick((duration * at) / TICKS)}</span>))}
         </div>
-        <Playhead editor={editor} ruler={ruler} onDrag={setIsDragging} />
+        <Playhead editor={editor} ruler={ruler} onDrag={setIsDragging} onClick={goThere} />
       </div>
       <output ref={hover.attach} className="hover" hidden />
       <KeyframeMenu editor={editor} commands={commands} place={menuPlace} onClose={closeMenu} />

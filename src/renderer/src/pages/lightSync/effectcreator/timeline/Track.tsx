@@ -64,6 +64,7 @@ export const Track = memo((props: TrackProps) => {
     if (index !== null) return choose(event, index);
     timeline.setCurrentTime((shareAt(event.clientX, event.currentTarget) ?? 0) * duration);
     editor.selectObject(id);
+    timeline.deselectKeyframe();
   };
   const openMenu = (event: MouseEvent) => {
     const index = event.button < 0 ? indexOf(event) : underMouse(event);
