@@ -3,14 +3,7 @@ import { Button } from '@/components/ui';
 import type { ShapeProperties } from '@/data/materials';
 import { texts } from '../texts';
 import { PropertyGroup, PropertyRow, SliderWithValue } from './controls';
-
-interface CornerRadiusProps {
-  /** One radius, or four from the top left corner clockwise. */
-  cornerRadius: unknown;
-  isMixed: boolean;
-  onMixedChange: (isMixed: boolean) => void;
-  onChange: (cornerRadius: number | number[]) => void;
-}
+import type { ShapeFields } from './shapeGroups';
 
 const t = texts.properties;
 
@@ -18,12 +11,14 @@ const t = texts.properties;
 export const isMixedIn = (given: ShapeProperties | null, otherwise: boolean) =>
   Array.isArray(given?.cornerRadius) ? new Set(given.cornerRadius).size > 1 : otherwise;
 
-export function CornerRadius({ cornerRadius, isMixed, onMixedChange, onChange }: CornerRadiusProps) {
+/** One radius, or four from the top left corner clockwise. */
+export function CornerRadius({ values: { cornerRadius }, change, isMixed, setIsMixed }: ShapeFields) {
+  const onChange = (next: number | number[]) => change('cornerRadius', next);
   const list = Array.isArray(cornerRadius) ? cornerRadius.map(Number) : null;
   const unified = list ? list.reduce((sum, radius) => sum + radius, 0) / list.length : Number(cornerRadius) || 0;
   const mixed = list?.length === 4 ? list : new Array<number>(4).fill(unified);
   const switchMode = () => {
-    onMixedChange(!isMixed);
+    setIsMixed(!isMixed);
     onChange(isMixed ? unified : new Array<number>(4).fill(unified));
   };
   const radius = { min: 0, max: 50, suffix: 'px' };

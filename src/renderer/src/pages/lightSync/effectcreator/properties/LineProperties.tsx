@@ -1,17 +1,12 @@
 import { Switch } from '@/components/ui';
-import type { ShapeProperties } from '@/data/materials';
 import { texts } from '../texts';
 import { PropertyGroup, PropertyRow, SliderWithValue } from './controls';
-
-interface LinePropertiesProps {
-  values: ShapeProperties;
-  onChange: (key: string, value: unknown) => void;
-}
+import type { ShapeFields } from './shapeGroups';
 
 const t = texts.properties;
 const numberOr = (fallback: number, value: unknown) => (typeof value === 'number' ? value : fallback);
 
-export function LineProperties({ values: { curve, strokeWidth, cornerRadius }, onChange }: LinePropertiesProps) {
+export function LineProperties({ values: { curve, strokeWidth, cornerRadius }, change }: ShapeFields) {
   const isCurved = typeof curve === 'number' || curve === true;
   return (
     <PropertyGroup title={t.line}>
@@ -22,12 +17,12 @@ export function LineProperties({ values: { curve, strokeWidth, cornerRadius }, o
           min={1}
           max={20}
           suffix="px"
-          onChange={(next) => onChange('strokeWidth', next)}
+          onChange={(next) => change('strokeWidth', next)}
         />
       </PropertyRow>
       <PropertyRow label={t.curve}>
         <span className="toggle">
-          <Switch name={t.curve} checked={isCurved} onCheckedChange={(isOn) => onChange('curve', isOn ? 0.5 : false)} />
+          <Switch name={t.curve} checked={isCurved} onCheckedChange={(isOn) => change('curve', isOn ? 0.5 : false)} />
           {isCurved ? t.on : t.off}
         </span>
       </PropertyRow>
@@ -40,7 +35,7 @@ export function LineProperties({ values: { curve, strokeWidth, cornerRadius }, o
             max={1}
             step={0.1}
             formatter={(value) => value.toFixed(1)}
-            onChange={(next) => onChange('curve', next)}
+            onChange={(next) => change('curve', next)}
           />
         </PropertyRow>
       )}
@@ -51,7 +46,7 @@ export function LineProperties({ values: { curve, strokeWidth, cornerRadius }, o
           min={0}
           max={20}
           suffix="px"
-          onChange={(next) => onChange('cornerRadius', next)}
+          onChange={(next) => change('cornerRadius', next)}
         />
       </PropertyRow>
     </PropertyGroup>

@@ -1,13 +1,21 @@
 import { Undo2 } from 'lucide-react';
-import { useState } from 'react';
+import { type ComponentType, useState } from 'react';
 import { Button, ColourField, isColour } from '@/components/ui';
-import type { ShapeProperties } from '@/data/materials';
+import type { ShapeProperties, ShapeType } from '@/data/materials';
 import type { EditorShape } from '../editor';
 import { texts } from '../texts';
 import { LiveNumber, PropertyGroup, PropertyRow } from './controls';
 import { CornerRadius, isMixedIn } from './CornerRadius';
 import { LineProperties } from './LineProperties';
-import { EllipseGroup, fieldsOf, PathGroup, PolygonGroup, StarGroup, TransformGroup } from './shapeGroups';
+import {
+  EllipseGroup,
+  fieldsOf,
+  PathGroup,
+  PolygonGroup,
+  type ShapeFields,
+  StarGroup,
+  TransformGroup,
+} from './shapeGroups';
 import './propertiesPanel.css';
 
 interface PropertiesPanelProps {
@@ -20,6 +28,24 @@ interface PropertiesPanelProps {
 }
 
 const t = texts.properties;
+
+/** What the panel of a type shows besides what all have. */
+interface TypePanel {
+  Group: ComponentType<ShapeFields> | null;
+  hasSize: boolean;
+  /** The property that holds its colour. */
+  colour: 'fill' | 'stroke';
+}
+
+const panels: Readonly<Record<ShapeType, TypePanel>> = {
+  rect: { Group: CornerRadius, hasSize: true, colour: 'fill' },
+  ellipse: { Group: EllipseGroup, hasSize: true, colour: 'fill' },
+  polygon: { Group: PolygonGroup, hasSize: true, colour: 'fill' },
+  star: { Group: StarGroup, hasSize: true, colour: 'fill' },
+  line: { Group: LineProperties, hasSize: true, colour: 'stroke' },
+  path: { Group: PathGroup, hasSize: false, colour: 'fill' },
+  image: { Group: null, hasSize: true, colour: 'fill' },
+};
 
 /** Keeps its own copy of what it was given and what it changed since, so that a control shows its value at once. */
 export function PropertiesPanel(
@@ -48,15 +74,15 @@ export function PropertiesPanel(
     const others = onUpdateProperty(key, value);
     setLocal((now) => ({ ...now, values: { ...now.values, ...others, [key]: value } }));
   };
-  const fields = fieldsOf(values, change);
+  const fields = fieldsOf({ values, change, isMixed, setIsMixed });
   const { number, size, slider } = fields;
   /** A line that lies straight has no height to change, and one that stands no width. */
   const side = (key: string, fallback: number) => {
     const isFlat = type === 'line' && values[key] === 0;
     return { ...slider(key, isFlat ? 0 : size(key, fallback)), disabled: isFlat };
   };
-  const colour = type === 'line' ? 'stroke' : 'fill';
-  const colourLabel = type === 'line' ? t.colour : t.fill;
+  const { Group, hasSize, colour } = panels[type];
+  const colourLabel = colour === 'stroke' ? t.colour : t.fill;
 
   return (
     <div className="properties-panel" key={id}>
@@ -76,7 +102,7 @@ export function PropertiesPanel(
         </div>
       </PropertyGroup>
       <TransformGroup {...fields} />
-      {type !== 'path' && (
+      {hasSize && (
         <PropertyGroup title={t.size}>
           <div className="pair">
             <LiveNumber label={t.width} min={1} {...side('width', 100)} />
@@ -84,19 +110,7 @@ export function PropertiesPanel(
           </div>
         </PropertyGroup>
       )}
-      {type === 'ellipse' && <EllipseGroup {...fields} />}
-      {type === 'rect' && (
-        <CornerRadius
-          cornerRadius={values.cornerRadius}
-          isMixed={isMixed}
-          onMixedChange={setIsMixed}
-          onChange={(value) => change('cornerRadius', value)}
-        />
-      )}
-      {type === 'polygon' && <PolygonGroup {...fields} />}
-      {type === 'star' && <StarGroup {...fields} />}
-      {type === 'line' && <LineProperties values={values} onChange={change} />}
-      {type === 'path' && <PathGroup {...fields} />}
+      {Group && <Group {...fields} />}
       <PropertyGroup title={t.appearance}>
         <PropertyRow label={colourLabel}>
           <ColourField

@@ -15,13 +15,16 @@ export interface ShapeFields {
   size(key: string, fallback: number): number;
   /** What a control needs of the property that it shows. */
   slider(key: string, value: number): { value: number; onChange(next: number): void };
+  /** Whether corners are rounded one by one. */
+  isMixed: boolean;
+  setIsMixed(isMixed: boolean): void;
 }
 
-export function fieldsOf(values: ShapeProperties, change: ShapeFields['change']): ShapeFields {
+export function fieldsOf(given: Pick<ShapeFields, 'values' | 'change' | 'isMixed' | 'setIsMixed'>): ShapeFields {
+  const { values, change } = given;
   const number = (key: string, fallback: number) => (typeof values[key] === 'number' ? values[key] : fallback);
   return {
-    values,
-    change,
+    ...given,
     number,
     size: (key, fallback) => number(key, fallback) || fallback,
     slider: (key, value) => ({ value, onChange: (next) => change(key, next) }),
