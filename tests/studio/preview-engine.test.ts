@@ -27,7 +27,7 @@ const playCode = (code: string) =>
   }, code);
 
 test('a material moves by its keyframes in a loop, and whatever is damaged in it is left out', async () => {
-  const results = await page.evaluate(() => {
+  const [stayed, ...results] = await page.evaluate(async () => {
     const preview = window.newPreview();
     const rect = (x: number, fill: string) => ({ x, y: 0, width: 50, height: 50, fill });
     preview.playMaterial({
@@ -51,13 +51,19 @@ test('a material moves by its keyframes in a loop, and whatever is damaged in it
         },
       },
     } as never);
-    preview.materials.pauseAnimation();
     const element = preview.store.getState().objects.get('a')!.stageElement;
-    return [-1, 250, 500, 750, 5000].map((time) => {
+    while (!element.x) await new Promise(requestAnimationFrame);
+    preview.materials.pauseAnimation();
+    const paused = element.x;
+    await new Promise((resolve) => setTimeout(resolve, 200));
+    const isStill = element.x === paused;
+    const moments = [-1, 250, 500, 750, 5000].map((time) => {
       preview.materials.setCurrentTime(time);
       return [preview.store.getState().timeline.currentTime, element.x, element.fill];
     });
+    return [isStill, ...moments];
   });
+  expect(stayed).toBe(true);
   expect(results).toEqual([
     [0, 0, '#000000'],
     [250, 6.25, '#101010'],
