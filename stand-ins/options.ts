@@ -1,4 +1,5 @@
 import { parseArgs } from 'node:util';
+import { PRODUCTS } from './keyboard/products';
 
 export interface KeyboardChoice {
   productId: number;
@@ -27,7 +28,7 @@ export interface StartOptions {
 const RECEIVER = 49271;
 
 export const usage = `Options of "npm start --":
-  --keyboard ID     plugs in a virtual keyboard (12700, 12737, 12913, 12924); can be repeated.
+  --keyboard ID     plugs in a virtual keyboard (${Object.keys(PRODUCTS).join(', ')}); can be repeated.
                     ${RECEIVER}:ID puts it behind a receiver, "none" plugs in nothing
   --studio          opens the window at the light studio: a click on the code there leads on
   --no-window       opens no window and prints where the page is
