@@ -56,6 +56,7 @@ scenario('a toggle and pairs are made, shown again and taken away', { route: '/h
   await slots.first().click();
   await keys.cap('KeyS').click();
   expect(await seen()).toEqual([['Key 1W', 'Key 2'], ['KeyS']]);
+  await keys.told('Choose the empty slot');
   await slots.last().click();
   expect(await seen()).toEqual([['Key 1W', 'Key 2S'], []]);
   await keys.cap('KeyE').click();

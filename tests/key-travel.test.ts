@@ -337,11 +337,20 @@ scenario(
     await travel.cap('KeyW').click();
     await travel.column('Quick Press').getByRole('button', { name: 'Increase' }).click();
     await holds(keyboard, W, 'e8 03 4c 04 1e 40 1e 00 64 20 64 00');
+    // What is typed goes to the grid also where a step follows at once.
+    await travel.value('Quick Press').fill('0.13');
+    await travel.value('Quick Press').press('ArrowDown');
+    await holds(keyboard, W, 'e8 03 4c 04 8c 40 8c 00 64 20 64 00');
 
     // A preset goes by what the keys type now. What is selected for one view is no part of the other.
     await travel.view('Preset').click();
     await app.page.getByRole('radio', { name: 'Extreme' }).hover();
     await expect.poll(travel.selected).toEqual(['KeyA', 'KeyS', 'KeyD', 'ArrowUp']);
+    // A question that is opened by keys is not about the preset on which the mouse rests.
+    await app.page.keyboard.press('Tab');
+    await app.page.getByRole('radio', { name: 'Balanced' }).press('Enter');
+    await expect.poll(travel.selected).toEqual([]);
+    await travel.confirm('Cancel');
     await travel.view('Custom').click();
     await expect.poll(travel.selected).toEqual(['KeyW']);
   },

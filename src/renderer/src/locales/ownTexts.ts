@@ -26,6 +26,11 @@ const texts = {
   notSaved: { 'en-US': 'Not saved yet.', 'es-ES': 'Todavía sin guardar.', 'zh-CN': '尚未保存。' },
   shade: { 'en-US': 'Shade', 'es-ES': 'Tono', 'zh-CN': '明暗' },
   hue: { 'en-US': 'Hue', 'es-ES': 'Matiz', 'zh-CN': '色相' },
+  chooseEmptySlot: {
+    'en-US': 'Choose the empty slot',
+    'es-ES': 'Elegí el espacio vacío',
+    'zh-CN': '请选择空槽位',
+  },
   moveRow: {
     'en-US': 'Drag, or press Space, the arrow keys and Space again',
     'es-ES': 'Arrastrá, o presioná Espacio, las flechas y otra vez Espacio',

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { useLegends } from '@/components/keyboard';
-import { type Editor, type Missing, missingIn } from '../state/editor';
+import { ownText } from '@/locales/ownTexts';
+import { type Editor, isPair, type Missing, missingIn } from '../state/editor';
 import { useEditor } from '../state/page';
 import { timedModes } from './timedModes';
 
@@ -16,6 +17,7 @@ export function useMissingText(): string {
   const editor = useEditor((all) => all);
   const missing: Missing | undefined = missingIn(editor);
   if (!missing) return '';
+  if (editor.keys[editor.target] && isPair(editor)) return ownText('chooseEmptySlot');
   if (missing === 'physical') return t('keyboardDriver.advancedKey.physicalKey.pickFromMatrix');
   if ('action' in missing) return t(actionText(editor, missing.action));
   return t('keyboardDriver.advancedKey.dks.momentHint', { key: keyLegend(editor.keys[missing.moment]) });

@@ -80,7 +80,8 @@ export function TravelSlider(props: TravelSliderProps): ReactNode {
   // A preset sets what lies between two steps.
   const scale = { step, decimals: Math.max(decimals, decimalsOf(shown)), downward: true };
   const { field, finish, stepBy } = useTypedNumber(shown, scale, (number, isStep) => {
-    const next = bounded(range.isGrid && !isStep ? snap(number, min, max, step) : number);
+    const isFromShown = isStep && Number(field.value) === shown;
+    const next = bounded(range.isGrid && !isFromShown ? snap(number, min, max, step) : number);
     if (!isStep || next !== shown) void withTarget(isStep ? editTarget() : typedAt.current, () => settle(next, isStep));
   });
 

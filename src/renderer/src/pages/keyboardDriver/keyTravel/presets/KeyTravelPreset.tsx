@@ -1,6 +1,7 @@
 import { Check, Gamepad2, type LucideIcon, Scale, Zap } from 'lucide-react';
 import { type KeyboardEvent, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
+import { usesMouse } from '@/components/shell';
 import { ConfirmDialog } from '@/components/ui';
 import { useMedia } from '@/hooks/useMedia';
 import { useQuestion } from '@/hooks/useQuestion';
@@ -106,7 +107,11 @@ export function KeyTravelPreset({ currentPresetType, tryOut }: KeyTravelPresetPr
             selected={type === currentPresetType}
             onPreview={() => tryOut(type)}
             onPreviewLeave={() => dialog.open || tryOut(null)}
-            onCommit={() => ask({ type, title })}
+            onCommit={() => {
+              // By keys: the mouse may still rest on another one.
+              if (!usesMouse()) tryOut(null);
+              ask({ type, title });
+            }}
           />
         );
       })}
