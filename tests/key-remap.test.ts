@@ -81,6 +81,22 @@ scenario('a button looks pressed while the mouse holds it, and takes none of the
   await mouse.up();
   await keyboard.press('Space');
   expect(await a.getAttribute('aria-pressed')).toBe('true');
+
+  const tab = page.getByRole('tab', { name: 'Mouse Buttons' });
+  await tab.hover();
+  await mouse.down();
+  await keyboard.press('ArrowRight');
+  await mouse.up();
+  await keyboard.press('ArrowRight');
+  expect(await tab.getAttribute('aria-selected')).toBe('true');
+  // A list that has opened by the press leaves no focus behind, either.
+  const switcher = page.locator('.device-switcher');
+  await switcher.hover();
+  await mouse.down();
+  await keyboard.press('Escape');
+  await elapse(page, 200);
+  await mouse.up();
+  expect(await page.locator('button:focus').count()).toBe(0);
 });
 
 scenario('whoever is quicker than the keyboard loses nothing, and a refused change is told', {

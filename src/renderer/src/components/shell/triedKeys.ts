@@ -31,15 +31,17 @@ export function freeTriedKeys(): () => void {
   }, early);
   const freeFocus = () => {
     const control = document.activeElement as HTMLElement | null;
-    if (!isByMouse || !control?.matches(isOnDevicePage() ? CONTROLS : `${QUESTION} button`)) return;
+    if (!isByMouse || !control?.matches(isOnDevicePage() ? CONTROLS : `${QUESTION} button`)) return false;
     const frame = control.closest<HTMLElement>('.ui-dialog, .ui-sheet');
     if (frame) frame.focus();
     else control.blur();
+    return true;
   };
   // Behind the window, where keys are taken that are recorded or measured; before the dialogs, which Tab leads round.
-  document.addEventListener('keydown', ({ key }) => {
-    if (key === 'Tab') isByMouse = false;
-    freeFocus();
+  document.addEventListener('keydown', (event) => {
+    if (event.key === 'Tab') isByMouse = false;
+    // It was on its way to the button that the mouse holds.
+    if (freeFocus()) event.stopPropagation();
   }, early);
   // Without the focus a button that is held would not look pressed.
   addEventListener('focusin', ({ target }) => {
@@ -53,6 +55,8 @@ export function freeTriedKeys(): () => void {
     if (key === ' ' && target === document.body) event.preventDefault(); // it would scroll the page
     if (['Enter', 'Escape'].includes(key) && target.matches('.root-layout input')) target.blur();
   }, { signal });
+  // No "mouseup" follows where a list has opened by the press; behind a finger the focus comes only after this.
+  addEventListener('pointerup', freeFocus, early);
   addEventListener('mouseup', (event) => {
     freeFocus();
     // The side buttons of a mouse, which keys can press too, go back and forward in the history.
