@@ -48,7 +48,13 @@ const layerFlags: Partial<Record<Area, string>> = {
 export const showWhatIsRead = () => onAreaBytes((area, bytes) => {
   (screens[area] as Store | undefined)?.setState((shown) => ({ [area]: unchanged(shown[area], bytes) }));
   const flag = layerFlags[area];
-  if (flag) useKeyboardStore.setState({ [flag]: bytes.some(Boolean) });
+  if (!flag) return;
+  const isThere = bytes.some(Boolean);
+  const { currentLayer, setCurrentLayer } = useKeyboardStore.getState();
+  useKeyboardStore.setState({ [flag]: isThere });
+  // The last keyboard's layer may be one that this one lacks.
+  if (!isThere && area === 'currentFnKeyRect' && currentLayer === 'fn') setCurrentLayer('default');
+  if (!isThere && area === 'macCurrentFnKeyRect' && currentLayer === 'macFn') setCurrentLayer('mac');
 });
 
 /** Nothing of the last keyboard may be taken for the next one's. What is set for all stays, and the layer in work. */

@@ -3,7 +3,7 @@ import type { PlugInOptions, VirtualKeyboard } from '../../../../../stand-ins/ke
 import { turnKnob } from '../../../../../tests/support/byHand';
 import { edits, open, page, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
 import { deviceManager } from '@/apis/hid';
-import { changeToPreset, changeTravel, resetKeyboard } from '@/store/device';
+import { changeToPreset, changeTravel, resetKeyboard, restoreTravel } from '@/store/device';
 import { forgetLostSession, readKeyboard } from '@/store/session';
 import { pause } from '@shared/promises';
 
@@ -70,34 +70,46 @@ test.each([
   expect(lost).toEqual([]);
 });
 
-test('a knob that is turned while a change is being noted stays where it is', async () => {
-  const keyboard = await start();
+/** While a change is being noted, a hand changes something on the keyboard, and the program hears of it. */
+function turnWhileNoted(
+  keyboard: VirtualKeyboard,
+  name: 'keyTravelArea' | 'currentFunctionalAreaData',
+  offset: number,
+  bytes: number[],
+) {
   const { book } = page.notes;
   const save = book.save.bind(book);
-  const travel = edits.activeConnection().area('keyTravelArea');
+  const area = edits.activeConnection().area(name);
   vi.spyOn(book, 'save').mockImplementationOnce(async (record) => {
-    keyboard.change(TRAVEL, [77], { offset: 5, report: true });
-    while (travel.isKnown()) await nextTask();
+    keyboard.change(name === 'keyTravelArea' ? TRAVEL : SETTINGS, bytes, { offset, report: true });
+    while (area.isKnown()) await nextTask();
     return save(record);
   });
+}
+
+test('a knob that is turned while a change is being noted stays where it is', async () => {
+  const keyboard = await start();
+  turnWhileNoted(keyboard, 'keyTravelArea', 5, [77]);
   await changeTravel([3], { press: 99 });
   expect([5, 36].map((at) => memory(keyboard, TRAVEL)[at])).toEqual([77, 99]);
 });
 
 test('a travel preset is not lost to a hand that turns the brightness knob while it is made, nor the brightness', async () => {
   const keyboard = await start();
-  const { book } = page.notes;
-  const save = book.save.bind(book);
-  const settings = edits.activeConnection().area('currentFunctionalAreaData');
   const before = memory(keyboard, SETTINGS);
   // The travel comes first: its job has not looked at the settings yet.
-  vi.spyOn(book, 'save').mockImplementationOnce(async (record) => {
-    keyboard.change(SETTINGS, [1], { offset: 2, report: true });
-    while (settings.isKnown()) await nextTask();
-    return save(record);
-  });
+  turnWhileNoted(keyboard, 'currentFunctionalAreaData', 2, [1]);
   expect(await settled(changeToPreset(2, []))).toBe('done');
   expect(memory(keyboard, SETTINGS)).toEqual(before.with(2, 1).with(58, 2));
+});
+
+test('no key gets half of its factory travel and half of what a hand sets meanwhile', async () => {
+  const keyboard = await start();
+  await changeTravel([3], { press: 150 });
+  // The settings come first.
+  turnWhileNoted(keyboard, 'keyTravelArea', 36, [0x2c, 1]);
+  await restoreTravel();
+  expect(memory(keyboard, TRAVEL).slice(36, 38)).toEqual([200, 0]);
 });
 
 test('a key that one change sets twice has its last value, also where the keyboard reports something in between', async () => {

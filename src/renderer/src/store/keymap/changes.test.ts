@@ -326,6 +326,10 @@ test('a layer that the keyboard refuses is not shown, and the one that was is st
   keyboard.plug();
   await open(keyboard);
   expect(useKeyboardStore.getState().currentLayer).toBe('fn');
+  const other = plugIn({ productId: 12737 });
+  other.memory.area(0x33)!.fill(0);
+  await open(other);
+  expect(useKeyboardStore.getState().currentLayer).toBe('default');
 });
 
 test("choosing a layer changes one byte of the settings, and the keyboard's own switch is followed", async () => {
