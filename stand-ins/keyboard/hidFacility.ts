@@ -25,16 +25,27 @@ const entriesOf = (keyboard: VirtualKeyboard): HidDeviceEntry[] =>
 export class VirtualHid implements HidFacility {
   private readonly attached = new Set<(device: UsbIds) => void>();
   private readonly detached = new Set<(device: UsbIds) => void>();
+  private last: Promise<unknown> = Promise.resolve();
 
   constructor(private readonly keyboards: readonly VirtualKeyboard[]) {}
 
-  async list(): Promise<HidDeviceEntry[]> {
+  list = () => this.inTurn(() => this.makeList());
+  open = (path: string) => this.inTurn(() => this.openPath(path));
+
+  /** Like the real library it makes one list after another, and opens nothing meanwhile. */
+  private inTurn<T>(job: () => Promise<T>): Promise<T> {
+    const result = this.last.then(job);
+    this.last = result.catch(() => {});
+    return result;
+  }
+
+  private async makeList(): Promise<HidDeviceEntry[]> {
     const slow = this.keyboards.map(({ faults }) => faults.takeForList()).filter((fault) => fault !== undefined);
     if (slow.length > 0) await wait(Math.max(...slow.map(({ ms = SLOW_LIST }) => ms)));
     return this.keyboards.filter(({ isShown }) => isShown).flatMap(entriesOf);
   }
 
-  async open(path: string): Promise<HidHandle> {
+  private async openPath(path: string): Promise<HidHandle> {
     await wait(0);
     for (const keyboard of this.keyboards) {
       const found = keyboard.plugged && keyboard.interfaces.find(({ role }) => keyboard.path(role) === path);

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { HidDeviceEntry } from '@shared/channels';
+import { pause } from '@shared/promises';
 import type { HidFacility, HidHandle, UsbIds } from './facility';
 import { HIDService } from './HIDService';
 
@@ -233,4 +234,30 @@ test('an enumeration that hangs fails after ten seconds', async () => {
   const failure = expect(service.listDevices()).rejects.toThrow('timeout after 10000ms');
   await vi.advanceTimersByTimeAsync(10_000);
   await failure;
+});
+
+test('whoever asks during a list shares the next one, and what he opens by it does not wait for a third', async () => {
+  const turns: string[] = [];
+  facility.list = async () => {
+    turns.push('list');
+    const names = ['a', 'b'].slice(0, turns.length);
+    await pause(9000);
+    return names.map((name) => entry(name));
+  };
+  const { open } = facility;
+  facility.open = (path) => {
+    turns.push(`open ${path}`);
+    return open(path);
+  };
+  const first = service.listDevices();
+  await vi.advanceTimersByTimeAsync(1000);
+  const shared = [service.openDevice('b'), service.listDevices(), service.listDevices()];
+  await vi.advanceTimersByTimeAsync(9000);
+  expect(await first).toHaveLength(1);
+  const last = service.listDevices();
+  await vi.advanceTimersByTimeAsync(8000);
+  expect((await Promise.all(shared)).slice(1)).toEqual([[entry('a'), entry('b')], [entry('a'), entry('b')]]);
+  await vi.advanceTimersByTimeAsync(9000);
+  await last;
+  expect(turns).toEqual(['list', 'list', 'open b', 'list']);
 });

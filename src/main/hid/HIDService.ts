@@ -24,6 +24,8 @@ export class HIDService {
   /** The last opening or closing of each path; the next one waits for it. */
   private readonly steps = new Map<string, Promise<void>>();
   private readonly stopMonitoring: () => void;
+  private lastList = Promise.resolve<HidDeviceEntry[]>([]);
+  private nextList?: Promise<HidDeviceEntry[]>;
   /** How many requests keyboards have answered. Live light, which never ends, does not count. */
   answers = 0;
 
@@ -35,7 +37,7 @@ export class HIDService {
     console.log('[HIDService] listDevices start', filter);
     try {
       console.log(`[HIDService] enumerating within ${LIST_LIMIT}ms`, filter);
-      const all = await inTime(LIST_LIMIT, 'HID enumeration', this.facility.list());
+      const all = await this.enumerate();
       console.log('[HIDService] enumerated', all.length);
       const found = filter ? this.applyFilter(all, filter) : all;
       console.log('[HIDService] listDevices done', filter, found.length);
@@ -122,6 +124,17 @@ export class HIDService {
     return this.closeAll();
   }
 
+  /**
+   * The system makes one list after another, and opens nothing meanwhile. Whoever asks during one shares the next, so
+   * nobody waits for more than two. Those who asked for a list go on before the next one begins.
+   */
+  private enumerate(): Promise<HidDeviceEntry[]> {
+    return this.nextList ??= this.lastList = this.lastList.catch(() => {}).then(() => {
+      this.nextList = undefined;
+      return inTime(LIST_LIMIT, 'HID enumeration', this.facility.list());
+    });
+  }
+
   private applyFilter(all: HidDeviceEntry[], filter: HidFilter): HidDeviceEntry[] {
     console.log('[HIDService] before apply filters', filter, all.length);
     const kept = all.filter((entry) => matchesFilter(entry, filter));
@@ -155,7 +168,7 @@ export class HIDService {
 
   private async openHandle(path: string): Promise<DeviceHandle> {
     try {
-      const listed = (await this.facility.list()).filter((entry) => entry.path === path);
+      const listed = (await this.enumerate()).filter((entry) => entry.path === path);
       if (!listed[0]) throw new Error(`无法找到路径为 ${path} 的设备信息`);
       const collections = listed.map(({ usagePage = 0, usage = 0 }) => ({ usagePage, usage }));
       const info = { ...listed[0], collections };

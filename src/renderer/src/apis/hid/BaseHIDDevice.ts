@@ -28,8 +28,8 @@ function complete(options: HIDDeviceOptions) {
     defaultDataLength: options.defaultDataLength ?? ApiConstants.DEFAULT_DATA_LENGTH,
     enableQueue: options.enableQueue !== false,
     reconnect: { ...reconnect, maxAttempts: reconnect.maxAttempts || 5, delay: reconnect.delay || 1000 },
-    // The system may list its devices twice meanwhile, each time for ten seconds.
-    timeout: { connect: timeout.connect ?? 25_000, send: timeout.send ?? 5000 },
+    // The system may list its devices four times meanwhile, each time for ten seconds.
+    timeout: { connect: timeout.connect ?? 45_000, send: timeout.send ?? 5000 },
   };
 }
 

@@ -277,19 +277,22 @@ test('a keyboard that the system fails to close can be opened again', async () =
   expect(productOf(await ask(manager.getDevice(await connect(keyboard))))).toBe(12924);
 });
 
-test('a keyboard is opened also where one bad device makes each list of devices last nine seconds', async () => {
+test('a keyboard is opened also where each list of devices takes nine seconds, and others always ask for one', async () => {
   const [keyboard] = plugIn('host', [MODEL]);
   keyboard.faults.add({ act: 'slow-list', ms: 9000, times: 0 });
-  const list = vi.spyOn(rack.facility, 'list');
+  const list = rack.facility.list.bind(rack.facility);
+  const othersAsk = () => void HostHIDAdapter.getAuthorizedDevices().catch(() => {});
+  vi.spyOn(rack.facility, 'list').mockImplementation(() => {
+    othersAsk();
+    return list();
+  });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const clock = setInterval(() => vi.advanceTimersByTime(100), 1);
   try {
-    const opening = expect(connect(keyboard, { skipSyncCompanion: true })).resolves.toBe(keyboard.path('command'));
-    for (const times of [1, 2]) {
-      await until(() => expect(list).toHaveBeenCalledTimes(times));
-      await vi.advanceTimersByTimeAsync(9000);
-    }
-    await opening;
+    othersAsk();
+    expect(await connect(keyboard, { skipSyncCompanion: true })).toBe(keyboard.path('command'));
   } finally {
+    clearInterval(clock);
     vi.useRealTimers();
   }
 });

@@ -147,12 +147,14 @@ test('an upgrade that has begun before the service answers goes on', async () =>
 
 test('a bootloader is taken up at the start although the first list fails, and another keyboard is opened meanwhile', async () => {
   plugIn({ productId: 12913, inBootloader: true });
+  let opening: Promise<string> | undefined;
   vi.spyOn(rack.facility, 'list').mockImplementationOnce(async () => {
-    await open(plugIn({ productId: 12924 }));
+    opening = open(plugIn({ productId: 12924 }));
     throw new Error('HID enumeration timeout');
   });
   await resumeInBootloader();
   expect(session.getState().showUploadOverlay).toBe(true);
+  await opening;
 });
 
 test('a keyboard that leaves its bootloader before the service answers is not taken up', async () => {
