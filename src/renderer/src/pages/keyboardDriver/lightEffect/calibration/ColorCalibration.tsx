@@ -81,7 +81,9 @@ function CompleteDialog({ screen, close, recalibrate }: ColorCalibrating) {
   const { t } = useTranslation();
   const actions = (
     <>
-      <Button look="ghost" onClick={recalibrate}>{t('keyboardDriver.lightEffect.calibration.recalibrate')}</Button>
+      <Button look="ghost" size="sm" onClick={recalibrate}>
+        {t('keyboardDriver.lightEffect.calibration.recalibrate')}
+      </Button>
       <Button look="primary" onClick={close}>{t('keyboardDriver.lightEffect.calibration.done')}</Button>
     </>
   );
