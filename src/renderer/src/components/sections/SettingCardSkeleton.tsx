@@ -15,7 +15,7 @@ export function SettingCardSkeleton() {
           <Skeleton />
         </div>
         <Skeleton className="wide" />
-        <p className="sr-only">{t('keyboardDriver.performance.nav.loading')}</p>
+        <p className="ui-help">{t('keyboardDriver.performance.nav.loading')}</p>
       </div>
     </Panel>
   );
