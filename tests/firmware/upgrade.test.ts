@@ -39,12 +39,16 @@ scenario('a mechanical keyboard takes new firmware without being picked', {
   await button(app, 'Version History').click();
   await button(app, 'Retry').click();
   await pressEscape(app.page.getByRole('dialog').getByText('Firmware is already up to date.'));
-  // The oldest may come first.
+  // The oldest may come first, and the next page fail.
+  const versions = ['1.10', '', '1.11'];
   await app.page.route('**/device/historyVersion', (route) => {
-    const release = { version: `1.1${route.request().postDataJSON().page}`, created_at: '', explain: '' };
-    return route.fulfill({ json: { status: 0, data: { list: [release], totalData: 25 } } });
-  }, { times: 2 });
+    const version = versions.shift();
+    if (!version) return route.abort();
+    const list = [{ version, created_at: '', explain: '' }];
+    return route.fulfill({ json: { status: 0, data: { list, totalData: 25 } } });
+  }, { times: 3 });
   await button(app, 'Version History').click();
+  await button(app, 'Load More').click();
   await pressEscape(app.page.getByRole('heading', { name: 'V1.11' }));
 
   const choose = async (at: number) => {

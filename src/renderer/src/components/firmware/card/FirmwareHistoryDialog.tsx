@@ -10,7 +10,7 @@ export function FirmwareHistoryDialog() {
   const { t, i18n: { language } } = useTranslation();
   const [isOpen, setOpen] = useState(false);
   const { list, hasMore, isLoading, isKnown, start, loadMore } = useFirmwareHistory();
-  const isEmpty = list.length === 0 && !isLoading;
+  const isEmpty = list.length === 0 && !isLoading && !hasMore;
   const title = t('keyboardDriver.setting.firmware.historyTitle');
   const open = () => {
     setOpen(true);

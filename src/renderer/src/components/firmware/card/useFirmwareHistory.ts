@@ -54,7 +54,7 @@ export function useFirmwareHistory() {
     /** Whether the service has told anything. */
     isKnown: history.page >= 0,
     start,
-    hasMore: history.list.length > 0 && (history.page + 1) * LIMIT < history.total,
+    hasMore: (history.page + 1) * LIMIT < history.total,
     loadMore: () => void load(history.page + 1),
   };
 }
