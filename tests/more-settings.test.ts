@@ -47,6 +47,17 @@ scenario(
     await name.press('Enter');
     await expect.poll(() => names(page)).toEqual(['Profile 1', 'Ranked']);
 
+    const askings = [
+      () => card(page).getByRole('button', { name: 'Ranked', exact: true }).click(),
+      () => choose(page, 'Ranked', 'Delete'),
+    ];
+    for (const ask of askings) {
+      await ask();
+      await button(page, 'Cancel').waitFor();
+      await page.mouse.click(400, 900);
+      await button(page, 'Cancel').waitFor({ state: 'detached' });
+    }
+
     await show(page, '/keyboard-driver/performance');
     await page.locator('#performance-win-lock').click();
     await expect.poll(winLock).toBe(1);

@@ -20,6 +20,8 @@ interface ConfirmDialogProps {
   working?: ReactNode;
   /** Only for what cannot be undone. */
   danger?: boolean;
+  /** A press beside it means no. */
+  dismissible?: boolean;
   /** The dialog stays until this ends. It also stays after `false` or an error, for another try. */
   onAct: () => unknown;
   children?: ReactNode;
@@ -61,7 +63,15 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
   return (
     <AlertDialog.Root open={open} onOpenChange={(next) => !busy && onOpenChange(next)}>
       <AlertDialog.Portal>
-        <AlertDialog.Overlay className="ui-scrim" {...containedEvents} onMouseDown={keepFocus} />
+        <AlertDialog.Overlay
+          className="ui-scrim"
+          {...containedEvents}
+          onMouseDown={keepFocus}
+          onClick={(event) => {
+            containedEvents.onClick(event);
+            if (props.dismissible && !busy) onOpenChange(false);
+          }}
+        />
         <AlertDialog.Content className="ui-dialog" lang={lang} inert={!open} {...focusReturn} {...containedEvents}>
           <AlertDialog.Title className="title">{title}</AlertDialog.Title>
           <AlertDialog.Description className="about">{about}</AlertDialog.Description>

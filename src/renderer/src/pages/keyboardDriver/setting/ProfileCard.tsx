@@ -93,6 +93,7 @@ export function ProfileCard({ titleId }: { titleId: string }) {
         })}
       </div>
       <ConfirmDialog
+        dismissible
         open={switching.open}
         onOpenChange={switching.close}
         title={t(`${texts}.switchDialog.title`, { name: switching.about?.name })}
@@ -103,6 +104,7 @@ export function ProfileCard({ titleId }: { titleId: string }) {
       />
       <ConfirmDialog
         danger
+        dismissible
         open={deletion.open}
         onOpenChange={deletion.close}
         title={t(`${texts}.deleteDialog.title`, { name: deletion.about?.name })}
