@@ -79,7 +79,7 @@ scenario('a keyboard that is pulled out in the middle leads to the hub, and not 
   await button(app, 'Confirm').click();
   await expect.poll(async () => (await keyboard.firmware()).state).not.toBe('keyboard');
   await keyboard.unplug();
-  await said(app, 'Replug the device and try again');
+  await app.page.getByText(/^Replug the device and try again · \w/).waitFor();
   await expect.poll(() => new URL(app.page.url()).hash).toBe('#/hub');
   expect(await app.keyboard(1).log()).toEqual([]);
   await keyboard.plug();
@@ -119,9 +119,10 @@ scenario('a keyboard that got no image is offered it again', {
   route: '/keyboard-driver/setting',
 }, async (app) => {
   const card = app.page.locator('.firmware-card');
-  await app.page.route('**/images/**', (route) => route.fulfill({ body: '' }));
+  await app.page.route('**/images/**', (route) => route.abort());
   await acceptUpgrade(app);
   await said(app, 'Firmware could not be downloaded');
+  await said(app, 'Failed to fetch');
   await app.page.unroute('**/images/**');
   await card.getByRole('button', { name: 'Update Now' }).click();
   await button(app, 'Confirm').waitFor();
@@ -177,7 +178,7 @@ scenario('a keyboard whose image does not come in its bootloader is to be plugge
   await button(app, 'Continue').waitFor();
   await app.page.route('**/images/**', (route) => route.abort());
   await app.page.reload();
-  await app.page.getByText('Replug the device and try again', { exact: true }).waitFor();
+  await howToSaveIt(app).waitFor();
   await app.page.unroute('**/images/**');
   await app.keyboard().unplug();
   // Sooner, a press in the same place would be the second one of a double click.

@@ -3,13 +3,11 @@ import { getZentioBaseUrl, isAt } from '@/apis/service/addresses';
 /** Between two pieces of the image, in ms. The whole may take as long as it needs. */
 const silenceLimit = { ms: 30_000 };
 
-const failed = (cause?: unknown) => new Error('下载固件失败', { cause });
-
 /** Images come over a protected connection, or from where the configured service itself is. */
 function checkImageAddress(address: string): URL {
   const url = URL.canParse(address) ? new URL(address) : undefined;
   if (!url || !(isAt(getZentioBaseUrl(), address) || url.protocol === 'https:'))
-    throw failed(`No image is taken from "${address}"`);
+    throw new Error(`No image is taken from "${address}"`);
   return url;
 }
 
@@ -25,11 +23,11 @@ export async function fetchFirmware(address: string): Promise<Uint8Array> {
   heard();
   try {
     const response = await fetch(url, { signal: silence.signal, cache: 'no-store' });
-    if (!response.ok) throw failed(`status ${response.status}`);
+    if (!response.ok) throw new Error(`status ${response.status}`);
     checkImageAddress(response.url || address);
     return checked(await readAll(response, heard), response.headers);
   } catch (error) {
-    throw silence.signal.aborted ? failed(error) : error;
+    throw silence.signal.aborted ? new Error('no answer') : error;
   } finally {
     clearTimeout(timer);
   }
@@ -53,6 +51,6 @@ function checked(image: Uint8Array, headers: Headers): Uint8Array {
   const isText = !image.subarray(0, 256).some(isOfPrograms) || /^(255,254|254,255)/.test(image.subarray(0, 2).join());
   const isPacked = headers.has('content-encoding');
   const announced = isPacked ? 0 : Number(headers.get('content-length') ?? 0);
-  if (isText || image.length < announced) throw failed(`${isText ? 'text' : 'cut off'}: ${image.length} bytes`);
+  if (isText || image.length < announced) throw new Error(`${isText ? 'text' : 'cut off'}: ${image.length} bytes`);
   return image;
 }

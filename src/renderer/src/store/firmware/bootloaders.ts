@@ -84,13 +84,13 @@ export async function listBootloaderCandidates(vendorId: number, productId: numb
   ];
 }
 
-function failed(cause?: unknown): never {
-  throw new ToldError(translate('toast.connectBootloaderFailed'), { cause });
+function failed(): never {
+  throw new ToldError(translate('toast.connectBootloaderFailed'));
 }
 
 /** Where a path has gone, the platform may give another interface of that model: firmware must never go there. */
 async function openListed(found: ConnectRequest): Promise<BootloaderConnection> {
-  const id = await deviceManager.connectDevice(found, { skipSyncCompanion: true }).catch(failed);
+  const id = await deviceManager.connectDevice(found, { skipSyncCompanion: true });
   const hid = deviceManager.getDevice(id) ?? failed();
   if (hid.getDeviceInfo()?.path === found.path && isDeviceInBootloader(hid)) return { id, hid };
   await deviceManager.disconnectDevice(id).catch(() => {});

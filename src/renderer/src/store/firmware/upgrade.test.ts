@@ -251,6 +251,13 @@ test('a bootloader that goes between list and pick is not replaced by the other 
   expect([sent(other, '06b'), other.wire.handles]).toEqual([[], 0]);
 });
 
+test('a bootloader that cannot be opened says why', async () => {
+  const { usb, faults } = plugIn({ productId: 12913, inBootloader: true });
+  faults.add({ act: 'no-access', times: 0 });
+  const [found] = await listBootloaderCandidates(usb.vendorId, usb.productId);
+  await expect(found.open()).rejects.toThrow('permission denied');
+});
+
 test('an upgrade is followed by that of the other keyboard of its model that waits in its bootloader', async () => {
   const [keyboard] = [plug(12913), plugIn({ productId: 12913, inBootloader: true })];
   await open(keyboard);

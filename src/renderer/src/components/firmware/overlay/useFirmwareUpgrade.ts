@@ -51,10 +51,10 @@ function showFailure(error: unknown, otherwise: TextKey, leftWithout?: UpgradeTa
   const options = leftWithout && untilReplugged(leftWithout);
   if (error instanceof Refusal) return appToast.error(error.text, error.values, options);
   const advice = leftWithout && translate('keyboardDriver.setting.firmware.infoTexts.replug');
-  if (error instanceof ToldError) return appToast.raw('error', error.message, { ...options, description: advice });
+  const [text, cause] = error instanceof ToldError ? [error.message, error.cause] : [translate(otherwise), error];
   // Those of the host begin with the name of its channel, which tells the user nothing.
-  const reason = messageOf(error).replace(/^.*Error: /, '');
-  appToast.error(otherwise, undefined, { ...options, description: [reason, advice].filter(Boolean).join(' · ') });
+  const reason = cause && messageOf(cause).replace(/^.*Error: /, '');
+  appToast.raw('error', text, { ...options, description: [advice, reason].filter(Boolean).join(' · ') });
 }
 
 /** Runs the upgrade while the overlay is shown, and lends it the picker. */
