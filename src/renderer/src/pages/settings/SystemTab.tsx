@@ -4,9 +4,8 @@ import { Panel, PanelSection, Setting, Switch } from '@/components/ui';
 import { useSettingsStore } from '@/store/settings';
 
 /** What the program has to do with the computer that it runs on. */
-export function SystemTab() {
+export function SystemTab({ version }: { version: string }) {
   const { t } = useTranslation();
-  const version = useVersion();
   return (
     <Panel>
       <PanelSection>
@@ -42,7 +41,7 @@ function AutoLaunchSwitch(props: { id?: string }) {
   return <Switch {...props} checked={autoLaunch} aria-disabled={isSaving} onCheckedChange={(on) => void change(on)} />;
 }
 
-function useVersion(): string {
+export function useVersion(): string {
   const [version, setVersion] = useState('');
   useEffect(() => {
     window.updater?.getVersion().then(setVersion, (error) => console.error('Failed to load app version:', error));

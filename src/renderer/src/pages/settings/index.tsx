@@ -7,12 +7,13 @@ import { AsidePage } from '@/components/shell';
 import { focusQuietly } from '@/components/ui/Tabs';
 import { useSettingsStore } from '@/store/settings';
 import { AppearanceTab } from './AppearanceTab';
-import { SystemTab } from './SystemTab';
+import { SystemTab, useVersion } from './SystemTab';
 import './settings.css';
 
 export default function SettingsPage() {
   const { t } = useTranslation();
   const isDesktop = isHostEnvironment();
+  const version = useVersion();
   const initializeSettings = useSettingsStore((settings) => settings.initializeSettings);
   useEffect(() => void initializeSettings(), [initializeSettings]);
 
@@ -24,7 +25,7 @@ export default function SettingsPage() {
           <SettingsTab value="appearance" icon={<SunMoon />} title={t('settings.appearance')} />
         </Tabs.List>
         <Section value="system" title={t('settings.system')}>
-          <SystemTab />
+          <SystemTab version={version} />
         </Section>
         <Section value="appearance" title={t('settings.appearance')}>
           <AppearanceTab />
