@@ -37,11 +37,16 @@ test('a second start brings the first window forward, to the place that it asks 
   await first.end();
 });
 
-test('another version takes the place of the one that runs', async () => {
+test('a second start tells where the page is that no window shows; another version takes its place', async () => {
   const data = newFolder();
   const first = await startHost(['--data', data]);
   const stranger = connect(path.join(data, 'instance.sock')).end('no start at all');
   await once(stranger, 'close');
+  const again = spawnProgram(['--data', data]);
+  let said = '';
+  again.stderr!.on('data', (text) => (said += text));
+  await once(again, 'close');
+  expect(said).toContain(first.page);
 
   const other = path.join(process.env.LUMIVANE_OUT!, 'other');
   for (const part of ['host', 'page', 'bridge']) {

@@ -16,6 +16,8 @@ export interface SecondStart {
 /** Which process owns a data folder: the first one listens on a local socket that later ones find taken. */
 export interface Instance {
   first: boolean;
+  /** Where the first one's page is; empty while a window shows it. */
+  page?: string;
   release(): void;
 }
 
@@ -23,22 +25,23 @@ export interface Instance {
 const LEAVING = 'leaving';
 
 /**
- * `onSecond` hears of every later start, and answers whether this process goes on. If it does, the later one is not the
- * first; otherwise that waits and takes its place.
+ * `onSecond` hears of every later start, and answers where the page is. The later one is then not the first; after
+ * `false` it waits and takes this one's place.
  */
 export async function claimInstance(
   folder: string,
   start: SecondStart,
-  onSecond: (start: SecondStart) => boolean,
+  onSecond: (start: SecondStart) => string | false,
 ): Promise<Instance> {
   const address = socketAddress(folder);
   for (let tries = 0; tries < 3; tries++) {
     const server = createServer({ allowHalfOpen: true }, (socket) => hear(socket, onSecond));
     if (await listen(server, address)) return { first: true, release: () => void server.close() };
     const first = await reach(address);
+    const page = first && await tell(first, start);
     // Left behind by a process that was killed.
-    if (!first) rmSync(address, { force: true });
-    else if (await tell(first, start) !== LEAVING) return { first: false, release: () => {} };
+    if (page === null) rmSync(address, { force: true });
+    else if (page !== LEAVING) return { first: false, page, release: () => {} };
   }
   throw new Error(`The data folder ${folder} is in use by another process.`);
 }
@@ -67,13 +70,14 @@ function tell(first: Socket, start: SecondStart): Promise<string> {
   });
 }
 
-function hear(socket: Socket, onSecond: (start: SecondStart) => boolean) {
+function hear(socket: Socket, onSecond: (start: SecondStart) => string | false) {
   let text = '';
   socket.setEncoding('utf8').on('data', (part) => (text += part)).on('error', () => {});
   socket.on('end', () => {
     const start = readStart(text);
-    if (!start || onSecond(start)) socket.end();
-    else socket.write(LEAVING);
+    const page = start ? onSecond(start) : '';
+    if (page === false) socket.write(LEAVING);
+    else socket.end(page);
   });
 }
 

@@ -48,7 +48,9 @@ export async function prepare({ dataFolder, autostartFolder, chromium, route }: 
   run.endings.push(() => instance.release());
   if (!instance.first)
     return console.warn(
-      `The program already runs on ${dataFolder}. This start only brings it forward: to plug in other keyboards, close it first.`,
+      `The program already runs on ${dataFolder}. ${
+        instance.page ? `Its page is at\n  ${instance.page}\nTo` : 'This start only brings it forward: to'
+      } plug in other keyboards, close it first.`,
     );
 
   const server = new PageServer();
@@ -66,7 +68,7 @@ export async function prepare({ dataFolder, autostartFolder, chromium, route }: 
 }
 
 /** Only the same program is brought forward: after an update the new one takes the old one's place. */
-function meetSecond({ argv, folder, program, route }: SecondStart): boolean {
+function meetSecond({ argv, folder, program, route }: SecondStart): string | false {
   const isSame = program === import.meta.dirname;
   if (isSame) {
     if (route) void BrowserWindow.fromId(0)?.loadURL(`${ORIGIN}${run.server!.pathOf()}#${route}`).catch(() => {});
@@ -75,7 +77,7 @@ function meetSecond({ argv, folder, program, route }: SecondStart): boolean {
     console.warn('Another version of the program was started. This one ends to make room for it.');
     app.quit();
   }
-  return isSame;
+  return isSame && (chosen ? '' : pageAddress());
 }
 
 /** The host has set itself up and named its switches: the screen opens and the host gets ready. */
