@@ -12,34 +12,31 @@ const known = path.join(root, 'node_modules/.types/all.tsbuildinfo');
 export async function runChecks(args, chromium) {
   needToWrite();
   const folder = mkdtempSync(path.join(root, 'node_modules/.test-'));
+  process.on('exit', () => rmSync(folder, { recursive: true, force: true }));
   const failed = [];
   const step = async (name, work) => {
     const isWell = await work.then((code) => !code, (error) => void process.stderr.write(`${error.message}\n`));
     if (!isWell) failed.push(name);
   };
-  try {
-    await Promise.all([
-      step('types', runTool('typescript/bin/tsc', ['-p', '.', '--incremental', '--tsBuildInfoFile', known], quiet)),
-      ...['src/main', 'src/renderer'].map((side) =>
-        step(`types of ${side}`, run(process.execPath, ['scripts/types.mjs', side], quiet))
-      ),
-      step('types of the stand-in', checkStandInTypes(folder)),
-      step('format', run(process.execPath, ['scripts/format.mjs', '--check'], quiet)),
-      step('lint', runTool('eslint/bin/eslint.js', ['.'], quiet)),
-      step('build', build(folder)),
-    ]);
-    const results = path.join(folder, 'results.json');
-    const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${results}`];
-    const env = { CHROMIUM: chromium, LUMIVANE_OUT: folder };
-    await step('tests', runTool('vitest/vitest.mjs', ['run', ...reporters, ...args], { env }));
-    const { passed, failures } = count(results);
-    if (!canOpenVirtualDesktop())
-      process.stdout.write('Skipped: the window on a real desktop, which needs xvfb, openbox and xdotool\n');
-    if (failed.length) process.stdout.write(`Failed: ${failed.join(', ')}\n`);
-    process.stdout.write(`${passed} passed, ${failures} failed\n`);
-  } finally {
-    rmSync(folder, { recursive: true, force: true });
-  }
+  await Promise.all([
+    step('types', runTool('typescript/bin/tsc', ['-p', '.', '--incremental', '--tsBuildInfoFile', known], quiet)),
+    ...['src/main', 'src/renderer'].map((side) =>
+      step(`types of ${side}`, run(process.execPath, ['scripts/types.mjs', side], quiet))
+    ),
+    step('types of the stand-in', checkStandInTypes(folder)),
+    step('format', run(process.execPath, ['scripts/format.mjs', '--check'], quiet)),
+    step('lint', runTool('eslint/bin/eslint.js', ['.'], quiet)),
+    step('build', build(folder)),
+  ]);
+  const results = path.join(folder, 'results.json');
+  const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${results}`];
+  const env = { CHROMIUM: chromium, LUMIVANE_OUT: folder };
+  await step('tests', runTool('vitest/vitest.mjs', ['run', ...reporters, ...args], { env }));
+  const { passed, failures } = count(results);
+  if (!canOpenVirtualDesktop())
+    process.stdout.write('Skipped: the window on a real desktop, which needs xvfb, openbox and xdotool\n');
+  if (failed.length) process.stdout.write(`Failed: ${failed.join(', ')}\n`);
+  process.stdout.write(`${passed} passed, ${failures} failed\n`);
   return failed.length ? 1 : 0;
 }
 
