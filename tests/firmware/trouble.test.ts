@@ -1,4 +1,3 @@
-import { setTimeout as wait } from 'node:timers/promises';
 import { expect } from 'vitest';
 import { elapse, type TestApp } from '../harness';
 import { scenario } from '../scenario';
@@ -13,7 +12,6 @@ scenario(
   { args: ['--firmware'], route: page },
   async (app) => {
     await said(app, 'No device connected');
-    await wait(500);
     const keyboard = await app.plugIn({ productId: 12913, inBootloader: true, bootloaderWithTwoUsages: true });
     await said(app, 'Incomplete firmware upgrade detected');
     await app.page.getByText('Close', { exact: true }).click();

@@ -135,6 +135,18 @@ test('a bootloader that the system shows late is taken up, at the start only whi
   expect(session.getState().showUploadOverlay).toBe(true);
 });
 
+test('a bootloader that is listed like a keyboard starts no upgrade when it is plugged in during a look at the start', async () => {
+  let awaited: Promise<void> | undefined;
+  vi.spyOn(rack.facility, 'list').mockImplementationOnce(() => {
+    plugIn({ productId: 12913, inBootloader: true, bootloaderWithTwoUsages: true });
+    awaited = resumeInBootloader({ isAwaited: true });
+    return rack.facility.list();
+  });
+  await resumeInBootloader();
+  await awaited;
+  expect(session.getState().showUploadOverlay).toBe(false);
+});
+
 test('an upgrade that has begun before the service answers goes on', async () => {
   plugIn({ productId: 12913, inBootloader: true });
   reply = async () => {

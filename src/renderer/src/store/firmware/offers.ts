@@ -146,7 +146,8 @@ export async function resumeInBootloader({ isAwaited = false } = {}): Promise<vo
   const resume = ++resumes;
   const isInUse = () => useActiveDeviceStore.getState().connectedDeviceId !== null;
   const target = await seekBootloader(() => resume !== resumes || isUpgradeRunning() || (!isAwaited && isInUse()));
-  if (!target || !isFirmwareUpgradeSupportedProduct(target.productId)) return;
+  // One that was plugged in during the last look has begun a search of its own.
+  if (!target || resume !== resumes || !isFirmwareUpgradeSupportedProduct(target.productId)) return;
   try {
     if (isAwaited && await isListedAsKeyboard(target)) return;
     const offer = await ask(target.productId, NEWEST);
