@@ -222,6 +222,19 @@ async function peaks(): Promise<Map<number, number>> {
   }));
 }
 
+test('matrices that nothing is drawn by change no picture, and fill no memory', async () => {
+  const move = (times: number) =>
+    playCode(`{ setup(ctx) {
+      const c = ctx.canvas2d; ${green} c.globalCompositeOperation = 'copy';
+      for (let i = 0; i < ${times}; i++) c.setTransform(1, 0, 0, 1, i, 0);
+    } }`);
+  expect(await move(150_000)).toMatchObject({ errors: [], color: GREEN });
+  const before = await peaks();
+  // A busy machine ends it sooner.
+  await move(2_000_000);
+  for (const [id, peak] of await peaks()) expect(peak - (before.get(id) ?? peak)).toBeLessThan(300);
+});
+
 const codeOf = (name: string) => operations.findIndex((operation) => operation.name === name);
 
 test.runIf(process.platform === 'linux').each([

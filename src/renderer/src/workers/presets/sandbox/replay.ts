@@ -41,6 +41,7 @@ export function replay(numbers: Float64Array, frame: Frame, end: number): void {
     if (operation.moves) {
       surface.matrix = null;
       if (surface.points) surface.path.move(matrixOf(surface));
+      frame.surfaces.countMatrix();
     }
     i += 1 + operation.args.length;
     if (!operation.draws) continue;

@@ -43,6 +43,9 @@ export function workOfDashes(count: number): number {
   return (count || 0) / limits.pointsOfWork;
 }
 
+/** They take the browser up to 30 MB. */
+const MATRICES = 100_000;
+
 const sizeOf = ({ width, height }: OffscreenCanvas) => Math.max(1, (width * height) / 400_000);
 
 const surfaceOf = (canvas: OffscreenCanvas): Surface => ({
@@ -63,6 +66,7 @@ export class Surfaces {
   private readonly all = new Map<number, Surface>();
   /** Those in patterns that a context may still hold. */
   private readonly dropped = new Set<number>();
+  private matrices = 0;
 
   constructor(picture: OffscreenCanvas) {
     this.all.set(0, surfaceOf(picture));
@@ -106,6 +110,21 @@ export class Surfaces {
     for (const surface of this.all.values()) {
       if (surface.isUnread) surface.context.getImageData(0, 0, 1, 1);
       surface.isUnread = false;
+    }
+  }
+
+  /** The browser notes each matrix until it draws behind it: now and then it does, and nobody sees it. */
+  countMatrix(): void {
+    if (++this.matrices % MATRICES) return;
+    for (const { context, pattern } of this.all.values()) {
+      if (pattern) continue;
+      context.save();
+      context.resetTransform();
+      context.globalCompositeOperation = 'source-over';
+      context.globalAlpha = 0;
+      context.fillRect(0, 0, limits.surfaces.side, limits.surfaces.side);
+      context.restore();
+      context.getImageData(0, 0, 1, 1);
     }
   }
 
