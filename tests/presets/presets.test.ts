@@ -648,6 +648,32 @@ test("a user's own preset uses the stage and the camera by messages, and only ha
   ]);
 });
 
+test('a frame that had to wait for the stage follows at once', async () => {
+  const code = `{ setup: ({ app }) => ({ app }), render({ Rect }, { app }) { app.tree.add(new Rect({})); } }`;
+  const changes = await page.evaluate((text) => new Promise<number>((resolve) => {
+    let count = 0;
+    let pictures = 0;
+    const worker = window.presets.openPresetWorker({
+      stage() {
+        count++;
+      },
+      // Frames are due by then.
+      frame() {
+        if (!count || ++pictures !== 3) return;
+        for (const type of ['update-stage', 'stop'] as const) worker.post({ type });
+        worker.post({ type: 'load-custom-preset', code: '' });
+      },
+      refused() {
+        worker.close();
+        resolve(count);
+      },
+    });
+    worker.post({ type: 'load-custom-preset', code: text, onStage: true });
+    worker.post({ type: 'start' });
+  }), code);
+  expect(changes).toBe(2);
+});
+
 test('what says of itself that it is short is not let out', async () => {
   const told = "{ length: 1, toString: () => 'x'.repeat(3e7) }";
   const preset = "id: 'a', name: 'a', mode: 'imperative', setup: () => 1";

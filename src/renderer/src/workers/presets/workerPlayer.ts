@@ -28,6 +28,8 @@ export class WorkerPlayer {
   private frameCounter = 0;
   /** The page still draws what the preset did to the stage. */
   private isStageBusy = false;
+  /** A frame had to wait for that. */
+  private isFrameDue = false;
   /** Its last frame did. Without pictures the page ends it, like one that hangs. */
   private hasBrokenLimit = false;
 
@@ -56,6 +58,7 @@ export class WorkerPlayer {
         return this.updateCapture(message);
       case 'update-stage':
         this.isStageBusy = false;
+        if (this.isFrameDue) this.renderFrame();
         return;
       case 'start':
         return this.start(message.interval);
@@ -166,6 +169,7 @@ export class WorkerPlayer {
 
   private renderFrame(): void {
     const { surface } = this;
+    this.isFrameDue = this.isStageBusy;
     if (!this.preset?.isMoving || !surface || this.isStageBusy) return;
     const now = performance.now();
     const deltaTime = Math.min(now - this.lastFrameTime, this.preset.isOnStage ? Infinity : MAX_DELTA);

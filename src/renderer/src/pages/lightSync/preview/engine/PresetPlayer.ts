@@ -225,14 +225,14 @@ export class PresetPlayer {
     this.endings.push(stage.end, () => shapes.clear(), () => captures.end());
   }
 
-  /** Sound and screen reach it a few times a second. */
+  /** Sound and screen reach it a few times a second; one that uses the stage hears with each frame. */
   private runWorker(worker: PresetWorker): Ending {
     const { needsScreen } = this;
     if (needsScreen && !screenCapturerService.isRunning()) {
       screenCapturerService.start().catch((error) => console.error('[Preview] 屏幕捕获启动失败:', error));
     }
     worker.post({ type: 'start', interval: FRAME });
-    const stopForwarding = runTimer('imperative-preset', FORWARD_EVERY, () => {
+    const stopForwarding = runTimer('imperative-preset', this.captures ? FRAME : FORWARD_EVERY, () => {
       worker.post({ type: 'update-audio', audio: audioInput() });
       const screenFrame = needsScreen ? screenCapturerService.getLatestFrame() : null;
       if (screenFrame) worker.post({ type: 'update-screen', screenFrame });
