@@ -423,6 +423,22 @@ test('a screen that is shared no more is asked for again, until the capture is s
   );
 });
 
+test('the name of a keyboard that tells nothing of its lights stands above it whole, however long', async () => {
+  const name = 'A keyboard with one hundred and four lights, and a name for each';
+  const drawn = await page.evaluate(async (productName) => {
+    const { fillText } = CanvasRenderingContext2D.prototype;
+    const texts: string[] = [];
+    CanvasRenderingContext2D.prototype.fillText = function(text) {
+      texts.push(text);
+    };
+    await window.newPreview().keyboards.createKeyboardDevice('0', { productName } as never, 'none');
+    while (!texts.length) await new Promise(requestAnimationFrame);
+    CanvasRenderingContext2D.prototype.fillText = fillText;
+    return texts[0];
+  }, name);
+  expect(drawn).toBe(name);
+});
+
 test('a closed stage is forgotten, though its place on the page stays', async () => {
   const closed = await page.evaluateHandle(() => {
     const { kit } = window.newPreview().stage;

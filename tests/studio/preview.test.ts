@@ -462,15 +462,6 @@ scenario('keyboards come and go while one that is silent holds nobody up', {
   route: '/hub',
   before: makeUpSound,
 }, async (app) => {
-  await app.context.addInitScript(() => {
-    const { fillText } = CanvasRenderingContext2D.prototype;
-    const drawn: string[] = [];
-    CanvasRenderingContext2D.prototype.fillText = function(text, ...place) {
-      drawn.push(text);
-      fillText.call(this, text, ...place);
-    };
-    Object.assign(window, { drawn });
-  });
   const preview = await playLeftHalf(app);
   const { page } = preview;
   await plays(app.keyboard(1));
@@ -487,14 +478,7 @@ scenario('keyboards come and go while one that is silent holds nobody up', {
     return silent! > 1 && other! > 10 * silent!;
   }).toBe(true);
 
-  // The names on the stage tell them apart.
-  const lastDrawn = () =>
-    page.evaluate(() =>
-      (window as unknown as { drawn: string[] }).drawn.findLast((text) => /^Merrow 87( \(|$)/.test(text))
-    );
-  expect(await lastDrawn()).toBe('Merrow 87 (#2)');
   await app.keyboard(0).unplug();
-  await expect.poll(lastDrawn).toBe('Merrow 87');
   const selector = page.locator('.device-choice');
   await expect.poll(() => selector.locator('.ui-badge').allInnerTexts()).toEqual([
     'Merrow 87',

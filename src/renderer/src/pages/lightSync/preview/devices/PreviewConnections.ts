@@ -156,8 +156,6 @@ export class PreviewConnections {
   }
 
   private followModels(): void {
-    const { ids, labels } = this.store.getState();
-    ids.forEach((id, at) => this.preview.keyboards.rename(id, labels[at]));
     // Whoever just looks at the stage keeps his music, and is asked nothing.
     for (const { actualDeviceId: id } of this.preview.keyboards.registry.values())
       if (id !== undefined) usePreviewDeviceStore.getState().registerPreviewDevice(id, this.isPlaying);

@@ -24,7 +24,6 @@ export interface PreviewKeyboard extends KeyboardModel {
   /** The text of its first place in the list of devices. */
   id: string;
   deviceInfo: DeviceInfo;
-  label: Text;
   /** The id of its open connection; its light stays on the stage without one. */
   actualDeviceId?: string;
 }
@@ -39,6 +38,7 @@ const SMALLEST = 0.3;
 const STEP = { x: 28, y: 22 };
 const MOST_STEPS = 10;
 
+const nameOf = ({ productName, productId }: DeviceInfo) => productName || `设备 ${productId}`;
 const keyOf = ({ path, vendorId, productId }: DeviceInfo) => path || `${vendorId}-${productId}`;
 /** White on whatever plays. */
 const labelled = {
@@ -150,11 +150,6 @@ export class KeyboardModels {
     void window.lightEngine?.removeDevice(id);
   };
 
-  /** Which of several equal ones it is can change with each that comes or goes. */
-  rename = (id: string, text: string): void => {
-    this.registry.get(id)?.label.set({ text });
-  };
-
   /** As the mouse drags it. Tells what it covers of the stage then. */
   move = (id: string, x: number, y: number) => {
     const model = this.registry.get(id);
@@ -196,9 +191,8 @@ export class KeyboardModels {
     const { x, y, width, height } = model.box;
     // It stands above its own box, so that the frame of the handles goes round the keyboard alone.
     const above = { height: 0.01, padding: [-LABEL_HEIGHT, 0, 0, 0] };
-    const label = new Text({ ...labelled, ...above, fontSize: 7, x, y, width });
-    model.container.add(label);
-    const keyboard = { ...model, id, deviceInfo, label };
+    model.container.add(new Text({ ...labelled, ...above, text: nameOf(deviceInfo), fontSize: 7, x, y, width }));
+    const keyboard = { ...model, id, deviceInfo };
     const [widthRange, heightRange] = [width, height].map((size) => ({ min: SMALLEST * size }));
     model.container.set({ ...saved ?? aside(id, centred(keyboard)), widthRange, heightRange });
     this.addToStage(model);
@@ -213,10 +207,12 @@ export class KeyboardModels {
   private createSimpleKeyboardDevice(id: string, deviceInfo: DeviceInfo): PreviewKeyboard {
     const model = makeKeyboard(id, gridOfKeys, { cornerRadius: 3, margin: 2 }, { editable: false });
     model.container.set(centred(model, 1));
-    const label = new Text({ ...labelled, fontSize: 10, fontWeight: 'bold', x: 0, y: -20, width: model.box.width });
+    const label = new Text({ ...labelled, text: nameOf(deviceInfo), fontSize: 10, fontWeight: 'bold', y: -20 });
+    const { width } = model.box;
+    label.set({ width, fontSize: Math.min(10, Math.floor((10 * width) / label.boxBounds.width)) });
     model.container.add(label);
     this.addToStage(model);
-    return { ...model, id, deviceInfo, label };
+    return { ...model, id, deviceInfo };
   }
 
   private addToStage(model: KeyboardModel): void {
