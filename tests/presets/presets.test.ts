@@ -575,7 +575,8 @@ test("a user's own preset uses the stage and the camera by messages, and only ha
       app.tree.add(group);
       cell.stroke = { type: 'image', url: 'http://127.0.0.1:9/' };
       camera.setMirror(false);
-      camera.start().catch((error) => toast.raw('error', error.message));
+      camera.start().catch((error) => toast.raw('error', error.message, { description: 'Is it on?' }));
+      toast.info('key', { count: 2, name: 'a'.repeat(300) }, { description: 'b'.repeat(300) });
       return { cell, camera };
     },
     render(ctx, { cell, camera }) {
@@ -615,8 +616,8 @@ test("a user's own preset uses the stage and the camera by messages, and only ha
         worker.post({ type: 'update-capture', service, news: { ...news, answer: { number, error: 'no camera' } } });
         worker.post({ type: 'update-capture', service, news, frame: { data: [255, 0, 0, 255], width: 1, height: 1 } });
       },
-      toast: (kind, message) => {
-        lines.push(`${kind}: ${message}`);
+      toast: (kind, message, _isReady, values, description) => {
+        lines.push([kind, message, JSON.stringify(values), description].join());
       },
       leaveOut: (what) => {
         lines.push(`without ${what}`);
@@ -641,7 +642,8 @@ test("a user's own preset uses the stage and the camera by messages, and only ha
     'without stroke {"type":"image","url":"http://127.0.0.1:9/"}',
     'camera.setMirror(false)',
     'camera.start(null)',
-    'error: no camera',
+    `info,key,{"count":2,"name":"${'a'.repeat(200)}"},${'b'.repeat(200)}`,
+    'error,no camera,{},Is it on?',
     'Rect {"fill":"#ff0000"}',
     'Group goes',
     'Rect goes',

@@ -21,6 +21,8 @@ interface StageShape {
   set(values: Record<string, unknown>): void;
 }
 
+type Values = Record<string, string | number>;
+
 /** What the preview lends to a preset. */
 export interface Stage {
   /** Where shapes are added. */
@@ -30,8 +32,8 @@ export interface Stage {
   draw(): void;
   /** The preview answers by "update-capture", with the number. */
   call(number: number, service: CaptureName, method: CaptureMethod, argument: unknown): void;
-  /** `isReady` says that the text is no key of a translation. */
-  toast(kind: ToastKind, text: string, isReady: boolean): void;
+  /** `isReady` says that the text is no key of a translation; the last one is a second line. */
+  toast(kind: ToastKind, text: string, isReady: boolean, values: Values, description?: string | number): void;
   /** Something that a preset asked for is beyond a limit, and missing. */
   leaveOut(what: string): void;
 }
@@ -44,6 +46,12 @@ const works: Partial<Record<string, number>> = {
   ...{ shadow: 200, innerShadow: 200, blur: 200 },
   ...{ blendMode: 20, opacity: 20, points: 20, path: 20, fill: 5, stroke: 20 },
 };
+
+const brief = (told: unknown) => String(told).slice(0, 200);
+const valuesOf = (told: unknown): Values =>
+  Object.fromEntries(
+    Object.entries(Object(told)).map(([name, value]) => [name, typeof value === 'number' ? value : brief(value)]),
+  );
 
 const isIn = <T extends string>(list: readonly T[], value: string): value is T =>
   (list as readonly string[]).includes(value);
@@ -106,7 +114,7 @@ export function playOnStage(stage: Stage) {
         return;
       case 'toast':
         if (isIn(toastKinds, told[0] as string))
-          stage.toast(told[0] as ToastKind, String(second).slice(0, 200), !!third);
+          stage.toast(told[0] as ToastKind, brief(second), !!third, valuesOf(fourth), valuesOf(told[4]).description);
     }
   };
 

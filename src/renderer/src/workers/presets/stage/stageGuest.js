@@ -126,13 +126,14 @@
     hslToString: (h, s, l) => `hsl(${h}, ${s}%, ${l}%)`,
     hslToHex: (h, s, l) => ask('hslToHex', null, 0, stringify([h, s, l])),
   };
-  const say = (kind, isReady) => (text) => void changes.push(['toast', kind, '' + text, isReady]);
+  const say = (kind, isReady) => (text, values, options) =>
+    void changes.push(['toast', kind, '' + text, isReady, values, { description: options?.description }]);
   const toast = {
     success: say('success', false),
     error: say('error', false),
     info: say('info', false),
     warning: say('warning', false),
-    raw: (kind, text) => say(kind, true)(text),
+    raw: (kind, text, options) => say(kind, true)(text, {}, options),
   };
   globalThis.__LV_SCREEN_PRESET__ = {
     screenCapturerService: captures.screen.service,

@@ -51,7 +51,7 @@ export type StageChange =
   | ['add', parent: number, child: number, index: number | null]
   | ['remove' | 'drop', id: number]
   | ['call', number: number, service: CaptureName, method: CaptureMethod, argument: unknown]
-  | ['toast', kind: ToastKind, text: string, isReady: boolean];
+  | ['toast', kind: ToastKind, text: string, isReady: boolean, values: unknown, options: unknown];
 
 export type CaptureName = 'screen' | 'camera';
 export const captureMethods = ['start', 'stop', 'setMirror', 'updateConfig'] as const;

@@ -214,7 +214,10 @@ export class PresetPlayer {
       ...stage,
       leaveOut,
       call: (...asked) => void captures.call(...asked),
-      toast: (kind, text, isReady) => (isReady ? appToast.raw(kind, text) : appToast[kind](text as TextKey)),
+      toast: (kind, text, isReady, values, description) =>
+        isReady
+          ? appToast.raw(kind, text, { description })
+          : appToast[kind](text as TextKey, values, { description }),
     });
     const worker = this.openWorker(load, async (changes) => {
       if (await shapes.apply(changes)) worker.post({ type: 'update-stage' });
