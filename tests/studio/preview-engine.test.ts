@@ -204,6 +204,29 @@ test.each([
   expect(await colourAt(20, 20)).toEqual([0, 0, 0, 0]);
 });
 
+test.each([
+  ['', 160],
+  ['; throw 1', 160],
+  ['; for (;;);', 160],
+  // The next one has a wish of its own by then.
+  ['; new Array(1e7).indexOf(1)', 320],
+])('a preset puts back what it has changed before the next one plays: cleanup%s', async (end, width) => {
+  const sized = (size: number) => `cameraCapturerService.updateConfig({ sampleWidth: ${size} });`;
+  const code = (
+    wish: string,
+    cleanup = '',
+  ) => `{ setup() { const { cameraCapturerService } = __LV_CAMERA_PRESET__; ${wish} return { cameraCapturerService }; },
+      render() {}, cleanup(ctx, { cameraCapturerService }) { ${cleanup} } }`;
+  const cameraNow = () =>
+    page.evaluate(() => [window.captures.camera.getSampleSize().width, window.captures.camera.isRunning()]);
+  await playCode(code(sized(640), `cameraCapturerService.start(); ${sized(160)} ${end}`));
+  await expect.poll(cameraNow).toEqual([640, false]);
+  await playCode(code(width === 160 ? '' : sized(width)));
+  await expect.poll(cameraNow).toEqual([width, false]);
+  await expect.poll(() => page.workers().filter((worker) => worker.url().includes('imperative')).length).toBe(1);
+  expect(await cameraNow()).toEqual([width, false]);
+});
+
 test('who has refused the camera in a browser is not asked again whenever the preview is shown', async () => {
   const asked = await page.evaluate(async () => {
     const { mediaDevices } = navigator;

@@ -18,6 +18,8 @@ export interface PresetWorker {
   post(message: PresetRequest): void;
   /** Ends it at once, whatever it does. */
   close(): void;
+  /** Lets the preset clean up first. What it says to the stage then still comes, and nothing else. */
+  leave(): void;
 }
 
 /** Steps, not time: a computer that sleeps stops the count as well. */
@@ -63,6 +65,8 @@ export function openPresetWorker({ frame, stage, error, refused = error, hung }:
         return stage?.(data.changes);
       case 'error':
         return error?.(data.message);
+      case 'preset-unloaded':
+        return close();
       case 'preset-loaded':
         hasSurface ||= data.success;
         if (!data.success) refused?.(data.message ?? '');
@@ -79,5 +83,11 @@ export function openPresetWorker({ frame, stage, error, refused = error, hung }:
       worker.postMessage(message);
     },
     close,
+    leave() {
+      frame = () => {};
+      error = refused = hung = undefined;
+      worker.postMessage({ type: 'unload-preset' });
+      setTimeout(close, QUIET_STEPS * STEP);
+    },
   };
 }

@@ -14,5 +14,6 @@ export interface RunningPreset {
   setCapture?(service: CaptureName, news: CaptureNews, frame?: ScreenFrame): void;
   takeChanges?(): string;
   render(deltaTime: number, elapsedTime: number): void;
-  cleanup(): void;
+  /** Gives what it still has to say to the page. */
+  cleanup(): string | void;
 }

@@ -115,7 +115,8 @@ export class WorkerPlayer {
     this.preset = null;
     this.params = {};
     try {
-      preset?.cleanup();
+      const changes = preset?.cleanup();
+      if (changes) this.post({ type: 'stage', changes });
     } catch {
       // It goes either way.
     }

@@ -129,9 +129,14 @@ class SandboxedPreset implements RunningPreset {
     this.tell('showCapture', vm.newString(service), vm.newArrayBuffer(frame.data.buffer), ...size);
   }
 
-  cleanup(): void {
+  cleanup(): string {
     try {
-      this.tell('cleanup');
+      this.interpreter.within(limits.time.afterwards, () => this.call('cleanup').dispose());
+    } catch {
+      // It goes either way.
+    }
+    try {
+      return this.takeChanges();
     } finally {
       for (const member of [...this.members.values(), this.guest]) member.dispose();
       this.interpreter.dispose();

@@ -135,12 +135,11 @@ export function playOnStage(stage: Stage) {
         return took;
       };
       for (const each of parseJson(changes, []) as StageChange[]) {
-        if (isOver) return true;
         change(each);
         work += (each[0] === 'set' && works[each[2]]) || 1;
         if (work < WORK || look() < SLICE) continue;
         busy += performance.now() - start;
-        if (lateness + busy > FRAME + PATIENCE) return false;
+        if (lateness + busy > FRAME + PATIENCE) return isOver;
         await pause(0);
         start = performance.now();
       }
@@ -148,7 +147,7 @@ export function playOnStage(stage: Stage) {
       lateness = Math.max(0, lateness + busy - FRAME);
       return isOver || lateness <= PATIENCE;
     },
-    /** Takes everything of the preset off the stage. */
+    /** Takes everything of the preset off the stage. What it says of captures and messages then still counts. */
     clear(): void {
       isOver = true;
       for (const [id, shape] of shapes) if (id) shape.remove();

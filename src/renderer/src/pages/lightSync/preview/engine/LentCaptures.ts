@@ -20,6 +20,8 @@ function configOf(argument: unknown): Partial<CaptureConfig> {
 
 /** Lends the screen and the camera to a preset that runs in a worker, and takes back what it leaves running. */
 export class LentCaptures {
+  /** Whoever asked for something last. */
+  private static last: LentCaptures | undefined;
   private readonly started = new Set<Name>();
   private isOver = false;
   private isResting = false;
@@ -37,6 +39,9 @@ export class LentCaptures {
 
   /** The preset hears of the end under this number. */
   call = async (number: number, name: Name, method: string, argument: unknown): Promise<void> => {
+    // One that cleans up puts back what it changed, unless the next one has wishes of its own by now.
+    if (this.isOver && (LentCaptures.last !== this || method === 'start')) return;
+    LentCaptures.last = this;
     let error: string | undefined;
     try {
       await this.act(name, method, argument);

@@ -199,7 +199,7 @@ export class PresetPlayer {
     });
     worker.post(load);
     this.worker = worker;
-    this.endings.push(worker.close);
+    this.endings.push(applyChanges ? worker.leave : worker.close);
     return worker;
   }
 
