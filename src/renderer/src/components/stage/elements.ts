@@ -1,4 +1,17 @@
-import { dataType, Direction9, Ellipse, Image, ImageEvent, Line, Path, Polygon, Rect, Star, UI } from 'leafer-ui';
+import {
+  dataType,
+  Direction9,
+  Ellipse,
+  Image,
+  ImageEvent,
+  Line,
+  Path,
+  PathConvert,
+  Polygon,
+  Rect,
+  Star,
+  UI,
+} from 'leafer-ui';
 import type { Keyframe, ShapeProperties, ShapeType } from '@/data/materials';
 import { resolveKeyframeAt } from '@shared/keyframes';
 
@@ -24,8 +37,10 @@ const given = Object.getOwnPropertyDescriptor(UI.prototype, 'path')!;
 Object.defineProperty(UI.prototype, 'path', {
   ...given,
   set(path: unknown) {
-    const isText = typeof path === 'string';
-    given.set!.call(this, isText ? path.replace(/a[^a-df-z]+/gi, (arcs) => arcs.replace(arc, '$1$2 $3 $4')) : path);
+    // A handle that resizes a shape gives numbers, which are no outline in a stored work.
+    const text = Array.isArray(path) ? PathConvert.stringify(path) : path;
+    const isText = typeof text === 'string';
+    given.set!.call(this, isText ? text.replace(/a[^a-df-z]+/gi, (arcs) => arcs.replace(arc, '$1$2 $3 $4')) : text);
   },
 });
 
