@@ -55,7 +55,7 @@ async function start(options: StartOptions): Promise<void> {
       service: service && { url: `http://127.0.0.1:${service.port}${service.path}`, token: service.token },
     }));
   if (keyboards.length)
-    print(`${plugged(keyboards)} To press its keys and see its light, open\n  ${control.pageAddress()}`);
+    print(`${plugged(keyboards)} To press keys and see their light, open\n  ${control.pageAddress()}`);
   if (isDead && !options.firmware)
     print(
       'An upgrade was cut short, and its keyboard does not work until that is finished: add --firmware to this start.',

@@ -1,6 +1,6 @@
 /**
  * Every channel between the host and the page, with its arguments and its answer.
- * Both sides take their types from here, so a channel that one side lacks does not compile.
+ * Both sides take their types from here; a test finds a channel that the host lacks.
  */
 
 import type { AudioBandData, LightData, LightEngineDevice, LightScene } from './lightScene';

@@ -77,7 +77,7 @@ function meetSecond({ argv, folder, program, route }: SecondStart): string | fal
     console.warn('Another version of the program was started. This one ends to make room for it.');
     app.quit();
   }
-  return isSame && (chosen ? '' : pageAddress());
+  return isSame && (chosen ? '' : pageAddress(route));
 }
 
 /** The host has set itself up and named its switches: the screen opens and the host gets ready. */
@@ -104,8 +104,8 @@ export const quit = () => app.quit();
 export const adaptPages = (adapt: PageServer['adapt']) => void (run.server!.adapt = adapt);
 
 /** The page's address for a browser; whoever has it is let in. */
-export const pageAddress = () =>
-  `http://127.0.0.1:${run.server!.port}${run.server!.pathOf()}${run.route ? `#${run.route}` : ''}`;
+export const pageAddress = (route = run.route) =>
+  `http://127.0.0.1:${run.server!.port}${run.server!.pathOf()}${route ? `#${route}` : ''}`;
 
 async function openScreen({ executable, switches, headless }: ChromiumChoice): Promise<void> {
   const server = run.server!;

@@ -8,7 +8,7 @@ import { EditQueue, type Job, type Listener } from './queue';
 /*
  * The way of a change:
  *
- *   edit --> waiting --> read --> noted --> sent --> held --> finished --> in the active profile, and its note gone
+ *   edit --> waiting --> read --> noted --> sent --> held --> job over --> in the active profile, and its note gone
  *                         ^         |         |       |          |          ^
  *                         +- knob --+---------+       |          +- killed -+
  *                                   |         |       +- undone, killed ----------+
@@ -19,7 +19,7 @@ import { EditQueue, type Job, type Listener } from './queue';
  * - crossed: another of the keyboard's own profiles was chosen. A switch to another local profile crosses nothing: it is
  *   a job like any other, and what was asked for before it goes into the former profile. A reset changes no profile.
  * - killed: the program was. By the notes its next run goes on from there (`repair`).
- * - unwanted: until that turn ends, the keyboard is back, or it uses that profile again.
+ * - taken back: when that turn ends, the keyboard is back, or it uses that profile again.
  */
 
 export { onAreaBytes } from './areaCopy';
