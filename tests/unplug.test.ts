@@ -97,11 +97,10 @@ scenario('a keyboard that the system could not list in time is shown a moment la
   route: '/hub',
 }, async (app) => {
   await app.page.getByRole('heading', { name: 'Merrow 87' }).waitFor();
-  // The page that is left may take some of these lists.
-  await app.keyboard().fault({ act: 'slow-list', times: 0 });
+  // The page that is left may take one of these lists.
+  await app.keyboard().fault({ act: 'slow-list', times: 2 });
   const isTooSlow = listFails(app);
   await app.page.reload();
   await isTooSlow;
-  await app.keyboard().heal();
   await app.page.getByRole('heading', { name: 'Merrow 87' }).waitFor();
 });
