@@ -227,6 +227,30 @@ test.each([
   expect(await cameraNow()).toEqual([width, false]);
 });
 
+test('a preset that switches its camera off when it goes leaves that of the next one on', async () => {
+  const isRunning = () => page.evaluate(() => window.captures.camera.isRunning());
+  const workers = () => page.workers().filter((worker) => worker.url().includes('imperative')).length;
+  await playCode(
+    `{ setup() { const { cameraCapturerService: camera } = __LV_CAMERA_PRESET__; camera.start(); return { camera }; },
+    render() {}, cleanup(ctx, { camera }) { camera.stop(); } }`,
+  );
+  await expect.poll(isRunning).toBe(true);
+  await page.evaluate(() => {
+    const preset = {
+      id: 'b',
+      name: '',
+      mode: 'imperative',
+      params: [],
+      _sourceCode: '{ setup: () => 1, render() {} }',
+    };
+    window.newPreview().playPreset(preset as never, {}, 'user');
+    return window.captures.camera.start();
+  });
+  await expect.poll(workers).toBe(1);
+  expect(await isRunning()).toBe(true);
+  await page.evaluate(() => window.captures.camera.stop());
+});
+
 test('who has refused the camera in a browser is not asked again whenever the preview is shown', async () => {
   const asked = await page.evaluate(async () => {
     const { mediaDevices } = navigator;

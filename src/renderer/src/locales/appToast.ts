@@ -5,8 +5,9 @@ import { hasText, translate } from './service';
 type Kind = 'success' | 'error' | 'info' | 'warning';
 type Values = Record<string, string | number>;
 
-/** A text that has no translation, such as a server's own, is shown as it is. */
-const textOf = (key: string, values?: Values) => (hasText(key) ? translate(key as TextKey, values) : key);
+/** A text that has no translation, such as a server's own, is shown as it is. No name of a value is an option of the library. */
+const textOf = (key: string, values?: Values) =>
+  hasText(key) ? translate(key as TextKey, { replace: values, count: values?.count }) : key;
 
 /** A message on the screen, by its name: its own or the one that its caller gave. */
 interface Standing {

@@ -135,7 +135,8 @@ export function playOnStage(stage: Stage) {
         return took;
       };
       for (const each of parseJson(changes, []) as StageChange[]) {
-        change(each);
+        // Its last frame may still be under way.
+        if (!isOver || each[0] === 'call' || each[0] === 'toast') change(each);
         work += (each[0] === 'set' && works[each[2]]) || 1;
         if (work < WORK || look() < SLICE) continue;
         busy += performance.now() - start;

@@ -39,8 +39,8 @@ export class LentCaptures {
 
   /** The preset hears of the end under this number. */
   call = async (number: number, name: Name, method: string, argument: unknown): Promise<void> => {
-    // One that cleans up puts back what it changed, unless the next one has wishes of its own by now.
-    if (this.isOver && (LentCaptures.last !== this || method === 'start')) return;
+    // One that cleans up puts back what it changed, unless the next one has wishes of its own by now. What runs is its own.
+    if (this.isOver && (LentCaptures.last !== this || method === 'start' || method === 'stop')) return;
     LentCaptures.last = this;
     let error: string | undefined;
     try {
