@@ -538,28 +538,16 @@ test.each(Object.entries(drawings))('the same picture as on a page: %s', async (
     new Function('c', 'document', source)(native, document);
     const wanted = native.getImageData(0, 0, 800, 500).data;
     return new Promise<number | string>((resolve) => {
-      const begin = () => {
-        let isLate = false;
-        const worker = window.presets.openPresetWorker({
-          frame({ data }) {
-            if (isLate) return void (isLate = false);
-            worker.close();
-            resolve(data.reduce((count, value, i) => count + (value === wanted[i] ? 0 : 1), 0));
-          },
-          error(message) {
-            isLate = /interrupted|took too long/.test(message);
-            if (!isLate) resolve(message);
-          },
-          // A machine that is busy for seconds draws no frame in time.
-          hung: begin,
-        });
-        worker.post({
-          type: 'load-custom-preset',
-          code: `{ setup: () => 1, render({ canvas2d: c }) { c.reset(); ${source} } }`,
-        });
-        worker.post({ type: 'start' });
-      };
-      begin();
+      const worker = window.presets.openPresetWorker({
+        frame({ data }) {
+          worker.close();
+          resolve(data.reduce((count, value, i) => count + (value === wanted[i] ? 0 : 1), 0));
+        },
+        error: resolve,
+      });
+      // A busy machine may draw no frame in time, but a setup has seconds.
+      worker.post({ type: 'load-custom-preset', code: `{ setup({ canvas2d: c }) { c.reset(); ${source} } }` });
+      worker.post({ type: 'start' });
     });
   }, code);
   expect(differences).toBe(0);

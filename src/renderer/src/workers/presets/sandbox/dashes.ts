@@ -27,10 +27,16 @@ const ROUNDING = 2 ** -22;
 /** How much a matrix squashes its shapes: 2 when it does not, no number when it is all zeros. */
 const stretchOf = ({ a, b, c, d }: Matrix) => (a * a + b * b + c * c + d * d) / Math.abs(a * d - b * c);
 
-/** From here on nothing is left to see, and the browser knows it: a card that turns shows its edge. */
+/**
+ * Beyond this a squashed line costs the browser nothing: of 15,000 random ones, the last slow one was at 6e13. A card that
+ * turns by `Math.cos(Math.PI / 2)` comes here, and shows its edge.
+ */
 const EDGE_ON = 6e17;
 
-/** Below this sine of its angle the browser takes a corner for a straight line. */
+/**
+ * Below this sine of its angle the browser takes a corner for a straight line. `isPointInStroke` tells that it does so from
+ * 1/4096 on; the rest is for its rounding.
+ */
 const SHARPEST = 1 / 5000;
 
 /**
