@@ -101,6 +101,8 @@ export async function startControl(rack: KeyboardRack, desktop: DesktopControl):
       reply(response, error instanceof NotFound ? 404 : 400, { error: error.message })
     );
   });
+  // A busy test may come back to its connection much later.
+  server.keepAliveTimeout = 0;
   await new Promise<void>((resolve, reject) => server.once('error', reject).listen(0, '127.0.0.1', resolve));
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 

@@ -28,14 +28,14 @@ const ROUNDING = 2 ** -22;
 const stretchOf = ({ a, b, c, d }: Matrix) => (a * a + b * b + c * c + d * d) / Math.abs(a * d - b * c);
 
 /**
- * Beyond this a squashed line costs the browser nothing: of 15,000 random ones, the last slow one was at 6e13. A card that
- * turns by `Math.cos(Math.PI / 2)` comes here, and shows its edge.
+ * A card that turns shows its edge from here on, by `Math.cos(Math.PI / 2)`, and lines cost the browser little: of 100,000
+ * random ones beyond 1e13 the slow ones ended at 4e14.
  */
 const EDGE_ON = 6e17;
 
 /**
- * Below this sine of its angle the browser takes a corner for a straight line. `isPointInStroke` tells that it does so from
- * 1/4096 on; the rest is for its rounding.
+ * Below this sine of its angle the browser takes a corner for a straight line. By `isPointInStroke` that begins at 1/4096;
+ * the rest is for its rounding.
  */
 const SHARPEST = 1 / 5000;
 
