@@ -172,12 +172,12 @@ scenario('a yes that comes just after another profile was chosen on the keyboard
   const there = await keyboard.area('17');
   await keyboard.change('30', [0]);
   await page.getByRole('button', { name: 'Restore defaults' }).click();
-  const since = await keyboard.now();
-  // The question stays until the keyboard has told its profile.
-  await keyboard.fault({ command: '30', act: 'delay', ms: 4500 });
+  // The question stays until the keyboard has told its profile. So the page says yes as soon as it hears of another one.
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Confirm' }).evaluate((yes: HTMLElement) => {
+    window.hidBridge!.onData(() => setTimeout(() => yes.click()));
+  });
+  await keyboard.fault({ command: '30', act: 'delay', ms: 1000 });
   await keyboard.change('30', [1], { report: true });
-  await expect.poll(async () => requests(await keyboard.log(since), /30/).length).toBe(1);
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Confirm' }).dispatchEvent('click');
   await page.getByText(/^(Restore failed|All layers restored.*)$/).waitFor();
   expect(await keyboard.area('17')).toEqual(there);
 });

@@ -14,10 +14,10 @@ import { EditQueue, type Job, type Listener } from './queue';
  *                                   |         |       +- undone, killed ----------+
  *                                   +---------+--------- failed, crossed, killed -+--> unwanted --> taken back
  *
- * - read: unless it is known for certain. Only what the job changes is laid over it, and anew when a knob is turned.
+ * - read: unless it is known for certain. Only what the job changes is laid over it, anew when the keyboard's knob turns.
  * - failed: the caller hears so. What the job wrote before stays, unless `undo` or `writeTogether` takes it along.
- * - crossed: another of the keyboard's own profiles was chosen. A switch to another local profile crosses nothing: it is
- *   a job like any other, and what was asked for before it goes into the former profile. A reset changes no profile.
+ * - crossed: another of the keyboard's own profiles was chosen on it; what waits fails, too. A switch to another local
+ *   profile crosses nothing: it is a job like any other, and what was asked for before it goes into the former one.
  * - killed: the program was. By the notes its next run goes on from there (`repair`).
  * - taken back: when that turn ends, the keyboard is back, or it uses that profile again.
  */
@@ -55,7 +55,7 @@ function queueOf(keyboard: KeyboardConnection): EditQueue {
 }
 
 /**
- * The one way to change a keyboard. Test guards and take bytes inside the job, but fix at the click what the user meant.
+ * The one way to change a keyboard. Check guards and read bytes inside the job, but settle at the click what the user meant.
  * `replaces` names a control and what it sets: a newer edit takes the place of the one that still waits last, so that a
  * slider builds no backlog.
  */
