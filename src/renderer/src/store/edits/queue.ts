@@ -52,7 +52,8 @@ export class EditQueue {
   add<T>(needs: readonly Area[], job: Job<T>, replaces?: string, asked = this.keyboard.onboard.generation): Promise<T> {
     if (this.closings) return Promise.reject(new Error('Device closed'));
     let entry = this.waiting.at(-1);
-    if (entry && replaces !== undefined && entry.replaces === replaces) Object.assign(entry, { needs, job, asked });
+    if (entry && replaces !== undefined && entry.replaces === replaces)
+      [entry.needs, entry.job, entry.asked] = [needs, job, asked];
     else this.waiting.push(entry = { needs, job, replaces, asked, result: deferred() });
     this.work ??= underWay(this.run());
     return entry.result.promise as Promise<T>;
