@@ -315,7 +315,7 @@ test('a layer that the keyboard refuses is not shown, and the one that was is st
   await keymap.selectLayer('fn');
   keyboard.faults.add({ act: 'refuse', command: 0x15 });
   await keymap.selectLayer('mac');
-  expect(useKeyboardStore.getState().currentLayer).toBe('default');
+  expect([useKeyboardStore.getState().currentLayer, toasts]).toEqual(['default', []]);
   await keymap.selectLayer('fn');
   end();
   keyboard.unplug();
@@ -326,10 +326,16 @@ test('a layer that the keyboard refuses is not shown, and the one that was is st
   keyboard.plug();
   await open(keyboard);
   expect(useKeyboardStore.getState().currentLayer).toBe('fn');
-  const other = plugIn({ productId: 12737 });
-  other.memory.area(0x33)!.fill(0);
-  await open(other);
-  expect(useKeyboardStore.getState().currentLayer).toBe('default');
+  // The next one has no Mac layers, and the others none with Fn.
+  await open(plugIn({ productId: 12737 }));
+  expect(useKeyboardStore.getState().currentLayer).toBe('fn');
+  for (const [layer, left] of [['fn', 'default'], ['macFn', 'mac']] as const) {
+    show(layer);
+    const other = plugIn({ productId: 12924 });
+    for (const table of [0x33, MAC_FN]) other.memory.area(table)!.fill(0);
+    await open(other);
+    expect(useKeyboardStore.getState().currentLayer).toBe(left);
+  }
 });
 
 test("choosing a layer changes one byte of the settings, and the keyboard's own switch is followed", async () => {

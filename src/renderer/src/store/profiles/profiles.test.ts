@@ -164,6 +164,13 @@ test('a new profile keeps the light on, but no swapped keys, where a keyboard te
   expect([held(keyboard, SETTINGS), held(keyboard)]).toEqual([lit, held(keyboard, 0x16)]);
 });
 
+test('a new profile has the factory settings, whatever the keyboard is set to', async () => {
+  await changeSettings({ brightness: 1 });
+  const { id } = (await store().createProfile())!;
+  await store().switchTo(id);
+  expect(held(keyboard, SETTINGS)).toEqual(held(keyboard, 0x23));
+});
+
 test('a damaged profile takes none of the others away', async () => {
   const { id } = (await store().createProfile())!;
   await db.deviceProfiles.update(id, { 'data.keymap': undefined });
