@@ -10,7 +10,7 @@ const F5 = 0x3e;
 /** The profile that is made meanwhile has them. */
 const MACROS = '1b';
 
-scenario('a keyboard is read before its keys can be changed; then a dragged function reaches one key alone', {
+scenario('a keyboard is read before its keys can be changed; then a dragged function reaches one key alone, or none', {
   keyboards: ['12924'],
   route: '/hub',
 }, async (app) => {
@@ -32,6 +32,7 @@ scenario('a keyboard is read before its keys can be changed; then a dragged func
   const f5 = await placeOf(app, F5);
   await remap.tab('Other Keys');
   const start = await keyboard.now();
+  await remap.drag(remap.tile('Mute'), remap.cap('F6'), 'Escape');
   await remap.drag(remap.tile('Mute'), remap.cap('F5'));
   await remap.told('Key updated');
   expect(await keyboard.area('17')).toEqual(before.toSpliced(f5, 3, 0x20, 0xe2, 0x00));

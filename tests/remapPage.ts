@@ -48,13 +48,14 @@ export class RemapPage {
     }).map((text) => text.textContent)
   );
 
-  /** Presses on the source, moves and releases: over a place, or after so many pixels. */
-  async drag(source: Locator, to: Locator | number): Promise<void> {
+  /** Presses on the source, moves and releases: over a place, or after so many pixels. A key can be pressed before that. */
+  async drag(source: Locator, to: Locator | number, key?: string): Promise<void> {
     const from = await middle(source);
     const end = typeof to === 'number' ? { x: from.x + to, y: from.y } : await middle(to);
     await this.page.mouse.move(from.x, from.y);
     await this.page.mouse.down();
     await this.page.mouse.move(end.x, end.y, { steps: 12 });
+    if (key) await this.page.keyboard.press(key);
     await this.page.mouse.up();
     await elapse(this.page, 60); // the drag library drops clicks right after a drag
   }

@@ -40,8 +40,8 @@ export function freeTriedKeys(): () => void {
   // Behind the window, where keys are taken that are recorded or measured; before the dialogs, which Tab leads round.
   document.addEventListener('keydown', (event) => {
     if (event.key === 'Tab') isByMouse = false;
-    // It was on its way to the button that the mouse holds.
-    if (freeFocus()) event.stopPropagation();
+    // It was on its way to the button that the mouse holds. Escape ends a drag.
+    if (freeFocus() && event.key !== 'Escape') event.stopPropagation();
   }, early);
   // Without the focus a button that is held would not look pressed.
   addEventListener('focusin', ({ target }) => {
