@@ -916,6 +916,20 @@ test('an imported outline that is enlarged by its handle is as large when its wo
   expect(sizes).toEqual([160, 160]);
 });
 
+test('a shape that is selected after a line has its own frame again', async () => {
+  const editor = await page.evaluateHandle(() => window.newEditor());
+  await editor.evaluate((on) => {
+    on.addShape('ellipse');
+    return new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));
+  });
+  const before = await page.screenshot();
+  await editor.evaluate((on) => {
+    on.deleteObject(on.addShape('line')!.id);
+    on.selectObject('obj_1');
+  });
+  await expect.poll(async () => (await page.screenshot()).equals(before)).toBe(true);
+});
+
 test('a keyboard on the canvas shows what lies under its keys, as faint as it is', async () => {
   const seen = await page.evaluate(async () => {
     const editor = window.newEditor();
