@@ -2,8 +2,9 @@ import type { CommandName } from '../protocol/commands';
 import { DeviceSyncMessageType } from '../protocol/syncReport';
 import type { DeviceInfoData } from './description';
 import { isMultiLight } from './light';
+import { settingAround } from './settings';
 
-interface AreaRow {
+export interface AreaRow {
   read: CommandName;
   /** Missing where the keyboard lets nobody change it. */
   write?: CommandName;
@@ -14,6 +15,8 @@ interface AreaRow {
   inProfile?: true;
   /** What the keyboard says when the area is worth reading again. */
   report?: DeviceSyncMessageType;
+  /** The places of the value that this byte belongs to. Who sets it while a hand does so gets no half of either. */
+  valueAround?(at: number): readonly number[];
 }
 
 const keyTable = (info: DeviceInfoData) => info.key_rect_size;
@@ -37,6 +40,7 @@ export const areas = {
     isRefreshed: true,
     inProfile: true,
     report: DeviceSyncMessageType.FUNCTION_SYNC,
+    valueAround: settingAround,
   },
   defaultFunctionalAreaData: {
     read: 'getDefaultFunctionAreaInfo',
@@ -82,6 +86,7 @@ export const areas = {
     isRefreshed: true,
     inProfile: true,
     report: DeviceSyncMessageType.MAGNETIC_KEY_TRAVEL_SYNC,
+    valueAround: (at) => [at, at ^ 1],
   },
   advancedKeyMatrix: {
     read: 'magneticAxisReadAdvancedKeyStorageArea',

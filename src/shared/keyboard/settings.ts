@@ -146,6 +146,12 @@ export const settingValues: Values = {
     .map((settings) => Object.values(settings).flatMap(({ at, length }) => places(at, length))),
 };
 
+/** The places of the whole setting that this byte belongs to. */
+export function settingAround(at: number): Bytes {
+  const field = Object.values(fields).find((one) => one.at <= at && at < one.at + one.length);
+  return field ? places(field.at, field.length) : [at];
+}
+
 /** Where a setting begins. */
 export const placeOfSetting = (name: SettingName) => fields[name].at;
 

@@ -19,7 +19,7 @@ export async function writeTravelArea(
   change: (area: number[]) => readonly number[],
   slots: readonly number[] = Array.from({ length: kb.info.keyTraveSize / kb.info.keyTravelStep }, (_, slot) => slot),
 ) {
-  await kb.write(AREA, change(await kb.latest(AREA)));
+  await kb.write(AREA, change(kb.bytes(AREA)));
   kb.choose(AREA, slots.map((slot) => slot * kb.info.keyTravelStep));
   await kb.read(AREA);
 }

@@ -3,7 +3,7 @@ import type { PlugInOptions, VirtualKeyboard } from '../../../../../stand-ins/ke
 import { turnKnob } from '../../../../../tests/support/byHand';
 import { edits, open, page, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
 import { deviceManager } from '@/apis/hid';
-import { changeToPreset, changeTravel, resetKeyboard, restoreTravel } from '@/store/device';
+import { changeSettings, changeToPreset, changeTravel, resetKeyboard, restoreTravel } from '@/store/device';
 import { forgetLostSession, readKeyboard } from '@/store/session';
 import { pause } from '@shared/promises';
 
@@ -103,13 +103,27 @@ test('a travel preset is not lost to a hand that turns the brightness knob while
   expect(memory(keyboard, SETTINGS)).toEqual(before.with(2, 1).with(58, 2));
 });
 
-test('no key gets half of its factory travel and half of what a hand sets meanwhile', async () => {
+test.each(
+  [
+    ['a travel', () => changeTravel([3], { press: 200 }), 'keyTravelArea', 36, [0x2c, 1], [200, 0]],
+    // The settings come first.
+    ['a factory travel', restoreTravel, 'keyTravelArea', 36, [0x2c, 1], [200, 0]],
+    [
+      'a colour',
+      () => changeSettings({ colour: '#ffff00' }),
+      'currentFunctionalAreaData',
+      6,
+      [0, 0, 255],
+      [255, 255, 0],
+    ],
+  ] as const,
+)('nobody gets half of %s and half of what a hand sets meanwhile', async (_, change, area, at, byHand, ours) => {
   const keyboard = await start();
   await changeTravel([3], { press: 150 });
-  // The settings come first.
-  turnWhileNoted(keyboard, 'keyTravelArea', 36, [0x2c, 1]);
-  await restoreTravel();
-  expect(memory(keyboard, TRAVEL).slice(36, 38)).toEqual([200, 0]);
+  await changeSettings({ colour: '#ffffff' });
+  turnWhileNoted(keyboard, area, at, [...byHand]);
+  await change();
+  expect(memory(keyboard, area === 'keyTravelArea' ? TRAVEL : SETTINGS).slice(at, at + ours.length)).toEqual(ours);
 });
 
 test('a key that one change sets twice has its last value, also where the keyboard reports something in between', async () => {

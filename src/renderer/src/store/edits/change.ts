@@ -1,4 +1,4 @@
-import type { WritableArea } from '@shared/keyboard';
+import { type AreaRow, areas, type WritableArea } from '@shared/keyboard';
 import type { Generation } from './onboardProfile';
 
 type Bytes = readonly number[];
@@ -31,8 +31,10 @@ export function dropNotes(changes: Partial<Record<string, Change>>): void {
 export const noChange = ({ bytes, generation }: Seen): Change => ({ before: bytes, after: bytes, generation });
 
 /** Lays `data` over what an area holds now, where it differs from what was `seen`: 1 9 3 on 1 2 3 makes 1 9 4 of 1 2 4. */
-export function changeOf(data: Bytes, seen: Seen | undefined, { bytes, generation }: Seen): Change {
-  const isChanged = (at: number) => at < data.length && data[at] !== seen?.bytes[at];
+export function changeOf(area: WritableArea, data: Bytes, seen: Seen | undefined, { bytes, generation }: Seen): Change {
+  const { valueAround = (at: number) => [at] }: AreaRow = areas[area];
+  const isNew = (at: number) => at < data.length && data[at] !== seen?.bytes[at];
+  const isChanged = (at: number) => at < data.length && valueAround(at).some(isNew);
   return { before: bytes, after: bytes.map((byte, at) => (isChanged(at) ? data[at] : byte)), generation };
 }
 

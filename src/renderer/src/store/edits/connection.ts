@@ -75,7 +75,7 @@ export class KeyboardConnection extends OpenedKeyboard {
         const now = await this.heldUnlessReplaced(area, since, change ?? (seen && noChange(seen)));
         since = this.onboard.generation;
         if (data.length > now.length) throw new RangeError(`${area} has ${now.length} bytes, not ${data.length}`);
-        change = joined(change, { ...changeOf(data, seen, { bytes: now, generation: since }), notes: [note] });
+        change = joined(change, { ...changeOf(area, data, seen, { bytes: now, generation: since }), notes: [note] });
         await note.add(this.identity(), area, change);
         if (version !== copy.version) continue;
         this.rememberForProfile(area);
