@@ -901,18 +901,18 @@ test('an outline whose arcs are written as in icons is as large as the browser d
   expect(sizes).toEqual(sizes.map(() => sizes[0]));
 });
 
-test('an imported outline that is enlarged by its handle is as large when its work is opened again', async () => {
-  const sizes = await page.evaluate(async () => {
+test.each(['path', 'line', 'polygon'])('an imported %s stays as large as its handle made it', async (kind) => {
+  const sizes = await page.evaluate(async (type) => {
     const editor = window.newEditor();
     const data = { path: 'M0 0L80 0L40 80Z', fill: '#ff0000' };
-    const objects = [{ id: 'obj_1', type: 'path', name: '', data }];
+    const objects = [{ id: 'obj_1', type, name: '', data }];
     editor.loadMaterial({ id: 'm', objects, timeline: { duration: 1000, keyframes: {} } } as never);
     editor.selectObject('obj_1');
     editor.scene.stage!.editor.scaleOf('center', 2);
     editor.loadMaterial((await editor.saveAsMaterial('', ''))!);
     const { width, height } = editor.scene.shape('obj_1')!.element.getBounds('box', 'local');
     return [width, height];
-  });
+  }, kind);
   expect(sizes).toEqual([160, 160]);
 });
 

@@ -1,4 +1,5 @@
 import {
+  Box,
   dataType,
   Direction9,
   Ellipse,
@@ -37,8 +38,8 @@ const given = Object.getOwnPropertyDescriptor(UI.prototype, 'path')!;
 Object.defineProperty(UI.prototype, 'path', {
   ...given,
   set(path: unknown) {
-    // A handle that resizes a shape gives numbers, which are no outline in a stored work. Frames are drawn by theirs.
-    const text = Array.isArray(path) && this instanceof Path ? PathConvert.stringify(path) : path;
+    // A handle that resizes a shape gives numbers, which are no outline in a stored work. The editor's frame is drawn by its own.
+    const text = Array.isArray(path) && !(this instanceof Box) ? PathConvert.stringify(path) : path;
     const isText = typeof text === 'string';
     given.set!.call(this, isText ? text.replace(/a[^a-df-z]+/gi, (arcs) => arcs.replace(arc, '$1$2 $3 $4')) : text);
   },
