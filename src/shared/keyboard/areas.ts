@@ -1,5 +1,6 @@
 import type { CommandName } from '../protocol/commands';
 import { DeviceSyncMessageType } from '../protocol/syncReport';
+import { places } from './bytes';
 import type { DeviceInfoData } from './description';
 import { isMultiLight } from './light';
 import { settingAround } from './settings';
@@ -15,11 +16,17 @@ export interface AreaRow {
   inProfile?: true;
   /** What the keyboard says when the area is worth reading again. */
   report?: DeviceSyncMessageType;
-  /** The places of the value that this byte belongs to. Who sets it while a hand does so gets no half of either. */
+  /** The places of the value that this byte belongs to. Where two are set at the same time, the keyboard gets no half of each. */
   valueAround?(at: number): readonly number[];
 }
 
 const keyTable = (info: DeviceInfoData) => info.key_rect_size;
+const layer = {
+  size: keyTable,
+  isRefreshed: true,
+  inProfile: true,
+  valueAround: (at: number) => places(at - (at % 3), 3),
+} as const;
 const settings = (info: DeviceInfoData) => info.lightDataLength;
 
 function customLight(info: DeviceInfoData) {
@@ -63,22 +70,10 @@ export const areas = {
     inProfile: true,
     report: DeviceSyncMessageType.CUSTOM_LIGHT_MATRIX_SYNC,
   },
-  currentKeyRect: { read: 'getkeyMessage', write: 'setkeyMessage', size: keyTable, isRefreshed: true, inProfile: true },
-  macCurrentKeyRect: {
-    read: 'getMacMessage',
-    write: 'setMacMessage',
-    size: keyTable,
-    isRefreshed: true,
-    inProfile: true,
-  },
-  currentFnKeyRect: { read: 'getFnMessage', write: 'setFnMessage', size: keyTable, isRefreshed: true, inProfile: true },
-  macCurrentFnKeyRect: {
-    read: 'getMacFnMessage',
-    write: 'setMacFnMessage',
-    size: keyTable,
-    isRefreshed: true,
-    inProfile: true,
-  },
+  currentKeyRect: { read: 'getkeyMessage', write: 'setkeyMessage', ...layer },
+  macCurrentKeyRect: { read: 'getMacMessage', write: 'setMacMessage', ...layer },
+  currentFnKeyRect: { read: 'getFnMessage', write: 'setFnMessage', ...layer },
+  macCurrentFnKeyRect: { read: 'getMacFnMessage', write: 'setMacFnMessage', ...layer },
   keyTravelArea: {
     read: 'magneticAxisReadButtonTravelArea',
     write: 'magneticAxisWriteButtonTravelArea',

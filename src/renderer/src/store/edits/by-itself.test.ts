@@ -729,6 +729,35 @@ test('a key that failed on one keyboard stays on another model where the player 
   expect(memory(other)).toEqual(there);
 });
 
+test.each(
+  [
+    ['key', () => remap(18, MUTE), 0x18, WINDOWS, 54, [0x20, 0xe9, 0]],
+    ['travel', () => changeTravel([3], { press: 300 }), 0x39, TRAVEL, 36, [0x36, 1]],
+    ['colour', () => changeSettings({ colour: '#ffff00' }), 0x15, SETTINGS, 6, [0, 255, 0]],
+  ] as const,
+)('a %s that fails by a pulled cable takes nothing from the one that is then set elsewhere', async (
+  _what,
+  change,
+  command,
+  area,
+  at,
+  elsewhere,
+) => {
+  const keyboard = await start({ serial: '0102030405b1' });
+  await changeTravel([3], { press: 150 });
+  await changeSettings({ colour: '#ffffff' });
+  keyboard.faults.add({ act: 'unplug', command, chunk: area === SETTINGS ? 1 : 4 });
+  expect(await settled(change())).toBe('Error');
+  expect(memory(keyboard, area).slice(at, at + elsewhere.length)).not.toEqual(elsewhere);
+  await nextTask();
+  forgetLostSession();
+  keyboard.memory.area(area)!.set(elsewhere, at);
+  keyboard.plug();
+  await open(keyboard);
+  await edits.edit([], async () => {});
+  expect(memory(keyboard, area).slice(at, at + elsewhere.length)).toEqual(elsewhere);
+});
+
 test.each<[string, (keyboard: VirtualKeyboard) => Promise<(() => Promise<unknown>)[]>]>([
   ['A key', async () => [() => remap(18, MUTE)]],
   ['A profile', async () => {

@@ -1,4 +1,4 @@
-import { type AreaRow, areas, type WritableArea } from '@shared/keyboard';
+import { type Area, type AreaRow, areas, type WritableArea } from '@shared/keyboard';
 import type { Generation } from './onboardProfile';
 
 type Bytes = readonly number[];
@@ -30,11 +30,12 @@ export function dropNotes(changes: Partial<Record<string, Change>>): void {
 
 export const noChange = ({ bytes, generation }: Seen): Change => ({ before: bytes, after: bytes, generation });
 
+const valueAround = (area: Area, at: number) => (areas[area] as AreaRow).valueAround?.(at) ?? [at];
+
 /** Lays `data` over what an area holds now, where it differs from what was `seen`: 1 9 3 on 1 2 3 makes 1 9 4 of 1 2 4. */
 export function changeOf(area: WritableArea, data: Bytes, seen: Seen | undefined, { bytes, generation }: Seen): Change {
-  const { valueAround = (at: number) => [at] }: AreaRow = areas[area];
   const isNew = (at: number) => at < data.length && data[at] !== seen?.bytes[at];
-  const isChanged = (at: number) => at < data.length && valueAround(at).some(isNew);
+  const isChanged = (at: number) => at < data.length && valueAround(area, at).some(isNew);
   return { before: bytes, after: bytes.map((byte, at) => (isChanged(at) ? data[at] : byte)), generation };
 }
 
@@ -42,14 +43,11 @@ export function changeOf(area: WritableArea, data: Bytes, seen: Seen | undefined
  * Two changes of an area as one. What the keyboard changed by itself in between belongs to neither: 1 2 3 to 1 5 3, and then
  * 1 5 7 to 1 6 7, is 1 2 7 to 1 6 7. The second can be shorter, where the keyboard would not tell the end.
  */
-export function joined(first: Change | undefined, second: Change): Change {
+export function joined(area: Area, first: Change | undefined, second: Change): Change {
   const { before, after, generation, chosen = [], notes = [] } = second;
   const end = (bytes: Bytes = []) => bytes.slice(before.length);
   return {
-    before: [
-      ...before.map((byte, at) => (first && byte === first.after[at] ? first.before[at] : byte)),
-      ...end(first?.before),
-    ],
+    before: [...without(area, first ? [first] : [], before), ...end(first?.before)],
     after: [...after, ...end(first?.after)],
     generation,
     chosen: [...first?.chosen ?? [], ...chosen],
@@ -68,8 +66,8 @@ export const isLeftBy = (changes: readonly Change[], now: Bytes) =>
   now.every((byte, at) => changes.some((one) => [one.before, one.after].some((old) => (old[at] ?? byte) === byte)));
 
 /** An area without these changes, the newest last. The keyboard's own stay: 1 9 4 without 1 2 3 to 1 9 3 is 1 2 4. */
-export const without = (changes: readonly Change[], now: Bytes): Bytes =>
-  changes.reduceRight(
-    (bytes, { before, after }) => bytes.map((byte, at) => (byte === after[at] ? before[at] : byte)),
-    now,
-  );
+export const without = (area: Area, changes: readonly Change[], now: Bytes): Bytes =>
+  changes.reduceRight((bytes, { before, after }) => {
+    const isLeft = (at: number) => bytes[at] === after[at] || bytes[at] === before[at];
+    return bytes.map((byte, at) => (byte === after[at] && valueAround(area, at).every(isLeft) ? before[at] : byte));
+  }, now);

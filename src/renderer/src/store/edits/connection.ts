@@ -75,7 +75,8 @@ export class KeyboardConnection extends OpenedKeyboard {
         const now = await this.heldUnlessReplaced(area, since, change ?? (seen && noChange(seen)));
         since = this.onboard.generation;
         if (data.length > now.length) throw new RangeError(`${area} has ${now.length} bytes, not ${data.length}`);
-        change = joined(change, { ...changeOf(area, data, seen, { bytes: now, generation: since }), notes: [note] });
+        const made = changeOf(area, data, seen, { bytes: now, generation: since });
+        change = joined(area, change, { ...made, notes: [note] });
         await note.add(this.identity(), area, change);
         if (version !== copy.version) continue;
         this.rememberForProfile(area);
@@ -133,7 +134,7 @@ export class KeyboardConnection extends OpenedKeyboard {
       const ofArea = changes.flatMap((one) => (one.area === area ? one.changes : []));
       const now = await this.area(area).readIfNeeded().catch(() => undefined);
       if (!now || !isLeftBy(ofArea, now)) return false;
-      isFound ||= String(without(ofArea, now)) !== String(now);
+      isFound ||= String(without(area, ofArea, now)) !== String(now);
     }
     return isFound;
   }
@@ -172,7 +173,7 @@ export class KeyboardConnection extends OpenedKeyboard {
       const isHidden = ({ before, after }: Change) =>
         after.slice(now.length).some((byte, at) => byte !== before[now.length + at]);
       if (changes.some(isHidden)) throw new UnreadableError(`${area} does not tell whether a failed change is left`);
-      const next = without(changes, now);
+      const next = without(area, changes, now);
       if (next.every((byte, at) => byte === now[at])) break;
       if (attempt >= TAKE_BACKS_AT_MOST) throw new NotTakenError(`A failed change of ${area} could not be taken back`);
       await this.send(area, next);

@@ -66,7 +66,8 @@ export async function collectLeftovers(
     note.adopt();
     const isForActive = !decidedBy || decidedBy === activeProfileId;
     keyboard.takeBackLeftoversLater(former, isForActive ? unfinished : [...unfinished, ...finished]);
-    if (isForActive) made.push(Object.fromEntries(finished.map(({ area, changes }) => [area, changes.reduce(joined)])));
+    const whole = finished.map(({ area, changes }) => [area, changes.reduce((all, one) => joined(area, all, one))]);
+    if (isForActive) made.push(Object.fromEntries(whole));
   }
   return made;
 }

@@ -61,7 +61,7 @@ export class Turn {
     const change = await this.keyboard.write(area, data, this.note, this.seen.get(area));
     // What the job does next comes on top of this.
     this.held(area);
-    this.changes.set(area, joined(this.changes.get(area), change));
+    this.changes.set(area, joined(area, this.changes.get(area), change));
   }
 
   /**

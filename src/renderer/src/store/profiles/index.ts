@@ -232,7 +232,7 @@ const namesOf = (keyboard: KeyboardConnection) =>
 function together(first: Accepted = {}, second: Accepted = {}): Accepted {
   const all = { ...first };
   for (const [area, change] of Object.entries(second) as [ProfileArea, Change][]) {
-    all[area] = joined(all[area], change);
+    all[area] = joined(area, all[area], change);
   }
   return all;
 }
