@@ -62,12 +62,14 @@ export const holds = (now: Bytes, bytes: Bytes) => bytes.every((byte, at) => byt
  * Whether an area can be what these changes have left, whole or half. Where 1 2 3 was changed to 1 8 9, they can have left
  * 1 8 3, while 1 5 3 was put there since. Bytes that a change does not know, or that the keyboard does not tell, say nothing.
  */
-export const isLeftBy = (changes: readonly Change[], now: Bytes) =>
-  now.every((byte, at) => changes.some((one) => [one.before, one.after].some((old) => (old[at] ?? byte) === byte)));
+export function isLeftBy(changes: readonly Change[], now: Bytes, places: Bytes = [...now.keys()]) {
+  const isSame = (old: Bytes, at: number) => (old[at] ?? now[at]) === (now[at] ?? old[at]);
+  return places.every((at) => changes.some(({ before, after }) => isSame(before, at) || isSame(after, at)));
+}
 
 /** An area without these changes, the newest last. The keyboard's own stay: 1 9 4 without 1 2 3 to 1 9 3 is 1 2 4. */
 export const without = (area: Area, changes: readonly Change[], now: Bytes): Bytes =>
-  changes.reduceRight((bytes, { before, after }) => {
-    const isLeft = (at: number) => bytes[at] === after[at] || bytes[at] === before[at];
-    return bytes.map((byte, at) => (byte === after[at] && valueAround(area, at).every(isLeft) ? before[at] : byte));
-  }, now);
+  now.map((found, at) => {
+    if (!isLeftBy(changes, now, valueAround(area, at))) return found;
+    return changes.reduceRight((byte, { before, after }) => (byte === after[at] ? before[at] : byte), found);
+  });

@@ -41,6 +41,9 @@ const FAULTS: Act[] = [
 
 const random = randomFrom(SEED);
 
+/** Hands and edits change values in turn, which have two or three bytes. */
+const isForHands = (at: number) => at % 12 < 6;
+
 /** The page of the program, and what it has besides: another one takes its place when it is killed. */
 async function dress(page: typeof firstPage) {
   page.database.db.deviceProfiles.hook('updating', () => {
@@ -85,10 +88,10 @@ class Subject {
     return this.keyboard.path('command') === activeId();
   }
 
-  /** Edits change odd bytes, hands the even ones. */
-  place(hand = 1) {
+  place(isByHand = false) {
     const name = NAMES[random(NAMES.length)];
-    return { name, at: 2 * random(this.expected.bytes[name].length / 2) + hand, byte: random(256) };
+    const at = 12 * random(this.expected.bytes[name].length / 12) + random(6) + (isByHand ? 0 : 6);
+    return { name, at, byte: random(256) };
   }
 
   private bytes(): Wish {
@@ -154,7 +157,7 @@ class Subject {
     const isHeard = page.hid.deviceManager.getSyncConnection(this.keyboard.path('command'));
     // Without a serial number, what a hand has changed hides in another port which keyboard it is.
     if (!isHeard || serial === '' || behindReceiver) return;
-    const { at, byte } = { at: 2 * random(96), byte: random(256) };
+    const { at, byte } = { at: 12 * random(16) + random(6), byte: random(256) };
     trace(`knob ${at} = ${byte}`);
     this.knobs.set(at, turnKnob(this.keyboard, AREAS.keyTravelArea, TRAVEL_WRITE, at, byte, page.hid));
     this.expected.bytes.keyTravelArea[at] = byte;
@@ -162,7 +165,7 @@ class Subject {
 
   /** By another computer or another program, which tells nobody here. */
   useElsewhere() {
-    const { name, at, byte } = this.place(0);
+    const { name, at, byte } = this.place(true);
     trace(`elsewhere ${name}[${at}] = ${byte}`);
     this.keyboard.memory.area(AREAS[name])![at] = byte;
     this.expected.bytes[name][at] = byte;
@@ -211,7 +214,7 @@ class Subject {
     return Object.entries(all).flatMap(([area, command]) => {
       const name = area as keyof typeof all;
       // What a hand, or another program, has changed reaches them later, or never.
-      return this.area(command).flatMap((byte, at) => (name in AREAS && at % 2 === 0 ? [] : [
+      return this.area(command).flatMap((byte, at) => (name in AREAS && isForHands(at) ? [] : [
         ...(kept[name][at] === byte ? [] : [`${name}[${at}] is ${kept[name][at]} in the profile, not ${byte}`]),
         ...(shown[name][at] === byte ? [] : [`${name}[${at}] is ${shown[name][at]} on the screen, not ${byte}`]),
       ]));
