@@ -16,7 +16,7 @@ export interface AreaRow {
   inProfile?: true;
   /** What the keyboard says when the area is worth reading again. */
   report?: DeviceSyncMessageType;
-  /** The places of the value that this byte belongs to. Where two are set at the same time, the keyboard gets no half of each. */
+  /** The places of the value that this byte belongs to: the keyboard never gets half of one and half of another. */
   valueAround?(at: number): readonly number[];
 }
 

@@ -38,7 +38,8 @@ const given = Object.getOwnPropertyDescriptor(UI.prototype, 'path')!;
 Object.defineProperty(UI.prototype, 'path', {
   ...given,
   set(path: unknown) {
-    // A handle that resizes a shape gives numbers, which are no outline in a stored work. The editor's frame is drawn by its own.
+    // A handle that resizes a shape gives numbers, which are no outline in a stored work. The editor's frame keeps them:
+    // whoever gives them goes on writing there.
     const text = Array.isArray(path) && !(this instanceof Box) ? PathConvert.stringify(path) : path;
     const isText = typeof text === 'string';
     given.set!.call(this, isText ? text.replace(/a[^a-df-z]+/gi, (arcs) => arcs.replace(arc, '$1$2 $3 $4')) : text);

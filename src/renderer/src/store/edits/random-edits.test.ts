@@ -41,7 +41,7 @@ const FAULTS: Act[] = [
 
 const random = randomFrom(SEED);
 
-/** Hands and edits change values in turn, which have two or three bytes. */
+/** Values have two or three bytes. Of each twelve bytes, hands change the first six, and edits the others. */
 const isForHands = (at: number) => at % 12 < 6;
 
 /** The page of the program, and what it has besides: another one takes its place when it is killed. */
