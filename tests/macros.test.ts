@@ -73,12 +73,14 @@ scenario('a cable that is loose for a moment costs no macro that was not saved',
   await remap.tile('M1').click();
   await importMacro(app, [...tap('KeyA'), ...tap('KeyB')]);
   await expect.poll(() => drawer.getByRole('listitem').count()).toBe(4);
-  await keyboard.unplug();
-  await app.page.getByText('No authorized devices').waitFor();
-  expect(await drawer.isVisible()).toBe(false);
-  await keyboard.plug();
-  await app.page.locator('.showcase-card .enter').click();
-  await app.page.getByRole('link', { name: 'Key Mapping' }).click();
+  for (const newPath of [false, true]) {
+    await keyboard.unplug();
+    await app.page.getByText('No authorized devices').waitFor();
+    expect(await drawer.isVisible()).toBe(false);
+    await keyboard.plug({ newPath });
+    await app.page.locator('.showcase-card .enter').click();
+    await app.page.getByRole('link', { name: 'Key Mapping' }).click();
+  }
   await drawer.getByRole('button', { name: 'Save' }).click();
   await drawer.waitFor({ state: 'detached' });
   expect(Buffer.from(await keyboard.area(MACROS)).toString('hex')).toContain('0481');

@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
 import { type DeviceInfo, transport } from '@/apis/hid';
 import { isUpgradeRunning, useFirmwareUpgradeSession } from '@/store/firmware';
-import { readAuthorizedDevices } from '@/store/session';
+import { lookForOwner, readAuthorizedDevices } from '@/store/session';
 
 interface AuthorizedDevices {
   /** Every keyboard that may be opened. A new list after every reading, so that readers follow each hot-plug. */
@@ -31,6 +31,7 @@ export function useAuthorizedDevices(): AuthorizedDevices {
     const list = await readList();
     if (turn === newest.current) {
       known.current = list ?? known.current;
+      lookForOwner(known.current);
       setDevices(known.current);
       setLoading(false);
     }

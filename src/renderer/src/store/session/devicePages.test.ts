@@ -1,7 +1,15 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { connect, open, plugIn, profiles } from '../../../../../tests/support/deviceLayer';
 import { saveAdvancedKey } from '@/store/keymap';
-import { forgetLostSession, readForPages, readKeyboard, useDevicePages } from '@/store/session';
+import {
+  forgetLostSession,
+  hasPages,
+  lookForOwner,
+  readAuthorizedDevices,
+  readForPages,
+  readKeyboard,
+  useDevicePages,
+} from '@/store/session';
 
 const SERIAL = 0x22;
 const one = '0102030405ab';
@@ -31,6 +39,33 @@ test.each([
   await open(keyboard);
   stop();
   expect(shown).toEqual([isBack ? turn : turn + 1]);
+});
+
+test('in another port a keyboard finds its pages unasked, and no other one of its model does', async () => {
+  const [own, beside] = [one, other].map((serial) => plugIn({ productId: 12924, serial }));
+  const known = async () => {
+    const devices = await readAuthorizedDevices();
+    lookForOwner(devices);
+    return devices.filter(hasPages).map(({ path }) => path);
+  };
+  await known();
+  await open(own);
+  const { turn } = useDevicePages.getState();
+  for (let time = 0; time < 3; time++) {
+    own.unplug();
+    expect(await known()).toEqual([]);
+    own.plug({ newPath: true });
+    expect(await known()).toEqual([own.path('command')]);
+    await open(own);
+    expect(useDevicePages.getState()).toEqual({ turn, areShown: true });
+  }
+  own.unplug();
+  beside.unplug();
+  await known();
+  beside.plug({ newPath: true });
+  await known();
+  await open(beside);
+  expect(useDevicePages.getState().turn).toBe(turn + 1);
 });
 
 test.each([1, 2])(

@@ -8,11 +8,22 @@ import { isInvalidSnCode } from '@/store/profiles';
 /** Each keyboard gets device pages of its own, which `turn` names. 0 when there have been none. */
 export const useDevicePages = create(() => ({ turn: 0, areShown: false }));
 
-/** Whose pages they are, also while it is away. */
-let owner: { info: DeviceInfo; serial: string } | undefined;
+/** Whose pages they are, also while it is away. It was last in the first of these places, and may be in the others now. */
+let owner = { places: [] as DeviceInfo[], serial: '' };
+let devices: readonly DeviceInfo[] = [];
+
+const isIn = (list: readonly DeviceInfo[], device: DeviceInfo) => list.some((one) => samePhysicalDevice(one, device));
+
+/** In another port a keyboard has another path: one of the owner's model that appears while that is away may be the owner. */
+export function lookForOwner(list: readonly DeviceInfo[]): void {
+  const [last] = owner.places;
+  if (last && !isIn(list, last))
+    owner.places.push(...list.filter((one) => one.productId === last.productId && !isIn(devices, one)));
+  devices = list;
+}
 
 /** Whether it finds its own pages when it is opened. */
-export const hasPages = (device: DeviceInfo) => !!owner && samePhysicalDevice(device, owner.info);
+export const hasPages = (device: DeviceInfo) => isIn(owner.places, device);
 
 /**
  * A cable may be loose for a moment: a keyboard that comes back finds in its pages what was not saved there. Another one in
@@ -21,11 +32,11 @@ export const hasPages = (device: DeviceInfo) => !!owner && samePhysicalDevice(de
 export function showPages(id: string): void {
   const info = deviceManager.getDeviceInfo(id);
   const show = (isBack: boolean) => {
-    if (!isBack) owner = info && { info, serial: '' };
+    owner = { places: info ? [info] : [], serial: '' };
     useDevicePages.setState(({ turn }) => ({ turn: isBack ? turn : turn + 1, areShown: true }));
   };
-  const { info: last, serial = '' } = owner ?? {};
-  if (!info || !last || isInvalidSnCode(serial) || !samePhysicalDevice(info, last)) return show(false);
+  const { serial } = owner;
+  if (!info || isInvalidSnCode(serial) || !hasPages(info)) return show(false);
   const keyboard = activeConnection();
   const tell = async () => {
     if (!keyboard.isInUse()) return;
@@ -39,6 +50,6 @@ export function showPages(id: string): void {
 
 export function hidePages(): void {
   // One that is gone again before it has told who it is leaves them to their owner.
-  if (owner && useDevicePages.getState().areShown) owner.serial = useOnBoardStore.getState().snCode;
+  if (useDevicePages.getState().areShown) owner.serial = useOnBoardStore.getState().snCode;
   useDevicePages.setState({ areShown: false });
 }

@@ -1,5 +1,5 @@
 export * from './authorizedDevices';
-export { hasPages, useDevicePages } from './devicePages';
+export { hasPages, lookForOwner, useDevicePages } from './devicePages';
 export * from './opening';
 export * from './receiver';
 export * from './switching';
