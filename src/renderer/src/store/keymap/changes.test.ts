@@ -338,6 +338,14 @@ test('a layer that the keyboard refuses is not shown, and the one that was is st
   }
 });
 
+test('whoever chooses a layer of a keyboard that sleeps is told to wake it', async () => {
+  keyboard = plugIn({ behindReceiver: true });
+  await open(keyboard);
+  keyboard.faults.add({ act: 'asleep', times: 0 });
+  await keymap.selectLayer('mac');
+  expect(toasts).toEqual([expect.stringContaining('Wake the keyboard')]);
+});
+
 test("choosing a layer changes one byte of the settings, and the keyboard's own switch is followed", async () => {
   const before = memory(SETTINGS);
   const end = keymap.followSystemMode();

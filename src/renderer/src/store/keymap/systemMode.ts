@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import { appToast } from '@/locales/appToast';
 import { changeSettings, useFunctionalAreaStore, useKeyboardStore } from '@/store/device';
+import { tell } from '@/store/edits';
 import { holdsSetting, readSetting } from '@shared/keyboard';
 import { isFnLayer, type Layer } from './layers';
 
@@ -20,8 +21,8 @@ export async function selectLayer(layer: Layer): Promise<void> {
   const isOther = holdsSetting(held, 'systemMode') && readSetting(held, 'systemMode') !== systemMode;
   useKeyboardStore.getState().setCurrentLayer(layer);
   count(1);
-  // A failure has been logged, and the keyboard's own layer is shown again.
-  const isDone = await changeSettings({ systemMode }).then(() => true, () => false);
+  // After a failure the keyboard's own layer is shown again.
+  const isDone = await tell(changeSettings({ systemMode }), { log: '[Keymap] 切换图层失败:', isQuiet: true });
   count(-1);
   if (!isDone || !isOther || useChoices.getState().underWay) return;
   appToast.success(systemMode ? 'toast.macLayersInUse' : 'toast.windowsLayersInUse', {}, { id: 'layersInUse' });
