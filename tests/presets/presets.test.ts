@@ -218,7 +218,9 @@ async function peaks(): Promise<Map<number, number>> {
   await browser.detach();
   return new Map(processInfo.flatMap(({ id }) => {
     const file = `/proc/${id}/status`;
-    return existsSync(file) ? [[id, Number(/VmHWM:\s*(\d+)/.exec(readFileSync(file, 'utf8'))?.[1]) / 1024]] : [];
+    // One that has just ended still has its file, which tells no memory any more.
+    const peak = existsSync(file) && /VmHWM:\s*(\d+)/.exec(readFileSync(file, 'utf8'));
+    return peak ? [[id, Number(peak[1]) / 1024]] : [];
   }));
 }
 
@@ -505,9 +507,18 @@ test('a gradient that got another colour since the last picture is drawn with it
   expect(await playCode(code)).toMatchObject({ errors: [], color: GREEN });
 });
 
-test('surfaces that nobody uses any more make room for new ones', async () => {
+test.each([
+  ['', ''],
+  [
+    ', also when a frame is cut before it drops them',
+    `const make = (side) => { const { canvas } = document.createElement('canvas').getContext('2d'); canvas.width = canvas.height = side; };
+    state.count = (state.count ?? 0) + 1;
+    if (state.count < 9) { make(2000); c.save(); c.setLineDash([0.01]); c.strokeRect(0, 0, 800, 500); c.restore(); make(1); }`,
+  ],
+])('surfaces that nobody uses any more make room for new ones%s', async (_when, mistake) => {
   const { errors } = await playCode(
-    paint(`const big = document.createElement('canvas').getContext('2d'); big.canvas.width = big.canvas.height = 1000;
+    paint(`${mistake}
+    const big = document.createElement('canvas').getContext('2d'); big.canvas.width = big.canvas.height = 1000;
     big.fillRect(0, 0, 9, 9); c.drawImage(big.canvas, 0, 0); c.fillStyle = c.createPattern(big.canvas, 'repeat'); c.fillRect(0, 0, 9, 9);`),
     20,
   );

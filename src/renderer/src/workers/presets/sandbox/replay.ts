@@ -32,24 +32,31 @@ export function replay(numbers: Float64Array, frame: Frame, end: number): void {
   const used = numbers[0];
   if (!(used <= numbers.length)) throw new RangeError('bad length');
   let surface = frame.surfaces.get(0);
-  for (let i = 1; i < used;) {
-    const operation = steps[numbers[i]];
-    if (!operation || i + operation.args.length >= used) throw new RangeError('bad operation');
-    if (numbers[i] === 0) surface = frame.surfaces.get(numbers[i + 1]);
-    if (operation.points) lengthen(surface, operation, numbers, i);
-    operation.run(surface.context, numbers, i, frame, surface);
-    if (operation.moves) {
-      surface.matrix = null;
-      if (surface.points) surface.path.move(matrixOf(surface));
-      frame.surfaces.countMatrix();
+  let i = 1;
+  try {
+    while (i < used) {
+      const operation = steps[numbers[i]];
+      if (!operation || i + operation.args.length >= used) throw new RangeError('bad operation');
+      if (numbers[i] === 0) surface = frame.surfaces.get(numbers[i + 1]);
+      if (operation.points) lengthen(surface, operation, numbers, i);
+      operation.run(surface.context, numbers, i, frame, surface);
+      if (operation.moves) {
+        surface.matrix = null;
+        if (surface.points) surface.path.move(matrixOf(surface));
+        frame.surfaces.countMatrix();
+      }
+      i += 1 + operation.args.length;
+      if (!operation.draws) continue;
+      surface.isUnread = true;
+      frame.work += workOf(surface);
+      if (frame.work < WORK) continue;
+      frame.work = 0;
+      frame.surfaces.read();
+      if (performance.now() > end) throw new LimitError('drawing took too long');
     }
-    i += 1 + operation.args.length;
-    if (!operation.draws) continue;
-    surface.isUnread = true;
-    frame.work += workOf(surface);
-    if (frame.work < WORK) continue;
-    frame.work = 0;
-    frame.surfaces.read();
-    if (performance.now() > end) throw new LimitError('drawing took too long');
+  } finally {
+    // What a frame that is cut was to drop behind that goes all the same: nobody asks for it again.
+    for (; i < used && steps[numbers[i]]; i += 1 + steps[numbers[i]].args.length)
+      if (steps[numbers[i]].name === 'drop') frame.surfaces.drop(numbers[i + 1]);
   }
 }
