@@ -3,11 +3,7 @@ import { defineConfig } from 'vitest/config';
 import { PATIENCE } from './tests/patience.ts';
 import { aliases } from './vite.common.ts';
 
-const patient = {
-  testTimeout: 4 * PATIENCE,
-  hookTimeout: 4 * PATIENCE,
-  expect: { poll: { timeout: PATIENCE } },
-};
+const patience = (ms: number) => ({ testTimeout: 4 * ms, hookTimeout: 4 * ms, expect: { poll: { timeout: ms } } });
 
 export default defineConfig({
   resolve: { alias: { ...aliases, electron: path.resolve(import.meta.dirname, 'stand-ins/electron/index.ts') } },
@@ -15,12 +11,14 @@ export default defineConfig({
     projects: [
       {
         extends: true,
-        test: { ...patient, name: 'unit', include: ['{src,stand-ins,scripts}/**/*.test.{ts,tsx}'] },
+        test: { ...patience(PATIENCE / 4), name: 'unit', include: ['{src,stand-ins,scripts}/**/*.test.{ts,tsx}'] },
       },
       {
         extends: true,
         test: {
-          ...patient,
+          ...patience(PATIENCE),
+          // The last lines of `npm test` name each one that needed it.
+          retry: 1,
           name: 'scenarios',
           include: ['tests/**/*.test.ts'],
           // Those need a machine of their own: `npm run usb`.

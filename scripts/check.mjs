@@ -32,9 +32,11 @@ export async function runChecks(args, chromium) {
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${results}`];
   const env = { CHROMIUM: chromium, LUMIVANE_OUT: folder };
   await step('tests', runTool('vitest/vitest.mjs', ['run', ...reporters, ...args], { env }));
-  const { passed, failures } = count(results);
+  const { passed, failures, unsteady } = count(results);
   if (!canOpenVirtualDesktop())
     process.stdout.write('Skipped: the window on a real desktop, which needs xvfb, openbox and xdotool\n');
+  for (const { fullName, failureMessages } of unsteady)
+    process.stdout.write(`Needed its second try: ${fullName}\n${failureMessages.join('\n')}\n`);
   if (failed.length) process.stdout.write(`Failed: ${failed.join(', ')}\n`);
   process.stdout.write(`${passed} passed, ${failures} failed\n`);
   return failed.length ? 1 : 0;
@@ -43,9 +45,11 @@ export async function runChecks(args, chromium) {
 /** What a run of the tests has left in this file. */
 export function count(file) {
   try {
-    const { numPassedTests, numFailedTests, success } = JSON.parse(readFileSync(file, 'utf8'));
-    return { passed: numPassedTests, failures: numFailedTests, isWell: success };
+    const { numPassedTests, numFailedTests, success, testResults } = JSON.parse(readFileSync(file, 'utf8'));
+    const tests = testResults.flatMap(({ assertionResults }) => assertionResults);
+    const unsteady = tests.filter(({ status, failureMessages }) => status === 'passed' && failureMessages.length);
+    return { passed: numPassedTests, failures: numFailedTests, isWell: success, unsteady };
   } catch {
-    return { passed: 0, failures: 0, isWell: false };
+    return { passed: 0, failures: 0, isWell: false, unsteady: [] };
   }
 }

@@ -248,6 +248,8 @@ scenario('so does a film, unless it was seen whole or its page left in order', {
   const choose = async (name: string, noted: string) => {
     await new PreviewPage(app).card(name).click();
     await expect.poll(mark).toBe(noted);
+    // A page that dies before the database has it plays the last one again.
+    await expect.poll(() => stored(app.page, 'userPreferences')).toMatchObject([{ materialId: name }]);
   };
   const plays = (name: string) => app.page.getByRole('heading', { name }).waitFor();
   const waits = async () => {
