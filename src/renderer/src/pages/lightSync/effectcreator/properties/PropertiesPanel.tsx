@@ -32,19 +32,19 @@ const t = texts.properties;
 /** What the panel of a type shows besides what all have. */
 interface TypePanel {
   Group: ComponentType<ShapeFields> | null;
-  hasSize: boolean;
+  showsSize: boolean;
   /** The property that holds its colour. */
   colour: 'fill' | 'stroke';
 }
 
 const panels: Readonly<Record<ShapeType, TypePanel>> = {
-  rect: { Group: CornerRadius, hasSize: true, colour: 'fill' },
-  ellipse: { Group: EllipseGroup, hasSize: true, colour: 'fill' },
-  polygon: { Group: PolygonGroup, hasSize: true, colour: 'fill' },
-  star: { Group: StarGroup, hasSize: true, colour: 'fill' },
-  line: { Group: LineProperties, hasSize: true, colour: 'stroke' },
-  path: { Group: PathGroup, hasSize: false, colour: 'fill' },
-  image: { Group: null, hasSize: true, colour: 'fill' },
+  rect: { Group: CornerRadius, showsSize: true, colour: 'fill' },
+  ellipse: { Group: EllipseGroup, showsSize: true, colour: 'fill' },
+  polygon: { Group: PolygonGroup, showsSize: true, colour: 'fill' },
+  star: { Group: StarGroup, showsSize: true, colour: 'fill' },
+  line: { Group: LineProperties, showsSize: true, colour: 'stroke' },
+  path: { Group: PathGroup, showsSize: false, colour: 'fill' },
+  image: { Group: null, showsSize: true, colour: 'fill' },
 };
 
 /** Keeps its own copy of what it was given and what it changed since, so that a control shows its value at once. */
@@ -81,7 +81,7 @@ export function PropertiesPanel(
     const isFlat = type === 'line' && values[key] === 0;
     return { ...slider(key, isFlat ? 0 : size(key, fallback)), disabled: isFlat };
   };
-  const { Group, hasSize, colour } = panels[type];
+  const { Group, showsSize, colour } = panels[type];
   const colourLabel = colour === 'stroke' ? t.colour : t.fill;
 
   return (
@@ -102,7 +102,7 @@ export function PropertiesPanel(
         </div>
       </PropertyGroup>
       <TransformGroup {...fields} />
-      {hasSize && (
+      {showsSize && (
         <PropertyGroup title={t.size}>
           <div className="pair">
             <LiveNumber label={t.width} min={1} {...side('width', 100)} />
