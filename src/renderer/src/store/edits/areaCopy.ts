@@ -15,27 +15,27 @@ export function onAreaBytes(show: Show): () => void {
 }
 
 export const TRIES_AT_MOST = 20;
-/** For what was overtaken twice: a hand may still be at a knob of the keyboard. Once costs no time. */
+/** The pause before a third try: a hand may still be at a knob of the keyboard. The second try follows at once. */
 export const shortPause = () => pause(100);
 
 /**
- * What one area of a keyboard holds. It can only be written back whole, so every change is made on top of this; stores show
- * it, but are never sent. `read` always asks the keyboard, `readIfNeeded` where this may be out of date, two never do:
- * `bytes` gives what may be sent back, and throws without it; `known` helps to decide.
+ * What one area of a keyboard holds. An area can only be written back whole, so every change is made on top of this copy;
+ * what stores show is never sent. `read` always asks the keyboard, `readIfNeeded` only where the copy may be out of date.
+ * `bytes` and `known` never ask: `bytes` gives what may be sent back, or throws; `known` helps to decide.
  */
 export class AreaCopy {
-  /** What was last read or accepted; missing after `forget`. */
+  /** What the keyboard last told or accepted; missing after `forget`. */
   copy?: AreaRead;
-  /** What screens show where the keyboard will not tell: what it last told there. */
+  /** What screens last showed: they go on showing it where the keyboard refuses to tell. */
   private lastShown?: readonly number[];
-  /** By which the keyboard would have reported that it changed this by itself since it was read. */
+  /** The connection by which the keyboard would have reported a change of its own since the last read. */
   private reportConnection?: Connection;
-  /** How often the user had left this window when it was read. */
+  /** How often the user had left this window when the area was read. */
   private focusLosses?: number;
-  /** How often it was found that it may have changed without a report, and how often before the last read began. */
+  /** How often the area may have changed without a report: in all, and when its last read began. */
   private staleMarks = 0;
   private staleMarksAtRead = 0;
-  /** Grows when the area may have changed: a read that began before that tells nothing. */
+  /** Grows when the area may have changed: a read that began earlier tells nothing. */
   version = 0;
   /** What the keyboard's own profiles held here when they were last in use. */
   readonly heldInProfile = new Map<number, readonly number[]>();
@@ -60,7 +60,7 @@ export class AreaCopy {
     }
   }
 
-  /** The same behind a change that the keyboard has accepted. Only if it does not tell now, the next change asks again. */
+  /** `read` after a change that the keyboard has accepted. If it refuses to tell now, nothing fails: the next change asks. */
   async readBack(): Promise<void> {
     const { copy: accepted } = this;
     await this.read().catch((error) => console.warn(`[Edits] ${this.area} 读回失败:`, error));
@@ -70,7 +70,7 @@ export class AreaCopy {
     this.reportConnection = undefined;
   }
 
-  /** Read first where nothing is known for certain. */
+  /** The same as `bytes`, read first where the copy may be out of date. */
   async readIfNeeded(): Promise<number[]> {
     if (!this.copy || this.staleMarks > this.staleMarksAtRead) await this.read();
     return this.bytes();
@@ -89,17 +89,17 @@ export class AreaCopy {
     return bytes.slice(0, end);
   }
 
-  /** What was last read, with zeros for what was refused; nothing after `forget`. */
+  /** What was last read, with zeros where the keyboard refused to tell; nothing after `forget`. */
   known(): readonly number[] {
     return this.copy?.bytes ?? [];
   }
 
-  /** False when it was never read, and after `forget`. */
+  /** False when the area was never read, and after `forget`. */
   isKnown(): boolean {
     return this.copy !== undefined;
   }
 
-  /** Whether the keyboard would not tell this byte, or any. */
+  /** Whether the keyboard refused to tell this byte or, without `at`, any byte. */
   isUnreadable(at?: number): boolean {
     return this.copy?.unreadable.some(([from, to]) => at === undefined || (from <= at && at < to)) ?? false;
   }
@@ -113,26 +113,26 @@ export class AreaCopy {
     return bytes;
   }
 
-  /** The keyboard may go over to another of its profiles. */
+  /** Keeps what this profile holds here: the keyboard may go over to another one. */
   rememberFor(profile: number) {
     if (this.copy?.unreadable.length === 0) this.heldInProfile.set(profile, this.copy.bytes);
   }
 
-  /** It has changed, or may have. */
+  /** The area has changed, or may have. */
   forget() {
     this.version += 1;
     delete this.copy;
   }
 
-  /** If it may have changed without a report, it is read again when it is needed. */
+  /** An area that may have changed without a report is read again when it is needed. */
   markIfStale() {
     const now = this.keyboard.reportConnection();
     if (!now || now !== this.reportConnection || countFocusLosses() !== this.focusLosses) this.staleMarks += 1;
   }
 
   /**
-   * Ends as soon as the keyboard reports a change of the area, unless `isEcho` says that it reports what it is sent. True
-   * behind a report. Afterwards the area is only known if the keyboard confirmed everything.
+   * The write stops as soon as the keyboard reports a change of the area, unless `isEcho` says that it reports what it is
+   * sent. Gives whether there was a report. Afterwards the area is only known if the keyboard confirmed everything.
    */
   async send(data: readonly number[], isEcho: () => boolean): Promise<boolean> {
     const { copy } = this;

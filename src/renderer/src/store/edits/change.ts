@@ -3,7 +3,7 @@ import type { Generation } from './onboardProfile';
 
 type Bytes = readonly number[];
 
-/** What a job has seen of an area, and when the user asked for that. */
+/** What a job has seen of an area, and when the user asked for that job. */
 export interface Seen {
   bytes: Bytes;
   generation: Generation;
@@ -14,16 +14,16 @@ export interface Change {
   before: Bytes;
   after: Bytes;
   generation: Generation;
-  /** Places of values that the user chose, also where they stood there before. */
+  /** Places of values that the user chose, even where the area held the same before. */
   chosen?: readonly number[];
-  /** Of the turns that made it. */
+  /** The notes of the turns that made this change. */
   notes?: readonly { drop(area: string): void }[];
 }
 
 /** What a turn changed, and what the keyboard holds there now. */
 export type Accepted = Partial<Record<WritableArea, Change>>;
 
-/** For changes that were taken back, and for those that the active profile has. */
+/** Ends the notes of changes that were taken back, or that the active profile has. */
 export function dropNotes(changes: Partial<Record<string, Change>>): void {
   for (const [area, change] of Object.entries(changes)) change?.notes?.forEach((note) => note.drop(area));
 }
@@ -32,7 +32,7 @@ export const noChange = ({ bytes, generation }: Seen): Change => ({ before: byte
 
 const valueAround = (area: Area, at: number) => (areas[area] as AreaRow).valueAround?.(at) ?? [at];
 
-/** Lays `data` over what an area holds now, where it differs from what was `seen`: 1 9 3 on 1 2 3 makes 1 9 4 of 1 2 4. */
+/** Lays `data` over an area where it differs from what was `seen`: if that was 1 2 3, 1 9 3 makes 1 9 4 of 1 2 4. */
 export function changeOf(area: WritableArea, data: Bytes, seen: Seen | undefined, { bytes, generation }: Seen): Change {
   const isNew = (at: number) => at < data.length && data[at] !== seen?.bytes[at];
   const isChanged = (at: number) => at < data.length && valueAround(area, at).some(isNew);
@@ -60,14 +60,14 @@ export const holds = (now: Bytes, bytes: Bytes) => bytes.every((byte, at) => byt
 
 /**
  * Whether an area can be what these changes have left, whole or half. Where 1 2 3 was changed to 1 8 9, they can have left
- * 1 8 3, while 1 5 3 was put there since. Bytes that a change does not know, or that the keyboard does not tell, say nothing.
+ * 1 8 3, but not 1 5 3: that came later. Bytes that a change does not know, or that the keyboard does not tell, say nothing.
  */
 export function isLeftBy(changes: readonly Change[], now: Bytes, places: Bytes = [...now.keys()]) {
   const isSame = (old: Bytes, at: number) => (old[at] ?? now[at]) === (now[at] ?? old[at]);
   return places.every((at) => changes.some(({ before, after }) => isSame(before, at) || isSame(after, at)));
 }
 
-/** An area without these changes, the newest last. The keyboard's own stay: 1 9 4 without 1 2 3 to 1 9 3 is 1 2 4. */
+/** An area without these changes, the newest last. The keyboard's own ones stay: 1 9 4 without "1 2 3 to 1 9 3" is 1 2 4. */
 export const without = (area: Area, changes: readonly Change[], now: Bytes): Bytes =>
   now.map((found, at) => {
     if (!isLeftBy(changes, now, valueAround(area, at))) return found;

@@ -7,27 +7,27 @@ import type { Identity, Note } from './notes';
 import { OpenedKeyboard } from './openedKeyboard';
 import { type AreaChanges, Unwanted } from './unwanted';
 
-/** A hand at a knob looks the same once or twice. */
+/** So many reports in a row are of what was sent. One or two may be a hand at a knob. */
 const ECHOES_FOR_CERTAIN = 3;
-/** Also where the keyboard has yet to show that it reports what it is sent. */
+/** Enough tries for a keyboard that has yet to show that it reports what it is sent. */
 const TAKE_BACKS_AT_MOST = ECHOES_FOR_CERTAIN + 2;
 
-/** What is changed on an opened keyboard, and taken back. `prepared` gives what an area holds before it is changed. */
+/** Changes an opened keyboard, and takes changes back. `prepared` gives what an area holds before it is changed. */
 export class KeyboardConnection extends OpenedKeyboard {
   readonly onboard = new OnboardProfile(this.device, () => this.forget());
   readonly unwanted = new Unwanted();
   private readonly areas = new Map<Area, AreaCopy>();
-  /** Reports in a row that came during a write, and behind which nothing else had changed. */
+  /** Reports in a row that came during a write, though only the written bytes had changed. */
   private echoes = 0;
 
-  /** What one of its areas holds. */
+  /** What one area of the keyboard holds. */
   area(area: Area): AreaCopy {
     let copy = this.areas.get(area);
     if (!copy) this.areas.set(area, copy = new AreaCopy(area, this));
     return copy;
   }
 
-  /** These areas, or all that can be written, may have changed. */
+  /** These areas may have changed; without `which`, all that can be written. */
   forget(which?: Iterable<Area>) {
     for (const area of which ?? writableAreas) {
       this.rememberForProfile(area);
@@ -35,24 +35,24 @@ export class KeyboardConnection extends OpenedKeyboard {
     }
   }
 
-  /** The profile in use may be left, with what it holds there. */
+  /** Remembers what the profile in use holds in this area: the keyboard may leave that profile now. */
   private rememberForProfile(area: Area) {
     const { profile } = this.onboard;
     if (profile !== undefined && this.onboard.isChecked()) this.area(area).rememberFor(profile);
   }
 
-  /** Another profile was chosen, or it was reset, here or there. */
+  /** Another profile was chosen, or the keyboard was reset, by the program or by hand. */
   beginGeneration() {
     this.forget();
     this.onboard.generation += 1;
   }
 
-  /** Before each change: what may have changed without a report is read again when it is needed. */
+  /** Called before each change: marks what may have changed without a report, to be read again when it is needed. */
   markStaleAreas() {
     for (const area of writableAreas) this.area(area).markIfStale();
   }
 
-  /** What an area holds before it is changed: nothing unwanted is left there, and what was refused is asked for again. */
+  /** What an area holds before it is changed: nothing unwanted is left there, and what was not told is asked for again. */
   async prepared(area: Area): Promise<number[]> {
     await this.takeBack(area);
     const copy = this.area(area);
@@ -61,8 +61,8 @@ export class KeyboardConnection extends OpenedKeyboard {
   }
 
   /**
-   * `data` may be shorter than the area: the rest stays as it is. So does what the keyboard changed by itself since
-   * `seen`, from which `data` was made: when it does so in the middle, the change is made again on what it then holds.
+   * `data` may be shorter than the area: the rest stays as it is. What the keyboard changed by itself since `seen`, from
+   * which `data` was made, stays too. If it does so during the write, the change is made again on what it then holds.
    */
   async write(area: WritableArea, data: readonly number[], note: Note, seen?: Seen): Promise<Change> {
     const copy = this.area(area);
@@ -96,8 +96,8 @@ export class KeyboardConnection extends OpenedKeyboard {
   }
 
   /**
-   * Whether it has to be made again, because the keyboard reported a change meanwhile. Some also report what they are sent:
-   * once that is certain, a write goes to its end.
+   * Whether the change has to be made again, because the keyboard reported one of its own meanwhile. Some keyboards also
+   * report what they are sent: once that is certain, reports no longer stop a write.
    */
   private async send(area: Area, data: readonly number[]): Promise<boolean> {
     const copy = this.area(area);
@@ -110,12 +110,12 @@ export class KeyboardConnection extends OpenedKeyboard {
     return isReported && !isWhole;
   }
 
-  /** At the end of the turn, or with the first one after the keyboard uses that profile again. */
+  /** At the end of the turn, or in the first one after the keyboard uses the changed profile again. */
   takeBackLater(area: WritableArea, change: Change) {
     this.unwanted.add({ area, profile: this.onboard.profileAt(change.generation), changes: [change] });
   }
 
-  /** A part that was on its way when another profile was chosen may have gone into that one. */
+  /** The part of a change that was on its way when another profile was chosen may have gone into that profile. */
   private async takeBackLaterInNewProfile(area: Area, { after, generation }: Pick<Change, 'after' | 'generation'>) {
     if (!(await this.onboard.wasReplaced(generation).catch(() => false))) return;
     const { profile } = this.onboard;
@@ -127,7 +127,7 @@ export class KeyboardConnection extends OpenedKeyboard {
     return { id: this.id, serial: this.serial, productId: this.info?._productId, profile: this.onboard.profile };
   }
 
-  /** Whether all these areas can be what the changes have left, and one shows something of them. */
+  /** Whether all areas of these changes can be what the changes have left, and at least one shows a trace of them. */
   async hasTracesOf(changes: readonly AreaChanges[]): Promise<boolean> {
     let isFound = false;
     for (const area of new Set(changes.map((one) => one.area))) {
@@ -139,7 +139,7 @@ export class KeyboardConnection extends OpenedKeyboard {
     return isFound;
   }
 
-  /** What a pulled cable, or the end of the program, has left. The keyboard was known by this then. */
+  /** For changes that a pulled cable, or the end of the program, has left half done on the keyboard with this `serial`. */
   takeBackLeftoversLater({ serial }: Identity, unfinished: readonly AreaChanges[]) {
     const generation = this.serial && this.serial === serial ? this.onboard.generation : UNKNOWN_GENERATION;
     for (const one of unfinished) {
@@ -147,16 +147,16 @@ export class KeyboardConnection extends OpenedKeyboard {
     }
   }
 
-  /** Does at once what would otherwise wait for the next change. */
+  /** Takes back at once what would otherwise wait for the next change. */
   async takeBackAll(): Promise<void> {
     for (const area of new Set(this.unwanted.all.map((one) => one.area))) {
       await this.takeBack(area).catch((error) => console.warn(`[Edits] ${area} 恢复失败:`, error));
     }
   }
 
-  /** Only the bytes of those changes are touched: the keyboard may have changed others by itself since. */
+  /** Only the bytes of unwanted changes are touched: the keyboard may have changed others by itself since. */
   private async takeBack(area: Area): Promise<void> {
-    // Saves the question for the profile.
+    // So the keyboard need not be asked for its profile.
     if (!this.unwanted.all.some((one) => one.area === area)) return;
     const unfinished = this.unwanted.find(area, await this.onboard.settledProfile()) ?? this.unwanted.find(area);
     if (!unfinished) return;
@@ -166,7 +166,7 @@ export class KeyboardConnection extends OpenedKeyboard {
       if (profile !== undefined && profile !== await this.onboard.settledProfile()) return;
       const { generation } = this.onboard;
       await this.area(area).read();
-      // That may be what another profile holds, which was chosen meanwhile.
+      // What was read may belong to another profile, which was chosen meanwhile.
       if (generation !== this.onboard.generation) continue;
       const now = this.area(area).bytes();
       if (oldest !== this.onboard.generation && !isLeftBy(changes, now)) break;
@@ -182,7 +182,7 @@ export class KeyboardConnection extends OpenedKeyboard {
     this.unwanted.remove(unfinished);
   }
 
-  /** What an area holds, as long as it is still the one that was seen or changed then. */
+  /** What an area holds. Throws if the keyboard has got other settings there since it was seen or changed. */
   private async heldUnlessReplaced(area: Area, since: Generation, last?: Change): Promise<number[]> {
     const now = await this.area(area).readIfNeeded();
     const isReplaced = await this.onboard.wasReplaced(since);

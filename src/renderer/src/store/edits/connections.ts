@@ -5,10 +5,10 @@ import { KeyboardConnection } from './connection';
 import { type Identity, notesLeft } from './notes';
 import type { AreaChanges } from './unwanted';
 
-/** The newest come last. One that has ended stays at least while something is to be taken back when its keyboard returns. */
+/** The newest come last. An ended one stays at least while changes are to be taken back when its keyboard returns. */
 let connections: readonly KeyboardConnection[] = [];
 
-/** Of the keyboard in use, where no other is named. */
+/** The newest connection of this keyboard; where none is named, of the one in use. */
 export const newestConnection = (id = useActiveDeviceStore.getState().connectedDeviceId) =>
   connections.findLast((one) => one.id === id);
 
@@ -25,8 +25,8 @@ export function activeConnection(): KeyboardConnection {
 }
 
 /**
- * By its serial number, else by its place, else by what it holds: what is half done there. At one place, keyboards of one model
- * without serial numbers are only told apart by that, before anything is taken back.
+ * Whether this is the former keyboard: by its serial number, else by its place, else by the half done changes that it shows.
+ * At one place, keyboards of one model without serial numbers are only told apart when such changes are taken back.
  */
 async function isSame(keyboard: KeyboardConnection, former: Identity, changes: readonly AreaChanges[]) {
   const { id, serial, productId } = keyboard.identity();
@@ -35,7 +35,7 @@ async function isSame(keyboard: KeyboardConnection, former: Identity, changes: r
   return id === former.id || (!serial && !former.serial && await keyboard.hasTracesOf(changes));
 }
 
-/** Takes up what a pulled cable has left half done on this keyboard. */
+/** From now on this connection takes back what a pulled cable has left half done on the keyboard. */
 export async function collectFromEndedConnections(keyboard: KeyboardConnection, serial: string): Promise<void> {
   keyboard.serial = serial;
   for (const other of connections) {
@@ -46,7 +46,7 @@ export async function collectFromEndedConnections(keyboard: KeyboardConnection, 
   }
 }
 
-/** Also what an earlier run of the program has left. Gives what was done, but may be missing in the active profile. */
+/** The same for what an earlier run of the program has left. Gives finished changes that the active profile may lack. */
 export async function collectLeftovers(
   keyboard: KeyboardConnection,
   serial: string,
@@ -55,7 +55,7 @@ export async function collectLeftovers(
   await collectFromEndedConnections(keyboard, serial);
   const made: Accepted[] = [];
   const notes = await notesLeft();
-  /** Of an area that was changed twice, only both notes tell what it holds. */
+  /** If an area was changed twice, only both notes together tell what it holds. */
   const notedAtPort = ({ id }: Identity) =>
     notes.filter(({ record }) => record.keyboard.id === id)
       .flatMap((note) => [...note.changes('unfinished'), ...note.changes('finished')]);
@@ -73,8 +73,8 @@ export async function collectLeftovers(
 }
 
 /**
- * Without a serial number, what was half done elsewhere may be this keyboard's although it shows nothing of it. Once one
- * of those areas is changed here, it would be taken for a rest of that: so it ends.
+ * Without a serial number, a change half done elsewhere may be this keyboard's although no area shows it. Once such an area
+ * is changed here, the new bytes would be taken for a rest of that change: so it is forgotten.
  */
 export async function forgetOtherLeftovers(
   keyboard: KeyboardConnection,

@@ -8,7 +8,7 @@ export class UnreadableError extends Error {
   override name = 'UnreadableError';
 }
 
-/** The keyboard got another profile, was reset or opened anew since: a change of its old settings must not reach others. */
+/** The keyboard got another profile, was reset or opened anew: a change of its old settings must not reach the new ones. */
 export class OutdatedError extends Error {
   override name = 'OutdatedError';
 }

@@ -14,12 +14,12 @@ import { EditQueue, type Job, type Listener } from './queue';
  *                                   |         |       +- undone, killed ----------+
  *                                   +---------+--------- failed, crossed, killed -+--> unwanted --> taken back
  *
- * - read: unless it is known for certain. Only what the job changes is laid over it, anew when the keyboard's knob turns.
+ * - read: unless the area is known for certain. Only what the job changes is laid over it, anew when a knob is turned.
  * - failed: the caller hears so. What the job wrote before stays, unless `undo` or `writeTogether` takes it along.
  * - crossed: another of the keyboard's own profiles was chosen on it; what waits fails, too. A switch to another local
- *   profile crosses nothing: it is a job like any other, and what was asked for before it goes into the former one.
- * - killed: the program was. By the notes its next run goes on from there (`repair`).
- * - taken back: when that turn ends, the keyboard is back, or it uses that profile again.
+ *   profile crosses nothing: it is a job like any other, and earlier edits still go into the former profile.
+ * - killed: the program was. By the notes its next run puts things in order (`repair`).
+ * - taken back: when the turn ends, the keyboard is back, or it uses the changed profile again.
  */
 
 export { onAreaBytes } from './areaCopy';
@@ -42,7 +42,7 @@ export function onChanged(listener: Listener): () => void {
   return () => void listeners.delete(listener);
 }
 
-/** Whoever comes while they are told hears of the next change. */
+/** A listener that is added meanwhile hears of the next change. */
 const tellListeners: Listener = async (keyboard, accepted) => {
   await forgetOtherLeftovers(keyboard, Object.keys(accepted));
   for (const listener of [...listeners]) await listener(keyboard, accepted);
@@ -56,8 +56,8 @@ function queueOf(keyboard: KeyboardConnection): EditQueue {
 
 /**
  * The one way to change a keyboard. Check guards and read bytes inside the job, but settle at the click what the user meant.
- * `replaces` names a control and what it sets: a newer edit takes the place of the one that still waits last, so that a
- * slider builds no backlog.
+ * `replaces` names a control and what it sets: a newer edit takes the place of the last waiting one if that has the same
+ * name, so that a slider builds no backlog.
  */
 export async function edit<T>(needs: readonly Area[], job: Job<T>, replaces?: string): Promise<T> {
   queueLaterEdits();
@@ -67,14 +67,14 @@ export async function edit<T>(needs: readonly Area[], job: Job<T>, replaces?: st
   return queueOf(keyboard).add(needs, job, replaces, target?.generation);
 }
 
-/** All that the user has asked for is made first, unless that takes too long; new edits fail until the keyboard is closed. */
+/** Before the keyboard is closed, all that was asked for is made, unless that takes too long. New edits fail meanwhile. */
 export async function finishEdits(id: string, disconnect = async () => {}): Promise<void> {
   queueLaterEdits();
   const keyboard = newestConnection(id);
   await (keyboard ? queueOf(keyboard).close(disconnect) : disconnect());
 }
 
-/** These areas may have changed by themselves, also during a write; without `areas` all have, by a reset or a profile. */
+/** These areas may have changed by themselves, also during a write; without `areas` all, by a reset or another profile. */
 export function forgetCopies(id: string, areas?: readonly Area[]) {
   const keyboard = newestConnection(id);
   if (areas) keyboard?.forget(areas);
@@ -84,7 +84,7 @@ export function forgetCopies(id: string, areas?: readonly Area[]) {
 /** When a keyboard is back and has been read. `activeProfileId` names its local profile in use. */
 export async function repair(keyboard: KeyboardConnection, serial: string, activeProfileId?: string): Promise<void> {
   for (const made of await collectLeftovers(keyboard, serial, activeProfileId)) await tellListeners(keyboard, made);
-  // Any turn takes that back. Where there is nothing, none is needed.
+  // Any turn takes back what is unwanted.
   if (keyboard.unwanted.all.length > 0) await queueOf(keyboard).add([], async () => {});
 }
 

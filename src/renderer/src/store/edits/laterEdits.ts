@@ -3,7 +3,7 @@ import type { Generation } from './onboardProfile';
 import type { KeyboardConnection } from './connection';
 import { newestConnection } from './connections';
 
-/** When something was meant, and for which opened keyboard: the moments of another one say nothing about it. */
+/** When something was meant, and for which opened keyboard: each one counts its own generations. */
 export interface EditTarget {
   keyboard: KeyboardConnection;
   generation: Generation;
@@ -11,7 +11,7 @@ export interface EditTarget {
 
 let fixedTarget: EditTarget | undefined;
 
-/** When what is asked of the keyboard in use now was meant. */
+/** When the user meant what is now asked of the keyboard in use. */
 export function editTarget(): EditTarget | undefined {
   const keyboard = newestConnection();
   return fixedTarget ?? (keyboard && { keyboard, generation: keyboard.onboard.generation });
@@ -19,7 +19,7 @@ export function editTarget(): EditTarget | undefined {
 
 /**
  * Does what the user meant some time ago: its edits fail when the keyboard has got another profile since, or was opened
- * anew. Only those that `act` begins before it waits for anything, since others may begin theirs meanwhile.
+ * anew. That holds only for edits that `act` begins before it first waits: from then on others may begin theirs.
  */
 export function withTarget<T>(target: EditTarget | undefined, act: () => T): T {
   const around = fixedTarget;
@@ -31,20 +31,20 @@ export function withTarget<T>(target: EditTarget | undefined, act: () => T): T {
   }
 }
 
-/** In the order in which they were chosen. */
+/** Those that wait, in the order in which they were chosen. */
 const laterEdits = new Set<LaterEdit>();
 
-/** Puts everything into the queue that still waits for another choice of the user. */
+/** Puts into the queue all that still waits for another choice of the user. */
 export function queueLaterEdits(): void {
   const changes = [...laterEdits];
-  // Each of them is an edit, which comes here first.
+  // Each of them calls `edit`, which comes here first.
   laterEdits.clear();
   for (const change of changes) change.flush();
 }
 
 /**
  * A change that is made when the user has stopped choosing, or earlier: before any other change, and before the
- * keyboard is left. One that took its place never gets it, nor does another profile.
+ * keyboard is left. A keyboard that took its place never gets the change, nor does another profile.
  */
 export class LaterEdit extends Later {
   override run<T>(act: () => Promise<T>): Promise<T | undefined> {

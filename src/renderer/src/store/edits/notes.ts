@@ -7,17 +7,17 @@ import type { Change } from './change';
 import type { AreaChanges } from './unwanted';
 
 /*
- * A program that is killed in the middle of a change leaves a note. By it the next one takes back what is half done, and
- * gives the active profile what was done. Each turn of the queue has its own, which goes as soon as nobody needs it.
+ * A program that is killed in the middle of a change leaves a note. By it the next run takes back what is half done, and
+ * gives the active profile what was done. Each turn of the queue has its own note, which goes as soon as nobody needs it.
  */
 
 /**
- * A change waits for its note no longer than this: then it is made without one. While a page is being drawn, one may take
- * 100 ms; but a whole profile waits for ten, and a window that shall close no longer than a second for the next answer.
+ * A change waits for its note no longer than this: then it is made without one. While a page is being drawn, a note may take
+ * 100 ms; but a whole profile waits for ten notes, and a closing window waits only a second for each answer.
  */
 const PATIENCE_MS = 120;
 
-/** By what a keyboard is known again. */
+/** By what a keyboard is recognised. */
 export interface Identity {
   /** Where it is plugged in. */
   id: string;
@@ -29,18 +29,18 @@ export interface Identity {
 
 interface Noted extends Pick<Change, 'before' | 'after'> {
   area: WritableArea;
-  /** The keyboard has it for good; only the active profile may lack this. */
+  /** The keyboard has this change for good; only the active profile may lack it. */
   isMade?: boolean;
 }
 
 interface NoteRecord {
   key?: number;
-  /** The run of the program that looks after it. */
+  /** The run of the program that looks after this note. */
   run: number;
   keyboard: Identity;
-  /** In the order in which they were sent. */
+  /** The changes in the order in which they were sent. */
   changes: Noted[];
-  /** What was done is meant only for this local profile: it shall stay if that is in use. */
+  /** Finished changes are meant only for this local profile: if another one is in use, they are taken back. */
   decidedBy?: string;
 }
 
@@ -52,17 +52,17 @@ class NoteBook extends ReopeningDatabase {
     this.version(1).stores({ turns: '++key' });
   }
 
-  /** In one go: each step of the library would wait until the page has been drawn. */
+  /** Stores a note in one go: each step of the library would wait until the page has been drawn. */
   async save(record: NoteRecord): Promise<void> {
     await this.open();
-    // It has to outlive the program, not a power cut.
+    // A note has to outlive the program, not a power cut.
     const step = this.backendDB().transaction('turns', 'readwrite', { durability: 'relaxed' });
     const ended = new Promise((resolve, reject) => {
       step.oncomplete = resolve;
       step.onabort = () => reject(step.error);
     });
     const notes = step.objectStore('turns');
-    // An empty one would only take room.
+    // An empty note would only take room.
     const request = record.changes.length ? notes.put(record) : notes.delete(record.key ?? 0);
     step.commit();
     await ended;
@@ -96,7 +96,7 @@ export class Note {
     void this.save();
   }
 
-  /** Of the areas that the turn has changed for good, or of the others. */
+  /** The changes of areas that the turn has changed for good, or those of the others. */
   changes(state: 'finished' | 'unfinished'): AreaChanges[] {
     const { keyboard: { profile }, changes } = this.record;
     const noted = changes.filter((one) => !!one.isMade === (state === 'finished'));
@@ -106,7 +106,7 @@ export class Note {
     return [...new Set(noted.map(({ area }) => area))].map((area) => ({ area, profile, changes: changesOf(area) }));
   }
 
-  /** From now on this run looks after it. */
+  /** From now on this run of the program looks after the note. */
   adopt(): void {
     this.record.run = thisRun;
     void this.save();
@@ -120,12 +120,12 @@ export class Note {
   }
 }
 
-/** A damaged one, or one of a later version, must keep no keyboard from being changed. */
+/** A damaged note, or one of a later version, must keep no keyboard from being changed. */
 const isReadable = ({ keyboard, changes }: Partial<NoteRecord>) =>
   keyboard !== undefined && Array.isArray(changes)
   && changes.every(({ before, after }) => [before, after].every(Array.isArray));
 
-/** What earlier runs have left, the oldest first. */
+/** The notes that earlier runs have left, the oldest first. */
 export async function notesLeft(): Promise<Note[]> {
   try {
     const records = await book.turns.toArray();

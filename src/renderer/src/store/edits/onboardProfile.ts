@@ -3,27 +3,27 @@ import type { IHIDDevice } from '@/apis/hid';
 import { UnreadableError } from './errors';
 
 /**
- * Counts how often everything on an opened keyboard may have been replaced. A new one begins when another of its profiles is
- * chosen, or it is reset, by the program or on the keyboard, which reports that.
+ * Counts how often everything on an opened keyboard may have been replaced. A new generation begins when another of its
+ * profiles is chosen, or the keyboard is reset: by the program or by hand, which the keyboard reports.
  */
 export type Generation = number;
 
-/** Of a change that was made nobody knows when: whether an area is still the one that was changed, its contents must tell. */
+/** For a change of unknown time: only the bytes of an area tell whether it is still the one that was changed. */
 export const UNKNOWN_GENERATION: Generation = -1;
 
 /**
- * Tells which of its own profiles a keyboard uses. It also reports, late, what the program itself has chosen. So a new
- * generation may have the same profile: the keyboard is asked in each.
+ * Tells which of its own profiles a keyboard uses. Keyboards also report, late, a profile that the program has chosen. That
+ * begins a new generation with the same profile: so the keyboard is asked in each generation.
  */
 export class OnboardProfile {
-  /** The present one. */
+  /** The present generation. */
   generation: Generation = 0;
-  /** As the keyboard last told; missing until it is asked. */
+  /** The profile in use, as the keyboard last told; missing until it is asked. */
   profile?: number;
   private checkedIn: Generation = 0;
-  /** That in which another profile was last found. */
+  /** The generation in which another profile was last found. */
   private replacedIn: Generation = -1;
-  /** The profile before that. */
+  /** The profile that was in use before that generation. */
   private former?: number;
 
   /** `onReplaced` is called as soon as another profile is found, which can be before the keyboard reports it. */
@@ -33,12 +33,12 @@ export class OnboardProfile {
     return this.checkedIn === this.generation;
   }
 
-  /** The profile that was in use then, as far as it is remembered. */
+  /** The profile that was in use in this generation, as far as it is remembered. */
   profileAt(generation: Generation) {
     return generation < this.replacedIn ? this.former : this.profile;
   }
 
-  /** Where the keyboard refuses to tell, the last one that it has told; 0 when it never did. */
+  /** The profile in use. Where the keyboard refuses to tell, the last one that it has told; 0 when it never did. */
   async readProfile(): Promise<number> {
     const { generation } = this;
     const { bytes: [profile], unreadable } = await getCurrentOnboardIndex(this.device);
@@ -49,19 +49,19 @@ export class OnboardProfile {
       this.replacedIn = this.generation = Math.max(this.generation, this.checkedIn + 1);
       this.former = this.profile;
     }
-    // One that came meanwhile may be about what comes after the answer.
+    // If another generation began during the question, its profile may have been chosen after the answer.
     this.checkedIn = generation;
     if (isTold) this.profile = profile;
     return profile;
   }
 
-  /** Whether another profile was chosen on the keyboard since. */
+  /** Whether another profile was chosen on the keyboard since this generation. */
   async wasReplaced(since: Generation): Promise<boolean> {
     await this.check();
     return since < this.replacedIn;
   }
 
-  /** The profile in use, for certain: the keyboard is asked where that was not done in this generation. */
+  /** The profile in use, for certain: the keyboard is asked if it was not yet asked in this generation. */
   async settledProfile(): Promise<number | undefined> {
     if (this.profile === undefined) await this.readProfile();
     await this.check();

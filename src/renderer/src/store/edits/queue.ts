@@ -10,14 +10,14 @@ import { Refusal } from './tell';
 import { Turn } from './turn';
 
 export type Job<T> = (turn: Turn) => Promise<T>;
-/** Told what each turn changed. */
+/** Is told what each turn changed. */
 export type Listener = (keyboard: KeyboardConnection, accepted: Accepted) => Promise<void>;
 
 interface Entry {
   needs: readonly Area[];
   job: Job<unknown>;
   replaces?: string;
-  /** When the user asked for it. */
+  /** When the user asked for the job. */
   asked: Generation;
   result: Deferred<unknown>;
 }
@@ -37,7 +37,7 @@ function underWay(work: Promise<void>): Promise<void> {
   return work.finally(() => void (changesUnderWay -= 1));
 }
 
-/** No change that still waits for its turn keeps its user longer from another keyboard. */
+/** So long, in ms, may changes that wait for their turn keep the user from another keyboard. */
 export const closeLimit = { ms: 2000 };
 
 /** The changes of one opened keyboard, one after another. */
@@ -59,13 +59,13 @@ export class EditQueue {
     return entry.result.promise as Promise<T>;
   }
 
-  /** Keeps everybody out until `disconnect` is done. What waits is made before, unless that takes too long. */
+  /** Refuses new changes until `disconnect` is done. Waiting ones are made before it, unless that takes too long. */
   async close(disconnect: () => Promise<void>): Promise<void> {
     this.closings += 1;
     try {
       await Promise.race([this.work, pause(closeLimit.ms)]);
       for (const { result } of this.waiting.splice(0)) result.reject(new Error('Device closed'));
-      // The running turn always ends.
+      // The running turn is not cut off, and always ends.
       await this.work;
       await disconnect();
     } finally {
@@ -86,7 +86,7 @@ export class EditQueue {
     return keyboard.isBehindReceiver() && keyboard.isOpen() && !(await getDongleAndKeyboardStatus(keyboard.device));
   }
 
-  /** One that is asleep, also since the middle of this, is put right when it is back. */
+  /** A keyboard that is asleep, also since the middle of this, is put right when it is back. */
   private async takeBackOrWait() {
     // The receiver is asked only where something is to be taken back.
     const isInVain = async () => this.keyboard.unwanted.all.length > 0 && await this.isAsleep();

@@ -13,14 +13,14 @@ import { Note } from './notes';
 export class Turn {
   /** What the job saw of each area: its changes are the difference to this. */
   private readonly seen = new Map<Area, Seen>();
-  /** What it was last given. It goes on with that where the keyboard reports a change, which `write` leaves as it is. */
+  /** What the job was last given. If the keyboard reports a change, the job goes on with this; `write` spares that change. */
   private readonly given = new Map<Area, AreaRead>();
   private readonly changes = new Map<WritableArea, Change>();
   private over = false;
   /** For the program's next run, if this one is killed meanwhile. */
   readonly note = new Note();
 
-  /** `asked`: when the user asked for this. What the keyboard tells since may be another profile's. */
+  /** `asked`: when the user asked for the job. What the keyboard has told since may be another profile's. */
   constructor(private readonly connection: KeyboardConnection, private readonly asked: Generation) {}
 
   get id() {
@@ -39,18 +39,18 @@ export class Turn {
     return [...bytes];
   }
 
-  /** The same for an area that the edit did not name. */
+  /** The same as `bytes`, for an area that the edit did not name. */
   async latest(area: Area): Promise<number[]> {
     await this.keyboard.prepared(area);
     return this.bytes(area);
   }
 
-  /** For areas that only help to decide: never fails, and is empty for one that is not known now. */
+  /** What an area holds, only to help to decide: never fails, and is empty where the area is not known now. */
   known(area: Area): readonly number[] {
     return this.held(area)?.bytes ?? [];
   }
 
-  /** Reads an area again; the screen shows it. It never fails for one that this turn has changed. */
+  /** Reads an area again, for the screen too. That never fails for an area that this turn has changed. */
   async read(area: Area): Promise<void> {
     const copy = this.keyboard.area(area);
     await (this.changes.has(area as WritableArea) ? copy.readBack() : copy.read());

@@ -10,8 +10,8 @@ export interface AreaChanges {
 }
 
 /**
- * Changes of a keyboard that failed, or are useless without another one that failed. They shall not stay: those of a
- * profile that is not in use any more wait until it is again.
+ * Changes that failed, or that are useless without another change that failed. They shall not stay: those of a profile that
+ * is not in use any more wait until it is in use again.
  */
 export class Unwanted {
   all: readonly AreaChanges[] = [];
@@ -20,14 +20,14 @@ export class Unwanted {
     return this.all.find((one) => one.area === area && one.profile === profile);
   }
 
-  /** Of a turn's changes the newest is taken back first, and so comes here first. */
+  /** Of a turn's changes the newest is taken back first, and so is added first. */
   add({ area, profile, changes }: AreaChanges) {
     const present = this.find(area, profile);
     const joined = { area, profile, changes: [...changes, ...present?.changes ?? []] };
     this.all = [...this.all.filter((one) => one !== present), joined];
   }
 
-  /** It is taken back, or its profile is gone. */
+  /** These changes have been taken back, or their profile is gone. */
   remove(done: AreaChanges) {
     this.all = this.all.filter((one) => one !== done);
     for (const change of done.changes) dropNotes({ [done.area]: change });
