@@ -14,9 +14,9 @@ const [W, E, A, S, UP] = [0x1a, 0x08, 0x04, 0x16, 0x52];
 const PERFORMANCE_MODE = 63;
 const PRESET = 58;
 
-/** 96 keys that travel from 0.1 to 4 mm in steps of 0.001. */
+/** 96 keys that travel from 0.05 to 4 mm in steps of 0.001. */
 const INFO =
-  '00 00 71 32 60 01 50 60 04 03 05 01 04 04 00 00 81 AC 0D A0 0F 64 00 C4 09 01 00 E8 03 B0 04 4C 04 00 00 00 00 '
+  '00 00 71 32 60 01 50 60 04 03 05 01 04 04 00 00 81 AC 0D A0 0F 32 00 C4 09 01 00 E8 03 B0 04 4C 04 00 00 00 00 '
   + '64 00 64 00 64 00 02 0C 64 00 40 00 00 00';
 const FACTORY = 'b0 04 4c 04 64 00 64 00 64 20 64 00';
 
@@ -110,6 +110,9 @@ scenario(
     const start = await startOf(keyboard, W);
     await travel.cap('KeyW').click();
     let since = await keyboard.now();
+    // So shallow a point is asked about first, and a no writes nothing.
+    await travel.type('Actuation Point', '0.099');
+    await travel.confirm('Cancel');
     await travel.type('Actuation Point', '1.5');
     await holds(keyboard, W, FACTORY.replace('b0 04', 'dc 05'));
     expect(await keyboard.area('38')).toEqual(before.with(start, 0xdc).with(start + 1, 0x05));

@@ -8,6 +8,7 @@ import { makeUpSound } from './support/madeUpSound';
 import { requests } from './support/wire';
 
 const PAGE = '/keyboard-driver/light-effect';
+const INFO = '12';
 const SETTINGS = '14';
 const COLOURS = '19';
 
@@ -91,6 +92,29 @@ scenario('quick clicks over many effects write the last one alone; bytes that no
   await app.page.getByRole('tab', { name: 'Backlight' }).click();
   await expect.poll(() => lighting.effect('Neon Glow').getAttribute('aria-checked')).toBe('true');
   await expect.poll(() => app.page.getByRole('slider', { name: 'Brightness' }).getAttribute('aria-valuenow')).toBe('3');
+});
+
+scenario('each slider of light goes to the last step that the keyboard has, and back to the first', {
+  keyboards: ['12819'],
+  route: PAGE,
+}, async (app) => {
+  const lighting = new LightingPage(app.page);
+  const keyboard = app.keyboard();
+  // Its last steps of brightness and speed; what is marked breathes.
+  await keyboard.change(INFO, [5, 2], { offset: 12 });
+  await keyboard.change(SETTINGS, [1], { offset: 68 });
+  await app.page.reload();
+  const goesTo = async (name: string, at: number, last: number) => {
+    for (const [key, step] of [['End', last], ['Home', 0]] as const) {
+      await app.page.getByRole('slider', { name, exact: true }).press(key);
+      await expect.poll(async () => (await keyboard.area(SETTINGS))[at]).toBe(step);
+    }
+  };
+  await goesTo('Brightness', 2, 5);
+  await goesTo('Speed', 3, 2);
+  await lighting.effect('Custom').click();
+  await app.page.keyboard.press('Tab');
+  await goesTo('Breathing Speed', 69, 4);
 });
 
 scenario('colours and keys that cannot be chosen yet say what is missing', {

@@ -417,6 +417,19 @@ test('shapes that were placed anew wait there for their keyframes', async () => 
   ).toEqual([10, 350, 400]);
 });
 
+test('a deleted shape leaves no keyframes behind', async () => {
+  const left = await page.evaluate(() => {
+    const editor = window.newEditor();
+    for (const type of ['rect', 'star'] as const) {
+      editor.addShape(type);
+      editor.timeline.addKeyframe();
+    }
+    editor.deleteObject('obj_1');
+    return Object.keys(editor.serialize().timeline.keyframes);
+  });
+  expect(left).toEqual(['obj_2']);
+});
+
 test('what is changed at a keyframe is there when it plays, and undo takes it back in one step', async () => {
   const seen = await page.evaluate(async () => {
     const editor = window.newEditor();

@@ -75,6 +75,7 @@ test.each([
 
 test.each([
   ['answers with an error', { status: 503 }, 503],
+  ['breaks down', { status: 500 }, 500],
   ['does not answer', { away: true }, 0],
 ])('a service that %s when the token has expired fails every waiting call, and the next one renews it', async (
   _name,
