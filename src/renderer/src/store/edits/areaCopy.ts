@@ -118,7 +118,7 @@ export class AreaCopy {
     if (this.copy?.unreadable.length === 0) this.heldInProfile.set(profile, this.copy.bytes);
   }
 
-  /** The area has changed, or may have. */
+  /** Drops the copy: the area has changed, or may have. */
   forget() {
     this.version += 1;
     delete this.copy;

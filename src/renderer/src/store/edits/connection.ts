@@ -110,7 +110,7 @@ export class KeyboardConnection extends OpenedKeyboard {
     return isReported && !isWhole;
   }
 
-  /** At the end of the turn, or in the first one after the keyboard uses the changed profile again. */
+  /** The change is taken back at the end of the turn, or in the first one that finds the changed profile in use again. */
   takeBackLater(area: WritableArea, change: Change) {
     this.unwanted.add({ area, profile: this.onboard.profileAt(change.generation), changes: [change] });
   }
@@ -139,7 +139,7 @@ export class KeyboardConnection extends OpenedKeyboard {
     return isFound;
   }
 
-  /** For changes that a pulled cable, or the end of the program, has left half done on the keyboard with this `serial`. */
+  /** Takes over what a pulled cable, or the end of the program, has left half done on the keyboard with this `serial`. */
   takeBackLeftoversLater({ serial }: Identity, unfinished: readonly AreaChanges[]) {
     const generation = this.serial && this.serial === serial ? this.onboard.generation : UNKNOWN_GENERATION;
     for (const one of unfinished) {
@@ -156,7 +156,7 @@ export class KeyboardConnection extends OpenedKeyboard {
 
   /** Only the bytes of unwanted changes are touched: the keyboard may have changed others by itself since. */
   private async takeBack(area: Area): Promise<void> {
-    // So the keyboard need not be asked for its profile.
+    // Saves asking the keyboard for its profile.
     if (!this.unwanted.all.some((one) => one.area === area)) return;
     const unfinished = this.unwanted.find(area, await this.onboard.settledProfile()) ?? this.unwanted.find(area);
     if (!unfinished) return;

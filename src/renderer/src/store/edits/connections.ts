@@ -26,7 +26,7 @@ export function activeConnection(): KeyboardConnection {
 
 /**
  * Whether this is the former keyboard: by its serial number, else by its place, else by the half done changes that it shows.
- * At one place, keyboards of one model without serial numbers are only told apart when such changes are taken back.
+ * At one place, keyboards of one model without serial numbers count as the same: only the taking back compares bytes.
  */
 async function isSame(keyboard: KeyboardConnection, former: Identity, changes: readonly AreaChanges[]) {
   const { id, serial, productId } = keyboard.identity();
@@ -73,8 +73,8 @@ export async function collectLeftovers(
 }
 
 /**
- * Without a serial number, a change half done elsewhere may be this keyboard's although no area shows it. Once such an area
- * is changed here, the new bytes would be taken for a rest of that change: so it is forgotten.
+ * Without a serial number, a change half done at another place may be this keyboard's although no area shows it. Once its area
+ * is changed here, the new bytes would be taken for a rest of it: so the old change is forgotten.
  */
 export async function forgetOtherLeftovers(
   keyboard: KeyboardConnection,

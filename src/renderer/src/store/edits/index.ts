@@ -42,7 +42,7 @@ export function onChanged(listener: Listener): () => void {
   return () => void listeners.delete(listener);
 }
 
-/** A listener that is added meanwhile hears of the next change. */
+/** Listeners that are added while a change is told hear of the next one. */
 const tellListeners: Listener = async (keyboard, accepted) => {
   await forgetOtherLeftovers(keyboard, Object.keys(accepted));
   for (const listener of [...listeners]) await listener(keyboard, accepted);
@@ -81,7 +81,7 @@ export function forgetCopies(id: string, areas?: readonly Area[]) {
   else keyboard?.beginGeneration();
 }
 
-/** When a keyboard is back and has been read. `activeProfileId` names its local profile in use. */
+/** Puts a keyboard in order that is back and has been read. `activeProfileId` names its local profile in use. */
 export async function repair(keyboard: KeyboardConnection, serial: string, activeProfileId?: string): Promise<void> {
   for (const made of await collectLeftovers(keyboard, serial, activeProfileId)) await tellListeners(keyboard, made);
   // Any turn takes back what is unwanted.

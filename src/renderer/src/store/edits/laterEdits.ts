@@ -31,10 +31,10 @@ export function withTarget<T>(target: EditTarget | undefined, act: () => T): T {
   }
 }
 
-/** Those that wait, in the order in which they were chosen. */
+/** Choices that are held back, in the order in which they were made. */
 const laterEdits = new Set<LaterEdit>();
 
-/** Puts into the queue all that still waits for another choice of the user. */
+/** Queues at once what was held back in case the user chose again. */
 export function queueLaterEdits(): void {
   const changes = [...laterEdits];
   // Each of them calls `edit`, which comes here first.

@@ -8,7 +8,7 @@ import { UnreadableError } from './errors';
  */
 export type Generation = number;
 
-/** For a change of unknown time: only the bytes of an area tell whether it is still the one that was changed. */
+/** Stands for an unknown generation: only its bytes tell whether an area is still the one that was changed. */
 export const UNKNOWN_GENERATION: Generation = -1;
 
 /**

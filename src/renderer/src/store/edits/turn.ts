@@ -13,7 +13,7 @@ import { Note } from './notes';
 export class Turn {
   /** What the job saw of each area: its changes are the difference to this. */
   private readonly seen = new Map<Area, Seen>();
-  /** What the job was last given. If the keyboard reports a change, the job goes on with this; `write` spares that change. */
+  /** The bytes that the job works on, also after the keyboard has reported a change: `write` spares that change. */
   private readonly given = new Map<Area, AreaRead>();
   private readonly changes = new Map<WritableArea, Change>();
   private over = false;

@@ -20,7 +20,7 @@ export class Unwanted {
     return this.all.find((one) => one.area === area && one.profile === profile);
   }
 
-  /** Of a turn's changes the newest is taken back first, and so is added first. */
+  /** A turn adds its newest change first: so each goes before the last added. */
   add({ area, profile, changes }: AreaChanges) {
     const present = this.find(area, profile);
     const joined = { area, profile, changes: [...changes, ...present?.changes ?? []] };
