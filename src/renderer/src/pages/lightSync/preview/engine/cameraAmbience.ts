@@ -29,7 +29,7 @@ function applyBlurEffect(cells: readonly Rect[], cols: number, rows: number, reg
   const colours = Float64Array.from(regions.flatMap(({ hue, saturation, lightness }) => [hue, saturation, lightness]));
   const means = blurred(colours, rows, cols);
   cells.forEach((cell, at) => {
-    const [h, s, l] = means.subarray(3 * at).map(Math.round);
+    const [h, s, l] = means.subarray(3 * at, 3 * at + 3).map(Math.round);
     cell.fill = ScreenRegionAnalyzer.hslToString(h, s, l);
   });
 }
