@@ -624,6 +624,12 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
     'scale opacity',
     '0: 0.5 1 | 3000: 3 0',
   ],
+  [
+    'a slanted picture that is turned and enlarged grows',
+    'slanted, add, at 3000, rotation 40, scale 2, add',
+    'scale',
+    '0: 1 | 3000: 2',
+  ],
   ['a meadow is recoloured after the film', 'add, film, fill #005500', 'fill', '0: #005500'],
   ['so it is again after undo', 'add, film, fill #ff0000, at 1000, undo, fill #005500', 'fill', '0: #005500'],
   ['so it is while it plays', 'at 2000, add, at 1000, play, fill #005500', 'fill', '2000: #005500'],
@@ -710,6 +716,7 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
     const selected = () => store.getState().selectedId!;
     const acts: Record<string, (...values: number[]) => unknown> = {
       new: () => editor.addShape('rect', { x: 100, y: 100, width: 100, height: 100, fill: '#00ff00' }),
+      slanted: () => editor.addShape('image', { url: 'picture.png', skewY: 20 }),
       add: timeline.addKeyframe,
       at: timeline.setCurrentTime,
       click: (index) => timeline.selectKeyframe(selected(), index),

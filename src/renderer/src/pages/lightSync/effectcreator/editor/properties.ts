@@ -59,8 +59,8 @@ export function shownProperties(shape: Shape): ShapeProperties {
 export function captureShapeProperties(shape: Shape, keyframes: readonly Keyframe[] = []): ShapeProperties {
   const { shown, hasSize } = shapeKinds[shape.type];
   const { scaleX = 1, scaleY = 1 } = shape.element;
-  const hasTwo = scaleX !== scaleY
-    || keyframes.some(({ properties }) => 'scaleX' in properties || 'scaleY' in properties);
+  const isTold = (name: string) => keyframes.some(({ properties }) => name in properties);
+  const hasTwo = isTold('scaleX') || isTold('scaleY') || (scaleX !== scaleY && !isTold('scale'));
   return {
     ...common(shape, hasTwo ? { scaleX, scaleY } : undefined),
     ...(hasSize ? own(shape, ['width', 'height']) : {}),
