@@ -894,6 +894,7 @@ test('a shape without a colour paints none, and a faint one with a shadow that c
       { fill: '#00ff00' },
       { fill: 'none' },
       { fill: '#ffffff', opacity: 0.5, shadow: { x: 0, y: 0, blur: '40px', color: '#ff0000' } },
+      { fill: '#00ff00', stroke: '#ff0000', strokeWidth: 10 },
     ];
     const objects = looks.map((look, at) => ({
       id: `obj_${at}`,
@@ -901,10 +902,12 @@ test('a shape without a colour paints none, and a faint one with a shadow that c
       name: '',
       data: { x: 100 * at, width: 50, height: 50, ...look },
     }));
-    editor.loadMaterial({ id: 'm', objects, timeline: { duration: 1000, keyframes: {} } } as never);
+    const keyframes = { obj_3: [{ time: 0, properties: { fill: '', stroke: '' } }] };
+    editor.loadMaterial({ id: 'm', objects, timeline: { duration: 1000, keyframes } } as never);
   });
-  const colours = () => page.evaluate(() => [25, 125, 225].map((x) => window.colourAt(x, 25)));
-  await expect.poll(colours).toEqual([[0, 255, 0, 255], [0, 0, 0, 0], [255, 255, 255, 128]]);
+  const colours = () => page.evaluate(() => [25, 125, 225, 325, 302].map((x) => window.colourAt(x, 25)));
+  const none = [0, 0, 0, 0];
+  await expect.poll(colours).toEqual([[0, 255, 0, 255], none, [255, 255, 255, 128], none, none]);
 });
 
 test('an outline whose arcs are written as in icons is as large as the browser draws it, also after a save', async () => {

@@ -109,8 +109,8 @@ function canBeLaidOut(name: string, value: object): boolean {
 export function isDrawable(name: string, value: unknown): boolean {
   if (value === undefined) return true;
   if (Object.hasOwn(checks, name)) return checks[name](value);
-  // The browser takes no notice of "none", and paints in the colour of the last shape.
-  if (typeof value === 'string' && (name === 'fill' || name === 'stroke')) return CSS.supports('color', value);
+  // The browser takes no notice of "none", and paints in the colour of the last shape. An empty text paints nothing.
+  if (value && typeof value === 'string' && (name === 'fill' || name === 'stroke')) return CSS.supports('color', value);
   return typeof value !== 'object' || value === null || canBeLaidOut(name, value);
 }
 
