@@ -34,7 +34,7 @@ export const KeyboardOrthoSide = () => (
     {columns.map((column) => (
       <rect
         key={column}
-        className="is-accent"
+        className="is-cap"
         x={19 + column * 11.7}
         y={14.6 - column * 0.48}
         width="9"
