@@ -890,24 +890,27 @@ test('whatever a stored material holds, what can be drawn is drawn and the rest 
 test('a shape without a colour paints none, and a faint one with a shadow that cannot be drawn is there', async () => {
   await page.evaluate(() => {
     const editor = window.newEditor();
+    const picture = document.createElement('canvas');
+    picture.getContext('2d')!.fillRect(0, 0, 300, 150);
     const looks = [
       { fill: '#00ff00' },
       { fill: 'none' },
       { fill: '#ffffff', opacity: 0.5, shadow: { x: 0, y: 0, blur: '40px', color: '#ff0000' } },
       { fill: '#00ff00', stroke: '#ff0000', strokeWidth: 10 },
+      { url: picture.toDataURL(), fill: '' },
     ];
     const objects = looks.map((look, at) => ({
       id: `obj_${at}`,
-      type: 'rect',
+      type: 'url' in look ? 'image' : 'rect',
       name: '',
       data: { x: 100 * at, width: 50, height: 50, ...look },
     }));
     const keyframes = { obj_3: [{ time: 0, properties: { fill: '', stroke: '' } }] };
     editor.loadMaterial({ id: 'm', objects, timeline: { duration: 1000, keyframes } } as never);
   });
-  const colours = () => page.evaluate(() => [25, 125, 225, 325, 302].map((x) => window.colourAt(x, 25)));
+  const colours = () => page.evaluate(() => [25, 125, 225, 325, 302, 425].map((x) => window.colourAt(x, 25)));
   const none = [0, 0, 0, 0];
-  await expect.poll(colours).toEqual([[0, 255, 0, 255], none, [255, 255, 255, 128], none, none]);
+  await expect.poll(colours).toEqual([[0, 255, 0, 255], none, [255, 255, 255, 128], none, none, [0, 0, 0, 255]]);
 });
 
 test('an outline whose arcs are written as in icons is as large as the browser draws it, also after a save', async () => {

@@ -135,7 +135,8 @@ export function makeElement(type: string, data: ShapeProperties): UI | null {
   if (!Object.hasOwn(kinds, type)) return null;
   const element = new kinds[type as ShapeType]();
   for (const [name, value] of Object.entries(data)) {
-    if (value !== null && name !== 'tag' && isProperty(element, name) && isDrawable(name, value)) {
+    // An empty fill would hide a picture.
+    if (value !== null && value !== '' && name !== 'tag' && isProperty(element, name) && isDrawable(name, value)) {
       element.set({ [name]: copyOf(value) });
     }
   }
