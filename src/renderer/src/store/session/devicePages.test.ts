@@ -19,6 +19,12 @@ beforeEach(() => {
   for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
 });
 
+const areHidden = () =>
+  vi.waitFor(() => {
+    forgetLostSession();
+    expect(useDevicePages.getState().areShown).toBe(false);
+  });
+
 test.each([
   ['the keyboard that had them', one, one, true],
   ['another one in its place', one, other, false],
@@ -28,10 +34,7 @@ test.each([
   await open(keyboard);
   const { turn } = useDevicePages.getState();
   keyboard.unplug();
-  await vi.waitFor(() => {
-    forgetLostSession();
-    expect(useDevicePages.getState().areShown).toBe(false);
-  });
+  await areHidden();
   keyboard.memory.area(SERIAL)!.set(Buffer.from(next.padEnd(12, '0'), 'hex'));
   keyboard.plug();
   const shown: number[] = [];
@@ -41,31 +44,49 @@ test.each([
   expect(shown).toEqual([isBack ? turn : turn + 1]);
 });
 
-test('in another port a keyboard finds its pages unasked, and no other one of its model does', async () => {
+test('in another port a keyboard finds its pages unasked, and only where no other one of its model may be it', async () => {
   const [own, beside] = [one, other].map((serial) => plugIn({ productId: 12924, serial }));
   const known = async () => {
     const devices = await readAuthorizedDevices();
     lookForOwner(devices);
     return devices.filter(hasPages).map(({ path }) => path);
   };
+  const goes = async (...keyboards: (typeof own)[]) => {
+    keyboards.forEach((keyboard) => keyboard.unplug());
+    await areHidden();
+    return known();
+  };
+  const comes = (keyboard: typeof own, newPath = true) => {
+    keyboard.plug({ newPath });
+    return known();
+  };
   await known();
   await open(own);
   const { turn } = useDevicePages.getState();
+  const opened = async (keyboard: typeof own) => {
+    await open(keyboard);
+    return useDevicePages.getState().turn - turn;
+  };
   for (let time = 0; time < 3; time++) {
-    own.unplug();
-    expect(await known()).toEqual([]);
-    own.plug({ newPath: true });
-    expect(await known()).toEqual([own.path('command')]);
-    await open(own);
-    expect(useDevicePages.getState()).toEqual({ turn, areShown: true });
+    expect(await goes(own)).toEqual([]);
+    expect(await comes(own)).toEqual([own.path('command')]);
+    expect(await opened(own)).toBe(0);
   }
-  own.unplug();
-  beside.unplug();
+  // Another one comes first, and the owner then into its old port.
+  await goes(own, beside);
+  await comes(beside);
+  expect(await comes(own, false)).toEqual([own.path('command')]);
+  // Both come back elsewhere: that is asked, and the serial number tells.
+  await goes(own, beside);
+  await comes(beside);
+  expect(await comes(own)).toEqual([]);
+  expect([await opened(own), await opened(beside)]).toEqual([0, 1]);
+  // Without a serial number its pages are lost.
+  const nameless = plugIn({ productId: 12924, serial: '' });
+  await open(nameless);
   await known();
-  beside.plug({ newPath: true });
-  await known();
-  await open(beside);
-  expect(useDevicePages.getState().turn).toBe(turn + 1);
+  await goes(nameless);
+  expect(await comes(nameless)).toEqual([]);
 });
 
 test.each([1, 2])(

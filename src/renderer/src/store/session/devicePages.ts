@@ -17,13 +17,15 @@ const isIn = (list: readonly DeviceInfo[], device: DeviceInfo) => list.some((one
 /** In another port a keyboard has another path: one of the owner's model that appears while that is away may be the owner. */
 export function lookForOwner(list: readonly DeviceInfo[]): void {
   const [last] = owner.places;
-  if (last && !isIn(list, last))
-    owner.places.push(...list.filter((one) => one.productId === last.productId && !isIn(devices, one)));
+  if (!last || isIn(list, last)) owner.places.splice(1);
+  else owner.places.push(...list.filter((one) => one.productId === last.productId && !isIn(devices, one)));
   devices = list;
 }
 
-/** Whether it finds its own pages when it is opened. */
-export const hasPages = (device: DeviceInfo) => isIn(owner.places, device);
+/** Whether it finds its own pages when it is opened. Of two that may be the owner, and without a serial number, nobody knows. */
+export const hasPages = (device: DeviceInfo) =>
+  isIn(owner.places, device) && devices.filter((one) => isIn(owner.places, one)).length < 2
+  && (useDevicePages.getState().areShown || !isInvalidSnCode(owner.serial));
 
 /**
  * A cable may be loose for a moment: a keyboard that comes back finds in its pages what was not saved there. Another one in
@@ -36,7 +38,7 @@ export function showPages(id: string): void {
     useDevicePages.setState(({ turn }) => ({ turn: isBack ? turn : turn + 1, areShown: true }));
   };
   const { serial } = owner;
-  if (!info || isInvalidSnCode(serial) || !hasPages(info)) return show(false);
+  if (!info || isInvalidSnCode(serial) || !isIn(owner.places, info)) return show(false);
   const keyboard = activeConnection();
   const tell = async () => {
     if (!keyboard.isInUse()) return;
