@@ -627,8 +627,8 @@ test.each<[name: string, steps: string, properties: string, ...keyframes: string
   [
     'a slanted picture that is turned and enlarged grows',
     'slanted, add, at 3000, rotation 40, scale 2, add',
-    'scale',
-    '0: 1 | 3000: 2',
+    'scaleX scaleY',
+    '0: 1 1 | 3000: 2 1.8',
   ],
   ['a meadow is recoloured after the film', 'add, film, fill #005500', 'fill', '0: #005500'],
   ['so it is again after undo', 'add, film, fill #ff0000, at 1000, undo, fill #005500', 'fill', '0: #005500'],
@@ -898,6 +898,7 @@ test('a shape without a colour paints none, and a faint one with a shadow that c
       { fill: '#ffffff', opacity: 0.5, shadow: { x: 0, y: 0, blur: '40px', color: '#ff0000' } },
       { fill: '#00ff00', stroke: '#ff0000', strokeWidth: 10 },
       { url: picture.toDataURL(), fill: '' },
+      { fill: '' },
     ];
     const objects = looks.map((look, at) => ({
       id: `obj_${at}`,
@@ -905,12 +906,15 @@ test('a shape without a colour paints none, and a faint one with a shadow that c
       name: '',
       data: { x: 100 * at, width: 50, height: 50, ...look },
     }));
-    const keyframes = { obj_3: [{ time: 0, properties: { fill: '', stroke: '' } }] };
+    const keyframes = {
+      obj_3: [{ time: 0, properties: { fill: '', stroke: '' } }],
+      obj_5: [{ time: 0, properties: { fill: '#0000ff' } }],
+    };
     editor.loadMaterial({ id: 'm', objects, timeline: { duration: 1000, keyframes } } as never);
   });
-  const colours = () => page.evaluate(() => [25, 125, 225, 325, 302, 425].map((x) => window.colourAt(x, 25)));
-  const none = [0, 0, 0, 0];
-  await expect.poll(colours).toEqual([[0, 255, 0, 255], none, [255, 255, 255, 128], none, none, [0, 0, 0, 255]]);
+  const colours = () => page.evaluate(() => [25, 125, 225, 325, 302, 425, 525].map((x) => window.colourAt(x, 25)));
+  const [none, black, blue] = [[0, 0, 0, 0], [0, 0, 0, 255], [0, 0, 255, 255]];
+  await expect.poll(colours).toEqual([[0, 255, 0, 255], none, [255, 255, 255, 128], none, none, black, blue]);
 });
 
 test('an outline whose arcs are written as in icons is as large as the browser draws it, also after a save', async () => {

@@ -135,8 +135,9 @@ export function makeElement(type: string, data: ShapeProperties): UI | null {
   if (!Object.hasOwn(kinds, type)) return null;
   const element = new kinds[type as ShapeType]();
   for (const [name, value] of Object.entries(data)) {
-    // An empty fill would hide a picture.
-    if (value !== null && value !== '' && name !== 'tag' && isProperty(element, name) && isDrawable(name, value)) {
+    // An empty fill would hide a picture. Others may get a colour later.
+    if (value === '' && type === 'image') continue;
+    if (value !== null && name !== 'tag' && isProperty(element, name) && isDrawable(name, value)) {
       element.set({ [name]: copyOf(value) });
     }
   }

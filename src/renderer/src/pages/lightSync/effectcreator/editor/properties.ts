@@ -58,9 +58,11 @@ export function shownProperties(shape: Shape): ShapeProperties {
  */
 export function captureShapeProperties(shape: Shape, keyframes: readonly Keyframe[] = []): ShapeProperties {
   const { shown, hasSize } = shapeKinds[shape.type];
-  const { scaleX = 1, scaleY = 1 } = shape.element;
+  const { scaleX = 1, scaleY = 1, skewX, skewY } = shape.element;
   const isTold = (name: string) => keyframes.some(({ properties }) => name in properties);
-  const hasTwo = isTold('scaleX') || isTold('scaleY') || (scaleX !== scaleY && !isTold('scale'));
+  // A slanted picture gets two when it is turned.
+  const willHaveTwo = !!(skewX || skewY) && !isTold('scale');
+  const hasTwo = scaleX !== scaleY || willHaveTwo || isTold('scaleX') || isTold('scaleY');
   return {
     ...common(shape, hasTwo ? { scaleX, scaleY } : undefined),
     ...(hasSize ? own(shape, ['width', 'height']) : {}),
