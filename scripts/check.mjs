@@ -35,8 +35,10 @@ export async function runChecks(args, chromium) {
   const { passed, failures, unsteady } = count(results);
   if (!canOpenVirtualDesktop())
     process.stdout.write('Skipped: the window on a real desktop, which needs xvfb, openbox and xdotool\n');
-  for (const { fullName, failureMessages } of unsteady)
-    process.stdout.write(`Needed its second try: ${fullName}\n${failureMessages.join('\n')}\n`);
+  for (const { fullName, failureMessages } of unsteady) {
+    const reasons = failureMessages.join('\n').replaceAll('STACK_TRACE_ERROR', 'It took too long');
+    process.stdout.write(`Needed its second try: ${fullName}\n${reasons}\n`);
+  }
   if (failed.length) process.stdout.write(`Failed: ${failed.join(', ')}\n`);
   process.stdout.write(`${passed} passed, ${failures} failed\n`);
   return failed.length ? 1 : 0;
