@@ -95,7 +95,7 @@ export class TestApp {
     this.host = await startHost(['--data', this.data, ...keyboardArguments(keyboards), ...args]);
     this.call = controlCalls(this.host.keyboards, this.host.token);
     await this.page.goto(this.host.page);
-    if (route) await this.page.goto(new URL(`#${route}`, this.host.page).href);
+    if (route) await show(this.page, route);
   }
 
   /** The page's process dies, at once and without a word. Another page takes its place. */

@@ -96,14 +96,14 @@ scenario('quick clicks over many effects write the last one alone; bytes that no
 
 scenario('each slider of light goes to the last step that the keyboard has, and back to the first', {
   keyboards: ['12819'],
-  route: PAGE,
+  route: '/hub',
 }, async (app) => {
   const lighting = new LightingPage(app.page);
   const keyboard = app.keyboard();
   // Its last steps of brightness and speed; what is marked breathes.
   await keyboard.change(INFO, [5, 2], { offset: 12 });
   await keyboard.change(SETTINGS, [1], { offset: 68 });
-  await app.page.reload();
+  await show(app.page, PAGE);
   const goesTo = async (name: string, at: number, last: number) => {
     for (const [key, step] of [['End', last], ['Home', 0]] as const) {
       await app.page.getByRole('slider', { name, exact: true }).press(key);
