@@ -4,6 +4,7 @@ import path from 'node:path';
 import { chromium, type Browser, type Page } from 'playwright-core';
 import { build, preview, type PreviewServer } from 'vite';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { findHeadlessChromium } from '../../scripts/machine.mjs';
 
 const outDir = mkdtempSync(path.join(tmpdir(), 'kit-'));
 let server: PreviewServer;
@@ -18,7 +19,8 @@ beforeAll(async () => {
   } as const;
   await build(gallery);
   server = await preview({ ...gallery, preview: { host: '127.0.0.1', port: 0 } });
-  browser = await chromium.connect(process.env.LUMIVANE_TEST_BROWSER!);
+  // All pages of one browser are drawn in turn, and those of other scenarios would hold this one up.
+  browser = await chromium.launch({ executablePath: findHeadlessChromium() ?? undefined });
   page = await browser.newPage();
   await page.goto(`${server.resolvedUrls!.local[0]}#trial`);
 });
@@ -117,12 +119,14 @@ test('a number acts when the field is left, within its bounds, and Escape takes 
   await depth.press('Enter');
   expect(await depth.inputValue()).toBe('2.35');
   await finish();
+  await expect.poll(() => depth.inputValue()).toBe('1.50');
   await depth.fill('9');
   await depth.press('Escape');
   expect(await depth.inputValue()).toBe('1.50');
   await depth.fill('9');
   await depth.blur();
   await finish();
+  await expect.poll(() => depth.inputValue()).toBe('1.50');
   await depth.press('ArrowDown');
   expect(await acts()).toEqual(['depth 2.35', 'depth 4', 'depth 1.49']);
 });
@@ -167,14 +171,13 @@ test('a popover that is opened while the last one goes stays open', async () => 
   expect(await colours.getAttribute('aria-expanded')).toBe('true');
 });
 
-// A page that draws nothing for a fifth of a second does not notice in time what goes under the pointer.
-test('messages go by themselves, also after the action of one beside them was pressed', { retry: 3 }, async () => {
+test('messages go by themselves, also after the action of one beside them was pressed', async () => {
   const messages = page.locator('.ui-toast');
   await named('button', 'Messages').click();
   await named('button', 'Sign in').click();
   await expect.poll(() => messages.count()).toBe(2);
   await page.mouse.move(0, 0);
-  await expect.poll(() => messages.count(), { timeout: 10_000 }).toBe(0);
+  await expect.poll(() => messages.count()).toBe(0);
 });
 
 test('an open drawer leaves the title bar usable, and Escape empties its search before it closes', async () => {
