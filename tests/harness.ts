@@ -94,8 +94,8 @@ export class TestApp {
     if (before && !this.host) await this.context.addInitScript(before);
     this.host = await startHost(['--data', this.data, ...keyboardArguments(keyboards), ...args]);
     this.call = controlCalls(this.host.keyboards, this.host.token);
-    await this.page.goto(this.host.page);
-    if (route) await show(this.page, route);
+    // At once: what is looked for could be found on another page that is about to go.
+    await this.page.goto(this.host.page + (route ? `#${route}` : ''));
   }
 
   /** The page's process dies, at once and without a word. Another page takes its place. */
