@@ -407,7 +407,7 @@ describe('bad presets end as errors', () => {
       'shape too large',
     ],
     ...["c.fill('evenodd')", 'c.clip()', 'c.stroke()'].map((act) => [
-      `for (let i = 0; i < 9000; i++) c.lineTo(i / 12, i % 2 * 500); ${act}`,
+      `for (let i = 0; i < 5100; i++) c.lineTo(i / 12, i % 2 * 500); ${act}`,
       'path too long',
     ]),
     ['c.lineWidth = 90; for (let i = 0; i < 9000; i++) c.lineTo(i % 9, i % 7); c.stroke()', 'path too long'],
