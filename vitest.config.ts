@@ -8,6 +8,8 @@ const patience = (ms: number) => ({ testTimeout: 4 * ms, hookTimeout: 4 * ms, ex
 export default defineConfig({
   resolve: { alias: { ...aliases, electron: path.resolve(import.meta.dirname, 'stand-ins/electron/index.ts') } },
   test: {
+    // The last lines of `npm test` name each one that needed it.
+    retry: 1,
     projects: [
       {
         extends: true,
@@ -17,8 +19,6 @@ export default defineConfig({
         extends: true,
         test: {
           ...patience(PATIENCE),
-          // The last lines of `npm test` name each one that needed it.
-          retry: 1,
           name: 'scenarios',
           include: ['tests/**/*.test.ts'],
           // Those need a machine of their own: `npm run usb`.

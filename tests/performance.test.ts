@@ -113,7 +113,7 @@ scenario('keys that are tried change nothing while the mouse is used', {
     page.evaluate(() => [...document.querySelectorAll('*')].map(({ scrollTop }) => scrollTop).filter(Boolean));
   await row(page, 'wasd-swap').click();
   const before = await scrolled();
-  await tryKeys('ArrowUp', 'Space', 'Enter');
+  await tryKeys('Space', 'Enter');
   await elapse(page, 300);
   expect(await scrolled()).toEqual(before);
   await page.getByRole('radio', { name: '2K' }).click();

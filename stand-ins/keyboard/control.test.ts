@@ -1,6 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startControl, type Control } from './control';
-import { rest } from './host.fixture';
 import { KeyboardRack } from './rack';
 
 const desktop = {
@@ -47,8 +46,7 @@ test('what a test does with a keyboard', async () => {
   await call('POST', '/keyboards/0/faults', { command: '17', chunk: 2, act: 'refuse', result: 15, times: 2 });
   await call('DELETE', '/keyboards/0/faults');
   const press = call('POST', '/keyboards/0/press', { slot: 3, ms: 60 });
-  await rest(30);
-  expect(rack.keyboards[0]!.keys.isClosed(3)).toBe(true);
+  await expect.poll(() => rack.keyboards[0]!.keys.isClosed(3), { interval: 1 }).toBe(true);
   await press;
   expect(rack.keyboards[0]!.keys.isClosed(3)).toBe(false);
 

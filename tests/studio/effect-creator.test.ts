@@ -422,6 +422,7 @@ scenario('an update whose answer is lost was no other computer, and one without 
 
   await app.onService({ trouble: { away: true, times: 0 } });
   await editor.add('星形', '太阳');
+  await page.getByText('Failed to update material').waitFor({ state: 'detached' });
   await editor.button('更新').click();
   await library.told('Failed to update material');
   await page.reload();

@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto';
 import { AsyncLocalStorage } from 'node:async_hooks';
-import { vi } from 'vitest';
+import { expect, vi } from 'vitest';
 import { KeyboardRack, type PlugInOptions, type VirtualKeyboard } from '../../stand-ins/keyboard';
 import { pause } from '../../src/shared/promises';
 import { inProcessBridge } from './inProcessBridge';
@@ -71,6 +71,9 @@ async function loadPage() {
     /** The same, and what the device pages do then. */
     open: async (keyboard: VirtualKeyboard) => {
       const id = await connect(keyboard);
+      // What is read before the keyboard can report its changes is read again with the first one.
+      if (keyboard.interfaces.some(({ role }) => role === 'sync'))
+        await expect.poll(() => hid.deviceManager.getSyncConnection(id), { interval: 1 }).toBeDefined();
       await session.readKeyboard();
       return id;
     },

@@ -2,7 +2,6 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { PlugInOptions, VirtualKeyboard } from '../../../../../stand-ins/keyboard';
 import { turnKnob } from '../../../../../tests/support/byHand';
 import { edits, open, page, plugIn, profiles, rack } from '../../../../../tests/support/deviceLayer';
-import { deviceManager } from '@/apis/hid';
 import { changeSettings, changeToPreset, changeTravel, resetKeyboard, restoreTravel } from '@/store/device';
 import { forgetLostSession, readKeyboard } from '@/store/session';
 import { pause } from '@shared/promises';
@@ -35,11 +34,9 @@ const remap = (slot: number, triplet: readonly number[]) => edits.edit(['current
   await kb.write('currentKeyRect', kb.bytes('currentKeyRect').toSpliced(slot * 3, 3, ...triplet));
 });
 
-/** Opened, and heard where that can be. */
 async function start(options: Partial<PlugInOptions> = {}) {
   const keyboard = plugIn(options);
-  const id = await open(keyboard);
-  if (options.syncInterface !== false) await expect.poll(() => deviceManager.getSyncConnection(id)).toBeDefined();
+  await open(keyboard);
   return keyboard;
 }
 
