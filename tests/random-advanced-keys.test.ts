@@ -2,7 +2,7 @@ import { expect } from 'vitest';
 import { ADVANCED_KEYS_PAGE, AdvancedKeysPage, type ModeName } from './advancedKeysPage';
 import { scenario } from './scenario';
 
-/** More of them: ADVANCED_KEY_RUNS=200 ADVANCED_KEY_SEED=7 npx vitest run random-advanced-keys */
+/** More of them: ADVANCED_KEY_RUNS=200 ADVANCED_KEY_SEED=7 npx vitest run --retry 0 random-advanced-keys */
 const RUNS = Number(process.env.ADVANCED_KEY_RUNS ?? 3);
 const SEED = Number(process.env.ADVANCED_KEY_SEED ?? 1);
 const STEPS = 5;

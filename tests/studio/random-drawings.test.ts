@@ -2,7 +2,7 @@ import path from 'node:path';
 import { expect, test } from 'vitest';
 import { openBuiltPage } from '../support/builtPage';
 
-/** A minute shows more: DRAW_SECONDS=60 DRAW_SEED=7 npx vitest run random-drawings */
+/** A minute shows more: DRAW_SECONDS=60 DRAW_SEED=7 npx vitest run --retry 0 random-drawings */
 const SECONDS = Number(process.env.DRAW_SECONDS ?? 4);
 const SEED = Number(process.env.DRAW_SEED ?? 1);
 

@@ -12,7 +12,7 @@ import {
 } from '@shared/keyboard';
 import { pause } from '@shared/promises';
 
-/** A minute shows more: EDIT_SECONDS=60 EDIT_SEED=7 npx vitest run random-edits */
+/** A minute shows more: EDIT_SECONDS=60 EDIT_SEED=7 npx vitest run --retry 0 random-edits */
 const SECONDS = Number(process.env.EDIT_SECONDS ?? 3);
 const SEED = Number(process.env.EDIT_SEED ?? 1);
 /** With EDIT_REPORTS=3 the keyboards also report what they are sent, 3 ms later. A knob that is turned meanwhile may lose. */

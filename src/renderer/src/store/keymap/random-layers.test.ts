@@ -15,7 +15,7 @@ import {
 } from '@shared/keyboard';
 import * as keymap from '.';
 
-/** A minute shows more: EDIT_SECONDS=60 EDIT_SEED=7 npx vitest run random-layers */
+/** A minute shows more: EDIT_SECONDS=60 EDIT_SEED=7 npx vitest run --retry 0 random-layers */
 const SECONDS = Number(process.env.EDIT_SECONDS ?? 3);
 const SEED = Number(process.env.EDIT_SEED ?? 1);
 const random = randomFrom(SEED);

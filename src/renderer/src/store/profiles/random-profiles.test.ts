@@ -10,7 +10,7 @@ import {
   parseKeyRectToAdvancedDeviceState,
 } from '@shared/keyboard';
 
-/** A minute shows more: EDIT_SECONDS=60 EDIT_SEED=7 npx vitest run random-profiles */
+/** A minute shows more: EDIT_SECONDS=60 EDIT_SEED=7 npx vitest run --retry 0 random-profiles */
 const SECONDS = Number(process.env.EDIT_SECONDS ?? 3);
 const SEED = Number(process.env.EDIT_SEED ?? 1);
 const random = randomFrom(SEED);

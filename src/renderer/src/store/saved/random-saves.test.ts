@@ -7,7 +7,7 @@ import type { Drawing, DrawingName } from '@/pages/lightSync/effectcreator/edito
 import { UndoRedo } from '@/pages/lightSync/effectcreator/editor/UndoRedo';
 import { pause } from '@shared/promises';
 
-/** A minute shows more: SAVE_SECONDS=60 SAVE_SEED=7 npx vitest run random-saves */
+/** A minute shows more: SAVE_SECONDS=60 SAVE_SEED=7 npx vitest run --retry 0 random-saves */
 const SECONDS = Number(process.env.SAVE_SECONDS ?? 5);
 const SEED = Number(process.env.SAVE_SEED ?? 1);
 const USERS = ['42', '77'];
